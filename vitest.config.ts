@@ -1,0 +1,95 @@
+import tailwindcss from '@tailwindcss/vite'
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+
+import { CHROMIUM_NAMES, findProgram } from './scripts/programs.ts'
+
+const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
+
+// Named here so that the first test to import one does not reload the page under the others.
+const BROWSER_LIBRARIES = [
+  'react',
+  'react-dom',
+  'react-dom/client',
+  'react/jsx-runtime',
+  'react/jsx-dev-runtime',
+  'react-router',
+  'react-router/dom',
+  '@tanstack/react-query',
+  '@tanstack/react-virtual',
+  'i18next',
+  'react-i18next',
+  'nuqs',
+  'nuqs/adapters/react-router/v7',
+  'zod',
+  'tailwind-variants',
+  '@radix-ui/react-slot',
+  'sonner',
+  'motion/react',
+  'lucide-react',
+  'react-day-picker',
+  'date-fns',
+  'react-dropzone',
+  'qrcode.react',
+  'ky',
+  'hash-wasm',
+  'mediabunny',
+]
+
+export default defineConfig({
+  // Runs side by side in one checkout must not share a cache that either may rewrite.
+  cacheDir: process.env.VITE_CACHE_DIR,
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          include: ['{app,packages,project-import,scripts}/**/*.test.ts'],
+          exclude: [...IGNORED, '**/*.browser.test.ts'],
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+        },
+      },
+      {
+        extends: true,
+        plugins: [tailwindcss()],
+        optimizeDeps: { include: BROWSER_LIBRARIES },
+        test: {
+          name: 'chromium',
+          include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],
+          exclude: IGNORED,
+          testTimeout: 30_000,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: {
+                executablePath: findProgram(...CHROMIUM_NAMES),
+                args: [
+                  '--use-angle=swiftshader',
+                  '--enable-unsafe-swiftshader',
+                  '--autoplay-policy=no-user-gesture-required',
+                  '--disable-background-networking',
+                ],
+              },
+            }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'application',
+          include: ['e2e/**/*.test.ts'],
+          exclude: IGNORED,
+          fileParallelism: false,
+          testTimeout: 90_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+})
