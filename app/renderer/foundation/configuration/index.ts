@@ -1,0 +1,23 @@
+export {
+  type AppConfig,
+  type AppEnvironment,
+  type AppTarget,
+  appEnvironment,
+  appTarget,
+  featureHomePath,
+  getAppConfig,
+  hasFeature,
+} from './app-config.ts'
+export {
+  type BuildKey,
+  type Feature,
+  InvalidEnvironmentError,
+  KNOWN_FEATURES,
+  readBuildEnv,
+} from './build-environment.ts'
+export {
+  INSTAGRAM_AUTH_SCOPES,
+  parseSocialAuthMessage,
+  type SocialAuthMessage,
+  TIKTOK_AUTH_SCOPES,
+} from './social-authorization.ts'
