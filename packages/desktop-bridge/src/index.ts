@@ -1,1 +1,6 @@
-export type Placeholder = never
+export * from './bridge.ts'
+export type * from './export-files.ts'
+export type * from './google-sign-in.ts'
+export type * from './link-downloads.ts'
+export * from './media.ts'
+export type * from './updates.ts'
