@@ -74,7 +74,10 @@ test.each([
     { type: 'YOUTUBE_ERROR', error: 'denied' },
     { type: 'YOUTUBE_ERROR', error: 'denied' },
   ],
-  [{ type: 'TIKTOK_CODE', code: 'c' }, { type: 'TIKTOK_CODE', code: 'c', state: null }],
+  [
+    { type: 'TIKTOK_CODE', code: 'c' },
+    { type: 'TIKTOK_CODE', code: 'c', state: null },
+  ],
   [{ type: 'TWITCH_CODE' }, null],
   ['TWITCH_CODE', null],
 ])('an authorization message %o reads as %o', (message, expected) => {

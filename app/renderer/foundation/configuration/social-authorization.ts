@@ -1,8 +1,7 @@
 import { z } from 'zod'
 
 export const TIKTOK_AUTH_SCOPES = 'user.info.basic,video.publish,video.upload'
-export const INSTAGRAM_AUTH_SCOPES =
-  'instagram_business_basic,instagram_business_content_publish'
+export const INSTAGRAM_AUTH_SCOPES = 'instagram_business_basic,instagram_business_content_publish'
 
 const plainCode = z.object({ type: z.enum(['TWITCH_CODE', 'YOUTUBE_CODE']), code: z.string() })
 
