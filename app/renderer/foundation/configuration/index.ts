@@ -21,3 +21,4 @@ export {
   type SocialAuthMessage,
   TIKTOK_AUTH_SCOPES,
 } from './social-authorization.ts'
+export { FALLBACK_LOCALE, isSupportedLocale, type Locale, SUPPORTED_LOCALES } from './locales.ts'
