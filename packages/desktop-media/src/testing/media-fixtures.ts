@@ -87,12 +87,17 @@ const encodedVideo = (fixture: VideoFixture): Promise<string> => {
   const pictureIndexes = Array.from({ length: videoTracks }, () => 0)
   const toneIndexes = Array.from({ length: soundTracks }, (_, index) => index + 1)
   const tones = toneIndexes.flatMap((index) => [
-    ...['-f', 'lavfi', '-i'],
+    '-f',
+    'lavfi',
+    '-i',
     `sine=frequency=${440 * index}:sample_rate=48000:duration=${seconds}`,
   ])
   const cover = ['-f', 'lavfi', '-i', 'color=red:size=64x64:duration=1:rate=1']
   return ffmpegFixture(extension, [
-    ...['-f', 'lavfi', '-i', `${picture},${frameNumberFilter(width, height)}`],
+    '-f',
+    'lavfi',
+    '-i',
+    `${picture},${frameNumberFilter(width, height)}`,
     ...tones,
     ...(fixture.hasCover ? cover : []),
     ...(fixture.hasCover ? ['-map', `${soundTracks + 1}:v`] : []),
