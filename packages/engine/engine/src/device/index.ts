@@ -1,0 +1,17 @@
+export {
+  describeDevice,
+  getDeviceBudgets,
+  isDecodeCapabilityRecorded,
+  recordDecodeCapability,
+  reportMaxTextureSize,
+  reportStorageQuota,
+} from './device-budgets.ts'
+export type {
+  CacheResource,
+  DecodeCapability,
+  DeviceBudgets,
+  DeviceClass,
+  DeviceDescription,
+} from './device-budgets.ts'
+export { collectCacheUsage, registerCacheUsage, trackCacheUsage } from './cache-usage.ts'
+export type { CacheUsage, MergedCacheUsage } from './cache-usage.ts'
