@@ -1,0 +1,58 @@
+import type { DesktopPlatform, DesktopWindow } from '@kavrix/desktop-shell'
+
+type CloseQuestion = { message: string; detail: string; buttons: readonly [string, string] }
+
+const UPLOAD_STILL_RUNNING = {
+  es: {
+    message: 'Tu vídeo aún se está subiendo',
+    detail: 'Si cierras Kavrix ahora, la subida se detiene.',
+    buttons: ['Seguir subiendo', 'Cerrar igualmente'],
+  },
+  en: {
+    message: 'Your video is still uploading',
+    detail: 'If you close Kavrix now, the upload stops.',
+    buttons: ['Keep uploading', 'Close anyway'],
+  },
+  fr: {
+    message: "Ta vidéo est encore en cours d'envoi",
+    detail: "Si tu fermes Kavrix maintenant, l'envoi s'arrête.",
+    buttons: ["Continuer l'envoi", 'Fermer quand même'],
+  },
+  it: {
+    message: 'Il tuo video si sta ancora caricando',
+    detail: 'Se chiudi Kavrix ora, il caricamento si interrompe.',
+    buttons: ['Continua il caricamento', 'Chiudi comunque'],
+  },
+  pt: {
+    message: 'Seu vídeo ainda está sendo enviado',
+    detail: 'Se você fechar o Kavrix agora, o envio para.',
+    buttons: ['Continuar enviando', 'Fechar mesmo assim'],
+  },
+} as const satisfies Record<string, CloseQuestion>
+
+const KEEP_OPEN = 0
+const CLOSE_ANYWAY = 1
+
+const isTranslated = (language: string): language is keyof typeof UPLOAD_STILL_RUNNING =>
+  Object.hasOwn(UPLOAD_STILL_RUNNING, language)
+
+export const uploadStillRunningCopy = (locale: string): CloseQuestion => {
+  const language = locale.split('-', 1)[0] ?? ''
+  return UPLOAD_STILL_RUNNING[isTranslated(language) ? language : 'en']
+}
+
+/** The page refuses to be unloaded while it holds changes that the service doesn't have yet. */
+export const askBeforeClosingDuringUpload = (
+  { application, dialogs }: Pick<DesktopPlatform, 'application' | 'dialogs'>,
+  window: DesktopWindow,
+): void => {
+  window.onUnloadRefused(async () => {
+    const choice = await dialogs.ask(window.contents, {
+      kind: 'warning',
+      ...uploadStillRunningCopy(application.locale),
+      defaultIndex: KEEP_OPEN,
+      cancelIndex: KEEP_OPEN,
+    })
+    return choice === CLOSE_ANYWAY
+  })
+}

@@ -1,0 +1,1 @@
+export { createGoogleSignIn, type GoogleSignIn } from './google-sign-in.ts'
