@@ -1,0 +1,56 @@
+import type { AppConfig } from '../configuration/index.ts'
+import type { CookieStore } from './cookie-store.ts'
+import { fetchOnce, type HttpRequest, queryTextOf } from './http-client.ts'
+import type { Session } from './records/session.ts'
+import type { SessionRefresher } from './session-refresher.ts'
+
+export type ApiCollaborators = {
+  config: AppConfig
+  refresher: SessionRefresher
+  cookie: CookieStore
+}
+
+/**
+ * Sends requests to the service as the signed-in user. A refused session is refreshed and the
+ * request repeated once; the answer comes back unread, whatever its status.
+ */
+export function createApiFetch({
+  config,
+  refresher,
+  cookie,
+}: ApiCollaborators): (request: HttpRequest) => Promise<Response> {
+  const apiBase = config.API_BASE.replace(/\/+$/, '')
+
+  function send(request: HttpRequest, session: Session | null): Promise<Response> {
+    const query = [
+      queryTextOf(request.query ?? {}),
+      queryTextOf({ kavrixHack: cookie.get(config.HACK_COOKIE_NAME) || undefined }),
+    ].filter((text) => text !== '')
+    const url = [`${apiBase}/${request.path}`, query.join('&')]
+      .filter((text) => text !== '')
+      .join('?')
+    return fetchOnce(url, { ...request, headers: withBearer(request.headers, session) })
+  }
+
+  return async (request) => {
+    const session = refresher.currentSession()
+    const answer = await send(request, session)
+    const current = refresher.currentSession()
+    if (answer.status !== 401 || !current) return answer
+    await answer.body?.cancel()
+    // Another request may have renewed the session while this one was on its way.
+    if (current.accessToken === session?.accessToken) await refresher.refresh(current)
+    return send(request, refresher.currentSession())
+  }
+}
+
+function withBearer(
+  headers: HttpRequest['headers'] = {},
+  session: Session | null,
+): Record<string, string> {
+  const others = Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'authorization')
+  return {
+    ...Object.fromEntries(others),
+    ...(session && { authorization: `Bearer ${session.accessToken}` }),
+  }
+}

@@ -1,0 +1,16 @@
+import { z } from 'zod'
+
+export const apiErrorEntrySchema = z.object({
+  code: z.string(),
+  message: z.string(),
+  field: z.string().optional(),
+  details: z.record(z.string(), z.unknown()).optional(),
+})
+export type ApiErrorEntry = z.infer<typeof apiErrorEntrySchema>
+
+export const apiErrorBodySchema = z.object({
+  code: z.string().optional(),
+  field: z.string().optional(),
+  errors: z.array(apiErrorEntrySchema).optional(),
+})
+export type ApiErrorBody = z.infer<typeof apiErrorBodySchema>

@@ -1,0 +1,7 @@
+export * from './api-error-body.ts'
+export * from './collection.ts'
+export * from './media.ts'
+export * from './project.ts'
+export * from './render.ts'
+export * from './session.ts'
+export * from './user.ts'
