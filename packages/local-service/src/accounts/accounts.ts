@@ -1,0 +1,57 @@
+import { randomUUID } from 'node:crypto'
+
+import type { Fields } from '../server/fields.ts'
+import type { RecordStore } from '../store/record-store.ts'
+
+export type SocialNetwork = 'youtube' | 'twitch' | 'tiktok' | 'instagram'
+
+export type NetworkLink = {
+  network: SocialNetwork
+  name: string
+  displayName: string
+  isActive: boolean
+}
+
+export type Account = {
+  userId: string
+  email: string
+  username: string
+  preferences: Fields | null
+  createdAt: string
+  links: NetworkLink[]
+}
+
+export type Accounts = {
+  get: (userId: string) => Account | undefined
+  all: () => Account[]
+  /** The account of this address, made anew when there is none. */
+  enter: (email: string, username: string) => Account
+  change: (userId: string, changes: Partial<Account>) => Account
+  remove: (userId: string) => void
+}
+
+export function createAccounts(
+  store: RecordStore,
+  { now, onCreated }: { now: () => number; onCreated: (account: Account) => void },
+): Accounts {
+  const accounts = store.table<Account>('accounts')
+  return {
+    ...accounts,
+    enter: (givenEmail, username) => {
+      const email = givenEmail.trim().toLowerCase()
+      const known = accounts.all().find((account) => account.email === email)
+      if (known) return known
+      const userId = randomUUID()
+      const account = accounts.put(userId, {
+        userId,
+        email,
+        username: username.trim() || email.split('@')[0]!,
+        preferences: null,
+        createdAt: new Date(now()).toISOString(),
+        links: [],
+      })
+      onCreated(account)
+      return account
+    },
+  }
+}

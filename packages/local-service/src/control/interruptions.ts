@@ -1,0 +1,62 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import { type Answer, json, Refusal, refusalAnswer } from '../server/answer.ts'
+import { type Fields, optionalNumberIn, optionalTextIn } from '../server/fields.ts'
+import type { ServiceRequest } from '../server/request.ts'
+import type { RequestHandler } from '../server/web-server.ts'
+import { cutAfter } from './cut-after.ts'
+
+/** What happens to the next request whose method and path fit. */
+type Interruption = {
+  method?: string
+  /** A part of the path. */
+  path: string
+  delayMs: number
+  status: number | null
+  code: string
+  /** Cuts the connection once this many bytes of the request's body were taken in. */
+  cutAfterBytes: number | null
+}
+
+export type Interruptions = {
+  add: (fields: Fields) => Answer
+  around: (handler: RequestHandler) => RequestHandler
+}
+
+export function createInterruptions(): Interruptions {
+  const waiting: Interruption[] = []
+
+  const take = ({ method, path }: ServiceRequest): Interruption | undefined => {
+    if (path.startsWith('/control/')) return undefined
+    const index = waiting.findIndex(
+      (entry) => path.includes(entry.path) && (entry.method ?? method) === method,
+    )
+    return index < 0 ? undefined : waiting.splice(index, 1)[0]
+  }
+
+  return {
+    add: (fields) => {
+      waiting.push({
+        method: optionalTextIn(fields, 'method'),
+        path: optionalTextIn(fields, 'path') ?? '',
+        delayMs: optionalNumberIn(fields, 'delayMs') ?? 0,
+        status: optionalNumberIn(fields, 'status'),
+        code: optionalTextIn(fields, 'code') ?? 'InterruptedException',
+        cutAfterBytes: optionalNumberIn(fields, 'cutAfterBytes'),
+      })
+      return json({ waiting: waiting.length })
+    },
+    around: (handler) => async (request) => {
+      const interruption = take(request)
+      if (!interruption) return handler(request)
+      await sleep(interruption.delayMs)
+      if (interruption.status) {
+        return refusalAnswer(new Refusal(interruption.status, interruption.code))
+      }
+      if (interruption.cutAfterBytes === null) return handler(request)
+      const body = request.body.pipe(cutAfter(interruption.cutAfterBytes))
+      await handler({ ...request, body }).catch(() => undefined)
+      return null
+    },
+  }
+}
