@@ -1,0 +1,115 @@
+import { Drawer as HeadlessDrawer } from '@base-ui/react/drawer'
+import { type ComponentProps, type CSSProperties, type ReactNode, useRef } from 'react'
+
+import { cn } from '../variants.ts'
+import { veilVariants } from './dialog.tsx'
+import {
+  isKeptOpen,
+  OutsideInteractionContext,
+  type OutsideInteractionHandler,
+  useOutsideInteraction,
+} from './outside-interaction.ts'
+import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
+
+export type SnapPoint = number | string
+
+export type DrawerProps = DialogOpenState &
+  Pick<
+    ComponentProps<typeof HeadlessDrawer.Root>,
+    'modal' | 'disablePointerDismissal' | 'snapPoints' | 'swipeDirection'
+  > & {
+    activeSnapPoint?: SnapPoint | null
+    onActiveSnapPointChange?: (snapPoint: SnapPoint | null) => void
+    children?: ReactNode
+  }
+
+/** A panel at the bottom edge that can be swiped away; a step back closes it as it does a dialog. */
+export function Drawer({
+  open,
+  defaultOpen,
+  onOpenChange,
+  activeSnapPoint,
+  onActiveSnapPointChange,
+  children,
+  ...root
+}: DrawerProps) {
+  const [isOpen, changeOpen] = useDialogOpenState({ open, defaultOpen, onOpenChange })
+  const outsideInteraction = useRef<OutsideInteractionHandler>(undefined)
+  return (
+    <OutsideInteractionContext value={outsideInteraction}>
+      <HeadlessDrawer.Root
+        open={isOpen}
+        onOpenChange={(next, details) => {
+          if (!isKeptOpen(details, outsideInteraction.current)) changeOpen(next)
+        }}
+        snapPoint={activeSnapPoint}
+        onSnapPointChange={(snapPoint) => onActiveSnapPointChange?.(snapPoint)}
+        {...root}
+      >
+        {children}
+      </HeadlessDrawer.Root>
+    </OutsideInteractionContext>
+  )
+}
+
+export const DrawerPortal = HeadlessDrawer.Portal
+
+export function DrawerOverlay({ className, ...rest }: ComponentProps<'div'>) {
+  return (
+    <HeadlessDrawer.Backdrop
+      forceRender
+      className={veilVariants({
+        className: cn('opacity-[calc(1-var(--drawer-swipe-progress,0))]', className),
+      })}
+      {...rest}
+    />
+  )
+}
+
+export function DrawerTitle({ className, ...rest }: ComponentProps<'h2'>) {
+  return <HeadlessDrawer.Title className={cn('text-headline-1', className)} {...rest} />
+}
+
+export type DrawerContentProps = Omit<
+  ComponentProps<typeof HeadlessDrawer.Popup>,
+  'className' | 'style' | 'render'
+> & {
+  className?: string
+  style?: CSSProperties
+  onInteractOutside?: OutsideInteractionHandler
+}
+
+export function DrawerContent({
+  onInteractOutside,
+  className,
+  style,
+  children,
+  ...rest
+}: DrawerContentProps) {
+  useOutsideInteraction(onInteractOutside)
+  return (
+    <HeadlessDrawer.Viewport
+      className="pointer-events-none fixed inset-0 z-modal flex items-end justify-center"
+      style={{ zIndex: style?.zIndex }}
+    >
+      <HeadlessDrawer.Popup
+        className={cn(
+          'group/dialog focus-ring pointer-events-auto relative mt-6 flex max-h-[calc(100dvh-24px)] w-full max-w-[864px] flex-col rounded-t-panel bg-surface-variant-2 text-on-surface transition-transform duration-300 ease-standard not-has-data-dialog-footer:pb-4 not-has-[header]:pt-4',
+          'transform-[translateY(calc(var(--drawer-snap-point-offset,0px)+var(--drawer-swipe-movement-y,0px)))] data-swiping:transition-none',
+          'data-ending-style:transform-[translateY(100%)] data-starting-style:transform-[translateY(100%)] motion-reduce:duration-100',
+          className,
+        )}
+        style={style}
+        {...rest}
+      >
+        <div
+          aria-hidden
+          className="mx-auto my-2 h-1 w-12 shrink-0 cursor-grab rounded-full bg-outline-high active:cursor-grabbing"
+        />
+        <HeadlessDrawer.Content className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
+          {children}
+        </HeadlessDrawer.Content>
+      </HeadlessDrawer.Popup>
+    </HeadlessDrawer.Viewport>
+  )
+}
