@@ -1,0 +1,17 @@
+export { CaptionAnimation } from './caption-animation.ts'
+export {
+  ActiveTextStyle,
+  CaptionLayout,
+  CaptionOverride,
+  CaptionPlacement,
+  type CaptionSettings,
+  CaptionStyle,
+  CaptionWord,
+  validateCaptionStyle,
+} from './caption-style.ts'
+export {
+  captionSpanOf,
+  resolveClipCaptions,
+  type ResolvedCaptions,
+  transcriptOf,
+} from './resolve-captions.ts'

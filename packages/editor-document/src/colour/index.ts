@@ -1,0 +1,13 @@
+export { parseCssColor, type Rgba } from './css-colour.ts'
+export {
+  Color,
+  CssColor,
+  GradientStop,
+  isSolidColor,
+  OpacityStop,
+  Paint,
+  PaletteSlot,
+  RgbaColor,
+  rgbaColor,
+} from './paint.ts'
+export { Palette, type PaletteSlots, resolvePaletteColor } from './palette.ts'

@@ -1,0 +1,105 @@
+import { CaptionStyle } from '../captions/index.ts'
+import {
+  allLayers,
+  type Composition,
+  compositionFields,
+  CompositionTimeline,
+  Layer,
+  TimelineItem,
+} from '../items/index.ts'
+import { obeys, z } from '../schema.ts'
+import { deepFreeze } from '../structure.ts'
+import { isValidated, markValidated } from '../validated.ts'
+import { validateComposition } from './document-rules.ts'
+import { SchemaError, type SchemaIssue, schemaIssuesOf } from './schema-error.ts'
+
+const wholeComposition = compositionFields.superRefine(obeys(validateComposition))
+
+export type CompositionResult =
+  | { success: true; project: Composition }
+  | { success: false; issues: SchemaIssue[] }
+
+/** The project that a value holds, frozen, or a `SchemaError` with everything that is wrong. */
+export function parseComposition(value: unknown): Composition {
+  const result = safeParseComposition(value)
+  if (!result.success) throw new SchemaError(result.issues)
+  return result.project
+}
+
+/**
+ * Records that came out of here before are taken over as the same objects, so an edit costs no more
+ * than what it made new. Only the full check tells the issues in their fixed order.
+ */
+export function safeParseComposition(value: unknown): CompositionResult {
+  if (isValidated(value, 'project')) {
+    return { success: true, project: settleRecord({ ...(value as Composition) }, 'project') }
+  }
+  const reused = reusingComposition.safeParse(value)
+  if (reused.success && validateComposition(reused.data).length === 0) {
+    return { success: true, project: settle(reused.data) }
+  }
+  const whole = wholeComposition.safeParse(value)
+  return whole.success
+    ? { success: true, project: settle(whole.data) }
+    : { success: false, issues: schemaIssuesOf(whole.error) }
+}
+
+const reusingLayer = Layer.extend({
+  clips: reusingList(TimelineItem, 'item'),
+})
+
+const reusingComposition = compositionFields.extend({
+  captions: reusing(CaptionStyle, 'captions').optional(),
+  timeline: CompositionTimeline.extend({
+    layers: reusingList(reusingLayer, 'layer'),
+    layersAboveCaptions: reusingList(reusingLayer, 'layer').optional(),
+  }),
+})
+
+type Role = Parameters<typeof markValidated>[1]
+
+function reusing<Value extends object>(schema: z.ZodType<Value>, role: Role) {
+  return z.unknown().transform((value, context): Value => {
+    if (isValidated(value, role)) return value as Value
+    const parsed = schema.safeParse(value)
+    return parsed.success ? parsed.data : refuse(context)
+  })
+}
+
+function reusingList<Value extends object>(schema: z.ZodType<Value>, role: Role) {
+  return z.unknown().transform((list, context): Value[] => {
+    if (!Array.isArray(list)) return refuse(context)
+    const values: Value[] = []
+    for (const entry of list) {
+      if (isValidated(entry, role)) {
+        values.push(entry)
+      } else {
+        const parsed = schema.safeParse(entry)
+        if (!parsed.success) return refuse(context)
+        values.push(parsed.data)
+      }
+    }
+    return values
+  })
+}
+
+/** The full check finds the true issue. */
+function refuse(context: z.RefinementCtx<unknown>): never {
+  context.addIssue({ code: 'custom', message: 'Refused' })
+  return z.NEVER
+}
+
+function settle(project: Composition): Composition {
+  for (const layer of allLayers(project)) {
+    if (isValidated(layer)) continue
+    for (const item of layer.clips) settleRecord(item, 'item')
+    settleRecord(layer, 'layer')
+  }
+  if (project.captions) settleRecord(project.captions, 'captions')
+  return settleRecord(project, 'project')
+}
+
+function settleRecord<Value extends object>(value: Value, role: Role): Value {
+  if (!isValidated(value)) markValidated(deepFreeze(value), role)
+  return value
+}

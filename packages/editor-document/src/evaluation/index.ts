@@ -1,0 +1,12 @@
+export {
+  type CentreBox,
+  type CornerBox,
+  groupLocalBounds,
+  rotatedBoxesBounds,
+  visibleSourceRect,
+} from './boxes.ts'
+export { contentTicksAt, isOnFrameGrid, wrapContentTicks } from './content-time.ts'
+export { compositionDurationTicks, compositionFrameCount } from './duration.ts'
+export { findClip, type ItemHit, itemsAtTick, type LocatedItem, locateItem } from './find-items.ts'
+export { childrenEndTicks, itemDurationTicks } from './item-duration.ts'
+export { type ItemSpan, walkItems } from './walk-items.ts'

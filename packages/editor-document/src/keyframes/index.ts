@@ -1,0 +1,16 @@
+export {
+  applyEasing,
+  type BezierHandles,
+  Easing,
+  reverseEasing,
+  solveCubicBezier,
+} from './easing.ts'
+export {
+  interpolateKeyframes,
+  Keyframe,
+  KeyframeTrack,
+  mergeCoincidentKeyframes,
+  trackSampler,
+} from './keyframe-track.ts'
+export { mergeKeyframeTracks } from './merge-tracks.ts'
+export { readSavedKeyframes, type SavedKeyframeOptions } from './saved-keyframes.ts'

@@ -1,0 +1,9 @@
+export { LookGlow, LookShadow, RunBackground, TextBackground } from './text-background.ts'
+export {
+  SpacingReveal,
+  TextDefinition,
+  TextRun,
+  trackedStyleGroup,
+  validateTextRuns,
+} from './text-definition.ts'
+export { textBoxLook, TextRunStyle, TextStyle } from './text-style.ts'
