@@ -27,7 +27,13 @@ export const mediaRecordSchema = z.object({
   fps: z.number().nullable(),
   hasAudio: z.boolean().nullable(),
   url: z.string().nullable(),
-  playback: z.object({ url: z.string(), posterUrl: z.string().nullish() }).nullable(),
+  playback: z
+    .object({
+      url: z.string(),
+      posterUrl: z.string().nullish(),
+      waveformUrl: z.string().nullish(),
+    })
+    .nullable(),
   playable: z.boolean(),
   posterUrl: z.string().nullable(),
   transcoding: mediaTranscodingSchema.nullable(),

@@ -2,7 +2,7 @@ import { z } from 'zod'
 
 import { uploadTargetSchema } from './media.ts'
 
-const signedDocumentSchema = z.object({ url: z.string() })
+const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.string().nullish() })
 
 export const projectSchema = z.object({
   projectId: z.string(),
@@ -20,6 +20,8 @@ export const projectSchema = z.object({
   status: z.string().optional(),
   posterUrl: z.string().nullable(),
   durationMs: z.number().nullable(),
+  drafts: z.array(z.object({ sessionId: z.string(), baseRevision: z.int() })).nullish(),
+  hook: z.object({ kind: z.string(), layerId: z.string(), clipId: z.string() }).nullish(),
   createdAt: z.string(),
   updatedAt: z.string(),
 })
@@ -36,6 +38,7 @@ export const projectRevisionSchema = z.object({
   revision: z.int(),
   /** "AGENT" for a revision written by the assistant. */
   author: z.string(),
+  createdAt: z.string().nullish(),
   document: signedDocumentSchema,
 })
 export type ProjectRevision = z.infer<typeof projectRevisionSchema>

@@ -1,0 +1,149 @@
+import { z } from 'zod'
+
+import { orMissing, orNull } from './lenient.ts'
+
+export const EDIT_STYLE_FAMILIES = [
+  'minimal',
+  'bold',
+  'info',
+  'elegant',
+  'fun',
+  'aesthetic',
+] as const
+export type EditStyleFamily = (typeof EDIT_STYLE_FAMILIES)[number]
+export type EditStyleChoice = EditStyleFamily | 'auto'
+
+export const editStyleChoiceSchema = z.enum([...EDIT_STYLE_FAMILIES, 'auto'])
+
+export const TEASER_GOAL = 'TEASER'
+
+const SUMMARY_SEPARATOR = '·'
+
+// In the interface's languages; a summary of the style says nothing of its lettering.
+const TYPOGRAPHY_WORDS = [
+  'letra',
+  'letter',
+  'lettre',
+  'font',
+  'fuente',
+  'tipograf',
+  'typograph',
+  'police',
+  'caracter',
+  'carattere',
+  'subtit',
+  'sottotit',
+  'sous-titre',
+  'caption',
+  'legenda',
+  'legende',
+  'titul',
+  'titol',
+  'titre',
+  'title',
+  'text',
+  'testo',
+]
+
+const useSchema = z.enum(['style', 'format', 'both'])
+const projectRevisionRefSchema = z.object({ projectId: z.string(), revision: z.int() })
+
+const briefStyleSchema = z.object({
+  summary: z
+    .string()
+    .optional()
+    .transform((summary) => cleanStyleSummary(summary) ?? undefined),
+  colors: z.array(z.string()).optional(),
+  logo: z.string().optional(),
+  kits: z.array(z.string()).optional(),
+})
+
+const briefReferencesSchema = z.object({
+  links: z
+    .array(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema }))
+    .optional(),
+  media: z.array(z.object({ mediaId: z.string(), use: useSchema })).optional(),
+  priorProject: projectRevisionRefSchema.nullish(),
+})
+
+/** The job that the assistant proposes. */
+export const agentBriefSchema = z.object({
+  goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
+  request: z.string(),
+  format: z.object({ aspect: z.enum(['9:16', '16:9', '1:1']) }),
+  outputs: z.int(),
+  language: z.string(),
+  platforms: z.array(z.string()),
+  /** The sources, in order. */
+  media: z.array(z.string()),
+  baseProject: projectRevisionRefSchema.nullish(),
+  tier: z.string(),
+  level: orMissing(z.enum(['basic', 'advanced'])),
+  refs: orMissing(briefReferencesSchema),
+  style: orMissing(briefStyleSchema),
+  resources: orMissing(z.array(z.object({ mediaId: z.string(), note: z.string().nullish() }))),
+  editStyle: orMissing(z.object({ family: editStyleChoiceSchema })),
+})
+export type AgentBrief = z.infer<typeof agentBriefSchema>
+
+export const briefEstimateSchema = z.object({
+  minutesMin: z.number(),
+  minutesMax: z.number(),
+  /** The sources are already prepared. */
+  prepared: z.boolean(),
+  creditsMin: z.number().nullish(),
+  creditsMax: z.number().nullish(),
+  creditsExpected: z.number().nullish(),
+  affordable: z.boolean().nullish(),
+})
+export type BriefEstimate = z.infer<typeof briefEstimateSchema>
+
+/** The answer of POST "agentruns/estimate". */
+export const levelEstimatesSchema = z.object({
+  basic: briefEstimateSchema.nullable(),
+  advanced: briefEstimateSchema.nullable(),
+})
+export type LevelEstimates = z.infer<typeof levelEstimatesSchema>
+
+export const savedStyleSchema = orNull(
+  z
+    .object({ summary: z.string().nullish(), colors: z.array(z.string()).nullish() })
+    .transform(({ summary, colors }) => ({
+      summary: cleanStyleSummary(summary),
+      colors: colors ?? [],
+      hasBrandAssets: false,
+    })),
+)
+
+export function isEditStyleFamily(value: unknown): value is EditStyleFamily {
+  return EDIT_STYLE_FAMILIES.some((family) => family === value)
+}
+
+export function isEditStyleChoice(value: unknown): value is EditStyleChoice {
+  return value === 'auto' || isEditStyleFamily(value)
+}
+
+export function briefEditStyleOf(brief: AgentBrief): EditStyleChoice | null {
+  const family = brief.editStyle?.family
+  return isEditStyleChoice(family) ? family : null
+}
+
+export function runEditStyleOf(run: {
+  editStyle?: { family?: unknown; inspiration?: unknown } | null
+}): { family: EditStyleFamily; inspiration: string | null } | null {
+  const { family, inspiration } = run.editStyle ?? {}
+  if (!isEditStyleFamily(family)) return null
+  return { family, inspiration: typeof inspiration === 'string' ? inspiration : null }
+}
+
+/** The pieces of a style's summary that don't speak of lettering, or null when none is left. */
+export function cleanStyleSummary(summary: string | null | undefined): string | null {
+  const pieces = (summary ?? '').split(SUMMARY_SEPARATOR).map((piece) => piece.trim())
+  const kept = pieces.filter((piece) => piece !== '' && !namesTypography(piece))
+  return kept.length === 0 ? null : kept.join(` ${SUMMARY_SEPARATOR} `)
+}
+
+function namesTypography(piece: string): boolean {
+  const plain = piece.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+  return TYPOGRAPHY_WORDS.some((word) => plain.includes(word))
+}

@@ -1,0 +1,6 @@
+export {
+  DesktopBridgeMissingError,
+  hasDesktopBridge,
+  openWebPage,
+  requireDesktopBridge,
+} from './bridge.ts'
