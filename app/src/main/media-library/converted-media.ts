@@ -1,0 +1,91 @@
+import { createHash } from 'node:crypto'
+import { mkdir, stat } from 'node:fs/promises'
+import { basename, join, parse } from 'node:path'
+
+import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
+import { PARTIAL_ENDING } from '@kavrix/desktop-media'
+
+import { mediaKindOf, mediaMimeTypeOf } from '../mime-types.ts'
+import { engineReadyVideo } from './engine-ready-video.ts'
+import { fittingFileName } from './file-names.ts'
+
+type Report = (processing: DesktopMediaProcessing) => void
+
+export type ConvertedMedia = {
+  /** For each path the one to register: itself, or a converted file that is made once and kept. */
+  prepare(paths: readonly string[], report: Report): Promise<string[]>
+}
+
+type Conversion = { result: Promise<string>; reports: Set<Report> }
+
+const SOURCE_FINGERPRINT_LENGTH = 10
+
+const isVideo = (path: string): boolean => {
+  const mimeType = mediaMimeTypeOf(path)
+  return mimeType !== undefined && mediaKindOf(mimeType) === 'video'
+}
+
+const isRegularFile = (path: string): Promise<boolean> =>
+  stat(path).then(
+    (found) => found.isFile(),
+    () => false,
+  )
+
+/** A source that changes, or lies elsewhere, is another source. */
+export const convertedFileNameOf = (
+  path: string,
+  sizeBytes: number,
+  modifiedAtMs: number,
+): string => {
+  const fingerprint = createHash('sha256')
+    .update([path, sizeBytes, modifiedAtMs].join('\0'))
+    .digest('hex')
+    .slice(0, SOURCE_FINGERPRINT_LENGTH)
+  const ending = `-${fingerprint}.mp4`
+  return fittingFileName(parse(path).name + ending, PARTIAL_ENDING, ending)
+}
+
+export const createConvertedMedia = (directory: string): ConvertedMedia => {
+  const running = new Map<string, Conversion>()
+
+  const convert = (path: string, output: string): Conversion => {
+    const reports = new Set<Report>()
+    const work = async (): Promise<string> => {
+      try {
+        await mkdir(directory, { recursive: true })
+        return await engineReadyVideo({
+          input: path,
+          output,
+          onTranscodeProgress(fraction) {
+            const name = basename(path)
+            for (const report of reports) report({ path, name, fraction, stage: 'registering' })
+          },
+        })
+      } finally {
+        running.delete(output)
+      }
+    }
+    const conversion = { result: work(), reports }
+    running.set(output, conversion)
+    return conversion
+  }
+
+  const prepareOne = async (path: string, report: Report): Promise<string> => {
+    if (!isVideo(path)) return path
+    const { size, mtimeMs } = await stat(path)
+    const output = join(directory, convertedFileNameOf(path, size, mtimeMs))
+    if (await isRegularFile(output)) return output
+    // Two conversions into one file would spoil it for good.
+    const conversion = running.get(output) ?? convert(path, output)
+    conversion.reports.add(report)
+    return conversion.result
+  }
+
+  return {
+    async prepare(paths, report) {
+      const prepared: string[] = []
+      for (const path of paths) prepared.push(await prepareOne(path, report))
+      return prepared
+    },
+  }
+}

@@ -1,0 +1,135 @@
+import { stat } from 'node:fs/promises'
+import { basename } from 'node:path'
+
+import type { DesktopMediaFile, DesktopUploadCopyOrigin } from '@kavrix/desktop-bridge'
+
+import { mediaUrlOf } from '../../shared/app-origin.ts'
+import { mediaKindOf, mediaMimeTypeOf } from '../mime-types.ts'
+import { hashFile } from './file-hash.ts'
+import { isUnchangedOnDisk } from './file-on-disk.ts'
+import { createJsonStore } from './json-store.ts'
+import { readRegistryEntries, writeRegistryEntries } from './registry-file.ts'
+import type { MediaRegistryEntry } from './registry-file.ts'
+import type { UploadCopyIndex } from './upload-copy-index.ts'
+
+/** Each file being hashed holds two pieces in memory. */
+const FILES_DESCRIBED_AT_ONCE = 3
+
+export type MediaRegistry = {
+  /** Paths that are no media are left out of the answer. */
+  register(paths: readonly string[]): Promise<DesktopMediaFile[]>
+  /** The hash of an upload copy leads to the file that the copy was made from. */
+  locate(hash: string): Promise<DesktopMediaFile | null>
+  originOfUploadCopy(copyHash: string): Promise<DesktopUploadCopyOrigin | null>
+  list(): Promise<DesktopMediaFile[]>
+  /** Never touches the media file itself. */
+  forget(hash: string): Promise<void>
+}
+
+export type MediaRegistryOptions = {
+  path: string
+  uploadCopies: Pick<UploadCopyIndex, 'originalHashOf' | 'originOf' | 'forgetOriginal'>
+  now?: () => Date
+}
+
+const mediaFileOf = (entry: MediaRegistryEntry): DesktopMediaFile => {
+  const { hash, name, path, sizeBytes, mimeType, kind } = entry
+  return { hash, name, path, sizeBytes, mimeType, kind, url: mediaUrlOf(hash) }
+}
+
+const describeFile = async (path: string, time: Date): Promise<MediaRegistryEntry | undefined> => {
+  const mimeType = mediaMimeTypeOf(path)
+  const kind = mimeType && mediaKindOf(mimeType)
+  const found = await stat(path)
+  if (!mimeType || !kind || !found.isFile()) return undefined
+  return {
+    hash: await hashFile(path),
+    path,
+    name: basename(path),
+    sizeBytes: found.size,
+    mimeType,
+    kind,
+    registeredAt: time.toISOString(),
+  }
+}
+
+/** The answers keep the order of the items. After a failure no further item is begun. */
+const mapSomeAtOnce = async <Item, Answer>(
+  items: readonly Item[],
+  atOnce: number,
+  answerOf: (item: Item) => Promise<Answer>,
+): Promise<Answer[]> => {
+  const answers = Array.from<Answer>({ length: items.length })
+  const waiting = items.entries()
+  let hasFailed = false
+  const work = async (): Promise<void> => {
+    for (const [index, item] of waiting) {
+      if (hasFailed) return
+      try {
+        answers[index] = await answerOf(item)
+      } catch (error) {
+        hasFailed = true
+        throw error
+      }
+    }
+  }
+  await Promise.all(Array.from({ length: atOnce }, work))
+  return answers
+}
+
+export const createMediaRegistry = ({
+  path,
+  uploadCopies,
+  now = () => new Date(),
+}: MediaRegistryOptions): MediaRegistry => {
+  const store = createJsonStore(
+    async () => new Map((await readRegistryEntries(path)).map((entry) => [entry.hash, entry])),
+    (entries) => writeRegistryEntries(path, [...entries.values()]),
+  )
+
+  const originOfUploadCopy = async (copyHash: string): Promise<DesktopUploadCopyOrigin | null> => {
+    const hash = await uploadCopies.originalHashOf(copyHash)
+    if (hash === null) return null
+    const entry = (await store.state()).get(hash)
+    if (entry) return { hash, name: entry.name, isOnDisk: await isUnchangedOnDisk(entry) }
+    const origin = await uploadCopies.originOf(copyHash)
+    if (!origin) return null
+    const { original } = origin
+    return { hash, name: basename(original.path), isOnDisk: await isUnchangedOnDisk(original) }
+  }
+
+  return {
+    async register(paths) {
+      const entries = await store.state()
+      const described = await mapSomeAtOnce(paths, FILES_DESCRIBED_AT_ONCE, (mediaPath) =>
+        describeFile(mediaPath, now()),
+      )
+      const found = described.filter((entry) => entry !== undefined)
+      for (const entry of found) entries.set(entry.hash, entry)
+      await store.save()
+      return found.map(mediaFileOf)
+    },
+
+    async locate(hash) {
+      const entries = await store.state()
+      let entry = entries.get(hash)
+      if (!entry) {
+        const originalHash = await uploadCopies.originalHashOf(hash)
+        entry = originalHash === null ? undefined : entries.get(originalHash)
+      }
+      return entry && (await isUnchangedOnDisk(entry)) ? mediaFileOf(entry) : null
+    },
+
+    originOfUploadCopy: (copyHash) => originOfUploadCopy(copyHash).catch(() => null),
+
+    async list() {
+      return [...(await store.state()).values()].map(mediaFileOf)
+    },
+
+    async forget(hash) {
+      const entries = await store.state()
+      if (entries.delete(hash)) await store.save()
+      await uploadCopies.forgetOriginal(hash)
+    },
+  }
+}

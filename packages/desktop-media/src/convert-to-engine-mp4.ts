@@ -1,0 +1,41 @@
+import { rm } from 'node:fs/promises'
+
+import { engineMp4Args } from './engine-mp4-args.ts'
+import type { EngineConversion } from './engine-preparation.ts'
+import { FfmpegFailedError } from './ffmpeg-errors.ts'
+import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
+import type { FfmpegProgress } from './ffmpeg-progress.ts'
+import { probeMedia } from './probe-media.ts'
+import type { ToolPaths } from './resolve-binaries.ts'
+import { runProcess } from './run-process.ts'
+import { stderrTail } from './stderr-tail.ts'
+
+export type EngineConversionRequest = {
+  input: string
+  output: string
+  conversion: EngineConversion
+  binaries: Pick<ToolPaths, 'ffmpeg' | 'ffprobe'>
+  onProgress?: (progress: FfmpegProgress) => void
+  signal?: AbortSignal
+}
+
+/** Writes an MP4 that the editor engine decodes; a failed conversion leaves no file. */
+export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
+  const { input, output, conversion, binaries, onProgress, signal } = request
+  const { durationSeconds } = await probeMedia({ path: input, binaries, signal })
+  try {
+    const { exitCode, stderr } = await runProcess({
+      command: binaries.ffmpeg,
+      args: engineMp4Args({ input, output, conversion }),
+      signal,
+      onStdoutLine(line) {
+        const progress = parseFfmpegProgressLine(line, durationSeconds)
+        if (progress) onProgress?.(progress)
+      },
+    })
+    if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+  } catch (error) {
+    await rm(output, { force: true })
+    throw error
+  }
+}

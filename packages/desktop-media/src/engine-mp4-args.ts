@@ -1,0 +1,45 @@
+import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
+import { FFMPEG_REPORTING } from './ffmpeg-progress.ts'
+
+/** Sides must be even for 4:2:0 pixels. */
+const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'
+
+const H264_ENCODING = [
+  '-c:v',
+  'libx264',
+  '-preset',
+  'veryfast',
+  '-crf',
+  '18',
+  '-pix_fmt',
+  'yuv420p',
+]
+
+const VIDEO_ARGS: Record<StreamTreatment, readonly string[]> = {
+  copy: ['-c:v', 'copy'],
+  encode: ['-vf', EVEN_DIMENSIONS_FILTER, ...H264_ENCODING],
+}
+
+const AUDIO_ARGS: Record<StreamTreatment, readonly string[]> = {
+  copy: ['-c:a', 'copy'],
+  encode: ['-c:a', 'aac', '-b:a', '192k'],
+}
+
+/** The capital V leaves out cover pictures, which are video streams too. */
+const FIRST_STREAMS = ['-map', '0:V:0?', '-map', '0:a:0?']
+
+export const engineMp4Args = (request: {
+  input: string
+  output: string
+  conversion: EngineConversion
+}): string[] => [
+  ...FFMPEG_REPORTING,
+  '-i',
+  request.input,
+  ...FIRST_STREAMS,
+  ...VIDEO_ARGS[request.conversion.video],
+  ...AUDIO_ARGS[request.conversion.audio],
+  '-movflags',
+  '+faststart',
+  request.output,
+]

@@ -1,0 +1,42 @@
+import { WEBM_AUDIO_CODECS, WEBM_VIDEO_CODECS } from './ffprobe-output.ts'
+import type { MediaProbe, ProbedAudio, ProbedVideo } from './ffprobe-output.ts'
+
+export type EngineSupport =
+  | { isSupported: true }
+  | { isSupported: false; reason: 'container' | 'video-codec' | 'audio-codec' }
+
+const EIGHT_BIT_420_PIXEL_FORMATS = ['yuv420p', 'yuvj420p']
+
+export const isMp4DecodableVideo = ({ codec, pixelFormat }: ProbedVideo): boolean =>
+  codec === 'h264' && pixelFormat !== undefined && EIGHT_BIT_420_PIXEL_FORMATS.includes(pixelFormat)
+
+export const isMp4DecodableAudio = ({ codec, profile = 'LC' }: ProbedAudio): boolean =>
+  codec === 'aac' && profile === 'LC'
+
+type Rules = { video: (video: ProbedVideo) => boolean; audio: (audio: ProbedAudio) => boolean }
+
+const MP4_RULES: Rules = { video: isMp4DecodableVideo, audio: isMp4DecodableAudio }
+
+const WEBM_RULES: Rules = {
+  video: ({ codec }) => WEBM_VIDEO_CODECS.includes(codec),
+  audio: ({ codec }) => WEBM_AUDIO_CODECS.includes(codec),
+}
+
+const rulesOf = ({ container, hasSpareTracks, edits = 'plain' }: MediaProbe): Rules | undefined => {
+  if (container === 'webm') return WEBM_RULES
+  const isPlainMp4 = container === 'mp4' && !hasSpareTracks && edits === 'plain'
+  return isPlainMp4 ? MP4_RULES : undefined
+}
+
+/** Whether the editor engine decodes the file as it is. */
+export const engineSupport = (probe: MediaProbe): EngineSupport => {
+  const rules = rulesOf(probe)
+  if (!rules) return { isSupported: false, reason: 'container' }
+  if (probe.video && !rules.video(probe.video)) {
+    return { isSupported: false, reason: 'video-codec' }
+  }
+  if (probe.audio && !rules.audio(probe.audio)) {
+    return { isSupported: false, reason: 'audio-codec' }
+  }
+  return { isSupported: true }
+}

@@ -1,0 +1,148 @@
+import { z } from 'zod'
+
+import type { Mp4Edits } from './mp4-edits.ts'
+import { parseToolJson } from './tool-json.ts'
+
+const streamSchema = z.object({
+  codec_type: z.string().optional(),
+  codec_name: z.string().optional(),
+  profile: z.string().optional(),
+  pix_fmt: z.string().optional(),
+  width: z.number().optional(),
+  height: z.number().optional(),
+  avg_frame_rate: z.string().optional(),
+  r_frame_rate: z.string().optional(),
+  channels: z.number().optional(),
+  sample_rate: z.string().optional(),
+  disposition: z.object({ attached_pic: z.number().optional() }).optional(),
+  side_data_list: z.array(z.object({ rotation: z.number().optional() })).optional(),
+  tags: z.object({ rotate: z.string().optional() }).optional(),
+})
+
+const formatSchema = z.object({
+  format_name: z.string(),
+  duration: z.string().optional(),
+  tags: z.object({ major_brand: z.string().optional() }).optional(),
+})
+
+export const ffprobeOutputSchema = z.object({
+  streams: z.array(streamSchema),
+  format: formatSchema,
+})
+
+type FfprobeStream = z.output<typeof streamSchema>
+type FfprobeFormat = z.output<typeof formatSchema>
+
+export type MediaContainer = 'mp4' | 'mov' | 'webm' | 'matroska' | 'other'
+
+export type ProbedVideo = {
+  codec: string
+  pixelFormat?: string
+  /** The stored size, before any rotation. */
+  width: number
+  height: number
+  rotationDegrees: number
+  fps?: number
+}
+
+export type ProbedAudio = {
+  codec: string
+  /** The codec's own profile, such as "LC" of AAC. */
+  profile?: string
+  channels: number
+  sampleRate: number
+}
+
+export type MediaProbe = {
+  container: MediaContainer
+  formatName: string
+  durationSeconds?: number
+  video?: ProbedVideo
+  audio?: ProbedAudio
+  /** More than one video or more than one sound track. */
+  hasSpareTracks?: boolean
+  edits?: Mp4Edits
+}
+
+const QUICKTIME_BRAND = 'qt'
+
+export const WEBM_VIDEO_CODECS: readonly string[] = ['vp8', 'vp9', 'av1']
+export const WEBM_AUDIO_CODECS: readonly string[] = ['opus', 'vorbis']
+
+export const finiteNumber = (text: string | undefined): number | undefined => {
+  const value = text === undefined || text.trim() === '' ? Number.NaN : Number(text)
+  return Number.isFinite(value) ? value : undefined
+}
+
+export const frameRateOf = (text: string | undefined): number | undefined => {
+  const [numerator, denominator] = text?.split('/') ?? []
+  if (!numerator || !denominator) return undefined
+  const rate = Number(numerator) / Number(denominator)
+  return Number.isFinite(rate) && rate > 0 ? rate : undefined
+}
+
+export const rotationDegreesOf = (stream: FfprobeStream): number =>
+  stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ??
+  finiteNumber(stream.tags?.rotate) ??
+  0
+
+/** A cover or thumbnail is stored as a video stream of one picture. */
+const isVideo = (stream: FfprobeStream): boolean =>
+  stream.codec_type === 'video' && stream.disposition?.attached_pic !== 1
+
+const isAudio = (stream: FfprobeStream): boolean => stream.codec_type === 'audio'
+
+export const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefined => {
+  const stream = streams.find(isVideo)
+  if (!stream?.codec_name) return undefined
+  return {
+    codec: stream.codec_name,
+    pixelFormat: stream.pix_fmt,
+    width: stream.width ?? 0,
+    height: stream.height ?? 0,
+    rotationDegrees: rotationDegreesOf(stream),
+    fps: frameRateOf(stream.avg_frame_rate) ?? frameRateOf(stream.r_frame_rate),
+  }
+}
+
+export const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | undefined => {
+  const stream = streams.find(isAudio)
+  if (!stream?.codec_name) return undefined
+  return {
+    codec: stream.codec_name,
+    profile: stream.profile,
+    channels: stream.channels ?? 0,
+    sampleRate: finiteNumber(stream.sample_rate) ?? 0,
+  }
+}
+
+export const containerOf = (
+  format: FfprobeFormat,
+  video: ProbedVideo | undefined,
+  audio: ProbedAudio | undefined,
+): MediaContainer => {
+  const names = format.format_name.split(',')
+  if (names.includes('mp4')) {
+    const brand = format.tags?.major_brand?.trim()
+    return brand === undefined || brand === QUICKTIME_BRAND ? 'mov' : 'mp4'
+  }
+  if (!names.includes('webm')) return 'other'
+  const isWebm =
+    (!video || WEBM_VIDEO_CODECS.includes(video.codec)) &&
+    (!audio || WEBM_AUDIO_CODECS.includes(audio.codec))
+  return isWebm ? 'webm' : 'matroska'
+}
+
+export const parseFfprobeOutput = (text: string): MediaProbe => {
+  const { streams, format } = parseToolJson('ffprobe', text, ffprobeOutputSchema)
+  const video = videoStreamOf(streams)
+  const audio = audioStreamOf(streams)
+  return {
+    container: containerOf(format, video, audio),
+    formatName: format.format_name,
+    durationSeconds: finiteNumber(format.duration),
+    video,
+    audio,
+    hasSpareTracks: streams.filter(isVideo).length > 1 || streams.filter(isAudio).length > 1,
+  }
+}

@@ -1,0 +1,93 @@
+import { rename, rm, stat } from 'node:fs/promises'
+
+import { FfmpegFailedError } from './ffmpeg-errors.ts'
+import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
+import type { FfmpegProgress } from './ffmpeg-progress.ts'
+import type { ProbedVideo } from './ffprobe-output.ts'
+import { displayedFrameSize } from './frame-size.ts'
+import { partialPathOf } from './partial-path.ts'
+import { probeMedia } from './probe-media.ts'
+import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
+import type { ToolPaths } from './resolve-binaries.ts'
+import { runProcess } from './run-process.ts'
+import { stderrTail } from './stderr-tail.ts'
+import { uploadCopyArgs } from './upload-copy-args.ts'
+import {
+  FfmpegMissingError,
+  UploadCopyCancelledError,
+  UploadCopyTranscodeFailedError,
+} from './upload-copy-errors.ts'
+import { UPLOAD_COPY_SHORT_SIDE, uploadCopyFrameSize } from './upload-copy-frame-size.ts'
+
+export type UploadCopyRequest = {
+  input: string
+  output: string
+  /** The source's own video stream and duration. */
+  video: ProbedVideo
+  durationSeconds: number | undefined
+  binaries: Pick<ToolPaths, 'ffmpeg' | 'ffprobe'>
+  onProgress?: (progress: FfmpegProgress) => void
+  signal?: AbortSignal
+}
+
+export type MadeUploadCopy = {
+  path: string
+  sizeBytes: number
+  width: number
+  height: number
+  fps: number
+  durationSeconds: number
+  madeForShortSide: number
+}
+
+const encode = async (request: UploadCopyRequest, partialPath: string): Promise<void> => {
+  const { input, video, durationSeconds, binaries, onProgress, signal } = request
+  const { exitCode, stderr } = await runProcess({
+    command: binaries.ffmpeg,
+    args: uploadCopyArgs(input, partialPath, uploadCopyFrameSize(displayedFrameSize(video))),
+    signal,
+    onStdoutLine(line) {
+      const progress = parseFfmpegProgressLine(line, durationSeconds)
+      if (progress) onProgress?.(progress)
+    },
+  })
+  if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+}
+
+const describeEncodedCopy = async (
+  path: string,
+  { binaries, signal }: UploadCopyRequest,
+): Promise<Omit<MadeUploadCopy, 'path' | 'madeForShortSide'>> => {
+  const { video, durationSeconds } = await probeMedia({ path, binaries, signal })
+  if (video?.fps === undefined || durationSeconds === undefined) {
+    throw new UploadCopyTranscodeFailedError(`${path} has no readable video stream`)
+  }
+  const { size } = await stat(path)
+  return { sizeBytes: size, ...displayedFrameSize(video), fps: video.fps, durationSeconds }
+}
+
+const uploadCopyErrorOf = (error: unknown, { input, signal }: UploadCopyRequest): Error => {
+  if (error instanceof UploadCopyTranscodeFailedError) return error
+  if (signal?.aborted || error instanceof ProcessAbortedError) {
+    return new UploadCopyCancelledError(input)
+  }
+  if (error instanceof ProcessStartError) return new FfmpegMissingError(error)
+  return new UploadCopyTranscodeFailedError(`Could not make the upload copy of ${input}`, {
+    cause: error,
+  })
+}
+
+/** Writes a light copy of a video; a copy that fails leaves no file. */
+export const makeUploadCopy = async (request: UploadCopyRequest): Promise<MadeUploadCopy> => {
+  const { output } = request
+  const partialPath = partialPathOf(output)
+  try {
+    await encode(request, partialPath)
+    const described = await describeEncodedCopy(partialPath, request)
+    await rename(partialPath, output)
+    return { path: output, ...described, madeForShortSide: UPLOAD_COPY_SHORT_SIDE }
+  } catch (error) {
+    await rm(partialPath, { force: true })
+    throw uploadCopyErrorOf(error, request)
+  }
+}

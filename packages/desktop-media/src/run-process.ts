@@ -1,0 +1,96 @@
+import { spawn } from 'node:child_process'
+import type { ChildProcess } from 'node:child_process'
+
+import { createLineReader } from './line-reader.ts'
+import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
+
+export type RunRequest = {
+  command: string
+  args: readonly string[]
+  signal?: AbortSignal
+  onStdoutLine?: (line: string) => void
+  onStderrLine?: (line: string) => void
+}
+
+export type RunResult = {
+  /** Null when a signal ended the process. */
+  exitCode: number | null
+  stdout: string
+  stderr: string
+}
+
+const HAS_PROCESS_GROUPS = process.platform !== 'win32'
+
+const runningChildren = new Set<ChildProcess>()
+
+/** Tools start helpers of their own, which must end with them. */
+const endWithHelpers = (child: ChildProcess, signal: NodeJS.Signals): void => {
+  if (child.pid === undefined) return
+  try {
+    if (HAS_PROCESS_GROUPS) process.kill(-child.pid, signal)
+    else child.kill(signal)
+  } catch {
+    // It has ended by itself.
+  }
+}
+
+const endAllChildren = (): void => {
+  for (const child of runningChildren) endWithHelpers(child, 'SIGKILL')
+}
+
+/** No tool may go on writing files once the application has ended. */
+const endWithApplication = (child: ChildProcess): void => {
+  if (!process.listeners('exit').includes(endAllChildren)) process.on('exit', endAllChildren)
+  runningChildren.add(child)
+}
+
+/**
+ * Runs a program to its end. Its exit status is for the caller to judge; after an abort the run
+ * fails only when the program has really ended, so its files can then be deleted.
+ */
+export const runProcess = (request: RunRequest): Promise<RunResult> => {
+  const { command, args, signal, onStdoutLine, onStderrLine } = request
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) {
+      reject(new ProcessAbortedError(command))
+      return
+    }
+    const child = spawn(command, args, {
+      stdio: ['ignore', 'pipe', 'pipe'],
+      windowsHide: true,
+      detached: HAS_PROCESS_GROUPS,
+    })
+    endWithApplication(child)
+
+    const terminate = (): void => endWithHelpers(child, 'SIGTERM')
+    signal?.addEventListener('abort', terminate, { once: true })
+    const release = (): void => {
+      signal?.removeEventListener('abort', terminate)
+      runningChildren.delete(child)
+    }
+    child.once('error', (error) => {
+      release()
+      reject(new ProcessStartError(command, error))
+    })
+
+    const stdout: string[] = []
+    const stderr: string[] = []
+    const stdoutReader = createLineReader((line) => {
+      stdout.push(line)
+      onStdoutLine?.(line)
+    })
+    const stderrReader = createLineReader((line) => {
+      stderr.push(line)
+      onStderrLine?.(line)
+    })
+    // A machine out of file handles gives a child without pipes.
+    child.stdout?.on('data', stdoutReader.add).on('end', stdoutReader.end)
+    child.stderr?.on('data', stderrReader.add).on('end', stderrReader.end)
+
+    child.once('close', (exitCode) => {
+      release()
+      if (signal?.aborted) reject(new ProcessAbortedError(command))
+      else resolve({ exitCode, stdout: stdout.join('\n'), stderr: stderr.join('\n') })
+    })
+  })
+}

@@ -1,0 +1,34 @@
+import { FFMPEG_REPORTING } from './ffmpeg-progress.ts'
+import type { FrameSize } from './frame-size.ts'
+
+const VIDEO_ENCODING = [
+  '-c:v',
+  'libx264',
+  '-preset',
+  'veryfast',
+  '-crf',
+  '30',
+  '-pix_fmt',
+  'yuv420p',
+]
+const AUDIO_ENCODING = ['-c:a', 'aac', '-b:a', '128k']
+
+/** The capital V leaves out cover pictures, which are video streams too. */
+const FIRST_STREAMS = ['-map', '0:V:0', '-map', '0:a:0?']
+
+const WITHOUT_METADATA = ['-map_metadata', '-1']
+
+export const uploadCopyArgs = (input: string, output: string, size: FrameSize): string[] => [
+  ...FFMPEG_REPORTING,
+  '-i',
+  input,
+  ...FIRST_STREAMS,
+  ...WITHOUT_METADATA,
+  '-vf',
+  `scale=${size.width}:${size.height}`,
+  ...VIDEO_ENCODING,
+  ...AUDIO_ENCODING,
+  '-movflags',
+  '+faststart',
+  output,
+]
