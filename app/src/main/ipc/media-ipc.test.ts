@@ -1,0 +1,133 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+import { createExportFiles } from '../media-library/index.ts'
+import { createFakePlatform } from '../testing/fake-platform.ts'
+import { registerExportIpc } from './export-ipc.ts'
+import { createIpcContext } from './ipc-context.ts'
+import { registerMediaIpc } from './media-ipc.ts'
+
+const HASH = '0123456789abcdef0123456789abcdef'
+
+let folder: string
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kavrix-ipc-'))
+})
+afterEach(() => rm(folder, { recursive: true }))
+
+const startMediaChannels = () => {
+  const fake = createFakePlatform()
+  const forgotten: string[] = []
+  registerMediaIpc(
+    createIpcContext(fake.platform),
+    {
+      register: (paths) => Promise.resolve(paths.map((path) => ({ path }) as DesktopMediaFile)),
+      locate: () => Promise.resolve(null),
+      originOfUploadCopy: () => Promise.resolve(null),
+      list: () => Promise.resolve([]),
+      forget: (hash) => Promise.resolve(void forgotten.push(hash)),
+    },
+    {
+      prepare: (paths, report) => {
+        for (const path of paths) {
+          report({ path, name: 'clip.mov', fraction: 0.5, stage: 'registering' })
+        }
+        return Promise.resolve(paths.map((path) => `${path}.mp4`))
+      },
+    },
+    {
+      uploadSource: () => Promise.reject(new Error('not asked')),
+      cancel: () => {},
+      cancelAll: () => {},
+    },
+  )
+  return { ...fake, forgotten }
+}
+
+test('registers what the editor can play, and reports progress to the asking window alone', async () => {
+  const fake = startMediaChannels()
+  const [asking, other] = [0, 1].map(() => fake.platform.openWindow({} as never))
+  await Promise.all([asking, other])
+  const [window] = fake.windows
+
+  await expect(fake.request('media:pick', [['video', 'gif']], { window })).resolves.toEqual([])
+  fake.replies.files.push(['/videos/clip.mov'])
+  await expect(fake.request('media:pick', [['video']], { window })).resolves.toEqual([
+    { path: '/videos/clip.mov.mp4' },
+  ])
+  expect(fake.windows.map(({ sent }) => sent.length)).toEqual([1, 0])
+  window?.destroy()
+  await fake.request('media:register', [['/videos/clip.mov']], { window })
+  expect(window?.sent).toHaveLength(1)
+})
+
+test('checks paths and hashes before any service sees them', async () => {
+  const { request, forgotten } = startMediaChannels()
+  await expect(request('media:register', [[]])).resolves.toEqual([])
+  await expect(request('media:register', [['clip.mov']])).rejects.toThrow()
+  await expect(request('media:register', [Array(501).fill('/a.mov')])).rejects.toThrow()
+  await expect(request('media:pick', [['document']])).rejects.toThrow()
+  await expect(request('media:locate', [HASH + HASH])).resolves.toBeNull()
+  await expect(request('media:forget', [HASH + HASH])).rejects.toThrow()
+  await expect(request('media:forget', [HASH.toUpperCase()])).rejects.toThrow()
+  await request('media:forget', [HASH])
+  expect(forgotten).toEqual([HASH])
+})
+
+const startExportChannels = () => {
+  const fake = createFakePlatform({ pathOf: () => folder })
+  registerExportIpc(createIpcContext(fake.platform), createExportFiles())
+  return fake
+}
+
+test('asks again before it empties a file that the person did not name', async () => {
+  const { request, replies, suggestedPaths } = startExportChannels()
+  const existing = join(folder, 'trip.mp4')
+  await writeFile(existing, 'last summer')
+
+  replies.saves.push(join(folder, 'trip'), undefined)
+  await expect(request('export:create', ['  My trip '])).resolves.toEqual({ kind: 'cancelled' })
+  expect(suggestedPaths).toEqual([join(folder, 'My trip.mp4'), existing])
+  expect(await readFile(existing, 'utf8')).toBe('last summer')
+
+  replies.saves.push(join(folder, 'trip'), existing)
+  await expect(request('export:create', ['trip'])).resolves.toMatchObject({
+    kind: 'created',
+    file: { path: existing },
+  })
+  replies.saves.push(join(folder, 'OTHER.MP4'))
+  await expect(request('export:create', ['other'])).resolves.toMatchObject({
+    file: { path: join(folder, 'OTHER.MP4') },
+  })
+})
+
+test.each([
+  ['Part 1: why?.mov', 'Part 1 why.mov'],
+  ['...', 'video.mp4'],
+  ['é'.repeat(200), `${'é'.repeat(124)}`],
+])('saves the download %s under the portable name %s', async (name, expected) => {
+  await startExportChannels().request('export:create-in-downloads', [name])
+  expect(await readdir(folder)).toEqual([expected])
+})
+
+test('writes bytes at their positions and nothing else', async () => {
+  const { request } = startExportChannels()
+  const created = await request('export:create-in-downloads', ['clip.mp4'])
+  const { id, path } = (created as { file: { id: string; path: string } }).file
+  const bytes = new TextEncoder().encode('abc')
+  await request('export:write', [id, bytes, 3])
+  await request('export:write', [id, bytes, 0])
+  await expect(request('export:write', [id, [1, 2], 0])).rejects.toThrow()
+  await expect(request('export:write', [id, bytes, -1])).rejects.toThrow()
+  await expect(request('export:write', [id, bytes, 0.5])).rejects.toThrow()
+  await expect(request('export:close', [id])).resolves.toEqual({ path })
+  expect(await readFile(path, 'utf8')).toBe('abcabc')
+  await expect(request('export:abort', [id])).rejects.toThrow(
+    `No export file is open with id ${id}`,
+  )
+  await expect(request('export:create', ['a/b'])).rejects.toThrow()
+})

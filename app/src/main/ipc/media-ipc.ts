@@ -1,0 +1,75 @@
+import { isAbsolute } from 'node:path'
+
+import {
+  DESKTOP_MEDIA_KINDS,
+  type DesktopMediaFile,
+  type DesktopMediaKind,
+  type DesktopMediaProcessing,
+} from '@kavrix/desktop-bridge'
+import type { FileFilter, WindowContents } from '@kavrix/desktop-shell'
+import { z } from 'zod'
+
+import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
+import type { ConvertedMedia, MediaRegistry, UploadSources } from '../media-library/index.ts'
+import { mediaExtensionsOf } from '../mime-types.ts'
+import type { IpcContext } from './ipc-context.ts'
+
+const MAX_FILES_PER_CALL = 500
+
+const kindSchema = z.enum(DESKTOP_MEDIA_KINDS)
+const hashSchema = z.string().regex(/^[0-9a-f]{32}$/)
+const contentHashSchema = z.string().regex(/^[0-9a-f]{32,64}$/)
+const absolutePathSchema = z.string().refine(isAbsolute, 'Only absolute paths can be registered')
+
+const filterOf = (kinds: readonly DesktopMediaKind[]): FileFilter => {
+  const extensions = [...new Set(kinds.flatMap(mediaExtensionsOf))]
+  return { name: extensions.join(', ').toUpperCase(), extensions }
+}
+
+const reportProcessingTo =
+  (contents: WindowContents) =>
+  (processing: DesktopMediaProcessing): void => {
+    if (!contents.isDestroyed()) contents.send(IPC_CHANNELS.mediaProcessing, processing)
+  }
+
+export const registerMediaIpc = (
+  { handleTrusted, dialogs }: IpcContext,
+  registry: MediaRegistry,
+  convertedMedia: ConvertedMedia,
+  uploadSources: UploadSources,
+): void => {
+  const registerEngineReady = async (
+    paths: readonly string[],
+    contents: WindowContents,
+  ): Promise<DesktopMediaFile[]> =>
+    registry.register(await convertedMedia.prepare(paths, reportProcessingTo(contents)))
+
+  handleTrusted(
+    IPC_CHANNELS.mediaPick,
+    z.tuple([z.array(kindSchema).min(1)]),
+    async ([kinds], { contents }) => {
+      const options = { filters: [filterOf(kinds)], allowsSeveral: true }
+      const paths = await dialogs.openFiles(contents, options)
+      return paths.length > 0 ? registerEngineReady(paths, contents) : []
+    },
+  )
+  handleTrusted(
+    IPC_CHANNELS.mediaRegister,
+    z.tuple([z.array(absolutePathSchema).max(MAX_FILES_PER_CALL)]),
+    ([paths], { contents }) => registerEngineReady(paths, contents),
+  )
+  handleTrusted(IPC_CHANNELS.mediaLocate, z.tuple([contentHashSchema]), ([hash]) =>
+    registry.locate(hash),
+  )
+  handleTrusted(IPC_CHANNELS.mediaOriginOfUploadCopy, z.tuple([contentHashSchema]), ([hash]) =>
+    registry.originOfUploadCopy(hash),
+  )
+  handleTrusted(IPC_CHANNELS.mediaList, z.tuple([]), () => registry.list())
+  handleTrusted(IPC_CHANNELS.mediaForget, z.tuple([hashSchema]), ([hash]) => registry.forget(hash))
+  handleTrusted(IPC_CHANNELS.mediaUploadSource, z.tuple([hashSchema]), ([hash], { contents }) =>
+    uploadSources.uploadSource(hash, reportProcessingTo(contents)),
+  )
+  handleTrusted(IPC_CHANNELS.mediaCancelUploadSource, z.tuple([hashSchema]), ([hash]) =>
+    uploadSources.cancel(hash),
+  )
+}
