@@ -1,0 +1,142 @@
+import { cacheFileId } from '../messages.ts'
+import type { CachedSource } from '../messages.ts'
+import { blockLengthOf } from './block-index.ts'
+import { writeTime } from './checked-file.ts'
+import { closeSource, commitSource, openSource, writeBlock } from './open-source.ts'
+import type { Opening, OpenSource } from './open-source.ts'
+
+/** Writes are committed at once when this much waits for it. */
+const MOST_UNCOMMITTED_BYTES = 8_388_608
+
+const isOpen = (opening: Opening): opening is OpenSource =>
+  opening !== undefined && opening !== 'held'
+
+type Slot = { namespace: string; sourceId: string; fileId: string; opening: Promise<Opening> }
+
+/** The sources that this worker holds open, and what it wrote but has not committed yet. */
+export type SourceShelf = {
+  open(request: CachedSource, isWriting: boolean): Promise<Opening>
+  write(source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): boolean
+  readonly hasUncommitted: boolean
+  commit(): void
+  /** What the index listed when this worker first opened the source. */
+  storedAtOpening(namespace: string, fileId: string): number | undefined
+  forgetStored(namespace: string, fileId: string): void
+  /** Closes sources; those that are not deleted are committed first. */
+  close(namespace: string, deletes: readonly string[], releases: readonly string[]): Promise<void>
+  noteUse(namespace: string, sourceId: string, time: number): Promise<void>
+}
+
+export const createSourceShelf = (): SourceShelf => {
+  const slots = new Map<string, Slot>()
+  const storedAtOpening = new Map<string, number>()
+  const uncommitted = new Set<OpenSource>()
+  let uncommittedBytes = 0
+
+  const keyOf = (namespace: string, id: string): string => `${namespace}\0${id}`
+
+  const start = (request: CachedSource, isWriting: boolean): Slot => {
+    const { namespace, sourceId, size, blockSize } = request
+    const fileId = cacheFileId(sourceId)
+    const key = keyOf(namespace, sourceId)
+    const forget = (): void => {
+      if (slots.get(key) === slot) slots.delete(key)
+    }
+    const opening = openSource({ namespace, fileId, size, blockSize, isWriting }).then(
+      (result) => {
+        if (!isOpen(result)) forget()
+        else if (!storedAtOpening.has(keyOf(namespace, fileId))) {
+          storedAtOpening.set(keyOf(namespace, fileId), result.storedBytes)
+        }
+        return result
+      },
+      (error: unknown) => {
+        forget()
+        throw error
+      },
+    )
+    const slot = { namespace, sourceId, fileId, opening }
+    slots.set(key, slot)
+    return slot
+  }
+
+  const open = async (request: CachedSource, isWriting: boolean): Promise<Opening> => {
+    const known = slots.get(keyOf(request.namespace, request.sourceId))
+    const result = await (known ?? start(request, isWriting)).opening
+    // The opening of a read finds no files; a write that shared it still has to make them.
+    return result === undefined && known && isWriting ? open(request, isWriting) : result
+  }
+
+  const commit = (): void => {
+    const failures: unknown[] = []
+    for (const source of uncommitted) {
+      try {
+        commitSource(source)
+      } catch (error) {
+        failures.push(error)
+      }
+      source.pending.clear()
+    }
+    uncommitted.clear()
+    uncommittedBytes = 0
+    if (failures.length > 0) throw failures[0]
+  }
+
+  const write = (source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): boolean => {
+    const added = writeBlock(source, block, bytes)
+    if (source.pending.size > 0) uncommitted.add(source)
+    uncommittedBytes += added ?? 0
+    if (uncommittedBytes >= MOST_UNCOMMITTED_BYTES) commit()
+    return added !== undefined
+  }
+
+  const dropUncommitted = (source: OpenSource): void => {
+    if (!uncommitted.delete(source)) return
+    for (const block of source.pending.keys()) uncommittedBytes -= blockLengthOf(source, block)
+  }
+
+  const close = async (
+    namespace: string,
+    deletes: readonly string[],
+    releases: readonly string[],
+  ): Promise<void> => {
+    const failures: unknown[] = []
+    const leaving = [...slots].filter(
+      ([, slot]) => slot.namespace === namespace && [...deletes, ...releases].includes(slot.fileId),
+    )
+    for (const [key] of leaving) slots.delete(key)
+    for (const [, { fileId, opening }] of leaving) {
+      const source = await opening.catch(() => undefined)
+      if (!isOpen(source)) continue
+      try {
+        if (!deletes.includes(fileId) && source.pending.size > 0) commit()
+      } catch (error) {
+        failures.push(error)
+      }
+      dropUncommitted(source)
+      closeSource(source)
+    }
+    if (failures.length > 0) throw failures[0]
+  }
+
+  const noteUse = async (namespace: string, sourceId: string, time: number): Promise<void> => {
+    const source = await slots.get(keyOf(namespace, sourceId))?.opening.catch(() => undefined)
+    if (isOpen(source) && source.used) writeTime(source.used, time)
+  }
+
+  return {
+    open,
+    write,
+    get hasUncommitted() {
+      return uncommitted.size > 0
+    },
+    commit,
+    storedAtOpening: (namespace, fileId) => storedAtOpening.get(keyOf(namespace, fileId)),
+    forgetStored(namespace, fileId) {
+      const key = keyOf(namespace, fileId)
+      if (storedAtOpening.has(key)) storedAtOpening.set(key, 0)
+    },
+    close,
+    noteUse,
+  }
+}

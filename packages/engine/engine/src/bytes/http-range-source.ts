@@ -1,0 +1,132 @@
+import { checkRange, RangeReadError } from './byte-source.ts'
+import type { ByteRange, ByteSource, ReadOptions } from './byte-source.ts'
+
+export type HttpRangeSourceOptions = {
+  id: string
+  url: string
+  size?: number
+  headers?: Record<string, string>
+}
+
+/** The newest address of each id: a renewed signature serves the sources made with the old one. */
+const currentUrls = new Map<string, string>()
+
+const SIGNING_DATE = /^(\d{4})(\d\d)(\d\d)T(\d\d)(\d\d)(\d\d)Z$/
+
+const isRetryableStatus = (status: number): boolean =>
+  status >= 500 || status === 408 || status === 429
+
+const hasExpired = (url: string): boolean => {
+  if (!URL.canParse(url)) return false
+  const query = new URL(url).searchParams
+  const date = SIGNING_DATE.exec(query.get('X-Goog-Date') ?? '')
+  const seconds = query.get('X-Goog-Expires')
+  if (!date || !seconds || !/^\d+$/.test(seconds)) return false
+  const [year, month, day, hour, minute, second] = date.slice(1).map(Number)
+  const signedAt = Date.UTC(year!, month! - 1, day, hour, minute, second)
+  return Date.now() >= signedAt + Number(seconds) * 1000
+}
+
+const linkOf = (url: string, id: string): string => {
+  const base = typeof location === 'undefined' ? undefined : location.href
+  return URL.canParse(url, base) ? new URL(url, base).origin : id
+}
+
+const cancelBody = (response: Response): void => {
+  response.body?.cancel().catch(() => undefined)
+}
+
+/** The first bytes of a whole resource, taken from its stream without waiting for the rest. */
+const readStart = async (id: string, response: Response, length: number): Promise<Uint8Array> => {
+  if (!response.body) {
+    throw new RangeReadError(`HTTP range read for ${id} has no body`, { retryable: false })
+  }
+  const reader = response.body.getReader()
+  const bytes = new Uint8Array(length)
+  let filled = 0
+  while (filled < length) {
+    const { done, value } = await reader.read()
+    if (done) return bytes.subarray(0, filled)
+    const part = value.subarray(0, length - filled)
+    bytes.set(part, filled)
+    filled += part.length
+  }
+  reader.cancel().catch(() => undefined)
+  return bytes
+}
+
+const sizeOf = (response: Response): number => {
+  const total = /\/(\d+)$/.exec(response.headers.get('Content-Range') ?? '')?.[1]
+  if (total) return Number(total)
+  return response.status === 200 ? Number(response.headers.get('Content-Length') ?? 0) : 0
+}
+
+const isSize = (size: number): boolean => Number.isSafeInteger(size) && size > 0
+
+export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSource => {
+  const { id, url, size, headers = {} } = options
+  currentUrls.set(id, url)
+  const currentUrl = (): string => currentUrls.get(id) ?? url
+
+  const read = async (range: ByteRange, { signal, firstByte }: ReadOptions = {}) => {
+    signal?.throwIfAborted()
+    checkRange(range, size)
+    const usedUrl = currentUrl()
+    const last = range.offset + range.length - 1
+    const response = await fetch(usedUrl, {
+      headers: { ...headers, Range: `bytes=${range.offset}-${last}` },
+      cache: 'no-store',
+      signal,
+    })
+    firstByte?.()
+    const { status } = response
+    if (status === 206) return new Uint8Array(await response.arrayBuffer())
+    if (!response.ok) {
+      cancelBody(response)
+      const isRenewable = status === 400 || status === 401 || status === 403
+      throw new RangeReadError(`HTTP range read failed for ${id}: ${status}`, {
+        retryable:
+          isRetryableStatus(status) ||
+          (isRenewable && (currentUrl() !== usedUrl || hasExpired(usedUrl))),
+      })
+    }
+    if (range.offset === 0) return readStart(id, response, range.length)
+    cancelBody(response)
+    throw new RangeReadError(
+      `HTTP range read for ${id} at byte ${range.offset}: the server ignored Range and answered ${status} with the whole resource`,
+      { retryable: false, code: 'range-ignored' },
+    )
+  }
+
+  const ask = async (init: RequestInit): Promise<Response> => {
+    let response: Response
+    try {
+      response = await fetch(currentUrl(), { ...init, redirect: 'error' })
+    } catch (error) {
+      const reason = error instanceof Error ? error.message : String(error)
+      throw new RangeReadError(`HTTP size probe failed for ${id}: ${reason}`, {
+        retryable: true,
+        cause: error,
+      })
+    }
+    cancelBody(response)
+    if (response.ok) return response
+    throw new RangeReadError(`HTTP size probe failed for ${id}: ${response.status}`, {
+      retryable: isRetryableStatus(response.status),
+    })
+  }
+
+  const probeSize = async ({ signal }: { signal?: AbortSignal } = {}): Promise<number> => {
+    const probed = sizeOf(await ask({ headers: { ...headers, Range: 'bytes=0-0' }, signal }))
+    if (isSize(probed)) return probed
+    const head = await ask({ method: 'HEAD', headers, signal })
+    const length = Number(head.headers.get('Content-Length') ?? 0)
+    if (isSize(length)) return length
+    throw new RangeReadError(
+      `HTTP response for ${id} has no valid Content-Range or Content-Length size`,
+      { retryable: false },
+    )
+  }
+
+  return { id, link: linkOf(url, id), size, read, probeSize }
+}

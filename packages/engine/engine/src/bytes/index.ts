@@ -1,0 +1,19 @@
+export { checkRange, RangeReadError } from './byte-source.ts'
+export type { ByteRange, ByteSource, ReadOptions } from './byte-source.ts'
+export { createHttpRangeSource } from './http-range-source.ts'
+export type { HttpRangeSourceOptions } from './http-range-source.ts'
+export { readSourceRange } from './source-reads.ts'
+export type { SourceReadOptions } from './source-reads.ts'
+export {
+  beginRangeDemandPass,
+  createRangeRuntime,
+  demandRange,
+  disposeRangeRuntime,
+  endRangeDemandPass,
+  keepRanges,
+  rangeKey,
+  readRange,
+} from './range-runtime.ts'
+export type { Due, RangeRuntime, RangeStatus } from './range-runtime.ts'
+export { isRangeInMemory, trimBlockCaches, withBlockCache } from './block-cache/block-cache.ts'
+export { BlockCacheError, onBlockCacheError } from './block-cache/block-cache-error.ts'
