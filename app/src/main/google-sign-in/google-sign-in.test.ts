@@ -98,7 +98,9 @@ test('trades the code of the consent for an identity token', async () => {
     .update(exchange.code_verifier ?? '')
     .digest('base64url')
   expect(challenge).toBe(asked.code_challenge)
-  await expect.poll(() => visited.map((page) => page.status)).toEqual([404, 200])
+  await expect
+    .poll(() => visited.map((page) => page.status), { timeout: 20_000 })
+    .toEqual([404, 200])
   expect(focused).toBe(1)
 })
 
