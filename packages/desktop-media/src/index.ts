@@ -13,3 +13,13 @@ export { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
 export type { ToolPaths } from './resolve-binaries.ts'
 export { FfmpegMissingError, UploadCopyCancelledError } from './upload-copy-errors.ts'
 export { isUploadCopyCurrent } from './upload-copy-frame-size.ts'
+export { downloadLinkedVideo } from './download-linked-video.ts'
+export { ensureYtDlp, updateYtDlp } from './ensure-yt-dlp.ts'
+export type { DownloadedLinkedVideo, LinkedVideoInfo } from './linked-video-info.ts'
+export {
+  YoutubePrivateVideoError,
+  YoutubeSignInRequiredError,
+  YoutubeUnavailableError,
+} from './youtube-errors.ts'
+export type { InstalledYtDlp, YtDlpInstallOptions } from './yt-dlp-installation.ts'
+export type { YtDlpProgress } from './yt-dlp-output-line.ts'
