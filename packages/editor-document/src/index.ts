@@ -51,6 +51,30 @@ export {
   validateComposition,
 } from './composition/index.ts'
 export {
+  composeEdits,
+  type DroppedTransition,
+  dropEmptyLayers,
+  type EditResult,
+  findClipOnLayers,
+  findItemForEdit,
+  insertItemOnLayer,
+  type ItemPlacement,
+  layerAcceptsItem,
+  type LayerRole,
+  layerRole,
+  mapClipsDeep,
+  mapLayers,
+  placeItem,
+  type ProjectEdit,
+  removeItem,
+  removeItems,
+  removeMediaClips,
+  replaceClip,
+  shiftAfterEdit,
+  updateClip,
+  withNewIds,
+} from './edits/index.ts'
+export {
   AudioFade,
   AudioTrack,
   BlendMode,
@@ -85,6 +109,7 @@ export {
   wrapContentTicks,
 } from './evaluation/index.ts'
 export {
+  allLayers,
   AudioClip,
   Backdrop,
   type Clip,

@@ -1,0 +1,7 @@
+export { composeEdits } from './compose-edits.ts'
+export { findClipOnLayers, findItemForEdit } from './find-item.ts'
+export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './layer-roles.ts'
+export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
+export { insertItemOnLayer, placeItem } from './place-item.ts'
+export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
+export { removeItem, removeItems, removeMediaClips, shiftAfterEdit } from './remove-items.ts'

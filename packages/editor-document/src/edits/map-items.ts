@@ -1,0 +1,113 @@
+import {
+  type Clip,
+  type Composition,
+  type GroupChild,
+  isVisualClip,
+  type Layer,
+  type TimelineItem,
+} from '../items/index.ts'
+import { findItemForEdit } from './find-item.ts'
+
+/** A row that the change leaves as it was stays the same object. */
+export function mapLayers(project: Composition, change: (layer: Layer) => Layer): Composition {
+  const { timeline } = project
+  const changeKept = (layer: Layer) => keepUnchanged(layer, change(layer))
+  return {
+    ...project,
+    timeline: {
+      ...timeline,
+      layers: timeline.layers.map(changeKept),
+      ...(timeline.layersAboveCaptions && {
+        layersAboveCaptions: timeline.layersAboveCaptions.map(changeKept),
+      }),
+    },
+  }
+}
+
+function keepUnchanged(layer: Layer, changed: Layer): Layer {
+  if (layer === changed) return layer
+  const keys = new Set([...Object.keys(layer), ...Object.keys(changed)]) as Set<keyof Layer>
+  keys.delete('clips')
+  const isSame =
+    [...keys].every((key) => layer[key] === changed[key]) && areSame(layer.clips, changed.clips)
+  return isSame ? layer : changed
+}
+
+function areSame(items: readonly unknown[], others: readonly unknown[]): boolean {
+  return items.length === others.length && items.every((item, index) => item === others[index])
+}
+
+export function replaceLayerItems(
+  project: Composition,
+  layerId: string,
+  clips: TimelineItem[],
+): Composition {
+  return mapLayers(project, (layer) => (layer.id === layerId ? { ...layer, clips } : layer))
+}
+
+/**
+ * Changes every item at every depth, a group after its children. A group that lost all its children
+ * goes too.
+ */
+export function mapClipsDeep(
+  items: readonly TimelineItem[],
+  change: (item: TimelineItem) => readonly TimelineItem[],
+): TimelineItem[] {
+  const mapped: TimelineItem[] = []
+  for (const item of items) {
+    if (item.kind !== 'group') {
+      mapped.push(...change(item))
+      continue
+    }
+    const children = mapClipsDeep(item.children, change) as GroupChild[]
+    if (children.length === 0 && item.children.length > 0) continue
+    mapped.push(...change(areSame(item.children, children) ? item : { ...item, children }))
+  }
+  return mapped
+}
+
+/** The items of a row with a change at any depth of one of them. */
+export function changeInRoot(
+  { clips }: Layer,
+  root: TimelineItem,
+  change: (item: TimelineItem) => readonly TimelineItem[],
+): TimelineItem[] {
+  return clips.toSpliced(clips.indexOf(root), 1, ...mapClipsDeep([root], change))
+}
+
+/** Changes one clip at any depth; groups and row effects are no clips. */
+export function updateClip(
+  project: Composition,
+  clipId: string,
+  change: (clip: Clip) => TimelineItem,
+): Composition {
+  const { layer, root, item } = findItemForEdit(project, clipId)
+  if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
+  const changed = change(item)
+  const clips = changeInRoot(layer, root, (each) => [each === item ? changed : each])
+  return replaceLayerItems(project, layer.id, clips)
+}
+
+export function replaceClip(
+  project: Composition,
+  clipId: string,
+  replacement: TimelineItem,
+): Composition {
+  return updateClip(project, clipId, () => replacement)
+}
+
+/** A copy that can stand beside the original. */
+export function withNewIds<Item extends TimelineItem>(item: Item, newId: string): Item {
+  const copy = { ...withChildIds(item, newId), id: newId }
+  if (isVisualClip(copy)) delete copy.transitionOut
+  return copy
+}
+
+function withChildIds<Item extends TimelineItem>(item: Item, newId: string): Item {
+  if (item.kind !== 'group') return item
+  const children = item.children.map((child) => ({
+    ...withChildIds(child, newId),
+    id: `${newId}/${child.id}`,
+  }))
+  return { ...item, children }
+}
