@@ -1,7 +1,7 @@
 export * from './records/index.ts'
 export { AnswerMismatchError } from './answer.ts'
 export { ApiError, isNetworkFailure, toApiError } from './api-error.ts'
-export { type ApiTransport, createApiTransport } from './api-transport.ts'
+export type { ApiTransport } from './api-transport.ts'
 export {
   type CookieOptions,
   type CookieStore,
@@ -10,7 +10,74 @@ export {
   createSetCookieCollector,
   defaultCookieStore,
 } from './cookie-store.ts'
+export {
+  createDesktopDomain,
+  desktopPreferredLocales,
+  isDesktopSignedIn,
+  readDesktopSession,
+  useIgnoreHandoffWhenSignedIn,
+} from './desktop-session.ts'
+export { createDomain, type Domain, type DomainOptions } from './domain.ts'
+export { DomainProvider, useDomain } from './domain-provider.tsx'
 export { domainLogger } from './domain-logger.ts'
-export { API_TIMEOUT_MS, createPlainHttpClient, type HttpClient } from './http-client.ts'
-export { createSessionContext, type SessionContext } from './session-context.ts'
-export { createSessionRefresher, type SessionRefresher } from './session-refresher.ts'
+export type { SocialSessionRequest } from './session-context.ts'
+export { AgentRunError, type AgentRunsContext } from './services/agent-runs-context.ts'
+export {
+  AssistantError,
+  type AssistantContext,
+  type AssistantRefusalReason,
+  type BrandStyle,
+  isConversationNotFound,
+  refusalOf,
+  type SendMessageOptions,
+  type SendMessageResult,
+} from './services/assistant-context.ts'
+export {
+  type CalendarContext,
+  PublicationNotCancellableError,
+} from './services/calendar-context.ts'
+export type { CaptionsContext, TranscriptWord } from './services/captions-context.ts'
+export type { CatalogContext } from './services/catalog-context.ts'
+export type { CollectionContext, CollectionsQuery } from './services/collection-context.ts'
+export {
+  type ConnectionsContext,
+  DesktopYoutubeConnectError,
+  type ListedVideo,
+  type ListedVideos,
+} from './services/connections-context.ts'
+export type { CreditsContext } from './services/credits-context.ts'
+export { HighlightError, type HighlightsContext } from './services/highlights-context.ts'
+export { type MediaContext, MediaError, type MediaLibraryQuery } from './services/media-context.ts'
+export type { PagedResult } from './services/paging.ts'
+export type { ProjectContext } from './services/project-context.ts'
+export type { ProjectDetectionsContext } from './services/project-detections-context.ts'
+export {
+  DetectionsUnreadableError,
+  DraftUploadFailedError,
+  InvalidProjectDocumentError,
+  ProjectBusyError,
+  ProjectDocumentUnreadableError,
+  ProjectDraftNotFoundError,
+  ProjectHeadMovedError,
+  ProjectNotFoundError,
+  ProjectRevisionNotFoundError,
+  RevisionUploadFailedError,
+} from './services/project-errors.ts'
+export type { ProjectRendersContext } from './services/project-renders-context.ts'
+export type { ProjectsContext } from './services/projects-context.ts'
+export {
+  SocialImportError,
+  type SocialImportErrorCode,
+  type SocialsContext,
+} from './services/socials-context.ts'
+export {
+  isStockRateLimited,
+  type StockContext,
+  StockError,
+  type StockSearch,
+} from './services/stock-context.ts'
+export { mediaGsUrlOf, toGsUrl } from './services/storage-paths.ts'
+export { MediaNotInProjectError, TranscriptionFailedError } from './services/transcripts-context.ts'
+export type { UserContext } from './services/user-context.ts'
+export type { UserEventsSubscription, UsersContext } from './services/users-context.ts'
+export { ScriptWriterError, type ScriptRequest } from './services/writing-contexts.ts'

@@ -14,3 +14,12 @@ export const apiErrorBodySchema = z.object({
   errors: z.array(apiErrorEntrySchema).optional(),
 })
 export type ApiErrorBody = z.infer<typeof apiErrorBodySchema>
+
+/** The same body read for its codes alone. */
+export const refusedAnswerSchema = z
+  .object({
+    code: z.string().optional(),
+    errors: z.array(z.object({ code: z.string(), details: z.unknown() })).optional(),
+  })
+  .catch({})
+export type RefusedAnswer = z.infer<typeof refusedAnswerSchema>

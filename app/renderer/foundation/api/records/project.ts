@@ -55,8 +55,10 @@ export const draftAnswerSchema = z.object({
   upload: uploadTargetSchema,
 })
 
+export type DraftAnswer = z.infer<typeof draftAnswerSchema>
+
 /** An open draft, with both clocks at its opening: its target expires by the service's. */
-export type DraftSession = z.infer<typeof draftAnswerSchema> & {
+export type DraftSession = DraftAnswer & {
   servedAt: string | null
   receivedAt: number
 }

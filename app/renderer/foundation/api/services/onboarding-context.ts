@@ -1,0 +1,16 @@
+import type { ApiTransport } from '../api-transport.ts'
+import type { PreferenceChanges } from '../records/user.ts'
+
+export type OnboardingContext = ReturnType<typeof createOnboardingContext>
+
+export function createOnboardingContext({ http }: Pick<ApiTransport, 'http'>) {
+  return {
+    async setCompletedOnboardingGeneric(answers: PreferenceChanges = {}): Promise<void> {
+      await http.patch('users/me/preferences', { ...answers, onboardingCompleted: true })
+    },
+
+    async clearOnboardingGeneric(): Promise<void> {
+      await http.patch('users/me/preferences', { onboardingCompleted: false })
+    },
+  }
+}

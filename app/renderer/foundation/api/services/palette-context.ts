@@ -1,0 +1,24 @@
+import { palettePresetOf } from '../records/catalog.ts'
+import { type CatalogContext, readCatalogPage } from './catalog-context.ts'
+import { type CursorMap, pagedResultOf } from './paging.ts'
+
+export type PaletteContext = ReturnType<typeof createPaletteContext>
+
+export function createPaletteContext(source: { catalog: CatalogContext; cursors: CursorMap }) {
+  return {
+    async getPalettes({
+      group,
+      limit = 200,
+      page = 0,
+    }: { group?: string; limit?: number; page?: number } = {}) {
+      const facets = group ? [{ facet: 'group', value: group }] : []
+      const { items, nextCursor } = await readCatalogPage(
+        source,
+        'palette',
+        { facets, limit },
+        page,
+      )
+      return pagedResultOf(items.map(palettePresetOf), { page, limit, nextCursor })
+    },
+  }
+}

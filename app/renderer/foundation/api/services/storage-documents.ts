@@ -1,0 +1,46 @@
+import type { UploadTarget } from '../records/media.ts'
+
+/** Makes the error of a storage request; its status is 0 when no answer came. */
+export type StorageErrorOf = (status: number, cause?: unknown) => Error
+
+export type StorageOptions = { keepalive?: boolean; signal?: AbortSignal }
+
+/** Replays the signed request that puts a JSON document into storage. */
+export async function putDocument(
+  { url, method, headers }: UploadTarget,
+  body: string,
+  errorOf: StorageErrorOf,
+  { keepalive, signal }: StorageOptions = {},
+): Promise<void> {
+  const sent = new Headers(headers)
+  if (!sent.has('content-type')) sent.set('content-type', 'application/json')
+  await succeeding(
+    () => fetch(url, { method, headers: sent, body, keepalive, signal }),
+    errorOf,
+    signal,
+  )
+}
+
+/** Reads a JSON document from its signed address, without any header of the API. */
+export async function readDocument(
+  url: string,
+  errorOf: StorageErrorOf,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  const answer = await succeeding(() => fetch(url, { signal }), errorOf, signal)
+  return answer.json().catch((cause: unknown) => {
+    throw signal?.aborted ? cause : errorOf(answer.status, cause)
+  })
+}
+
+async function succeeding(
+  send: () => Promise<Response>,
+  errorOf: StorageErrorOf,
+  signal: AbortSignal | undefined,
+): Promise<Response> {
+  const answer = await send().catch((cause: unknown) => {
+    throw signal?.aborted ? cause : errorOf(0, cause)
+  })
+  if (!answer.ok) throw errorOf(answer.status)
+  return answer
+}

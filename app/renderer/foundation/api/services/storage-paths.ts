@@ -1,0 +1,55 @@
+import { readBuildEnv } from '../../configuration/index.ts'
+
+export type StorageNames = {
+  /** The host under which the storage service keeps every bucket. */
+  host: string
+  /** The static catalogue's bucket, whose addresses are public. */
+  catalogBucket: string
+}
+
+const GS_PREFIX = 'gs://'
+const SIGNATURE_PARAMETERS = ['X-Goog-Signature', 'Signature']
+const MEDIA_PATH = /^gs:\/\/[^/]+\/(?:media|transcoded)\/[^/]+\/[^/]+\/./
+
+/** The path "gs://<bucket>/<key>" behind an unsigned address of cloud storage. */
+export function toGsUrl(address: string, names: StorageNames = storageNames()): string | undefined {
+  if (address.startsWith(GS_PREFIX)) return address
+  const url = URL.parse(address)
+  const isSigned = SIGNATURE_PARAMETERS.some((name) => url?.searchParams.has(name))
+  if (url?.protocol !== 'https:' || isSigned) return undefined
+  const [bucket = '', key = ''] = bucketAndKeyOf(url, names.host)
+  const decodedKey = decodedOrEmpty(key)
+  if (bucket === '' || bucket === names.catalogBucket || decodedKey === '') return undefined
+  return `${GS_PREFIX}${bucket}/${decodedKey}`
+}
+
+/** The same, for addresses of stored media only. */
+export function mediaGsUrlOf(address: string, names?: StorageNames): string | undefined {
+  const path = toGsUrl(address, names)
+  return path !== undefined && MEDIA_PATH.test(path) ? path : undefined
+}
+
+function storageNames(): StorageNames {
+  return {
+    host: readBuildEnv('VITE_STORAGE_HOST') ?? 'storage.localhost',
+    catalogBucket: readBuildEnv('VITE_CATALOG_BUCKET') ?? 'kavrix-catalog',
+  }
+}
+
+function bucketAndKeyOf({ hostname, pathname }: URL, storageHost: string): string[] {
+  const path = pathname.slice(1)
+  if (hostname === storageHost) {
+    const [bucket = '', ...key] = path.split('/')
+    return [bucket, key.join('/')]
+  }
+  const suffix = `.${storageHost}`
+  return hostname.endsWith(suffix) ? [hostname.slice(0, -suffix.length), path] : []
+}
+
+function decodedOrEmpty(key: string): string {
+  try {
+    return decodeURIComponent(key)
+  } catch {
+    return ''
+  }
+}
