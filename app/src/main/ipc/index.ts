@@ -1,0 +1,8 @@
+export { registerAppIpc } from './app-ipc.ts'
+export { registerAuthIpc } from './auth-ipc.ts'
+export { registerExportIpc } from './export-ipc.ts'
+export { createIpcContext } from './ipc-context.ts'
+export { registerMediaIpc } from './media-ipc.ts'
+export { registerShellIpc } from './shell-ipc.ts'
+export { registerUpdatesIpc } from './updates-ipc.ts'
+export { registerTwitchIpc, registerYoutubeIpc } from './video-link-ipc.ts'
