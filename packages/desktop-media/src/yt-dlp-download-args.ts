@@ -18,7 +18,8 @@ const PROGRESS_FIELDS = [
 ]
 
 const DOWNLOAD_PROGRESS_TEMPLATE = `download:${YT_DLP_PROGRESS_PREFIX}${PROGRESS_FIELDS.join(' ')}`
-const POSTPROCESS_FIELDS = '%(progress.postprocessor)s %(progress.status)s'
+/** yt-dlp leaves out the line end here, and takes no line feed in a template. */
+const POSTPROCESS_FIELDS = '%(progress.postprocessor)s %(progress.status)s\r'
 const POSTPROCESS_PROGRESS_TEMPLATE = `postprocess:${YT_DLP_POSTPROCESS_PREFIX}${POSTPROCESS_FIELDS}`
 
 export const buildYtDlpDownloadArgs = (request: {

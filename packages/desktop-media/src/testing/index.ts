@@ -1,0 +1,6 @@
+export { frameNumberOf } from './frame-number.ts'
+export * from './media-fixtures.ts'
+export { startYtDlpReleaseHost } from './yt-dlp-release-host.ts'
+export type { YtDlpReleaseHost } from './yt-dlp-release-host.ts'
+export { temporaryFolder } from './temporary-folder.ts'
+export { standInYtDlp } from './stand-in-yt-dlp.ts'

@@ -1,0 +1,47 @@
+export type StandInVideo = {
+  /** The file that every download gives. */
+  mediaPath: string
+  title: string
+}
+
+/**
+ * A program that prints and writes what yt-dlp does, without a video site. The last part of the
+ * link is the video's id and chooses the ending: "private", "robot" and "gone" fail, "silent"
+ * says nothing of its file, "endless" goes on until it is stopped.
+ */
+export const standInYtDlp = ({ mediaPath, title }: StandInVideo): string => {
+  const extension = mediaPath.slice(mediaPath.lastIndexOf('.') + 1)
+  return `#!/bin/sh
+while [ $# -gt 1 ]; do
+  [ "$1" = --paths ] && folder=$2
+  shift
+done
+id=\${1##*[=/]}
+fail() {
+  echo "ERROR: [site] $id: $1" >&2
+  exit 1
+}
+case $id in
+  private) fail "Private video. Sign in if you've been granted access to this video" ;;
+  robot) fail "Sign in to confirm you're not a bot" ;;
+  gone) fail "Video unavailable" ;;
+  broken) exit 1 ;;
+esac
+cat <<'END'
+kavrix-title ${title}
+END
+echo 'kavrix-progress 100 1000 NA 50.5 18 avc1.64001f'
+if [ "$id" = endless ]; then
+  touch "$folder/$id.${extension}.part"
+  sleep 600
+fi
+echo 'kavrix-progress 300 NA 400.0 NA NA none'
+printf 'kavrix-postprocess Merger started\\r'
+cp '${mediaPath}' "$folder/$id.${extension}"
+[ "$id" = silent ] && exit 0
+printf 'kavrix-info {"id":"%s","filepath":"%s/%s.${extension}",' "$id" "$folder" "$id"
+cat <<'END'
+"title":${JSON.stringify(title)},"duration":1,"uploader":null}
+END
+`
+}
