@@ -56,7 +56,7 @@ export type VideoFixture = {
   audioCodec?: string
   /** Each track has its own tone: 440 Hz, 880 Hz and so on. */
   soundTracks?: number
-  /** Degrees that a player turns the stored picture by. */
+  /** Degrees that a player turns the stored picture by, clockwise. */
   rotation?: number
   /** Adds a still picture, as music files and some downloads carry one. */
   hasCover?: boolean
@@ -116,8 +116,8 @@ const encodedVideo = (fixture: VideoFixture): Promise<string> => {
 export const videoFixture = async (fixture: VideoFixture = {}): Promise<string> => {
   const path = await encodedVideo(fixture)
   if (!fixture.rotation) return path
-  // A player turns clockwise by the tag; the probe then reports the opposite sign.
-  const rotate = ['-metadata:s:v:0', `rotate=${fixture.rotation}`]
+  // ffmpeg takes the tag as a counterclockwise turn.
+  const rotate = ['-metadata:s:v:0', `rotate=${360 - fixture.rotation}`]
   return ffmpegFixture(extname(path), ['-i', path, '-map', '0', '-c', 'copy', ...rotate])
 }
 

@@ -1,0 +1,64 @@
+import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
+import { readRange } from '../../bytes/index.ts'
+import { LONGEST_HEADER_BYTES, readBoxHeader } from './boxes.ts'
+import type { BoxHeader } from './boxes.ts'
+import { addFragment } from './fragments.ts'
+import { readMovie } from './movie.ts'
+import type { Movie } from './movie.ts'
+
+type SizedSource = ByteSource & { size: number }
+type FoundBox = BoxHeader & { offset: number; end: number }
+
+const LARGEST_MOVIE_BYTES = 268_435_456
+const WINDOW_BYTES = 1_048_576
+
+/** Serves small reads from a window, since fragments come with a header every few kilobytes. */
+const createWindowReader = (runtime: RangeRuntime, source: SizedSource) => {
+  let windowStart = 0
+  let window = new Uint8Array(0)
+  return async (offset: number, length: number): Promise<DataView> => {
+    const isInside = offset >= windowStart && offset + length <= windowStart + window.length
+    if (!isInside) {
+      const wanted = Math.min(Math.max(length, WINDOW_BYTES), source.size - offset)
+      window = new Uint8Array(await readRange(runtime, source, { offset, length: wanted }))
+      windowStart = offset
+    }
+    return new DataView(window.buffer, offset - windowStart, length)
+  }
+}
+
+type ReadView = ReturnType<typeof createWindowReader>
+
+async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerator<FoundBox> {
+  let offset = 0
+  while (offset < source.size) {
+    const headerBytes = Math.min(LONGEST_HEADER_BYTES, source.size - offset)
+    const header = readBoxHeader(await read(offset, headerBytes))
+    if (!header) return
+    const end = Math.min(source.size, offset + (header.size ?? source.size - offset))
+    yield { ...header, offset, end }
+    offset = end
+  }
+}
+
+/**
+ * The movie box with all samples. Media data are stepped over; when the movie box announces
+ * fragments, the file is followed to its end.
+ */
+export const findMovie = async (source: SizedSource, runtime: RangeRuntime): Promise<Movie> => {
+  const read = createWindowReader(runtime, source)
+  let movie: Movie | undefined
+  for await (const { type, offset, end, headerBytes } of topLevelBoxes(source, read)) {
+    if (type !== 'moov' && type !== 'moof') continue
+    const length = end - offset - headerBytes
+    if (length > LARGEST_MOVIE_BYTES) {
+      throw new Error(`MP4 ${type} box of ${source.id} claims ${length} bytes`)
+    }
+    const content = await read(offset + headerBytes, length)
+    if (type === 'moof' && movie) addFragment(movie, content, offset, source.size)
+    if (type === 'moov' && !movie) movie = readMovie(content, source.size)
+    if (movie && !movie.fragmentDefaults) return movie
+  }
+  if (!movie) throw new Error(`MP4 metadata was not found in ${source.id}`)
+  return movie
+}
