@@ -1,0 +1,79 @@
+import type { ByteSpan } from '../sample-tables.ts'
+import { WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
+import { readEbmlNumber } from './element-reader.ts'
+import type { ElementReader, SizedElement } from './element-reader.ts'
+
+export type Block = {
+  trackNumber: number
+  /** Relative to the cluster. */
+  time: number
+  flags: number
+  /** Where the frame data begins and ends. */
+  data: number
+  end: number
+}
+
+export type GroupedBlock = {
+  block: Block
+  duration?: number
+  isKeyframe: boolean
+  alpha?: ByteSpan
+}
+
+const LONGEST_BLOCK_HEADER = 11
+const ALPHA_ADDITION = 1
+
+export const readBlock = async (
+  reader: ElementReader,
+  { data, end }: SizedElement,
+): Promise<Block> => {
+  const available = Math.min(LONGEST_BLOCK_HEADER, end - data)
+  await reader.load(data, available)
+  const view = reader.view(data, available)
+  const track = readEbmlNumber(view, 0, data)
+  return {
+    trackNumber: track.value,
+    time: view.getInt16(track.length),
+    flags: view.getUint8(track.length + 2),
+    data: data + track.length + 3,
+    end,
+  }
+}
+
+const readAlpha = async (
+  reader: ElementReader,
+  additions: SizedElement,
+): Promise<ByteSpan | undefined> => {
+  let alpha: ByteSpan | undefined
+  for await (const more of reader.children(additions, 'block addition')) {
+    if (more.id !== ID.blockMore) continue
+    let id = ALPHA_ADDITION
+    let content: SizedElement | undefined
+    for await (const field of reader.children(more, 'block addition')) {
+      if (field.id === ID.blockAddId) id = await reader.integer(field)
+      if (field.id === ID.blockAdditional) content = field
+    }
+    if (content && id === ALPHA_ADDITION) {
+      alpha = { offset: content.data, size: content.end - content.data }
+    }
+  }
+  return alpha
+}
+
+export const readBlockGroup = async (
+  reader: ElementReader,
+  group: SizedElement,
+): Promise<GroupedBlock> => {
+  let block: Block | undefined
+  let duration: number | undefined
+  let isKeyframe = true
+  let alpha: ByteSpan | undefined
+  for await (const child of reader.children(group, 'block group element')) {
+    if (child.id === ID.block) block = await readBlock(reader, child)
+    if (child.id === ID.blockDuration) duration = await reader.integer(child)
+    if (child.id === ID.referenceBlock) isKeyframe = false
+    if (child.id === ID.blockAdditions) alpha = (await readAlpha(reader, child)) ?? alpha
+  }
+  if (!block) throw new Error(`WebM block group at ${group.offset} has no block`)
+  return { block, duration, isKeyframe, alpha }
+}

@@ -1,0 +1,134 @@
+import { readRange } from '../../bytes/index.ts'
+import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
+
+export type EbmlNumber = {
+  /** With its length marker. */
+  marked: number
+  /** Without it. */
+  value: number
+  length: number
+  /** All value bits are set, which stands for an unknown size. */
+  isUnknown: boolean
+}
+
+export type Element = {
+  id: number
+  offset: number
+  /** Where the content begins. */
+  data: number
+  /** Undefined for an unknown size. */
+  end: number | undefined
+}
+
+export type SizedElement = Element & { end: number }
+
+const WINDOW_BYTES = 1_048_576
+const LONGEST_HEADER_BYTES = 12
+const LONGEST_INTEGER_BYTES = 8
+const LONGEST_TEXT_BYTES = 1024
+
+export const readEbmlNumber = (view: DataView, at: number, offset: number): EbmlNumber => {
+  const first = view.getUint8(at)
+  if (first === 0) throw new Error(`Invalid EBML number at ${offset} in WebM`)
+  const length = Math.clz32(first) - 23
+  let marked = first
+  let value = first & (0xff >> length)
+  let isUnknown = value === 0xff >> length
+  for (let index = 1; index < length; index += 1) {
+    const byte = view.getUint8(at + index)
+    marked = marked * 256 + byte
+    value = value * 256 + byte
+    isUnknown &&= byte === 0xff
+  }
+  return { marked, value, length, isUnknown }
+}
+
+/**
+ * Elements of a WebM file, read in order through a window. What lies in the window is given at once:
+ * an hour of video has hundreds of thousands of elements, too many for a task each.
+ */
+export type ElementReader = {
+  readonly size: number
+  /** Makes these bytes available to the reads below. */
+  load(offset: number, length: number): Promise<void>
+  view(offset: number, length: number): DataView
+  element(offset: number): Promise<Element>
+  integer(element: SizedElement): Promise<number>
+  text(element: SizedElement): Promise<string>
+  /** The elements inside one, each with its size; `name` completes the message for one without. */
+  children(parent: SizedElement, name: string): AsyncGenerator<SizedElement>
+}
+
+export const createElementReader = (
+  runtime: RangeRuntime,
+  source: ByteSource,
+  size: number,
+): ElementReader => {
+  let window: DataView = new DataView(new ArrayBuffer(0))
+  let windowStart = 0
+
+  const isLoaded = (offset: number, length: number): boolean =>
+    offset >= windowStart && offset + length <= windowStart + window.byteLength
+
+  const load = async (offset: number, length: number): Promise<void> => {
+    if (offset < 0 || offset + length > size) {
+      throw new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
+    }
+    if (isLoaded(offset, length)) return
+    const wanted = Math.min(size - offset, Math.max(length, WINDOW_BYTES))
+    const bytes = await readRange(runtime, source, { offset, length: wanted })
+    window = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    windowStart = offset
+  }
+
+  const view = (offset: number, length: number): DataView =>
+    new DataView(window.buffer, window.byteOffset + offset - windowStart, length)
+
+  const element = async (offset: number): Promise<Element> => {
+    const available = Math.min(LONGEST_HEADER_BYTES, Math.max(1, size - offset))
+    if (!isLoaded(offset, available)) await load(offset, available)
+    const at = offset - windowStart
+    const id = readEbmlNumber(window, at, offset)
+    const length = readEbmlNumber(window, at + id.length, offset + id.length)
+    const data = offset + id.length + length.length
+    return { id: id.marked, offset, data, end: length.isUnknown ? undefined : data + length.value }
+  }
+
+  const contentOf = async (
+    { data, end, offset }: SizedElement,
+    most: number,
+  ): Promise<DataView> => {
+    if (end - data > most) {
+      throw new Error(`WebM element at ${offset} holds ${end - data} bytes, more than ${most}`)
+    }
+    await load(data, end - data)
+    return view(data, end - data)
+  }
+
+  return {
+    size,
+    load,
+    view,
+    element,
+    async integer(parent) {
+      const content = await contentOf(parent, LONGEST_INTEGER_BYTES)
+      let value = 0
+      for (let at = 0; at < content.byteLength; at += 1) value = value * 256 + content.getUint8(at)
+      return value
+    },
+    async text(parent) {
+      const content = await contentOf(parent, LONGEST_TEXT_BYTES)
+      return new TextDecoder().decode(content).replace(/\0+$/, '')
+    },
+    async *children(parent, name) {
+      let at = parent.data
+      while (at < parent.end) {
+        const child = await element(at)
+        const { end } = child
+        if (end === undefined) throw new Error(`WebM ${name} at ${at} has no size`)
+        yield { ...child, end }
+        at = end
+      }
+    },
+  }
+}
