@@ -81,3 +81,16 @@ export { MediaNotInProjectError, TranscriptionFailedError } from './services/tra
 export type { UserContext } from './services/user-context.ts'
 export type { UserEventsSubscription, UsersContext } from './services/users-context.ts'
 export { ScriptWriterError, type ScriptRequest } from './services/writing-contexts.ts'
+export {
+  type ChunkSizeRule,
+  queryResumableOffset,
+  type ResumableUploadOptions,
+  startResumableSession,
+  uploadResumable,
+} from './uploads/resumable-uploads.ts'
+export {
+  ResumableUploadError,
+  type ResumableUploadErrorCode,
+  UploadStalledError,
+} from './uploads/upload-errors.ts'
+export type { UploadProgress } from './uploads/upload-progress.ts'
