@@ -5,9 +5,28 @@ import { createAccounts } from './accounts/accounts.ts'
 import { createAuthentication } from './accounts/authentication.ts'
 import { createUserRoutes } from './accounts/users.ts'
 import { createWebsiteRoutes } from './accounts/website.ts'
+import { createCollectionShelf } from './collections/collection-shelf.ts'
+import { createCollectionRoutes } from './collections/collection-routes.ts'
+import { createFolderShelf } from './collections/folders.ts'
 import { createControlRoutes } from './control/control.ts'
 import { createInterruptions } from './control/interruptions.ts'
+import { createCredits } from './credits/credits.ts'
 import { createUserEvents } from './events/user-events.ts'
+import { createJobs } from './jobs.ts'
+import { createHandoffRoutes } from './media/handoffs.ts'
+import { createLibraryRoutes } from './media/library.ts'
+import { createMediaPreparation } from './media/media-preparation.ts'
+import { createMediaShelf } from './media/media-shelf.ts'
+import { createMediaTools } from './media/media-tools.ts'
+import { createTranscriptRoutes } from './media/transcripts.ts'
+import { createUploadRoutes } from './media/uploads.ts'
+import { createClipMaker } from './projects/clip-maker.ts'
+import { createDraftRoutes } from './projects/draft-routes.ts'
+import { createProjectRoutes } from './projects/project-routes.ts'
+import { createProjectShelf } from './projects/project-shelf.ts'
+import { createRevisionRoutes } from './projects/revision-routes.ts'
+import { createSampleContent } from './samples/sample-content.ts'
+import { createSceneDrawer } from './samples/scene-drawer.ts'
 import { Refusal } from './server/answer.ts'
 import { createRouteTable, type Route } from './server/route-table.ts'
 import type { UserRoute } from './server/user-route.ts'
@@ -28,12 +47,34 @@ export type Service = { handle: RequestHandler; stop: () => Promise<void> }
 
 /** Puts the areas together: each adds its rows to one table of routes. */
 export async function openService(options: ServiceOptions): Promise<Service> {
-  const { dataFolder, now, log } = options
+  const { dataFolder, now, log, speed, hasControl } = options
+  const jobs = createJobs(speed, log)
+  const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
   const secret = secretOf(store)
-  const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now })
+  const drawScene = createSceneDrawer(tools)
+  const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now, drawScene })
   const events = createUserEvents(store, now)
-  const accounts = createAccounts(store, { now, onCreated: () => undefined })
+  const credits = createCredits(store, events, now)
+
+  const media = createMediaShelf({ store, storage, events }, now)
+  const preparation = createMediaPreparation({ shelf: media, storage, tools, jobs })
+  const projects = createProjectShelf({ store, storage, events }, now)
+  const collections = createCollectionShelf({ store, storage, events, projects }, now)
+  const folders = createFolderShelf(store, collections, now)
+  const clips = createClipMaker({ projects, collections, media, storage, tools })
+
+  const addSamples = createSampleContent(
+    { folders, collections, projects, media, clips, storage },
+    now,
+  )
+  const accounts = createAccounts(store, {
+    now,
+    onCreated: async ({ userId }) => {
+      credits.welcome(userId)
+      await addSamples(userId)
+    },
+  })
   const authentication = createAuthentication(store, {
     secret,
     now,
@@ -43,14 +84,22 @@ export async function openService(options: ServiceOptions): Promise<Service> {
 
   const userRoutes: UserRoute[] = [
     ...events.routes,
+    ...credits.routes,
     ...createUserRoutes({ accounts, store, storage, events }),
+    ...createUploadRoutes({ shelf: media, storage, preparation }),
+    ...createLibraryRoutes({ shelf: media, storage, preparation }),
+    ...createHandoffRoutes(now),
+    ...createTranscriptRoutes({ store, storage, shelf: media, events, jobs }),
+    ...createProjectRoutes(projects),
+    ...createRevisionRoutes(projects, storage),
+    ...createDraftRoutes(projects, storage),
+    ...createCollectionRoutes({ shelf: collections, folders, clips }),
+    ...folders.routes,
   ]
   const openRoutes: Route[] = [
     ...authentication.routes,
     ...createWebsiteRoutes(accounts, authentication),
-    ...(options.hasControl
-      ? createControlRoutes({ accounts, authentication, events, interruptions })
-      : []),
+    ...(hasControl ? createControlRoutes({ accounts, authentication, events, interruptions }) : []),
     ...storage.routes,
   ]
   const table = createRouteTable([...openRoutes, ...userRoutes.map(authentication.guard)])
@@ -66,7 +115,10 @@ export async function openService(options: ServiceOptions): Promise<Service> {
 
   return {
     handle: interruptions.around(handle),
-    stop: () => store.flush(),
+    stop: async () => {
+      await jobs.stop()
+      await store.flush()
+    },
   }
 }
 

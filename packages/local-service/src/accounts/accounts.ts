@@ -25,19 +25,19 @@ export type Accounts = {
   get: (userId: string) => Account | undefined
   all: () => Account[]
   /** The account of this address, made anew when there is none. */
-  enter: (email: string, username: string) => Account
+  enter: (email: string, username: string) => Promise<Account>
   change: (userId: string, changes: Partial<Account>) => Account
   remove: (userId: string) => void
 }
 
 export function createAccounts(
   store: RecordStore,
-  { now, onCreated }: { now: () => number; onCreated: (account: Account) => void },
+  { now, onCreated }: { now: () => number; onCreated: (account: Account) => Promise<void> },
 ): Accounts {
   const accounts = store.table<Account>('accounts')
   return {
     ...accounts,
-    enter: (givenEmail, username) => {
+    enter: async (givenEmail, username) => {
       const email = givenEmail.trim().toLowerCase()
       const known = accounts.all().find((account) => account.email === email)
       if (known) return known
@@ -50,7 +50,7 @@ export function createAccounts(
         createdAt: new Date(now()).toISOString(),
         links: [],
       })
-      onCreated(account)
+      await onCreated(account)
       return account
     },
   }

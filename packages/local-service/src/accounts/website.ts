@@ -20,7 +20,7 @@ export const createWebsiteRoutes = (
       const form = await readForm(request)
       const email = form.get('email') ?? ''
       if (!EMAIL_PATTERN.test(email)) throw new Refusal(400, 'InvalidEmailException')
-      const { userId } = accounts.enter(email, form.get('name') ?? '')
+      const { userId } = await accounts.enter(email, form.get('name') ?? '')
       return handoffPage(authentication.createHandoffCode(userId))
     },
   },

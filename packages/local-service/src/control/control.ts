@@ -37,7 +37,7 @@ export function createControlRoutes({
 
   return [
     post('handoff-codes', async (request) => {
-      const { userId } = accounts.enter(textIn(await readFields(request), 'email'), '')
+      const { userId } = await accounts.enter(textIn(await readFields(request), 'email'), '')
       return json({ code: authentication.createHandoffCode(userId) })
     }),
     post('expire-tokens', () => {

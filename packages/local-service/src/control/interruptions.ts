@@ -1,10 +1,10 @@
+import { Readable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 import { type Answer, json, Refusal, refusalAnswer } from '../server/answer.ts'
 import { type Fields, optionalNumberIn, optionalTextIn } from '../server/fields.ts'
 import type { ServiceRequest } from '../server/request.ts'
 import type { RequestHandler } from '../server/web-server.ts'
-import { cutAfter } from './cut-after.ts'
 
 /** What happens to the next request whose method and path fit. */
 type Interruption = {
@@ -54,9 +54,18 @@ export function createInterruptions(): Interruptions {
         return refusalAnswer(new Refusal(interruption.status, interruption.code))
       }
       if (interruption.cutAfterBytes === null) return handler(request)
-      const body = request.body.pipe(cutAfter(interruption.cutAfterBytes))
+      const body = Readable.from(firstBytesOf(request.body, interruption.cutAfterBytes))
       await handler({ ...request, body }).catch(() => undefined)
       return null
     },
+  }
+}
+
+async function* firstBytesOf(body: Readable, count: number): AsyncGenerator<Buffer> {
+  let left = count
+  for await (const piece of body.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+    yield piece.subarray(0, left)
+    left -= piece.length
+    if (left <= 0) return
   }
 }

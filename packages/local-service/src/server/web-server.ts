@@ -67,13 +67,14 @@ async function listen(server: Server, port: number): Promise<WebServer> {
 function createResponder(protocol: 'http' | 'https', handler: RequestHandler, log: Log) {
   return async (incoming: IncomingRequest, response: OutgoingResponse): Promise<void> => {
     const request = requestOf(protocol, incoming)
+    const cut = connectionCutter(incoming)
     try {
       const answer = request ? await answerOf(request, handler, log) : { status: 421 }
       if (answer) await send(answer, incoming, response)
-      else cut(incoming)
+      else cut()
     } catch {
       // The asking side went away while its answer was on the way.
-      cut(incoming)
+      cut()
     }
   }
 }
@@ -143,7 +144,12 @@ async function send(
   await pipeline(body, response)
 }
 
-function cut(incoming: IncomingRequest): void {
-  if ('stream' in incoming) incoming.stream.close(constants.NGHTTP2_INTERNAL_ERROR)
-  else incoming.socket.destroy()
+/** Taken before the request is read: Node lets go of the socket of a request that broke off. */
+function connectionCutter(incoming: IncomingRequest): () => void {
+  if ('stream' in incoming) {
+    const { stream } = incoming
+    return () => stream.close(constants.NGHTTP2_INTERNAL_ERROR)
+  }
+  const { socket } = incoming
+  return () => socket.destroy()
 }

@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
-import { copyFile, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import { type Readable } from 'node:stream'
-import { pipeline } from 'node:stream/promises'
 
 import type { RecordStore } from '../store/record-store.ts'
+import type { Scene, SceneDrawer } from './scene.ts'
 
 export type StoredObject = {
   /** Bucket and key, joined by a slash. */
@@ -14,38 +12,43 @@ export type StoredObject = {
   file: string
   contentType: string
   sizeBytes: number
+  createdAt: string
+  /** Set while the object is only described: it is drawn when it is first read. */
+  scene?: Scene
 }
 
 export type ObjectStore = {
   get: (path: string) => StoredObject | undefined
+  /** The object with its bytes in place. */
+  ready: (path: string) => Promise<StoredObject | undefined>
   fileOf: (object: StoredObject) => string
-  putText: (path: string, contentType: string, text: string) => Promise<StoredObject>
-  putStream: (path: string, contentType: string, bytes: Readable) => Promise<StoredObject>
-  /** Takes over a file of this computer, by moving or by copying it. */
-  adopt: (
+  /** Promises an object that is drawn when somebody wants to see it. */
+  describe: (path: string, contentType: string, scene: Scene) => void
+  /** Keeps what `write` puts into the file that it is given; a failed write leaves all as it was. */
+  create: (
     path: string,
     contentType: string,
-    source: string,
-    keep: 'move' | 'copy',
+    write: (file: string) => Promise<unknown>,
   ) => Promise<StoredObject>
   remove: (path: string) => Promise<void>
   /** Removes every object with this folder anywhere in its path. */
   removeFolder: (name: string) => Promise<void>
 }
 
-export async function openObjectStore(folder: string, store: RecordStore): Promise<ObjectStore> {
+export async function openObjectStore(
+  folder: string,
+  store: RecordStore,
+  drawScene: SceneDrawer,
+): Promise<ObjectStore> {
   await mkdir(folder, { recursive: true })
   const objects = store.table<StoredObject>('objects')
+  const drawings = new Map<string, Promise<StoredObject>>()
   const fileOf = ({ file }: StoredObject): string => join(folder, file)
 
   const removeFile = (object?: StoredObject): Promise<void> =>
-    object ? rm(fileOf(object), { force: true }) : Promise.resolve()
+    object?.file ? rm(fileOf(object), { force: true }) : Promise.resolve()
 
-  const fill = async (
-    path: string,
-    contentType: string,
-    write: (target: string) => Promise<void>,
-  ): Promise<StoredObject> => {
+  const create: ObjectStore['create'] = async (path, contentType, write) => {
     const file = randomUUID()
     const target = join(folder, file)
     try {
@@ -56,7 +59,13 @@ export async function openObjectStore(folder: string, store: RecordStore): Promi
     }
     const replaced = objects.get(path)
     const { size } = await stat(target)
-    const object = objects.put(path, { path, file, contentType, sizeBytes: size })
+    const object = objects.put(path, {
+      path,
+      file,
+      contentType,
+      sizeBytes: size,
+      createdAt: new Date().toISOString(),
+    })
     await removeFile(replaced)
     return object
   }
@@ -67,17 +76,33 @@ export async function openObjectStore(folder: string, store: RecordStore): Promi
     await removeFile(object)
   }
 
+  const draw = (path: string, contentType: string, scene: Scene): Promise<StoredObject> => {
+    const running = drawings.get(path)
+    if (running) return running
+    const drawing = create(path, contentType, (file) => drawScene(scene, file)).finally(() =>
+      drawings.delete(path),
+    )
+    drawings.set(path, drawing)
+    return drawing
+  }
+
   return {
     get: (path) => objects.get(path),
+    ready: async (path) => {
+      const object = objects.get(path)
+      return object?.scene ? draw(path, object.contentType, object.scene) : object
+    },
     fileOf,
-    putText: (path, contentType, text) =>
-      fill(path, contentType, (target) => writeFile(target, text)),
-    putStream: (path, contentType, bytes) =>
-      fill(path, contentType, (target) => pipeline(bytes, createWriteStream(target))),
-    adopt: (path, contentType, source, keep) =>
-      fill(path, contentType, (target) =>
-        keep === 'move' ? rename(source, target) : copyFile(source, target),
-      ),
+    create,
+    describe: (path, contentType, scene) =>
+      void objects.put(path, {
+        path,
+        file: '',
+        contentType,
+        sizeBytes: 0,
+        createdAt: new Date().toISOString(),
+        scene,
+      }),
     remove,
     removeFolder: async (name) => {
       const within = objects.all().filter(({ path }) => path.includes(`/${name}/`))

@@ -1,5 +1,6 @@
-import { createReadStream } from 'node:fs'
+import { createReadStream, createWriteStream } from 'node:fs'
 import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 
 import type { Addresses } from '../server/addresses.ts'
 import { type Answer, NO_CONTENT, Refusal } from '../server/answer.ts'
@@ -8,6 +9,7 @@ import type { Route } from '../server/route-table.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { byteRangeOf } from './byte-range.ts'
 import { type ObjectStore, openObjectStore, type StoredObject } from './object-store.ts'
+import type { SceneDrawer } from './scene.ts'
 import { createUrlSigner, type SignedUrl } from './signed-url.ts'
 import { openUploadSessions } from './upload-sessions.ts'
 
@@ -27,11 +29,18 @@ export type Storage = ObjectStore & {
   routes: Route[]
 }
 
+type Collaborators = {
+  store: RecordStore
+  secret: string
+  now: () => number
+  drawScene: SceneDrawer
+}
+
 export async function openStorage(
   folder: string,
-  { store, secret, now }: { store: RecordStore; secret: string; now: () => number },
+  { store, secret, now, drawScene }: Collaborators,
 ): Promise<Storage> {
-  const objects = await openObjectStore(join(folder, 'objects'), store)
+  const objects = await openObjectStore(join(folder, 'objects'), store, drawScene)
   const sessions = await openUploadSessions(join(folder, 'uploads'), store, objects)
   const signer = createUrlSigner(secret, now)
 
@@ -46,16 +55,16 @@ export async function openStorage(
     headers,
   })
 
-  const read = (request: ServiceRequest): Answer => {
+  const read = async (request: ServiceRequest): Promise<Answer> => {
     signer.check(request)
-    const object = objects.get(pathIn(request))
+    const object = await objects.ready(pathIn(request))
     if (!object) throw new Refusal(404, 'NoSuchKey')
     return objectAnswer(object, objects.fileOf(object), request)
   }
 
-  const openSession = (request: ServiceRequest): Answer => {
+  const openSession = async (request: ServiceRequest): Promise<Answer> => {
     signer.check(request)
-    const id = sessions.start(pathIn(request), contentTypeOf(request))
+    const id = await sessions.start(pathIn(request), contentTypeOf(request))
     return { status: 201, headers: { location: `${request.path}?upload_id=${id}` } }
   }
 
@@ -63,7 +72,9 @@ export async function openStorage(
     const uploadId = request.query.get('upload_id')
     if (uploadId) return sessions.receive(uploadId, request)
     signer.check(request)
-    await objects.putStream(pathIn(request), contentTypeOf(request), request.body)
+    await objects.create(pathIn(request), contentTypeOf(request), (file) =>
+      pipeline(request.body, createWriteStream(file)),
+    )
     return NO_CONTENT
   }
 

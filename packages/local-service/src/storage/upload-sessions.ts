@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, open, stat } from 'node:fs/promises'
+import { mkdir, open, rename, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import { type Answer, json, Refusal } from '../server/answer.ts'
@@ -11,7 +11,7 @@ import type { ObjectStore } from './object-store.ts'
 type UploadSession = { id: string; path: string; contentType: string; isComplete: boolean }
 
 export type UploadSessions = {
-  start: (path: string, contentType: string) => string
+  start: (path: string, contentType: string) => Promise<string>
   /** One PUT of a session: a chunk, or the question how many bytes are held. */
   receive: (id: string, request: ServiceRequest) => Promise<Answer>
 }
@@ -37,15 +37,16 @@ export async function openUploadSessions(
     if (held < range.total) {
       return { status: 308, headers: held > 0 ? { range: `bytes=0-${held - 1}` } : {} }
     }
-    await objects.adopt(session.path, session.contentType, fileOf(session), 'move')
+    await objects.create(session.path, session.contentType, (file) => rename(fileOf(session), file))
     sessions.change(session.id, { isComplete: true })
     return json({ size: held })
   }
 
   return {
-    start: (path, contentType) => {
+    start: async (path, contentType) => {
       const id = randomUUID()
-      sessions.put(id, { id, path, contentType, isComplete: false })
+      const session = sessions.put(id, { id, path, contentType, isComplete: false })
+      await writeFile(fileOf(session), '')
       return id
     },
     receive: async (id, request) => {

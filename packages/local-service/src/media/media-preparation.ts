@@ -1,0 +1,109 @@
+import type { Jobs } from '../jobs.ts'
+import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
+import type { ContentKind, StoredMedia } from './media-record.ts'
+import type { MediaShelf } from './media-shelf.ts'
+import { type MediaFacts, type MediaTools, UNTRUSTED_INPUT } from './media-tools.ts'
+
+export type MediaPreparation = {
+  /** Finds out what arrived, draws its poster and makes it playable. */
+  prepare: (media: StoredMedia) => Promise<StoredMedia>
+  /** Makes the playable form in the background. */
+  transcode: (media: StoredMedia) => StoredMedia
+}
+
+type Collaborators = { shelf: MediaShelf; storage: Storage; tools: MediaTools; jobs: Jobs }
+
+const BROWSER_CODECS = ['h264', 'vp8', 'vp9', 'av1']
+const POSTER_WIDTH = 640
+
+export function createMediaPreparation({
+  shelf,
+  storage,
+  tools,
+  jobs,
+}: Collaborators): MediaPreparation {
+  const fileOf = async ({ source }: StoredMedia): Promise<string> => {
+    const object = await storage.ready(source)
+    if (!object) throw new Error(`${source} is not in storage`)
+    return storage.fileOf(object)
+  }
+
+  const pathBeside = ({ userId, mediaId }: StoredMedia, name: string): string =>
+    `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/${name}`
+
+  const drawPoster = async (media: StoredMedia, facts: MediaFacts): Promise<string | null> => {
+    const path = pathBeside(media, 'poster.jpg')
+    const at = media.contentKind === 'VIDEO' ? Math.min(1, (facts.durationMs ?? 0) / 3_000) : 0
+    const input = ['-ss', String(at), ...UNTRUSTED_INPUT, '-i', await fileOf(media)]
+    const picture = ['-frames:v', '1', '-vf', `scale='min(${POSTER_WIDTH},iw)':-2`]
+    const output = ['-c:v', 'mjpeg', '-f', 'image2', '-update', '1']
+    const drawing = storage.create(path, 'image/jpeg', (file) =>
+      tools.convert([...input, ...picture, ...output, file]),
+    )
+    return drawing.then(
+      () => path,
+      () => null,
+    )
+  }
+
+  const convert = async (media: StoredMedia): Promise<void> => {
+    const attempt = media.transcoding?.attempt ?? 1
+    const path = pathBeside(media, 'playback.mp4')
+    try {
+      const input = [...UNTRUSTED_INPUT, '-i', await fileOf(media)]
+      const video = ['-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
+      const sound = ['-c:a', 'aac', '-movflags', '+faststart', '-f', 'mp4']
+      await storage.create(path, 'video/mp4', (file) =>
+        tools.convert([...input, ...video, ...sound, file]),
+      )
+      const transcoding = { status: 'COMPLETED', reason: null, attempt } as const
+      shelf.change(media.mediaId, { playback: path, transcoding })
+    } catch (error) {
+      if (jobs.signal.aborted) throw error
+      const transcoding = { status: 'FAILED', reason: 'UNREADABLE', attempt } as const
+      shelf.change(media.mediaId, { transcoding })
+    }
+  }
+
+  const transcode = (media: StoredMedia): StoredMedia => {
+    const attempt = (media.transcoding?.attempt ?? 0) + 1
+    const queued = shelf.change(media.mediaId, {
+      transcoding: { status: 'QUEUED', reason: null, attempt },
+    })
+    jobs.run('Transcoding', () => convert(queued))
+    return queued
+  }
+
+  for (const media of shelf.all()) {
+    if (media.transcoding?.status === 'QUEUED') jobs.run('Transcoding', () => convert(media))
+  }
+
+  return {
+    transcode,
+    prepare: async (media) => {
+      const facts =
+        media.contentKind === 'DOCUMENT' ? undefined : await tools.probe(await fileOf(media))
+      const isPlayable = facts !== undefined && isBrowserReady(media.contentKind, facts)
+      const hasPicture = facts !== undefined && facts.width !== null
+      const prepared = shelf.change(media.mediaId, {
+        status: 'READY',
+        ...(facts && knownFactsOf(facts)),
+        poster: hasPicture ? await drawPoster(media, facts) : null,
+        playback: isPlayable ? media.source : null,
+        transcoding: isPlayable ? { status: 'COMPLETED', reason: null, attempt: 1 } : null,
+      })
+      return media.contentKind === 'VIDEO' && !isPlayable ? transcode(prepared) : prepared
+    },
+  }
+}
+
+const isBrowserReady = (kind: ContentKind, { videoCodec, isFullColour }: MediaFacts): boolean =>
+  kind !== 'VIDEO' || (BROWSER_CODECS.includes(videoCodec ?? '') && !isFullColour)
+
+const knownFactsOf = ({ durationMs, width, height, fps, hasAudio }: MediaFacts) => ({
+  durationMs,
+  width,
+  height,
+  fps,
+  hasAudio,
+})

@@ -1,0 +1,96 @@
+import { execFile } from 'node:child_process'
+import { availableParallelism } from 'node:os'
+import { promisify } from 'node:util'
+
+import { isFields } from '../server/fields.ts'
+import { parseJson } from '../server/request.ts'
+
+export type MediaFacts = {
+  durationMs: number | null
+  width: number | null
+  height: number | null
+  fps: number | null
+  hasAudio: boolean
+  videoCodec: string | null
+  isFullColour: boolean
+}
+
+export type MediaTools = {
+  /** What ffprobe finds, or nothing when the file can't be read as media. */
+  probe: (file: string) => Promise<MediaFacts | undefined>
+  /** Runs ffmpeg; fails with its last words. */
+  convert: (args: string[]) => Promise<void>
+}
+
+type ProbedStream = {
+  codec_type?: string
+  codec_name?: string
+  pix_fmt?: string
+  width?: number
+  height?: number
+  avg_frame_rate?: string
+}
+
+const run = promisify(execFile)
+
+/** For every file that came from outside: playlists and the like could name files around it. */
+export const UNTRUSTED_INPUT = [
+  '-protocol_whitelist',
+  'file',
+  '-format_whitelist',
+  'mov,matroska,avi,flv,mpeg,mpegts,ogg,wav,mp3,flac,aac,gif,png_pipe,jpeg_pipe,webp_pipe',
+]
+
+export function createMediaTools(signal: AbortSignal): MediaTools {
+  const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
+
+  return {
+    probe: async (file) => {
+      const args = ['-v', 'error', '-show_streams', '-show_format', '-of', 'json']
+      const found = await limit(() =>
+        run('ffprobe', [...args, ...UNTRUSTED_INPUT, file], { signal }),
+      )
+        .then(({ stdout }) => parseJson(stdout))
+        .catch(() => undefined)
+      return isFields(found) ? factsOf(found) : undefined
+    },
+    convert: async (args) => {
+      const shared = ['-v', 'error', '-nostdin', '-y']
+      await limit(() => run('ffmpeg', [...shared, ...args], { signal, maxBuffer: 2 ** 24 }))
+    },
+  }
+}
+
+function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | undefined {
+  const streams = Array.isArray(found.streams) ? (found.streams as ProbedStream[]) : []
+  const video = streams.find(({ codec_type }) => codec_type === 'video')
+  if (streams.length === 0) return undefined
+  const seconds = isFields(found.format) ? Number(found.format.duration) : Number.NaN
+  const [frames = 0, per = 1] = (video?.avg_frame_rate ?? '0/1').split('/').map(Number)
+  return {
+    durationMs: Number.isFinite(seconds) ? Math.round(seconds * 1_000) : null,
+    width: video?.width ?? null,
+    height: video?.height ?? null,
+    fps: frames > 0 && per > 0 ? frames / per : null,
+    hasAudio: streams.some(({ codec_type }) => codec_type === 'audio'),
+    videoCodec: video?.codec_name ?? null,
+    isFullColour: video?.pix_fmt?.startsWith('yuv420p') === false,
+  }
+}
+
+/** Lets so many tasks run at a time; the others wait their turn. */
+function createLimit(most: number): <Result>(task: () => Promise<Result>) => Promise<Result> {
+  const waiting: (() => void)[] = []
+  let running = 0
+  return async (task) => {
+    if (running >= most) await new Promise<void>((resolve) => waiting.push(resolve))
+    else running++
+    try {
+      return await task()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else running--
+    }
+  }
+}

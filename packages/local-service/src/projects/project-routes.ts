@@ -1,0 +1,47 @@
+import { json, NO_CONTENT } from '../server/answer.ts'
+import { textIn } from '../server/fields.ts'
+import { matchesSearch, pageOf } from '../server/paging.ts'
+import { readFields } from '../server/request.ts'
+import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { ProjectShelf, StoredProject } from './project-shelf.ts'
+
+export function createProjectRoutes(shelf: ProjectShelf): UserRoute[] {
+  const projectIn = ({ userId, params }: UserRequest): StoredProject =>
+    shelf.find(userId, params.projectId!)
+
+  const list = ({ userId, query, addresses }: UserRequest) => {
+    const [type, collectionId] = [query.get('type'), query.get('collectionId')]
+    const matching = shelf
+      .allOf(userId)
+      .filter(
+        (project) =>
+          (!type || project.type === type) &&
+          (!collectionId || project.collectionId === collectionId) &&
+          matchesSearch(project.title, query.get('search')),
+      )
+    const keyOf = ({ createdAt, projectId }: StoredProject) => `${createdAt}~${projectId}`
+    const { rows, nextCursor } = pageOf(matching, query, { keyOf })
+    return json({ projects: rows.map((row) => shelf.answerOf(row, addresses)), nextCursor })
+  }
+
+  return [
+    userRoute('GET', 'projects', list),
+    userRoute('GET', 'projects/:projectId', (request) =>
+      json(shelf.answerOf(projectIn(request), request.addresses)),
+    ),
+    userRoute('PATCH', 'projects/:projectId', async (request) => {
+      const title = textIn(await readFields(request), 'title')
+      const project = shelf.change(projectIn(request).projectId, { title })
+      return json(shelf.answerOf(project, request.addresses))
+    }),
+    userRoute('DELETE', 'projects/:projectId', async (request) => {
+      await shelf.remove(projectIn(request))
+      return NO_CONTENT
+    }),
+    // Nobody looks for faces here: the page then finds them itself.
+    userRoute('GET', 'projects/:projectId/detections', (request) => {
+      projectIn(request)
+      return json({ detections: [] })
+    }),
+  ]
+}

@@ -1,0 +1,108 @@
+import { readFileSync } from 'node:fs'
+
+import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { FolderShelf } from '../collections/folders.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import { type Aspect, DISPLAY_SIZES } from '../projects/clip-document.ts'
+import type { ClipMaker } from '../projects/clip-maker.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
+
+type SampleClip = { title: string; startMs: number; endMs: number; score: number }
+
+type SampleVideo = {
+  title: string
+  fileName: string
+  folder: string | null
+  colors: string[]
+  seconds: number
+  sizeBytes: number
+  hoursAgo: number
+  aspect: Aspect
+  clips: SampleClip[]
+}
+
+type SampleContent = { folders: string[]; videos: SampleVideo[] }
+
+type Collaborators = {
+  folders: FolderShelf
+  collections: CollectionShelf
+  projects: ProjectShelf
+  media: MediaShelf
+  clips: ClipMaker
+  storage: Storage
+}
+
+const CONTENT = JSON.parse(
+  readFileSync(new URL('../../content/samples.json', import.meta.url), 'utf8'),
+) as SampleContent
+const FRAME = { width: 1280, height: 720 }
+
+/** Gives a new account something to look at; its pictures are drawn when they are first seen. */
+export function createSampleContent(
+  { folders, collections, projects, media, clips, storage }: Collaborators,
+  now: () => number,
+): (userId: string) => Promise<void> {
+  const hoursBefore = (hours: number): string => new Date(now() - hours * 3_600_000).toISOString()
+
+  const addSource = (userId: string, video: SampleVideo, createdAt: string): StoredMedia => {
+    const { title, colors, seconds, sizeBytes, fileName } = video
+    const source = media.add({ userId, fileName, sizeBytes, contentType: 'video/mp4', createdAt })
+    const poster = `${MEDIA_BUCKET}/transcoded/${userId}/${source.mediaId}/poster.jpg`
+    storage.describe(source.source, 'video/mp4', { title, colors, ...FRAME, seconds })
+    storage.describe(poster, 'image/jpeg', { title, colors, ...FRAME, atSeconds: 2 })
+    return media.change(source.mediaId, {
+      ...FRAME,
+      status: 'READY',
+      name: title,
+      contentHash: source.mediaId.replaceAll('-', ''),
+      durationMs: seconds * 1_000,
+      fps: 25,
+      hasAudio: true,
+      playback: source.source,
+      poster,
+      transcoding: { status: 'COMPLETED', reason: null, attempt: 1 },
+    })
+  }
+
+  const addVideo = async (userId: string, video: SampleVideo, folderId: string | null) => {
+    const { title, colors, aspect, hoursAgo } = video
+    const createdAt = hoursBefore(hoursAgo)
+    const source = addSource(userId, video, createdAt)
+    const { collectionId } = collections.add({
+      userId,
+      title,
+      folderId,
+      expectedOutputs: video.clips.length,
+      createdAt,
+      updatedAt: createdAt,
+    })
+    for (const [index, clip] of video.clips.entries()) {
+      const project = projects.add({ userId, title: clip.title, collectionId })
+      const { projectId } = project
+      const poster = `${MEDIA_BUCKET}/posters/${userId}/${projectId}/poster.jpg`
+      storage.describe(poster, 'image/jpeg', {
+        title: clip.title,
+        colors,
+        width: DISPLAY_SIZES[aspect].width / 2,
+        height: DISPLAY_SIZES[aspect].height / 2,
+        atSeconds: clip.startMs / 1_000,
+      })
+      await clips.fill(project, source, { ...clip, aspect }, poster)
+      // Lists show the newest first: the best clip is to lead.
+      const time = hoursBefore(hoursAgo + index / 3_600)
+      const facts = { score: clip.score, originOutput: index }
+      projects.change(projectId, { ...facts, createdAt: time, updatedAt: time })
+    }
+  }
+
+  return async (userId) => {
+    const folderIds = new Map(
+      CONTENT.folders.map((name) => [name, folders.add(userId, name).folderId]),
+    )
+    for (const video of CONTENT.videos) {
+      await addVideo(userId, video, folderIds.get(video.folder ?? '') ?? null)
+    }
+  }
+}
