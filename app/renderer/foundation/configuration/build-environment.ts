@@ -37,7 +37,7 @@ export const buildEnvironmentSchema = z.object({
   VITE_ERROR_REPORT_DSN: z.string().optional(),
 })
 
-export type BuildKey = keyof z.input<typeof buildEnvironmentSchema>
+export type BuildKey = `VITE_${string}`
 export type BuildEnvironment = z.output<typeof buildEnvironmentSchema>
 
 export class InvalidEnvironmentError extends Error {

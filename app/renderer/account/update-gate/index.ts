@@ -1,0 +1,1 @@
+export { UpdateGate, type UpdateGateProps } from './update-gate.tsx'

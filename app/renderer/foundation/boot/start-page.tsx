@@ -1,0 +1,58 @@
+import { StrictMode, startTransition } from 'react'
+import { createRoot } from 'react-dom/client'
+import { I18nextProvider } from 'react-i18next'
+import { createBrowserRouter, matchRoutes } from 'react-router'
+import { RouterProvider } from 'react-router/dom'
+
+import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../../routes/route-manifest.ts'
+import {
+  ignoreCaughtError,
+  installStaleBuildReloadGuard,
+  reportRouteRenderError,
+  startErrorReporting,
+} from '../error-reporting/index.ts'
+import {
+  addCatalogs,
+  FALLBACK_LOCALE,
+  getI18n,
+  isSupportedLocale,
+  preferredDesktopLocale,
+  setRouteNamespaceTable,
+} from '../locale/index.ts'
+import { ERROR_PAGE_CATALOGS } from '../root/index.ts'
+import { clearHandoffTokensFromUrl } from '../session/index.ts'
+import { PAGE_CONTAINER_ID } from './page-container.ts'
+
+/** Runs once for each load of the page. */
+export async function startPage(): Promise<void> {
+  installStaleBuildReloadGuard()
+  clearHandoffTokensFromUrl()
+  await startErrorReporting({ routePatternOf })
+
+  const documentLocale = document.documentElement.lang
+  const locale =
+    preferredDesktopLocale() ??
+    (isSupportedLocale(documentLocale) ? documentLocale : FALLBACK_LOCALE)
+  const translations = getI18n(locale)
+  addCatalogs(translations, FALLBACK_LOCALE, ERROR_PAGE_CATALOGS)
+  setRouteNamespaceTable(ROUTE_NAMESPACE_TABLE)
+  document.documentElement.lang = locale
+
+  const router = createBrowserRouter(ROUTE_MANIFEST)
+  const container = document.getElementById(PAGE_CONTAINER_ID)!
+  startTransition(() => {
+    createRoot(container, { onCaughtError: ignoreCaughtError }).render(
+      <StrictMode>
+        <I18nextProvider i18n={translations}>
+          <RouterProvider router={router} onError={reportRouteRenderError} />
+        </I18nextProvider>
+      </StrictMode>,
+    )
+  })
+}
+
+function routePatternOf(path: string): string {
+  const matches = matchRoutes(ROUTE_MANIFEST, path) ?? []
+  const pattern = matches.map(({ route }) => route.path).filter(Boolean)
+  return `/${pattern.join('/')}`
+}

@@ -1,0 +1,4 @@
+import { z } from 'zod'
+
+// The page's security policy forbids generated code; this comes before the first schema is made.
+z.config({ jitless: true })

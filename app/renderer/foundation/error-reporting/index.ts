@@ -1,0 +1,12 @@
+export { describeError, type ErrorDetails, errorDetails, toError } from './error-details.ts'
+export {
+  type ErrorReport,
+  type ErrorReportLevel,
+  ignoreCaughtError,
+  reportError,
+  type ReportedUser,
+  reportRouteRenderError,
+  setReportedUser,
+} from './report-error.ts'
+export { installStaleBuildReloadGuard } from './stale-build.ts'
+export { startErrorReporting } from './start-error-reporting.ts'

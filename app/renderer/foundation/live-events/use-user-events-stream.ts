@@ -1,0 +1,34 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+
+import { useDomain } from '../api/index.ts'
+import { reportError } from '../error-reporting/index.ts'
+import { useSession } from '../session/index.ts'
+import { applyUserEvent } from './apply-user-event.ts'
+import { CORE_QUERY_KEYS } from './query-keys.ts'
+
+/** Keeps the cached answers of the service fresh for as long as somebody is signed in. */
+export function useUserEventsStream(): void {
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const { isAuthenticated } = useSession()
+
+  useEffect(() => {
+    if (!isAuthenticated) return undefined
+    const run = new AbortController()
+    const versions = new Map<string, number>()
+    domain
+      .getUsersContext()
+      .events({
+        signal: run.signal,
+        onOpen: () => {
+          for (const queryKey of CORE_QUERY_KEYS) void cache.invalidateQueries({ queryKey })
+        },
+        onEvent: (event) => applyUserEvent(cache, versions, event),
+      })
+      .catch((error: unknown) => {
+        if (!run.signal.aborted) reportError({ error, tags: { stream: 'user-events' } })
+      })
+    return () => run.abort()
+  }, [domain, cache, isAuthenticated])
+}

@@ -1,0 +1,75 @@
+import { readdir, readFile } from 'node:fs/promises'
+
+import { describe, expect, test, vi } from 'vitest'
+
+import { SUPPORTED_LOCALES } from '../configuration/index.ts'
+import { addMissingNamespaces, type Catalog, CATALOG_NAMESPACES } from './catalogs.ts'
+import { createI18n } from './translation-instance.ts'
+
+describe('loading catalogues', () => {
+  test('asks for each missing one once', async () => {
+    const instance = createI18n('es')
+    const load = vi.fn(async (_language: string, namespace: string) => ({ title: namespace }))
+    await addMissingNamespaces(instance, 'es', ['common', 'common'], load)
+    await addMissingNamespaces(instance, 'es', ['common', 'home'], load)
+    expect(load.mock.calls.map(([, namespace]) => namespace)).toEqual(['common', 'home'])
+    expect(instance.t('home:title')).toBe('home')
+  })
+
+  test('adds none when one is missing', async () => {
+    const instance = createI18n('es')
+    const load = async (_language: string, namespace: string) => {
+      if (namespace === 'home') throw new Error('gone')
+      return {}
+    }
+    await expect(addMissingNamespaces(instance, 'es', ['common', 'home'], load)).rejects.toThrow()
+    expect(instance.hasResourceBundle('es', 'common')).toBe(false)
+  })
+})
+
+describe('the texts of the page', () => {
+  test.each(CATALOG_NAMESPACES)('%s says the same things in every language', async (namespace) => {
+    const [english, ...others] = await Promise.all(
+      SUPPORTED_LOCALES.map(async (locale) => ({
+        locale,
+        texts: textsOf(await readCatalog(locale, namespace)),
+      })),
+    )
+    for (const { locale, texts } of others) {
+      expect([...texts.keys()].sort(), locale).toEqual([...english!.texts.keys()].sort())
+      for (const [key, text] of texts) {
+        expect(text, `${locale} ${key}`).not.toBe('')
+        expect(namesIn(text), `${locale} ${key}`).toEqual(namesIn(english!.texts.get(key)!))
+      }
+    }
+  })
+
+  test('lie in files that the page knows', async () => {
+    const files = await readdir(localeFolder('en'))
+    expect(files.sort()).toEqual(CATALOG_NAMESPACES.map((name) => `${name}.json`).sort())
+  })
+})
+
+function localeFolder(locale: string): URL {
+  return new URL(`../../locales/${locale}/`, import.meta.url)
+}
+
+async function readCatalog(locale: string, namespace: string): Promise<Catalog> {
+  return JSON.parse(await readFile(new URL(`${namespace}.json`, localeFolder(locale)), 'utf8'))
+}
+
+/** By key without its plural ending: languages differ in how many plural forms they have. */
+function textsOf(catalog: Catalog, path: readonly string[] = []): Map<string, string> {
+  const texts = Object.entries(catalog).flatMap(([key, value]) => {
+    const place = [...path, key]
+    if (typeof value !== 'string') return [...textsOf(value, place)]
+    return [[place.join('.').replace(/_many$/, '_other'), value] as const]
+  })
+  return new Map(texts)
+}
+
+/** The placeholders and markup tags that a translation has to keep. */
+function namesIn(text: string): string[] {
+  const names = text.match(/\{\{\s*\w+|<\/?\w+/g) ?? []
+  return [...new Set(names.map((name) => name.replace(/\s/g, '')))].sort()
+}

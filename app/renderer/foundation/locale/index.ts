@@ -1,0 +1,37 @@
+export {
+  FALLBACK_LOCALE,
+  isSupportedLocale,
+  type Locale,
+  SUPPORTED_LOCALES,
+} from '../configuration/index.ts'
+export {
+  APP_PATHS,
+  appPath,
+  type AppPathName,
+  localizePath,
+  stripLocalePrefix,
+} from './app-paths.ts'
+export {
+  type Catalog,
+  CATALOG_NAMESPACES,
+  type CatalogNamespace,
+  i18nKey,
+  loadCatalog,
+} from './catalogs.ts'
+export { preferredDesktopLocale } from './preferred-locale.ts'
+export {
+  declaredNamespaces,
+  loadRouteNamespaces,
+  normalizedPattern,
+  type RouteNamespaceTable,
+  setRouteNamespaceTable,
+  useRouteNamespaceLoader,
+} from './route-namespaces.ts'
+export { addCatalogs, getI18n } from './translation-instance.ts'
+export {
+  SHELL_DESTINATIONS,
+  useAppLocale,
+  useAppPaths,
+  useUnlocalizedPathname,
+} from './use-app-paths.ts'
+export { useNamespacesReady } from './use-namespaces-ready.ts'

@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import { useMatches } from 'react-router'
+
+import { isSupportedLocale } from '../configuration/index.ts'
+import { addMissingNamespaces, type CatalogNamespace, isCatalogNamespace } from './catalogs.ts'
+import { existingI18n } from './translation-instance.ts'
+
+export type RouteNamespaceTable = Readonly<Record<string, readonly CatalogNamespace[]>>
+
+let table: RouteNamespaceTable = {}
+
+export function setRouteNamespaceTable(next: RouteNamespaceTable): void {
+  table = next
+}
+
+/** Table keys have neither a leading nor a trailing slash. */
+export function normalizedPattern(pattern: string): string {
+  return pattern.split('/').filter(Boolean).join('/')
+}
+
+export async function loadRouteNamespaces({ pattern }: { pattern: string }): Promise<void> {
+  await loadQuietly(table[normalizedPattern(pattern)] ?? [])
+}
+
+export function useRouteNamespaceLoader(): void {
+  const matches = useMatches()
+  useEffect(() => {
+    void loadQuietly(matches.flatMap((match) => declaredNamespaces(match.handle)))
+  }, [matches])
+}
+
+export function declaredNamespaces(handle: unknown): CatalogNamespace[] {
+  if (typeof handle !== 'object' || handle === null || !('i18n' in handle)) return []
+  return Array.isArray(handle.i18n) ? handle.i18n.filter(isCatalogNamespace) : []
+}
+
+async function loadQuietly(namespaces: readonly CatalogNamespace[]): Promise<void> {
+  const instance = existingI18n()
+  const language = instance?.language
+  if (!instance || !isSupportedLocale(language)) return
+  try {
+    await addMissingNamespaces(instance, language, namespaces)
+  } catch (error) {
+    console.error("Could not load the route's translations", error)
+  }
+}

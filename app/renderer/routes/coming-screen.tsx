@@ -1,0 +1,60 @@
+import {
+  CalendarDays,
+  CircleHelp,
+  Clapperboard,
+  FolderOpen,
+  Hand,
+  House,
+  type LucideIcon,
+  MessagesSquare,
+  Play,
+  Scissors,
+  Settings,
+  SquareStack,
+} from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { Icon } from '../design-system/index.ts'
+
+const SCREENS = {
+  home: House,
+  welcome: Hand,
+  settings: Settings,
+  help: CircleHelp,
+  calendar: CalendarDays,
+  collection: SquareStack,
+  editor: Scissors,
+  conversation: MessagesSquare,
+  results: Clapperboard,
+  showcase: Play,
+  projects: FolderOpen,
+  project: Clapperboard,
+} satisfies Record<string, LucideIcon>
+
+export type ComingScreen = keyof typeof SCREENS
+
+/** Says what a page will hold for as long as its own screen is not there. */
+export function comingScreenOf(screen: ComingScreen) {
+  const Drawing = SCREENS[screen]
+  return function ComingScreenRoute() {
+    const { t } = useTranslation('common')
+    return (
+      <main className="grid min-h-dvh flex-1 place-items-center p-6">
+        <section className="flex max-w-md flex-col items-center gap-3 text-center">
+          <span className="mb-2 grid size-16 place-items-center rounded-full bg-main-container text-on-main-container">
+            <Icon size="lg">
+              <Drawing />
+            </Icon>
+          </span>
+          <h1 className="text-headline-1 text-balance">{t(`coming.${screen}.title`)}</h1>
+          <p className="text-body-1 text-balance text-on-surface-muted">
+            {t(`coming.${screen}.description`)}
+          </p>
+          <p className="mt-2 rounded-full bg-neutral-container px-3 py-1 text-caption font-semibold text-on-surface-muted">
+            {t('coming.label')}
+          </p>
+        </section>
+      </main>
+    )
+  }
+}

@@ -1,0 +1,14 @@
+import { Spinner } from '../design-system/spinner.tsx'
+
+/** What the window shows until the page has started; the start document holds the same element. */
+export function HydrateFallback() {
+  return (
+    <main
+      aria-busy="true"
+      data-state="hydrate-fallback"
+      className="flex min-h-dvh items-center justify-center bg-surface-variant dark:bg-background"
+    >
+      <Spinner size="md" intent="main" />
+    </main>
+  )
+}

@@ -1,0 +1,19 @@
+import { type CookieStore, createDomain, type Domain } from '../foundation/api/index.ts'
+
+/** Stands for the page's one `Domain`, which is built when something of it is first asked for. */
+export function createLazyDomain(
+  cookie: CookieStore | undefined,
+  create: () => Domain = () =>
+    // The session is gone by then, so the reloaded page starts at the sign-in screen.
+    createDomain({ cookie, callbacks: { onSessionRejected: () => window.location.reload() } }),
+): Domain {
+  let domain: Domain | undefined
+  return new Proxy({} as Domain, {
+    get: (_target, property) => {
+      domain ??= create()
+      const value: unknown = Reflect.get(domain, property, domain)
+      const isMethod = typeof value === 'function' && !Object.hasOwn(domain, property)
+      return isMethod ? value.bind(domain) : value
+    },
+  })
+}
