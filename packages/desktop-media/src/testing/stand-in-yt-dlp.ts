@@ -30,14 +30,13 @@ esac
 cat <<'END'
 kavrix-title ${title}
 END
+touch "$folder/$id.${extension}.part"
 echo 'kavrix-progress 100 1000 NA 50.5 18 avc1.64001f'
-if [ "$id" = endless ]; then
-  touch "$folder/$id.${extension}.part"
-  sleep 600
-fi
+[ "$id" = endless ] && sleep 600
 echo 'kavrix-progress 300 NA 400.0 NA NA none'
 printf 'kavrix-postprocess Merger started\\r'
 cp '${mediaPath}' "$folder/$id.${extension}"
+rm "$folder/$id.${extension}.part"
 [ "$id" = silent ] && exit 0
 printf 'kavrix-info {"id":"%s","filepath":"%s/%s.${extension}",' "$id" "$folder" "$id"
 cat <<'END'

@@ -1,0 +1,99 @@
+import { copyFile, readdir, truncate } from 'node:fs/promises'
+import { join } from 'node:path'
+
+import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
+import {
+  pictureFixture,
+  soundFixture,
+  temporaryFolder,
+  videoFixture,
+} from '@kavrix/desktop-media/testing'
+import { expect, test, vi } from 'vitest'
+
+import { hashFile } from './file-hash.ts'
+import { createMediaLibrary } from './media-library.ts'
+
+const silent = (): void => {}
+
+test('a video is uploaded as a light copy that is made once', async () => {
+  const folder = await temporaryFolder()
+  const { registry, uploadSources, uploadCopies } = createMediaLibrary(folder)
+  const source = await videoFixture({ width: 1920, height: 1080, rotation: 90, seconds: 0.5 })
+  const [file] = await registry.register([source])
+  const { hash, name, sizeBytes } = file!
+  const report = vi.fn<(processing: DesktopMediaProcessing) => void>()
+
+  const [first, shared] = await Promise.all([
+    uploadSources.uploadSource(hash, report),
+    uploadSources.uploadSource(hash, () => expect.unreachable()),
+  ])
+  expect(shared).toEqual(first)
+  const copyPath = join(folder, 'upload-copies', `${hash}.mp4`)
+  const copyHash = await hashFile(copyPath)
+  expect(first).toEqual({
+    kind: 'copy',
+    copy: {
+      hash: copyHash,
+      url: `kvmedia://upload-copy/${copyHash}`,
+      sizeBytes: expect.any(Number),
+      mimeType: 'video/mp4',
+      width: 720,
+      height: 1280,
+      original: { hash, width: 1080, height: 1920, fps: 30, sizeBytes },
+    },
+  })
+  const progress = { hash, name, stage: 'upload-copy' }
+  expect(report).toHaveBeenCalledWith({ ...progress, fraction: 0 })
+  expect(report).toHaveBeenLastCalledWith({ ...progress, fraction: 1 })
+
+  const restarted = createMediaLibrary(folder).uploadSources
+  const noReport = () => expect.unreachable()
+  expect(await restarted.uploadSource(hash, noReport)).toEqual(first)
+  expect(await restarted.uploadSource(copyHash, noReport)).toEqual(first)
+
+  await truncate(copyPath, 10)
+  expect(await uploadCopies.copyOf(hash)).toBeNull()
+  expect(await uploadSources.uploadSource(hash, silent)).toEqual(first)
+})
+
+test('pictures and sound are uploaded as they are', async () => {
+  const { registry, uploadSources } = createMediaLibrary(await temporaryFolder())
+  const paths = [await pictureFixture(), await pictureFixture('.gif'), await soundFixture()]
+  for (const file of await registry.register(paths)) {
+    expect(await uploadSources.uploadSource(file.hash, silent)).toEqual({ kind: 'original', file })
+  }
+})
+
+test('a cancelled copy answers everyone who waits and leaves no file', async () => {
+  const folder = await temporaryFolder()
+  const { registry, uploadSources } = createMediaLibrary(folder)
+  const [file] = await registry.register([await videoFixture()])
+  const cancel = () => uploadSources.cancel(file!.hash)
+  const answers = await Promise.all([
+    uploadSources.uploadSource(file!.hash, cancel),
+    uploadSources.uploadSource(file!.hash, silent),
+  ])
+  for (const answer of answers) {
+    const message = expect.stringMatching(/^(cancelled|process-aborted): /)
+    expect(answer).toEqual({ kind: 'failed', failure: { code: 'cancelled', message } })
+  }
+  expect(await readdir(join(folder, 'upload-copies'))).toEqual([])
+  expect(await uploadSources.uploadSource(file!.hash, silent)).toMatchObject({ kind: 'copy' })
+})
+
+test('what cannot be uploaded says why', async () => {
+  const folder = await temporaryFolder()
+  const { registry, uploadSources } = createMediaLibrary(folder)
+  const sound = join(folder, 'sound.mp4')
+  await copyFile(await videoFixture({ videoTracks: 0 }), sound)
+  const [file] = await registry.register([sound])
+  const failureOf = async (hash: string) => {
+    const source = await uploadSources.uploadSource(hash, silent)
+    return source.kind === 'failed' && source.failure
+  }
+  const noVideo = { code: 'not-a-video', message: 'sound.mp4 has no video stream' }
+  expect(await failureOf(file!.hash)).toEqual(noVideo)
+  await truncate(sound, 1)
+  const message = `No media with hash ${file!.hash} is on this computer`
+  expect(await failureOf(file!.hash)).toEqual({ code: 'not-registered', message })
+})
