@@ -51,6 +51,23 @@ export {
   validateComposition,
 } from './composition/index.ts'
 export {
+  checkAudioClipMedia,
+  checkVideoClipMedia,
+  type EditorDocument,
+  editorDocumentFormat,
+  expectNonEmptyString,
+  expectObject,
+  mapHostedFonts,
+  type MediaAsset,
+  mediaFromUrl,
+  type MediaReference,
+  type MediaSource,
+  parseEditorMediaKind,
+  readEditorDocument,
+  readEditorMediaReference,
+  rejectUnknownKeys,
+} from './document/index.ts'
+export {
   composeEdits,
   type DroppedTransition,
   dropEmptyLayers,
@@ -157,6 +174,14 @@ export {
   trackSampler,
 } from './keyframes/index.ts'
 export {
+  createEditorDocumentStore,
+  type EditorDocumentSnapshot,
+  type EditorDocumentStore,
+} from './store/index.ts'
+export { deepEqual } from './structure.ts'
+export {
+  hostedFallbackOf,
+  hostedFontFallbacks,
   LookGlow,
   LookShadow,
   SpacingReveal,

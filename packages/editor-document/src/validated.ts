@@ -1,42 +1,77 @@
 /**
  * Knows the records that came out of the reader. They are frozen through and through, so whoever
  * meets one again may trust it without looking inside. A frozen object from elsewhere proves
- * nothing and is never in here.
+ * nothing and is never marked.
  */
-type ValidatedRole = 'project' | 'layer' | 'item' | 'captions'
+export type ValidatedRole = 'project' | 'layer' | 'item' | 'captions' | 'transcripts'
 
 type Standing = {
   role: ValidatedRole
   /** Set once the record was seen to name only fonts that the renderer has. */
   namesHostedFonts: boolean
+  /** The last copy that was made of the record for another place. */
+  latestCopy?: object
 }
 
-const standings = new WeakMap<object, Standing>()
+/** Stands in for a constructor, so that a class can work on an object made elsewhere. */
+const Given = function (record: object) {
+  return record
+} as unknown as new (record: object) => object
+
+/**
+ * Puts a private field into a record that exists already. A weak map would do the same, but a ripple
+ * marks thousands of items in every undo step, and there the map costs more than the edit.
+ */
+class Mark extends Given {
+  readonly #standing: Standing
+
+  constructor(record: object, standing: Standing) {
+    super(record)
+    this.#standing = standing
+  }
+
+  static standingOf(record: unknown): Standing | undefined {
+    const isRecord = typeof record === 'object' && record !== null
+    return isRecord && #standing in record ? record.#standing : undefined
+  }
+}
 
 export function isValidated(record: unknown, role?: ValidatedRole): boolean {
-  const standing = standings.get(record as object)
+  const standing = Mark.standingOf(record)
   return standing !== undefined && (role === undefined || standing.role === role)
 }
 
-/** Only the reader calls this, with records it made itself and froze. */
+/** Only the reader calls this, with records it made itself and freezes at once. */
 export function markValidated(record: object, role: ValidatedRole): void {
-  standings.set(record, { role, namesHostedFonts: false })
+  void new Mark(record, { role, namesHostedFonts: false })
 }
 
 export function namesHostedFonts(record: object): boolean {
-  return standings.get(record)?.namesHostedFonts === true
+  return Mark.standingOf(record)?.namesHostedFonts === true
 }
 
 /** Has no effect on a record that could still change. */
 export function noteHostedFonts(record: object): void {
-  const standing = standings.get(record)
+  const standing = Mark.standingOf(record)
   if (standing) standing.namesHostedFonts = true
 }
 
-/** Lets a copy that differs only in its place on the timeline stand for the original. */
-export function carryStanding(original: object, copy: object): void {
-  const standing = standings.get(original)
-  if (standing) standings.set(Object.freeze(copy), standing)
+/**
+ * A copy that differs only in its place on the timeline and so stands for the original. Asked for
+ * the same place again, as in every document of a history, it gives the same copy.
+ */
+export function copyInPlace<Value extends { startTicks: number }>(
+  record: Value,
+  startTicks: number,
+): Value {
+  const standing = Mark.standingOf(record)
+  if (!standing) return { ...record, startTicks }
+  const latest = standing.latestCopy as Value | undefined
+  if (latest?.startTicks === startTicks) return latest
+  const copy = { ...record, startTicks }
+  void new Mark(copy, standing)
+  standing.latestCopy = Object.freeze(copy)
+  return copy
 }
 
 /** Remembers what is derived from a validated record; others may change and are read each time. */

@@ -75,10 +75,16 @@ export function* validateCaptionStyle({
   }
 }
 
-/** The captions of a project, with the words of each video by its asset id. */
-export const CaptionStyle = captionFields
-  .extend({ transcripts: z.record(z.string(), z.array(CaptionWord)) })
-  .superRefine(obeys(validateCaptionStyle))
+/** The spoken words of each video, by its asset id. */
+export const Transcripts = z.record(z.string(), z.array(CaptionWord))
+export type Transcripts = z.infer<typeof Transcripts>
+
+export function captionStyleWith(transcripts: z.ZodType<Transcripts>) {
+  return captionFields.extend({ transcripts }).superRefine(obeys(validateCaptionStyle))
+}
+
+/** The captions of a project. */
+export const CaptionStyle = captionStyleWith(Transcripts)
 export type CaptionStyle = z.infer<typeof CaptionStyle>
 
 /** What one clip changes of the project's captions; the span is in the clip's source time. */

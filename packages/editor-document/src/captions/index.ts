@@ -6,7 +6,9 @@ export {
   CaptionPlacement,
   type CaptionSettings,
   CaptionStyle,
+  captionStyleWith,
   CaptionWord,
+  Transcripts,
   validateCaptionStyle,
 } from './caption-style.ts'
 export {

@@ -1,4 +1,4 @@
-import { CaptionStyle } from '../captions/index.ts'
+import { captionStyleWith, Transcripts } from '../captions/index.ts'
 import {
   allLayers,
   type Composition,
@@ -9,7 +9,7 @@ import {
 } from '../items/index.ts'
 import { obeys, z } from '../schema.ts'
 import { deepFreeze } from '../structure.ts'
-import { isValidated, markValidated } from '../validated.ts'
+import { isValidated, markValidated, type ValidatedRole } from '../validated.ts'
 import { validateComposition } from './document-rules.ts'
 import { SchemaError, type SchemaIssue, schemaIssuesOf } from './schema-error.ts'
 
@@ -49,16 +49,14 @@ const reusingLayer = Layer.extend({
 })
 
 const reusingComposition = compositionFields.extend({
-  captions: reusing(CaptionStyle, 'captions').optional(),
+  captions: reusing(captionStyleWith(reusing(Transcripts, 'transcripts')), 'captions').optional(),
   timeline: CompositionTimeline.extend({
     layers: reusingList(reusingLayer, 'layer'),
     layersAboveCaptions: reusingList(reusingLayer, 'layer').optional(),
   }),
 })
 
-type Role = Parameters<typeof markValidated>[1]
-
-function reusing<Value extends object>(schema: z.ZodType<Value>, role: Role) {
+function reusing<Value extends object>(schema: z.ZodType<Value>, role: ValidatedRole) {
   return z.unknown().transform((value, context): Value => {
     if (isValidated(value, role)) return value as Value
     const parsed = schema.safeParse(value)
@@ -66,7 +64,7 @@ function reusing<Value extends object>(schema: z.ZodType<Value>, role: Role) {
   })
 }
 
-function reusingList<Value extends object>(schema: z.ZodType<Value>, role: Role) {
+function reusingList<Value extends object>(schema: z.ZodType<Value>, role: ValidatedRole) {
   return z.unknown().transform((list, context): Value[] => {
     if (!Array.isArray(list)) return refuse(context)
     const values: Value[] = []
@@ -95,11 +93,15 @@ function settle(project: Composition): Composition {
     for (const item of layer.clips) settleRecord(item, 'item')
     settleRecord(layer, 'layer')
   }
-  if (project.captions) settleRecord(project.captions, 'captions')
+  if (project.captions) {
+    settleRecord(project.captions.transcripts, 'transcripts')
+    settleRecord(project.captions, 'captions')
+  }
   return settleRecord(project, 'project')
 }
 
-function settleRecord<Value extends object>(value: Value, role: Role): Value {
-  if (!isValidated(value)) markValidated(deepFreeze(value), role)
-  return value
+function settleRecord<Value extends object>(value: Value, role: ValidatedRole): Value {
+  if (isValidated(value)) return value
+  markValidated(value, role)
+  return deepFreeze(value)
 }

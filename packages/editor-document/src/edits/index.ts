@@ -4,4 +4,5 @@ export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './
 export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
 export { insertItemOnLayer, placeItem } from './place-item.ts'
 export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
-export { removeItem, removeItems, removeMediaClips, shiftAfterEdit } from './remove-items.ts'
+export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
+export { shiftAfterEdit } from './shift-after-edit.ts'

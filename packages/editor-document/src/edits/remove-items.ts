@@ -1,67 +1,88 @@
 import { itemDurationTicks, walkItems } from '../evaluation/index.ts'
 import { allLayers, type Composition, type Layer, type TimelineItem } from '../items/index.ts'
-import type { Tick } from '../time.ts'
-import { findItemForEdit } from './find-item.ts'
-import { keepVideosOnGrid } from './frame-grid.ts'
-import { dropEmptyLayers, isMainLayer } from './layer-roles.ts'
-import { changeInRoot, replaceLayerItems } from './map-items.ts'
+import { expectUnlocked } from './find-item.ts'
+import { dropEmptyLayers } from './layer-roles.ts'
+import { mapClipsDeep } from './map-items.ts'
 import type { DroppedTransition, EditResult } from './project-edit.ts'
-import { reconcileTransitions } from './reconcile-transitions.ts'
-import { startingAt } from './starting-at.ts'
-
-/**
- * Puts a row's new items in place after one of them changed its length: on the main row everything
- * after it follows, elsewhere nothing moves.
- */
-export function shiftAfterEdit(
-  project: Composition,
-  layer: Layer,
-  items: readonly TimelineItem[],
-  changedStartTicks: Tick,
-  lengthChangeTicks: Tick,
-): EditResult {
-  const shifted = isMainLayer(project, layer)
-    ? keepVideosOnGrid(
-        items.map((item) =>
-          item.startTicks > changedStartTicks
-            ? startingAt(item, item.startTicks + lengthChangeTicks)
-            : item,
-        ),
-        layer.clips,
-        project.timeline.fps,
-      )
-    : items
-  const dropped: DroppedTransition[] = []
-  const clips = reconcileTransitions(shifted, dropped, layer.clips)
-  return { project: replaceLayerItems(project, layer.id, clips), dropped }
-}
+import { type LengthChange, shiftAfterChanges } from './shift-after-edit.ts'
 
 export function removeItem(project: Composition, itemId: string): EditResult {
-  const { layer, root } = findItemForEdit(project, itemId)
-  const items = changeInRoot(layer, root, (item) => (item.id === itemId ? [] : [item]))
-  const changedRoot = items.find(({ id }) => id === root.id)
-  const length = changedRoot ? itemDurationTicks(changedRoot) : 0
-  return shiftAfterEdit(project, layer, items, root.startTicks, length - itemDurationTicks(root))
+  return removeFromLayers(project, [itemId])
 }
 
 export function removeItems(project: Composition, itemIds: readonly string[]): EditResult {
-  const dropped: DroppedTransition[] = []
-  let remaining = project
-  for (const itemId of itemIds) {
-    const result = removeItem(remaining, itemId)
-    remaining = result.project
-    dropped.push(...result.dropped)
-  }
+  const { project: remaining, dropped } = removeFromLayers(project, itemIds)
   return { project: dropEmptyLayers(remaining), dropped }
 }
 
 /** Removes every clip that shows or plays an asset; what only decorates with it stays. */
 export function removeMediaClips(project: Composition, assetId: string): EditResult {
-  const itemIds = allLayers(project)
-    .flatMap(({ clips }) => [...walkItems(clips)])
-    .filter(({ item }) => presentsAsset(item, assetId))
-    .map(({ item }) => item.id)
+  const itemIds = allLayers(project).flatMap(({ clips }) => idsPresenting(clips, assetId))
   return removeItems(project, itemIds)
+}
+
+/** Takes the items out one after another, but moves what follows them only once. */
+function removeFromLayers(project: Composition, itemIds: readonly string[]): EditResult {
+  const owners = ownersOf(project)
+  const changedRoots = new Map<TimelineItem, TimelineItem | undefined>()
+  const changedLayers = new Set<Layer>()
+  for (const itemId of itemIds) {
+    const owner = owners.get(itemId)
+    if (!owner) throw new Error(`Missing clip ${itemId}`)
+    const { layer, root } = owner
+    expectUnlocked(layer)
+    const current = changedRoots.has(root) ? changedRoots.get(root) : root
+    const [changed] = current ? withoutItem(current, itemId) : []
+    if (changed === current) throw new Error(`Missing clip ${itemId}`)
+    changedRoots.set(root, changed)
+    changedLayers.add(layer)
+  }
+
+  const dropped: DroppedTransition[] = []
+  let remaining = project
+  for (const layer of changedLayers) {
+    const changes: LengthChange[] = []
+    const items = layer.clips.flatMap((root) => {
+      if (!changedRoots.has(root)) return [root]
+      const changed = changedRoots.get(root)
+      const length = changed ? itemDurationTicks(changed) : 0
+      changes.push({ startTicks: root.startTicks, ticks: length - itemDurationTicks(root) })
+      return changed ? [changed] : []
+    })
+    const result = shiftAfterChanges(remaining, layer, items, changes)
+    remaining = result.project
+    dropped.push(...result.dropped)
+  }
+  return { project: remaining, dropped }
+}
+
+type Owner = { layer: Layer; root: TimelineItem }
+
+/** The row and the top-level item that hold each item. */
+function ownersOf(project: Composition): Map<string, Owner> {
+  const owners = new Map<string, Owner>()
+  for (const layer of allLayers(project)) {
+    for (const root of layer.clips) {
+      const owner = { layer, root }
+      owners.set(root.id, owner)
+      if (root.kind !== 'group') continue
+      for (const { item } of walkItems(root.children)) owners.set(item.id, owner)
+    }
+  }
+  return owners
+}
+
+function withoutItem(root: TimelineItem, itemId: string): TimelineItem[] {
+  return mapClipsDeep([root], (item) => (item.id === itemId ? [] : [item]))
+}
+
+function idsPresenting(items: readonly TimelineItem[], assetId: string): string[] {
+  const ids: string[] = []
+  for (const item of items) {
+    if (item.kind === 'group') ids.push(...idsPresenting(item.children, assetId))
+    else if (presentsAsset(item, assetId)) ids.push(item.id)
+  }
+  return ids
 }
 
 function presentsAsset(item: TimelineItem, assetId: string): boolean {

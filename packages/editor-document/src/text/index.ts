@@ -1,3 +1,4 @@
+export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
 export { LookGlow, LookShadow, RunBackground, TextBackground } from './text-background.ts'
 export {
   SpacingReveal,

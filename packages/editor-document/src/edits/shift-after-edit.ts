@@ -1,0 +1,52 @@
+import type { Composition, Layer, TimelineItem } from '../items/index.ts'
+import type { Tick } from '../time.ts'
+import { keepVideosOnGrid } from './frame-grid.ts'
+import { isMainLayer } from './layer-roles.ts'
+import { replaceLayerItems } from './map-items.ts'
+import type { DroppedTransition, EditResult } from './project-edit.ts'
+import { reconcileTransitions } from './reconcile-transitions.ts'
+import { startingAt } from './starting-at.ts'
+
+/** By how much a top-level item became longer or shorter, and where it started. */
+export type LengthChange = { startTicks: Tick; ticks: Tick }
+
+/**
+ * Puts a row's new items in place after one of them changed its length: on the main row everything
+ * after it follows, elsewhere nothing moves.
+ */
+export function shiftAfterEdit(
+  project: Composition,
+  layer: Layer,
+  items: readonly TimelineItem[],
+  startTicks: Tick,
+  lengthChangeTicks: Tick,
+): EditResult {
+  return shiftAfterChanges(project, layer, items, [{ startTicks, ticks: lengthChangeTicks }])
+}
+
+/** The same for several changed items, in start order. */
+export function shiftAfterChanges(
+  project: Composition,
+  layer: Layer,
+  items: readonly TimelineItem[],
+  changes: readonly LengthChange[],
+): EditResult {
+  const shifted = isMainLayer(project, layer)
+    ? keepVideosOnGrid(ripple(items, changes), layer.clips, project.timeline.fps)
+    : items
+  const dropped: DroppedTransition[] = []
+  const clips = reconcileTransitions(shifted, dropped, layer.clips)
+  return { project: replaceLayerItems(project, layer.id, clips), dropped }
+}
+
+function ripple(items: readonly TimelineItem[], changes: readonly LengthChange[]): TimelineItem[] {
+  let passed = 0
+  let shiftTicks = 0
+  return items.map((item) => {
+    while (passed < changes.length && changes[passed]!.startTicks < item.startTicks) {
+      shiftTicks += changes[passed]!.ticks
+      passed++
+    }
+    return startingAt(item, item.startTicks + shiftTicks)
+  })
+}

@@ -1,0 +1,5 @@
+export {
+  createEditorDocumentStore,
+  type EditorDocumentSnapshot,
+  type EditorDocumentStore,
+} from './document-store.ts'
