@@ -28,7 +28,9 @@ export const agentRunSchema = z.object({
   overriddenBy: z.string().nullable(),
   /** The refused checks that the user may override. */
   overridableChecks: z.array(z.string()),
-  resources: z.array(z.object({ mediaId: z.string(), used: z.unknown(), at: z.unknown() })),
+  resources: z.array(
+    z.object({ mediaId: z.string(), used: z.unknown().optional(), at: z.unknown().optional() }),
+  ),
   createdAt: z.string().nullable(),
   startedAt: z.string().nullable(),
   finishedAt: z.string().nullable(),

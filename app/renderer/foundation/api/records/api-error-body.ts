@@ -19,7 +19,7 @@ export type ApiErrorBody = z.infer<typeof apiErrorBodySchema>
 export const refusedAnswerSchema = z
   .object({
     code: z.string().optional(),
-    errors: z.array(z.object({ code: z.string(), details: z.unknown() })).optional(),
+    errors: z.array(z.object({ code: z.string(), details: z.unknown().optional() })).optional(),
   })
   .catch({})
 export type RefusedAnswer = z.infer<typeof refusedAnswerSchema>

@@ -84,7 +84,7 @@ export const uploadsAnswerSchema = z.object({
       media: mediaRecordSchema,
       alreadyUploaded: z.boolean(),
       upload: uploadTargetSchema.nullish(),
-      sidecars: z.unknown(),
+      sidecars: z.unknown().optional(),
     }),
   ),
 })

@@ -15,7 +15,7 @@ export const projectSchema = z.object({
   document: signedDocumentSchema,
   collectionId: z.string().nullish(),
   originRunId: z.string().nullable(),
-  originOutput: z.unknown(),
+  originOutput: z.unknown().optional(),
   score: z.number().nullish(),
   status: z.string().optional(),
   posterUrl: z.string().nullable(),

@@ -26,8 +26,8 @@ const preferencesViewSchema = z.object({
   topicOptIn: z.boolean().nullish(),
   accountIntent: z.string().nullish(),
   contentType: z.string().nullish(),
-  downloadSettings: z.unknown(),
-  layoutConfig: z.unknown(),
+  downloadSettings: z.unknown().optional(),
+  layoutConfig: z.unknown().optional(),
 })
 
 const socialNetworkViewSchema = z.object({

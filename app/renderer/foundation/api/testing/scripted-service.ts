@@ -38,8 +38,12 @@ export async function startScriptedService(script: Script) {
     const answer = await script(request)
     if (!answer) return void incoming.socket.destroy()
     const { status = 200, headers, body = '' } = answer
-    response.writeHead(status, headers)
-    response.end(typeof body === 'string' ? body : JSON.stringify(body))
+    const isText = typeof body === 'string'
+    response.writeHead(status, {
+      ...(!isText && { 'content-type': 'application/json' }),
+      ...headers,
+    })
+    response.end(isText ? body : JSON.stringify(body))
   })
   await new Promise<void>((resolve) => {
     server.listen(0, '127.0.0.1', resolve)
