@@ -1,34 +1,35 @@
-import { fileURLToPath } from 'node:url'
+import { join } from 'node:path'
 
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defineConfig, loadEnv } from 'vite'
 
 import { pageDocuments } from './scripts/page-documents.ts'
 import { translationCatalogs } from './scripts/translation-catalogs.ts'
 
-const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const WORKSPACE = join(import.meta.dirname, '..')
+const PAGE_SOURCES = join(import.meta.dirname, 'renderer')
 
-export const PAGE_FOLDER = folder('../kavrix/build-desktop/client')
-
-export default defineConfig({
-  root: folder('renderer'),
-  publicDir: folder('renderer/public'),
-  envDir: folder('..'),
+export default defineConfig(({ mode }) => ({
+  root: PAGE_SOURCES,
+  publicDir: join(PAGE_SOURCES, 'public'),
+  envDir: WORKSPACE,
   plugins: [
     react(),
     tailwindcss(),
-    translationCatalogs(folder('renderer/locales')),
-    pageDocuments(folder('renderer/foundation/boot/start-document.tsx')),
+    translationCatalogs(join(PAGE_SOURCES, 'locales')),
+    pageDocuments({
+      startDocumentModule: join(PAGE_SOURCES, 'foundation/boot/start-document.tsx'),
+      siteVerificationCode: loadEnv(mode, WORKSPACE, 'SITE_').SITE_VERIFICATION_CODE ?? '',
+    }),
   ],
   build: {
-    outDir: PAGE_FOLDER,
+    outDir: join(WORKSPACE, 'kavrix/build-desktop/client'),
     emptyOutDir: true,
     target: 'chrome140',
     modulePreload: { polyfill: false },
-    // Fonts and pictures stay files: the page's policy lets styles take them from there.
     assetsInlineLimit: 0,
-    reportCompressedSize: false,
-    rolldownOptions: { input: folder('renderer/foundation/boot/main.ts') },
+    chunkSizeWarningLimit: 1000,
+    rolldownOptions: { input: join(PAGE_SOURCES, 'foundation/boot/main.ts') },
   },
-})
+}))

@@ -1,29 +1,14 @@
-import { pathToFileURL } from 'node:url'
+import { join } from 'node:path'
 
 import { build } from 'vite'
 
-import { PAGE_FOLDER } from '../vite.config.ts'
-
-export type PageBuild = {
-  outputFolder?: string
-  /** Values that the page reads from its build, such as VITE_API_BASE. */
-  settings?: Readonly<Record<string, string>>
-}
-
-/** Builds the page and answers with the folder that holds it. */
-export async function buildPage({
-  outputFolder = PAGE_FOLDER,
-  settings = {},
-}: PageBuild = {}): Promise<string> {
-  Object.assign(process.env, settings)
+/** Builds the page into the folder that the unpackaged application serves, or into another one. */
+export async function buildPage(outputFolder?: string): Promise<void> {
   await build({
-    configFile: new URL('../vite.config.ts', import.meta.url).pathname,
+    configFile: join(import.meta.dirname, '../vite.config.ts'),
     logLevel: 'warn',
     build: { outDir: outputFolder },
   })
-  return outputFolder
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
-  console.log(`The page is in ${await buildPage()}`)
-}
+if (import.meta.main) await buildPage()

@@ -6,8 +6,13 @@ const INTERFACE_FONT = /plus-jakarta-sans-latin-wght-normal[^/]*\.woff2$/
 
 type StartDocumentModule = { renderStartDocument: (assets: PageAssets) => string }
 
+export type PageDocumentsOptions = { startDocumentModule: string; siteVerificationCode: string }
+
 /** Renders the start document around what the build has made of the page's entry. */
-export function pageDocuments(startDocumentModule: string): Plugin {
+export function pageDocuments({
+  startDocumentModule,
+  siteVerificationCode,
+}: PageDocumentsOptions): Plugin {
   return {
     name: 'kavrix-page-documents',
     apply: 'build',
@@ -19,7 +24,7 @@ export function pageDocuments(startDocumentModule: string): Plugin {
       this.emitFile({
         type: 'asset',
         fileName: 'BingSiteAuth.xml',
-        source: siteVerification(process.env.SITE_VERIFICATION_CODE ?? ''),
+        source: siteVerification(siteVerificationCode),
       })
     },
   }
