@@ -2,6 +2,7 @@ import tailwindcss from '@tailwindcss/vite'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 
+import { mediaCommands } from './packages/desktop-media/src/testing/browser-commands.ts'
 import { CHROMIUM_NAMES, findProgram } from './scripts/programs.ts'
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
@@ -19,8 +20,6 @@ const BROWSER_LIBRARIES = [
   '@tanstack/react-virtual',
   'i18next',
   'react-i18next',
-  'nuqs',
-  'nuqs/adapters/react-router/v7',
   'zod',
   'tailwind-variants',
   '@radix-ui/react-slot',
@@ -64,6 +63,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            commands: mediaCommands,
             provider: playwright({
               launchOptions: {
                 executablePath: findProgram(...CHROMIUM_NAMES),

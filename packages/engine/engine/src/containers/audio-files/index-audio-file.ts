@@ -1,0 +1,193 @@
+import { microsecondsToTicks } from '@kavrix/editor-document'
+import { EncodedPacketSink } from 'mediabunny'
+import type { EncodedPacket, Input } from 'mediabunny'
+
+import { createRangeRuntime, disposeRangeRuntime } from '../../bytes/index.ts'
+import type { ByteSource } from '../../bytes/index.ts'
+import { createWindowedReader, openDemuxer } from '../demuxer.ts'
+import type { ReadBytes } from '../demuxer.ts'
+import type { AudioMediaIndex } from '../media-index.ts'
+import { packAudioSamples } from '../sample-tables.ts'
+import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
+import { AudioUndecodableError } from './audio-undecodable-error.ts'
+import { isOggStart, readPacket, scanOggPages } from './ogg-pages.ts'
+import type { OggPacket } from './ogg-pages.ts'
+
+const MICROSECONDS = 1_000_000
+const REMEMBERED_READS = 8
+const PCM_CODEC = /^(pcm-|ulaw$|alaw$)/
+
+const haveSameBytes = (a: Uint8Array, b: Uint8Array): boolean =>
+  a.length === b.length && a.every((byte, index) => byte === b[index])
+
+const positionOf = (needle: Uint8Array, haystack: Uint8Array): number => {
+  if (needle.length === 0) return -1
+  const last = haystack.length - needle.length
+  for (let at = haystack.indexOf(needle[0]!); at !== -1 && at <= last;) {
+    if (haveSameBytes(needle, haystack.subarray(at, at + needle.length))) return at
+    at = haystack.indexOf(needle[0]!, at + 1)
+  }
+  return -1
+}
+
+/** The toolkit does not say where a packet lies, but the packet's bytes came out of a recent read. */
+const createPacketLocator = (read: ReadBytes) => {
+  const reads: { start: number; bytes: Uint8Array }[] = []
+  return {
+    async read(start: number, end: number): Promise<Uint8Array> {
+      const bytes = await read(start, end)
+      reads.unshift({ start, bytes })
+      reads.length = Math.min(reads.length, REMEMBERED_READS)
+      return bytes
+    },
+    locate({ data }: EncodedPacket): ByteSpan | undefined {
+      for (const { start, bytes } of reads) {
+        const at = positionOf(data, bytes)
+        if (at !== -1) return { offset: start + at, size: data.length }
+      }
+      return undefined
+    },
+  }
+}
+
+type Locator = ReturnType<typeof createPacketLocator>
+
+const factsOf = (packet: EncodedPacket, segments: ByteSpan[]): AudioPacketFacts => ({
+  segments,
+  cts: Math.round(packet.timestamp * MICROSECONDS),
+  duration: Math.round(packet.duration * MICROSECONDS),
+})
+
+async function* packetsOf(
+  sink: EncodedPacketSink,
+  options: { metadataOnly?: boolean } = {},
+): AsyncGenerator<EncodedPacket> {
+  let packet = await sink.getFirstPacket(options)
+  while (packet) {
+    yield packet
+    packet = await sink.getNextPacket(packet, options)
+  }
+}
+
+const collectLocated = async (
+  sink: EncodedPacketSink,
+  locator: Locator,
+): Promise<AudioPacketFacts[] | undefined> => {
+  const facts: AudioPacketFacts[] = []
+  for await (const packet of packetsOf(sink)) {
+    const segment = locator.locate(packet)
+    if (!segment) return undefined
+    facts.push(factsOf(packet, [segment]))
+  }
+  return facts
+}
+
+/** Uncompressed sound lies back to back, so the first and the last packet settle all of them. */
+const collectPcm = async (
+  sink: EncodedPacketSink,
+  locator: Locator,
+): Promise<AudioPacketFacts[] | undefined> => {
+  const first = await sink.getFirstPacket()
+  if (!first) return []
+  let offset = locator.locate(first)?.offset
+  if (offset === undefined) return undefined
+  const facts: AudioPacketFacts[] = []
+  for await (const packet of packetsOf(sink, { metadataOnly: true })) {
+    facts.push(factsOf(packet, [{ offset, size: packet.byteLength }]))
+    offset += packet.byteLength
+  }
+  const last = await sink.getPacket(Infinity)
+  const lastFound = last && locator.locate(last)
+  return lastFound?.offset === facts.at(-1)?.segments[0]?.offset ? facts : undefined
+}
+
+const findOggStart = async (
+  first: EncodedPacket,
+  streams: readonly { packets: OggPacket[] }[],
+  read: (packet: OggPacket) => Promise<Uint8Array>,
+): Promise<OggPacket[] | undefined> => {
+  for (const { packets } of streams) {
+    for (const [place, packet] of packets.entries()) {
+      const size = packet.reduce((sum, piece) => sum + piece.size, 0)
+      if (size === first.data.length && haveSameBytes(await read(packet), first.data)) {
+        return packets.slice(place)
+      }
+    }
+  }
+  return undefined
+}
+
+const collectOgg = async (
+  sink: EncodedPacketSink,
+  readBytes: ReadBytes,
+  size: number,
+): Promise<AudioPacketFacts[] | undefined> => {
+  const streams = await scanOggPages(readBytes, size)
+  const first = await sink.getFirstPacket()
+  if (!first) return []
+  const read = (packet: OggPacket): Promise<Uint8Array> => readPacket(readBytes, packet)
+  const stored = await findOggStart(first, streams, read)
+  const facts: AudioPacketFacts[] = []
+  for await (const packet of packetsOf(sink)) {
+    const segments = stored?.[facts.length]
+    if (!segments || !haveSameBytes(await read(segments), packet.data)) return undefined
+    facts.push(factsOf(packet, segments))
+  }
+  return facts
+}
+
+type OpenFile = { input: Input; locator: Locator; read: ReadBytes; size: number }
+
+const readIndex = async (
+  { input, locator, read, size }: OpenFile,
+  key: string,
+): Promise<Omit<AudioMediaIndex, 'source'>> => {
+  const track = await input.getPrimaryAudioTrack()
+  if (!track) throw new AudioUndecodableError(key, 'no-audio-track')
+  const decoderConfig = await track.getDecoderConfig()
+  if (!decoderConfig) {
+    const codec = (await track.getCodec()) ?? undefined
+    throw new AudioUndecodableError(key, 'unsupported-codec', codec)
+  }
+  const { codec } = decoderConfig
+  const sink = new EncodedPacketSink(track)
+  const collectPlain = PCM_CODEC.test(codec) ? collectPcm : collectLocated
+  const isOgg = isOggStart(await read(0, Math.min(size, 4)))
+  const packets = isOgg ? await collectOgg(sink, read, size) : await collectPlain(sink, locator)
+  if (!packets) throw new AudioUndecodableError(key, 'packets-not-contiguous', codec)
+  if (packets.length === 0) throw new AudioUndecodableError(key, 'no-packets', codec)
+  const shift = packets.reduce((least, { cts }) => Math.min(least, cts), 0)
+  const shifted = packets.map((packet) => ({ ...packet, cts: packet.cts - shift }))
+  const duration = await input.computeDuration()
+  return {
+    container: 'audio',
+    durationTicks: microsecondsToTicks(Math.round(duration * MICROSECONDS)),
+    audio: {
+      codec,
+      sampleRate: decoderConfig.sampleRate,
+      channels: decoderConfig.numberOfChannels,
+      timescale: MICROSECONDS,
+      decoderConfig,
+      samples: packAudioSamples(shifted, MICROSECONDS),
+      offsetTicks: microsecondsToTicks(shift),
+    },
+  }
+}
+
+/** Where every packet of an audio file lies, so that the engine can fetch and decode them itself. */
+export const indexAudioFile = async (
+  source: ByteSource,
+  size: number,
+  key: string,
+): Promise<Omit<AudioMediaIndex, 'source'>> => {
+  const runtime = createRangeRuntime()
+  const locator = createPacketLocator(createWindowedReader(runtime, source, size))
+  const input = openDemuxer(size, locator.read)
+  try {
+    const read = createWindowedReader(runtime, source, size)
+    return await readIndex({ input, locator, read, size }, key)
+  } finally {
+    input.dispose()
+    disposeRangeRuntime(runtime)
+  }
+}

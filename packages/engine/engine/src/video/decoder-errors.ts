@@ -1,0 +1,4 @@
+export class VideoDecoderStallError extends Error {
+  override readonly name = 'VideoDecoderStallError'
+  readonly code = 'decoder-stalled'
+}
