@@ -5,6 +5,10 @@ import { createAccounts } from './accounts/accounts.ts'
 import { createAuthentication } from './accounts/authentication.ts'
 import { createUserRoutes } from './accounts/users.ts'
 import { createWebsiteRoutes } from './accounts/website.ts'
+import { createConversationRoutes } from './assistant/conversation-routes.ts'
+import { createConversationShelf } from './assistant/conversation-shelf.ts'
+import { createResourceRoutes } from './assistant/resources.ts'
+import { createTurns } from './assistant/turns.ts'
 import { createCollectionShelf } from './collections/collection-shelf.ts'
 import { createCollectionRoutes } from './collections/collection-routes.ts'
 import { createFolderShelf } from './collections/folders.ts'
@@ -25,6 +29,10 @@ import { createDraftRoutes } from './projects/draft-routes.ts'
 import { createProjectRoutes } from './projects/project-routes.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRevisionRoutes } from './projects/revision-routes.ts'
+import { createAgentRuns } from './runs/agent-runs.ts'
+import { createEstimator } from './runs/estimates.ts'
+import { createRunRoutes } from './runs/run-routes.ts'
+import { createRunWork } from './runs/run-work.ts'
 import { createSampleContent } from './samples/sample-content.ts'
 import { createSceneDrawer } from './samples/scene-drawer.ts'
 import { Refusal } from './server/answer.ts'
@@ -64,6 +72,15 @@ export async function openService(options: ServiceOptions): Promise<Service> {
   const folders = createFolderShelf(store, collections, now)
   const clips = createClipMaker({ projects, collections, media, storage, tools })
 
+  const conversations = createConversationShelf(store, events, now)
+  const estimator = createEstimator(media, credits)
+  const turns = createTurns({ shelf: conversations, media, estimator, jobs })
+  const work = createRunWork(
+    { media, projects, collections, conversations, clips, credits, estimator, jobs },
+    now,
+  )
+  const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)
+
   const addSamples = createSampleContent(
     { folders, collections, projects, media, clips, storage },
     now,
@@ -95,6 +112,9 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     ...createDraftRoutes(projects, storage),
     ...createCollectionRoutes({ shelf: collections, folders, clips }),
     ...folders.routes,
+    ...createConversationRoutes({ shelf: conversations, turns, runs, media, projects, storage }),
+    ...createResourceRoutes(conversations, media, now),
+    ...createRunRoutes(runs, estimator),
   ]
   const openRoutes: Route[] = [
     ...authentication.routes,

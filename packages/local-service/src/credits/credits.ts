@@ -26,6 +26,7 @@ export type Charge = Pick<CreditEntry, 'credits' | 'operationId' | 'collectionId
 export type Credits = {
   /** What a new account starts with. */
   welcome: (userId: string) => void
+  balanceOf: (userId: string) => number
   /** Sets credits aside for a running job; charging or releasing it ends the hold. */
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
@@ -88,6 +89,7 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
   }
 
   return {
+    balanceOf,
     release,
     welcome: (userId) =>
       add({

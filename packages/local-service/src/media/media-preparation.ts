@@ -1,6 +1,6 @@
 import type { Jobs } from '../jobs.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import type { ContentKind, StoredMedia } from './media-record.ts'
+import type { StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 import { type MediaFacts, type MediaTools, UNTRUSTED_INPUT } from './media-tools.ts'
 
@@ -13,7 +13,6 @@ export type MediaPreparation = {
 
 type Collaborators = { shelf: MediaShelf; storage: Storage; tools: MediaTools; jobs: Jobs }
 
-const BROWSER_CODECS = ['h264', 'vp8', 'vp9', 'av1']
 const POSTER_WIDTH = 640
 
 export function createMediaPreparation({
@@ -83,7 +82,7 @@ export function createMediaPreparation({
     prepare: async (media) => {
       const facts =
         media.contentKind === 'DOCUMENT' ? undefined : await tools.probe(await fileOf(media))
-      const isPlayable = facts !== undefined && isBrowserReady(media.contentKind, facts)
+      const isPlayable = facts !== undefined && (media.contentKind !== 'VIDEO' || facts.isPlayable)
       const hasPicture = facts !== undefined && facts.width !== null
       const prepared = shelf.change(media.mediaId, {
         status: 'READY',
@@ -96,9 +95,6 @@ export function createMediaPreparation({
     },
   }
 }
-
-const isBrowserReady = (kind: ContentKind, { videoCodec, isFullColour }: MediaFacts): boolean =>
-  kind !== 'VIDEO' || (BROWSER_CODECS.includes(videoCodec ?? '') && !isFullColour)
 
 const knownFactsOf = ({ durationMs, width, height, fps, hasAudio }: MediaFacts) => ({
   durationMs,

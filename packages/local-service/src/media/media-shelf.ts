@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { EventEmitter, once } from 'node:events'
 
 import type { UserEvents } from '../events/user-events.ts'
 import { Refusal } from '../server/answer.ts'
@@ -16,8 +17,8 @@ export type MediaShelf = {
   add: (media: NewMedia) => StoredMedia
   /** Changes a media and tells its owner's pages. */
   change: (mediaId: string, changes: Partial<StoredMedia>) => StoredMedia
-  /** Calls the listener after every change, until the returned function is called. */
-  onChange: (listener: (media: StoredMedia) => void) => () => void
+  /** Completes with the next change of any media. */
+  nextChange: (signal: AbortSignal) => Promise<void>
   remove: (media: StoredMedia) => Promise<void>
 }
 
@@ -29,17 +30,17 @@ export function createMediaShelf(
   now: () => number,
 ): MediaShelf {
   const shelf = store.table<StoredMedia>('media')
-  const listeners = new Set<(media: StoredMedia) => void>()
+  const changes = new EventEmitter().setMaxListeners(0)
 
   events.describe('media.updated', (mediaId, addresses) => {
     const media = shelf.get(mediaId)
     return media && mediaAnswerOf(media, storage, addresses)
   })
 
-  const change = (mediaId: string, changes: Partial<StoredMedia>): StoredMedia => {
-    const media = shelf.change(mediaId, changes)
+  const change = (mediaId: string, changed: Partial<StoredMedia>): StoredMedia => {
+    const media = shelf.change(mediaId, changed)
     events.publish(media.userId, 'media.updated', mediaId)
-    for (const listener of listeners) listener(media)
+    changes.emit('change')
     return media
   }
 
@@ -79,10 +80,7 @@ export function createMediaShelf(
         ...media,
       })
     },
-    onChange: (listener) => {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
+    nextChange: async (signal) => void (await once(changes, 'change', { signal })),
     remove: async ({ mediaId }) => {
       change(mediaId, { status: 'DELETED', playback: null, poster: null })
       await storage.removeFolder(mediaId)

@@ -11,8 +11,8 @@ export type MediaFacts = {
   height: number | null
   fps: number | null
   hasAudio: boolean
-  videoCodec: string | null
-  isFullColour: boolean
+  /** Whether the page's engine plays the file as it is. */
+  isPlayable: boolean
 }
 
 export type MediaTools = {
@@ -20,6 +20,12 @@ export type MediaTools = {
   probe: (file: string) => Promise<MediaFacts | undefined>
   /** Runs ffmpeg; fails with its last words. */
   convert: (args: string[]) => Promise<void>
+}
+
+/** By ffprobe's name of the container. */
+const PLAYABLE_CODECS: Record<string, string[]> = {
+  'mov,mp4,m4a,3gp,3g2,mj2': ['h264', 'av1', 'vp9'],
+  'matroska,webm': ['vp8', 'vp9', 'av1'],
 }
 
 type ProbedStream = {
@@ -65,7 +71,9 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
   const streams = Array.isArray(found.streams) ? (found.streams as ProbedStream[]) : []
   const video = streams.find(({ codec_type }) => codec_type === 'video')
   if (streams.length === 0) return undefined
-  const seconds = isFields(found.format) ? Number(found.format.duration) : Number.NaN
+  const format = isFields(found.format) ? found.format : {}
+  const seconds = Number(format.duration)
+  const codecs = PLAYABLE_CODECS[String(format.format_name)]
   const [frames = 0, per = 1] = (video?.avg_frame_rate ?? '0/1').split('/').map(Number)
   return {
     durationMs: Number.isFinite(seconds) ? Math.round(seconds * 1_000) : null,
@@ -73,8 +81,7 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
     height: video?.height ?? null,
     fps: frames > 0 && per > 0 ? frames / per : null,
     hasAudio: streams.some(({ codec_type }) => codec_type === 'audio'),
-    videoCodec: video?.codec_name ?? null,
-    isFullColour: video?.pix_fmt?.startsWith('yuv420p') === false,
+    isPlayable: codecs?.includes(video?.codec_name ?? '') === true && video?.pix_fmt === 'yuv420p',
   }
 }
 

@@ -27,7 +27,7 @@ export function clipDocumentOf(media: StoredMedia, cut: Cut, words: SpokenWord[]
   const source = {
     type: 'media-storage',
     contentHash: media.contentHash ?? media.mediaId,
-    url: `gs://${media.source}`,
+    url: `gs://${media.playback ?? media.source}`,
   }
   return {
     format: 'kavrix-editor',

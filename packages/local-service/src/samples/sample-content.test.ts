@@ -23,7 +23,8 @@ test('a new account starts with content that the page can show', async () => {
 
   const poster = await fetch(projects[0]!.posterUrl!)
   expect([poster.status, poster.headers.get('content-type')]).toEqual([200, 'image/jpeg'])
-  const video = await fetch(media[0]!.playback!.url, { headers: { range: 'bytes=4-7' } })
+  const shortest = media.toSorted((left, right) => left.sizeBytes - right.sizeBytes)[0]!
+  const video = await fetch(shortest.playback!.url, { headers: { range: 'bytes=4-7' } })
   expect(await video.text()).toBe('ftyp')
 })
 

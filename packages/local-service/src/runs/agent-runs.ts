@@ -1,0 +1,159 @@
+import { randomUUID } from 'node:crypto'
+
+import type { ConversationShelf, StoredConversation } from '../assistant/conversation-shelf.ts'
+import type { UserEvents } from '../events/user-events.ts'
+import type { Jobs } from '../jobs.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import { Refusal } from '../server/answer.ts'
+import type { RecordStore } from '../store/record-store.ts'
+import type { Brief } from './brief.ts'
+import { emptyProgress, type RunProgress } from './run-progress.ts'
+import type { RunWork } from './run-work.ts'
+
+export type StoredRun = {
+  runId: string
+  userId: string
+  conversationId: string
+  status: 'WAITING_MEDIA' | 'QUEUED' | 'RUNNING' | 'SUCCEEDED' | 'FAILED' | 'CANCELLED' | 'REFUSED'
+  reason: string | null
+  reasons: string[]
+  brief: Brief
+  collectionId: string | null
+  projectIds: string[]
+  progress: RunProgress
+  waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | null
+  overriddenBy: string | null
+  overridableChecks: string[]
+  /** Checks that the user waved through. */
+  overriddenChecks: string[]
+  createdAt: string
+  startedAt: string | null
+  finishedAt: string | null
+  updatedAt: string
+}
+
+export type AgentRuns = {
+  find: (userId: string, runId: string) => StoredRun
+  start: (conversation: StoredConversation, brief: Brief) => StoredRun
+  /** A new run in the place of a refused one. */
+  replace: (refused: StoredRun, changes: { media?: string[]; checks?: string[] }) => StoredRun
+  cancel: (run: StoredRun) => StoredRun
+  answerOf: (run: StoredRun) => object
+}
+
+type Collaborators = {
+  store: RecordStore
+  events: UserEvents
+  conversations: ConversationShelf
+  media: MediaShelf
+  jobs: Jobs
+  work: RunWork
+}
+
+const FINISHED: StoredRun['status'][] = ['SUCCEEDED', 'FAILED', 'CANCELLED', 'REFUSED']
+const LENGTH_CHECK = 'source_length'
+const MIN_SOURCE_MS = 3_000
+
+export const isFinished = ({ status }: StoredRun): boolean => FINISHED.includes(status)
+
+export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
+  const { store, events, conversations, media, jobs, work } = collaborators
+  const runs = store.table<StoredRun>('runs')
+  const time = (): string => new Date(now()).toISOString()
+
+  const answerOf = (run: StoredRun) => {
+    const { userId: _owner, conversationId, overriddenChecks: _checks, ...shared } = run
+    const family = run.brief.editStyle?.family
+    return {
+      ...shared,
+      kind: 'CREATE',
+      origin: { kind: 'CONVERSATION', id: conversationId },
+      editStyle: family && isFinished(run) ? { family, inspiration: null } : null,
+      resources: [],
+      version: Date.parse(run.updatedAt),
+    }
+  }
+
+  events.describe('run.updated', (runId) => {
+    const run = runs.get(runId)
+    if (!run) return undefined
+    // The event's own number is its version.
+    const { version: _version, ...body } = answerOf(run)
+    return body
+  })
+
+  const change = (runId: string, changes: Partial<StoredRun>): StoredRun => {
+    const run = runs.change(runId, { updatedAt: time(), ...changes })
+    events.publish(run.userId, 'run.updated', runId)
+    return run
+  }
+
+  const begin = ({ runId }: StoredRun): void =>
+    jobs.run('A run', () =>
+      work.perform({ current: () => runs.get(runId), change: (changes) => change(runId, changes) }),
+    )
+
+  const add = (run: Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>, checks: string[]) => {
+    const sources = run.brief.media.map((mediaId) => media.find(run.userId, mediaId))
+    if (sources.length === 0) throw new Refusal(400, 'AgentRunMediaNotFoundException')
+    if (sources.some(({ contentKind }) => contentKind !== 'VIDEO')) {
+      throw new Refusal(400, 'AgentRunMediaNotUsableException')
+    }
+    const isTooShort = sources.every(({ durationMs }) => (durationMs ?? Infinity) < MIN_SOURCE_MS)
+    const isRefused = isTooShort && !checks.includes(LENGTH_CHECK)
+    const runId = randomUUID()
+    const added = runs.put(runId, {
+      ...run,
+      runId,
+      status: isRefused ? 'REFUSED' : 'QUEUED',
+      reason: isRefused ? LENGTH_CHECK : null,
+      reasons: isRefused ? ['The source is too short to cut anything from it'] : [],
+      overridableChecks: isRefused ? [LENGTH_CHECK] : [],
+      overriddenChecks: checks,
+      overriddenBy: null,
+      collectionId: null,
+      projectIds: [],
+      progress: emptyProgress(run.brief),
+      waitingFor: null,
+      createdAt: time(),
+      startedAt: null,
+      finishedAt: isRefused ? time() : null,
+      updatedAt: time(),
+    })
+    if (!isRefused) {
+      conversations.change(run.conversationId, { activeRunId: runId })
+      begin(added)
+    }
+    return added
+  }
+
+  // Runs that the last stop of the service interrupted start over.
+  for (const run of runs.all()) if (!isFinished(run)) begin(run)
+
+  return {
+    answerOf,
+    find: (userId, runId) => {
+      const run = runs.get(runId)
+      if (run?.userId === userId) return run
+      throw new Refusal(404, 'AgentRunNotFoundException')
+    },
+    start: ({ userId, conversationId }, brief) => add({ userId, conversationId, brief }, []),
+    replace: (refused, { media: mediaIds, checks = [] }) => {
+      const { userId, conversationId, brief } = refused
+      const next = add(
+        { userId, conversationId, brief: { ...brief, media: mediaIds ?? brief.media } },
+        checks,
+      )
+      change(refused.runId, { overriddenBy: next.runId, overridableChecks: [] })
+      const parts = [{ type: 'run' as const, runId: next.runId }]
+      conversations.say(conversationId, { role: 'ASSISTANT', parts })
+      return next
+    },
+    cancel: (run) => {
+      if (isFinished(run)) throw new Refusal(409, 'AgentRunAlreadyFinishedException')
+      const cancelled = { status: 'CANCELLED', finishedAt: time(), waitingFor: null } as const
+      work.close(change(run.runId, cancelled))
+      return runs.get(run.runId)!
+    },
+  }
+}

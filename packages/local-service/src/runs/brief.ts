@@ -1,0 +1,39 @@
+import type { Aspect } from '../projects/clip-document.ts'
+import { Refusal } from '../server/answer.ts'
+import { isFields } from '../server/fields.ts'
+
+export type Goal = 'CLIPS' | 'EDIT' | 'TEASER'
+
+export type Brief = {
+  goal: Goal
+  request: string
+  format: { aspect: Aspect }
+  outputs: number
+  language: string
+  platforms: string[]
+  media: string[]
+  baseProject: { projectId: string; revision: number } | null
+  tier: string
+  level?: string
+  editStyle?: { family: string }
+}
+
+const GOALS: unknown[] = ['CLIPS', 'EDIT', 'TEASER']
+const ASPECTS: unknown[] = ['9:16', '16:9', '1:1']
+const MAX_OUTPUTS = 50
+
+/** A brief that a user changed, once what a run needs of it is sound. */
+export function briefIn(value: unknown): Brief {
+  const brief = isFields(value) ? value : {}
+  const isSound =
+    GOALS.includes(brief.goal) &&
+    isFields(brief.format) &&
+    ASPECTS.includes(brief.format.aspect) &&
+    Number.isInteger(brief.outputs) &&
+    Number(brief.outputs) >= 1 &&
+    Number(brief.outputs) <= MAX_OUTPUTS &&
+    Array.isArray(brief.media) &&
+    brief.media.every((mediaId) => typeof mediaId === 'string')
+  if (!isSound) throw new Refusal(400, 'InvalidAgentBriefException')
+  return value as Brief
+}

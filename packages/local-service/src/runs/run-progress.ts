@@ -1,0 +1,58 @@
+import type { Brief, Goal } from './brief.ts'
+
+export type RunStage = 'PREPARE' | 'FIND' | 'EDIT' | 'DELIVER'
+
+export type RunOutput = {
+  index: number
+  status: 'PENDING' | 'EDITING' | 'DONE' | 'FAILED'
+  title: string | null
+  detail: string | null
+  startedAt: string | null
+  endedAt: string | null
+}
+
+export type RunProgress = {
+  stage: RunStage | null
+  goal: Goal
+  found: number | null
+  parallel: boolean
+  stages: { stage: RunStage; startedAt: string; endedAt: string | null }[]
+  outputs: RunOutput[]
+  reportedAt: string | null
+  expectedEndAt: string | null
+}
+
+export const emptyProgress = ({ goal }: Brief): RunProgress => ({
+  stage: null,
+  goal,
+  found: null,
+  parallel: false,
+  stages: [],
+  outputs: [],
+  reportedAt: null,
+  expectedEndAt: null,
+})
+
+/** The run enters a stage, which ends the one before. */
+export const enterStage = (progress: RunProgress, stage: RunStage, at: string): RunProgress => ({
+  ...progress,
+  stage,
+  reportedAt: at,
+  stages: [
+    ...progress.stages.map((entry) => ({ ...entry, endedAt: entry.endedAt ?? at })),
+    { stage, startedAt: at, endedAt: null },
+  ],
+})
+
+export const changeOutput = (
+  progress: RunProgress,
+  index: number,
+  changes: Partial<RunOutput>,
+  at: string,
+): RunProgress => ({
+  ...progress,
+  reportedAt: at,
+  outputs: progress.outputs.map((output) =>
+    output.index === index ? { ...output, ...changes } : output,
+  ),
+})

@@ -1,0 +1,30 @@
+import { json } from '../server/answer.ts'
+import { textsIn } from '../server/fields.ts'
+import { readFields } from '../server/request.ts'
+import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { AgentRuns, StoredRun } from './agent-runs.ts'
+import { briefIn } from './brief.ts'
+import type { Estimator } from './estimates.ts'
+
+export function createRunRoutes(runs: AgentRuns, estimator: Estimator): UserRoute[] {
+  const runIn = ({ userId, params }: UserRequest): StoredRun => runs.find(userId, params.runId!)
+
+  return [
+    userRoute('POST', 'agentruns/estimate', async (request) => {
+      const { brief } = await readFields(request)
+      return json(estimator.estimate(request.userId, briefIn(brief)))
+    }),
+    userRoute('GET', 'agentruns/:runId', (request) => json(runs.answerOf(runIn(request)))),
+    userRoute('POST', 'agentruns/:runId/override', async (request) => {
+      const checks = textsIn(await readFields(request), 'checks')
+      return json(runs.answerOf(runs.replace(runIn(request), { checks })))
+    }),
+    userRoute('POST', 'agentruns/:runId/replace-media', async (request) => {
+      const media = textsIn(await readFields(request), 'mediaIds')
+      return json(runs.answerOf(runs.replace(runIn(request), { media })))
+    }),
+    userRoute('POST', 'agentruns/:runId/cancel', (request) =>
+      json(runs.answerOf(runs.cancel(runIn(request)))),
+    ),
+  ]
+}

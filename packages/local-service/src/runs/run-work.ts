@@ -1,0 +1,222 @@
+import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import { REPLIES } from '../assistant/replies.ts'
+import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { Credits } from '../credits/credits.ts'
+import type { Jobs } from '../jobs.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { ClipMaker } from '../projects/clip-maker.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { StoredRun } from './agent-runs.ts'
+import type { Brief } from './brief.ts'
+import type { Estimator } from './estimates.ts'
+import { type Moment, momentsOf, teaserOf } from './moments.ts'
+import { changeOutput, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
+import { waitingReasonOf } from './waiting-media.ts'
+
+/** One run as its work sees it: the newest state, and the way to change it. */
+export type RunHandle = {
+  current: () => StoredRun | undefined
+  change: (changes: Partial<StoredRun>) => StoredRun
+}
+
+export type RunWork = {
+  perform: (run: RunHandle) => Promise<void>
+  /** Leaves nothing marked as being worked on by a run that has ended. */
+  close: (run: StoredRun) => void
+}
+
+type Collaborators = {
+  media: MediaShelf
+  projects: ProjectShelf
+  collections: CollectionShelf
+  conversations: ConversationShelf
+  clips: ClipMaker
+  credits: Credits
+  estimator: Estimator
+  jobs: Jobs
+}
+
+/** Thrown between two steps when the run was cancelled meanwhile. */
+class RunCancelled extends Error {}
+
+const SECONDS_PER_OUTPUT = 6
+
+export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
+  const { media, projects, collections, conversations, clips, credits, estimator, jobs } =
+    collaborators
+  const time = (): string => new Date(now()).toISOString()
+
+  const running = (handle: RunHandle): StoredRun => {
+    const run = handle.current()
+    if (!run || run.status === 'CANCELLED') throw new RunCancelled()
+    return run
+  }
+
+  const enter = async (handle: RunHandle, stage: RunStage, seconds: number): Promise<void> => {
+    handle.change({ progress: enterStage(running(handle).progress, stage, time()) })
+    await jobs.pause(seconds)
+  }
+
+  const waitForMedia = async (handle: RunHandle): Promise<StoredMedia[]> => {
+    const sources = () => {
+      const { userId, brief } = running(handle)
+      return brief.media.map((mediaId) => media.find(userId, mediaId))
+    }
+    for (;;) {
+      const waitingFor = waitingReasonOf(sources())
+      if (!waitingFor) return sources()
+      if (running(handle).waitingFor !== waitingFor) {
+        handle.change({ status: 'WAITING_MEDIA', waitingFor })
+      }
+      await media.nextChange(jobs.signal)
+    }
+  }
+
+  const openCollection = (handle: RunHandle, title: string, expectedOutputs: number): string => {
+    const { userId, runId, conversationId, collectionId } = running(handle)
+    const state = { status: 'PROCESSING', expectedOutputs, activeRunId: runId } as const
+    // A run that starts over goes on in the collection that it had.
+    if (collectionId) return collections.change(collectionId, state).collectionId
+    const origin = { originConversationId: conversationId, originRunId: runId }
+    const added = collections.add({ userId, title, ...state, ...origin })
+    handle.change({ collectionId: added.collectionId })
+    collections.change(added.collectionId, {})
+    const { collectionIds } = conversations.get(conversationId)!
+    conversations.change(conversationId, { collectionIds: [...collectionIds, added.collectionId] })
+    return added.collectionId
+  }
+
+  const edit = async (
+    handle: RunHandle,
+    collectionId: string,
+    source: StoredMedia,
+    { moment, index }: { moment: Moment; index: number },
+  ): Promise<void> => {
+    const { userId, runId, brief, progress } = running(handle)
+    const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
+    handle.change({ progress: changeOutput(progress, index, begun, time()) })
+    await jobs.pause(SECONDS_PER_OUTPUT)
+    const { title, score } = moment
+    const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
+    const origin = { collectionId, originRunId: runId, originOutput: index }
+    const project = projects.add({ userId, title, score, type, ...origin })
+    try {
+      await clips.fill(project, source, { ...moment, aspect: brief.format.aspect })
+    } catch (error) {
+      await projects.remove(project)
+      throw error
+    }
+    const current = running(handle)
+    const done = { status: 'DONE', endedAt: time() } as const
+    handle.change({
+      projectIds: [...current.projectIds, project.projectId],
+      progress: changeOutput(current.progress, index, done, time()),
+    })
+    collections.change(collectionId, {})
+  }
+
+  /** What an interrupted start of the same run left behind. */
+  const removeResultsOf = async (userId: string, runId: string): Promise<void> => {
+    const results = projects.allOf(userId).filter(({ originRunId }) => originRunId === runId)
+    for (const project of results) await projects.remove(project)
+  }
+
+  const produce = async (handle: RunHandle): Promise<void> => {
+    const [source] = await waitForMedia(handle)
+    const { userId, runId, brief } = running(handle)
+    await removeResultsOf(userId, runId)
+    const { creditsExpected } = estimator.estimate(userId, brief).basic
+    credits.hold(userId, runId, creditsExpected)
+    handle.change({
+      status: 'RUNNING',
+      waitingFor: null,
+      startedAt: time(),
+      projectIds: [],
+      progress: emptyProgress(brief),
+    })
+    const title = source!.name ?? source!.fileName.replace(/\.\w+$/, '')
+    const collectionId = openCollection(handle, title, brief.outputs)
+    await enter(handle, 'PREPARE', 3)
+    await enter(handle, 'FIND', 4)
+    const moments = momentsFor(brief, source!)
+    const outputs = moments.map((moment, index) => ({
+      index,
+      status: 'PENDING' as const,
+      title: moment.title,
+      detail: null,
+      startedAt: null,
+      endedAt: null,
+    }))
+    const secondsLeft = outputs.length * SECONDS_PER_OUTPUT
+    const expectedEndAt = new Date(now() + secondsLeft * 1_000).toISOString()
+    const { progress } = running(handle)
+    handle.change({ progress: { ...progress, found: moments.length, outputs, expectedEndAt } })
+    await enter(handle, 'EDIT', 0)
+    for (const [index, moment] of moments.entries()) {
+      await edit(handle, collectionId, source!, { moment, index })
+    }
+    await enter(handle, 'DELIVER', 2)
+    deliver(handle, collectionId, creditsExpected)
+  }
+
+  const deliver = (handle: RunHandle, collectionId: string, charged: number): void => {
+    const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
+    const isShort = projectIds.length < brief.outputs
+    handle.change({
+      status: 'SUCCEEDED',
+      finishedAt: time(),
+      reasons: isShort ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`] : [],
+      progress: { ...progress, expectedEndAt: null },
+    })
+    collections.change(collectionId, { status: isShort ? 'PARTIAL' : 'COMPLETE' })
+    credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
+    conversations.say(conversationId, {
+      role: 'ASSISTANT',
+      parts: [
+        { type: 'text', text: REPLIES.delivered },
+        { type: 'projects', projectIds, collectionId },
+      ],
+    })
+  }
+
+  const close = (run: StoredRun): void => {
+    const { userId, runId, conversationId, collectionId, projectIds, status } = run
+    credits.release(runId)
+    if (conversations.get(conversationId)?.activeRunId === runId) {
+      conversations.change(conversationId, { activeRunId: null })
+    }
+    const collection = collections
+      .allOf(userId)
+      .find((entry) => entry.collectionId === collectionId)
+    if (collection?.activeRunId !== runId) return
+    const unfinished = status === 'FAILED' ? 'FAILED' : 'CANCELLED'
+    collections.change(collection.collectionId, {
+      activeRunId: null,
+      ...(status !== 'SUCCEEDED' && { status: projectIds.length > 0 ? 'PARTIAL' : unfinished }),
+    })
+  }
+
+  return {
+    close,
+    perform: async (handle) => {
+      try {
+        await produce(handle)
+        close(running(handle))
+      } catch (error) {
+        const isEnded = error instanceof RunCancelled || !handle.current()
+        // A stopped service takes the run up again at its next start.
+        if (jobs.signal.aborted || isEnded) return
+        close(handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() }))
+        throw error
+      }
+    },
+  }
+}
+
+function momentsFor({ goal, outputs }: Brief, { durationMs, name }: StoredMedia): Moment[] {
+  const duration = durationMs ?? 0
+  if (goal === 'TEASER') return [teaserOf(duration)]
+  if (goal === 'CLIPS') return momentsOf(duration, outputs)
+  return [{ title: name ?? 'The edit', startMs: 0, endMs: duration, score: 90 }]
+}

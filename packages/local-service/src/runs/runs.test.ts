@@ -1,0 +1,131 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import { readEditorDocument } from '@kavrix/editor-document'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import {
+  type AgentRun,
+  agentRunSchema,
+  assistantMessageSchema,
+  collectionSchema,
+  conversationAnswerSchema,
+  creditBalanceSchema,
+  parseTurnEvent,
+  projectSchema,
+  startedRunSchema,
+} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { beginUpload, testVideo } from '../testing/test-media.ts'
+import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
+
+let service: TestService
+let client: TestClient
+
+beforeAll(async () => {
+  service = await startTestService()
+  client = await service.signIn()
+})
+afterAll(() => service[Symbol.asyncDispose]())
+
+const openConversation = async (): Promise<string> => {
+  const opened = await client.ask(conversationAnswerSchema, 'POST', 'assistant/conversations')
+  return `assistant/conversations/${opened.conversationId}`
+}
+
+/** The events of one streamed turn, read as the page reads them. */
+async function say(conversation: string, text: string, mediaIds: string[], reply = true) {
+  const parts = [
+    ...(mediaIds.length > 0 ? [{ type: 'media', mediaIds }] : []),
+    { type: 'text', text },
+  ]
+  const answer = await fetch(`${service.address}/api/${conversation}/messages`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${client.accessToken}` },
+    body: JSON.stringify({ clientMessageId: text, parts, reply, locale: 'en' }),
+  })
+  const events = (await answer.text()).matchAll(/event: (.+)\ndata: (.+)\n\n/g)
+  return [...events].map(([, type, data]) => parseTurnEvent(type!, data!))
+}
+
+async function startRun(conversation: string, request: string, mediaId: string): Promise<string> {
+  const done = (await say(conversation, request, [mediaId])).at(-1)
+  if (done?.type !== 'done') throw new Error('The turn did not end')
+  const path = `${conversation}/messages/${done.message.messageId}/start`
+  return `agentruns/${(await client.ask(startedRunSchema, 'POST', path)).runId}`
+}
+
+async function runWhen(path: string, isReached: (run: AgentRun) => boolean): Promise<AgentRun> {
+  for (;;) {
+    const run = await client.ask(agentRunSchema, 'GET', path)
+    if (isReached(run)) return run
+    await sleep(20)
+  }
+}
+
+test('a request for clips ends in projects that the editor opens', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, testVideo(8))
+  const path = await startRun(conversation, 'Make 5 clips of it', media.mediaId)
+  await runWhen(path, ({ waitingFor }) => waitingFor === 'UPLOAD')
+  expect((await finish()).playable).toBe(false)
+
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, run.reasons]).toEqual(['SUCCEEDED', ['5 outputs asked, 2 delivered']])
+  for (const projectId of run.projectIds) {
+    const project = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
+    const { project: composition } = readEditorDocument(
+      await (await fetch(project.document.url)).json(),
+    )
+    expect(composition.display).toMatchObject({ width: 1080, height: 1920 })
+    expect((await fetch(project.posterUrl!)).status).toBe(200)
+  }
+
+  const told = await client.ask(conversationAnswerSchema, 'GET', conversation)
+  expect(told.activeRunId).toBeNull()
+  expect(Object.keys(told.projects!).toSorted()).toEqual(run.projectIds.toSorted())
+  const [{ collectionId } = { collectionId: '' }] = told.collections!
+  const collection = await client.ask(collectionSchema, 'GET', `collections/${collectionId}`)
+  expect(collection).toMatchObject({ status: 'PARTIAL', projectCount: 2, activeRunId: null })
+  const credits = await client.ask(creditBalanceSchema, 'GET', 'credits')
+  expect([credits.balance, credits.held]).toEqual([550, 0])
+})
+
+test('a turn streams its answer, and a message sent twice is saved once', async () => {
+  const conversation = await openConversation()
+  const events = await say(conversation, 'Hello there', [])
+  const types = [...new Set(events.map((event) => event?.type))]
+  expect(types).toEqual(['message', 'tool', 'delta', 'done'])
+  const again = {
+    clientMessageId: 'Hello there',
+    parts: [{ type: 'text', text: 'x' }],
+    reply: false,
+  }
+  const saved = await client.ask(assistantMessageSchema, 'POST', `${conversation}/messages`, again)
+  expect(saved.seq).toBe(1)
+})
+
+test('a cancelled run lets go of its conversation while it waits for its video', async () => {
+  const conversation = await openConversation()
+  const { media } = await beginUpload(client, testVideo(5))
+  const path = await startRun(conversation, 'A teaser please', media.mediaId)
+  await runWhen(path, ({ status }) => status === 'WAITING_MEDIA')
+  expect(await client.outcome('POST', `${path}/cancel`)).toBe('200')
+  expect(await client.outcome('POST', `${path}/cancel`)).toBe(
+    '409 AgentRunAlreadyFinishedException',
+  )
+  const { activeRunId } = await client.ask(conversationAnswerSchema, 'GET', conversation)
+  expect(activeRunId).toBeNull()
+})
+
+test('a refused run gives way to the one that overrides it', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, testVideo(2))
+  await finish()
+  const path = await startRun(conversation, 'One clip', media.mediaId)
+  const refused = await runWhen(path, ({ status }) => status === 'REFUSED')
+  const next = await client.ask(agentRunSchema, 'POST', `${path}/override`, {
+    checks: refused.overridableChecks,
+  })
+  const finished = await runWhen(`agentruns/${next.runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(finished.status).toBe('SUCCEEDED')
+  expect((await runWhen(path, () => true)).overriddenBy).toBe(next.runId)
+})

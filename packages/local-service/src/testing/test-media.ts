@@ -1,0 +1,50 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import {
+  type MediaRecord,
+  mediaRecordSchema,
+  uploadsAnswerSchema,
+} from '../../../../app/renderer/foundation/api/records/index.ts'
+import type { TestClient } from './test-service.ts'
+
+const CACHE = join(tmpdir(), 'kavrix-service-test-media')
+
+/** A test picture with a tone, made once and kept outside the checkout. */
+export function testVideo(seconds: number, codec = 'libx264'): Buffer {
+  const path = join(CACHE, `${codec}-${seconds}.mkv`)
+  if (!existsSync(path)) {
+    mkdirSync(CACHE, { recursive: true })
+    const inputs = [`testsrc2=s=320x180:r=25:d=${seconds}`, `sine=440:d=${seconds}`]
+    const sources = inputs.flatMap((input) => ['-f', 'lavfi', '-i', input])
+    const made = `${path}.${process.pid}.mkv`
+    execFileSync('ffmpeg', ['-v', 'error', '-y', ...sources, '-c:v', codec, made])
+    renameSync(made, path)
+  }
+  return readFileSync(path)
+}
+
+/** Announces a file; `finish` then stores its bytes and completes the upload. */
+export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
+  const file = { fileName, contentType: 'video/x-matroska', sizeBytes: bytes.length, probe: null }
+  const answer = await client.ask(uploadsAnswerSchema, 'POST', 'media/uploads', {
+    files: [{ ...file, contentHash: `hash-${bytes.length}` }],
+  })
+  const { media, upload } = answer.files[0]!
+  return {
+    media,
+    finish: async (): Promise<MediaRecord> => {
+      const { url, method, headers } = upload!
+      const opened = await fetch(url, { method, headers })
+      await fetch(new URL(opened.headers.get('location')!, url), {
+        method: 'PUT',
+        headers: { 'content-range': `bytes 0-${bytes.length - 1}/${bytes.length}` },
+        body: new Uint8Array(bytes),
+      })
+      const path = `media/${media.mediaId}/upload-completed`
+      return client.ask(mediaRecordSchema, 'POST', path)
+    },
+  }
+}
