@@ -54,7 +54,6 @@ export function createDomain({
   const api: ApiTransport = createApiTransport({ config, refresher, cookie })
   const collectionCursors: CursorMap = new Map()
   const catalogCursors: CursorMap = new Map()
-  const catalogSource = () => ({ catalog: createCatalogContext(api), cursors: catalogCursors })
 
   return {
     config,
@@ -83,12 +82,12 @@ export function createDomain({
     getOnboardingContext: () => createOnboardingContext(api),
     getConnectionsContext: () => createConnectionsContext(api),
     getSocialsContext: () => createSocialsContext(api),
-    getDesktopHandoffContext: () => createDesktopHandoffContext(createMediaContext(api)),
+    getDesktopHandoffContext: () => createDesktopHandoffContext(api),
     getCollectionContext: () => createCollectionContext(api, collectionCursors),
     getCalendarContext: () => createCalendarContext(api),
     getCatalogContext: () => createCatalogContext(api),
-    getCaptionsContext: () => createCaptionsContext(api, catalogSource()),
-    getPaletteContext: () => createPaletteContext(catalogSource()),
+    getCaptionsContext: () => createCaptionsContext(api, catalogCursors),
+    getPaletteContext: () => createPaletteContext(api, catalogCursors),
     getScriptWriterContext: () => createScriptWriterContext(api),
   }
 }

@@ -1,6 +1,6 @@
 import type { ApiTransport } from '../api-transport.ts'
 import { publicCaptionStyleOf } from '../records/catalog.ts'
-import { type CatalogContext, readCatalogPage } from './catalog-context.ts'
+import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 import { type CursorMap, pagedResultOf } from './paging.ts'
 import { createTranscriptsContext } from './transcripts-context.ts'
 
@@ -16,10 +16,8 @@ export type CaptionStylesQuery = {
 
 export type CaptionsContext = ReturnType<typeof createCaptionsContext>
 
-export function createCaptionsContext(
-  api: ApiTransport,
-  catalogSource: { catalog: CatalogContext; cursors: CursorMap },
-) {
+export function createCaptionsContext(api: ApiTransport, cursors: CursorMap) {
+  const catalog = createCatalogContext(api)
   const transcripts = createTranscriptsContext(api)
   return {
     getProjectTranscripts: transcripts.listForProject,
@@ -32,7 +30,7 @@ export function createCaptionsContext(
     async getPublicCaptionStyles({ page = 0, limit = 50, aspectRatio }: CaptionStylesQuery = {}) {
       const query = { format: aspectRatio && FORMATS[aspectRatio], limit }
       const { items, nextCursor } = await readCatalogPage(
-        catalogSource,
+        { catalog, cursors },
         'caption-style',
         query,
         page,

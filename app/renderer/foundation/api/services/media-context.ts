@@ -141,8 +141,9 @@ export function createMediaContext({ http }: Pick<ApiTransport, 'http'>) {
 }
 
 /** Lets another device send media here: it needs only the code. */
-export function createDesktopHandoffContext(media: MediaContext) {
+export function createDesktopHandoffContext(api: Pick<ApiTransport, 'http'>) {
   return {
-    createDesktopHandoff: async (): Promise<string> => (await media.createHandoff()).code,
+    createDesktopHandoff: async (): Promise<string> =>
+      (await createMediaContext(api).createHandoff()).code,
   }
 }

@@ -1,10 +1,12 @@
+import type { ApiTransport } from '../api-transport.ts'
 import { palettePresetOf } from '../records/catalog.ts'
-import { type CatalogContext, readCatalogPage } from './catalog-context.ts'
+import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 import { type CursorMap, pagedResultOf } from './paging.ts'
 
 export type PaletteContext = ReturnType<typeof createPaletteContext>
 
-export function createPaletteContext(source: { catalog: CatalogContext; cursors: CursorMap }) {
+export function createPaletteContext(api: Pick<ApiTransport, 'http'>, cursors: CursorMap) {
+  const catalog = createCatalogContext(api)
   return {
     async getPalettes({
       group,
@@ -13,7 +15,7 @@ export function createPaletteContext(source: { catalog: CatalogContext; cursors:
     }: { group?: string; limit?: number; page?: number } = {}) {
       const facets = group ? [{ facet: 'group', value: group }] : []
       const { items, nextCursor } = await readCatalogPage(
-        source,
+        { catalog, cursors },
         'palette',
         { facets, limit },
         page,
