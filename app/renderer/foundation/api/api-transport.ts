@@ -15,11 +15,17 @@ export type ApiTransport = { http: HttpClient; openStream: OpenApiStream }
 
 export function createApiTransport(collaborators: ApiCollaborators): ApiTransport {
   const apiFetch = createApiFetch(collaborators)
-  return { http: httpClientOver(apiFetch, toApiError), openStream: streamOpenerOver(apiFetch) }
+  return { http: createApiHttpClient(apiFetch), openStream: createStreamOpener(apiFetch) }
 }
 
-function streamOpenerOver(apiFetch: ReturnType<typeof createApiFetch>): OpenApiStream {
-  return async (path, { method = 'GET', body, headers, signal } = {}) => {
+type ApiFetch = ReturnType<typeof createApiFetch>
+
+function createApiHttpClient(apiFetch: ApiFetch): HttpClient {
+  return httpClientOver(apiFetch, toApiError)
+}
+
+function createStreamOpener(apiFetch: ApiFetch): OpenApiStream {
+  return async function openApiStream(path, { method = 'GET', body, headers, signal } = {}) {
     const answer = await apiFetch({
       method,
       path,

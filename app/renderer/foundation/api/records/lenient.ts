@@ -24,3 +24,12 @@ export function orMissing<Schema extends z.ZodType>(schema: Schema) {
 export function nullAsMissing<Schema extends z.ZodType>(schema: Schema) {
   return schema.nullish().transform((value) => value ?? undefined)
 }
+
+/** Undefined when the text is no JSON: the parser's own error would quote it into the log. */
+export function parsedJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

@@ -6,7 +6,7 @@ import {
   editStyleChoiceSchema,
   savedStyleSchema,
 } from './brief.ts'
-import { listOfMatching, orNull } from './lenient.ts'
+import { listOfMatching, orNull, parsedJson } from './lenient.ts'
 
 const choiceSchema = z.object({
   label: z.string(),
@@ -91,12 +91,4 @@ export function parseTurnEvent(type: string, data: string): TurnEvent | null {
     isWholeMessage ? { message: body } : body,
   )
   return parsed.success ? ({ type, ...parsed.data } as TurnEvent) : null
-}
-
-function parsedJson(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

@@ -23,7 +23,7 @@ export type RenderCapabilities = {
   fpsOptions: number[]
 }
 
-export function renderCapabilitiesOf(size: { width: number; height: number }): RenderCapabilities {
+export function renderCapabilities(size: { width: number; height: number }): RenderCapabilities {
   const quality = Math.min(size.width, size.height)
   return {
     default: { quality, fps: RENDER_FRAME_RATES[0] },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { type CollectionAnswer, collectionSummaryOf } from './collection.ts'
 import { isProjectInProgress, isProjectSettled, type Project, projectSummaryOf } from './project.ts'
-import { renderCapabilitiesOf } from './render.ts'
+import { renderCapabilities } from './render.ts'
 import { userOf } from './user.ts'
 
 test('a user has a connection or null for every network', () => {
@@ -59,5 +59,5 @@ test('a project shows what is known of it', () => {
     true,
     false,
   ])
-  expect(renderCapabilitiesOf(odd)).toMatchObject({ qualityOptions: [1080], fpsOptions: [30, 60] })
+  expect(renderCapabilities(odd)).toMatchObject({ qualityOptions: [1080], fpsOptions: [30, 60] })
 })

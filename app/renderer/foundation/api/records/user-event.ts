@@ -1,5 +1,6 @@
 import { z } from 'zod'
 
+import { parsedJson } from './lenient.ts'
 import { contentKindSchema } from './media.ts'
 import { publicationPlatformSchema, publicationStatusSchema } from './publication.ts'
 import { projectRenderSchema } from './render.ts'
@@ -113,13 +114,11 @@ export function parseUserEvent(message: {
 }): ParsedUserEvent {
   const type = message.event
   if (!isUserEventType(type)) return { kind: 'unknown-type', type }
-  try {
-    const body = withVersionOfId(JSON.parse(message.data), message.id)
-    const event = { type, data: bodySchemas[type].parse(body) } as UserEvent
-    return { kind: 'event', event }
-  } catch (error) {
-    return { kind: 'invalid', type, error }
-  }
+  const parsed = bodySchemas[type].safeParse(
+    userEventVersionFromId(parsedJson(message.data), message.id),
+  )
+  if (!parsed.success) return { kind: 'invalid', type, error: parsed.error }
+  return { kind: 'event', event: { type, data: parsed.data } as UserEvent }
 }
 
 function isUserEventType(type: string): type is UserEventType {
@@ -127,7 +126,7 @@ function isUserEventType(type: string): type is UserEventType {
 }
 
 /** Events sent without a version carry it as their id. */
-function withVersionOfId(body: unknown, id: string | undefined): unknown {
+function userEventVersionFromId(body: unknown, id: string | undefined): unknown {
   const isRecord = typeof body === 'object' && body !== null && !Array.isArray(body)
   if (!isRecord || 'version' in body || !/^-?\d+$/.test(id ?? '')) return body
   return { ...body, version: Number(id) }

@@ -91,13 +91,13 @@ export function createConnectionsContext({ http }: Pick<ApiTransport, 'http'>) {
       prevPageToken?: string,
     ): Promise<ListedVideos> {
       const answer = await http
-        .get<ListedVideos | null>(path`socials/networks/${network}/videos`, {
+        .get<Partial<ListedVideos> | null>(path`socials/networks/${network}/videos`, {
           query: { nextPageToken, prevPageToken },
         })
         .then(({ data }) => data)
         .catch(answerOnRefusal(isNotFound, null))
       if (!answer) return { videos: [] }
-      return { ...answer, videos: answer.videos.filter(({ isShort }) => !isShort) }
+      return { ...answer, videos: (answer.videos ?? []).filter(({ isShort }) => !isShort) }
     },
   }
 }

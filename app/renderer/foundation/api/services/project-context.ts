@@ -5,7 +5,7 @@ import {
   type ProjectSummary,
   projectSummaryOf,
 } from '../records/project.ts'
-import { type RenderCapabilities, renderCapabilitiesOf } from '../records/render.ts'
+import { type RenderCapabilities, renderCapabilities } from '../records/render.ts'
 import { type PagedResult, pagesOf } from './paging.ts'
 import { path } from './path.ts'
 import { createProjectsContext } from './projects-context.ts'
@@ -53,7 +53,7 @@ export function createProjectContext(api: Pick<ApiTransport, 'http'>) {
     deleteProject: projects.remove,
 
     getRenderCapabilities: async (projectId: string): Promise<RenderCapabilities> =>
-      renderCapabilitiesOf(await projects.get(projectId)),
+      renderCapabilities(await projects.get(projectId)),
 
     async listFrom(filter: ListFilter, firstCursor?: string): Promise<Project[]> {
       const pages = pagesOf(async (cursor = firstCursor) => {

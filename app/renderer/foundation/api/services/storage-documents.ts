@@ -3,6 +3,9 @@ import type { UploadTarget } from '../records/media.ts'
 /** Makes the error of a storage request; its status is 0 when no answer came. */
 export type StorageErrorOf = (status: number, cause?: unknown) => Error
 
+/** Browsers refuse to send more than this beyond the page's life; more goes as it always does. */
+const KEEPALIVE_MAX_BYTES = 65_536
+
 export type StorageOptions = { keepalive?: boolean; signal?: AbortSignal }
 
 /** Replays the signed request that puts a JSON document into storage. */
@@ -14,11 +17,14 @@ export async function putDocument(
 ): Promise<void> {
   const sent = new Headers(headers)
   if (!sent.has('content-type')) sent.set('content-type', 'application/json')
-  await succeeding(
-    () => fetch(url, { method, headers: sent, body, keepalive, signal }),
-    errorOf,
+  const request = {
+    method,
+    headers: sent,
+    body,
+    keepalive: keepalive && new Blob([body]).size <= KEEPALIVE_MAX_BYTES,
     signal,
-  )
+  }
+  await succeeding(() => fetch(url, request), errorOf, signal)
 }
 
 /** Reads a JSON document from its signed address, without any header of the API. */
