@@ -4,13 +4,13 @@ import type { AnimationStep } from './pose.ts'
 import type { TimedTextAnimation } from './text-animation.ts'
 
 type Motion =
-  | { phase: 'in' | 'out'; durationTicks: Tick; delayTicks?: Tick; steps: AnimationStep[] }
+  | { phase: 'in' | 'out'; durationTicks: Tick; delayTicks?: Tick; steps: readonly AnimationStep[] }
   | {
       phase: 'loop'
       periodTicks: Tick
       delayTicks?: Tick
       mirror: boolean
-      steps: AnimationStep[]
+      steps: readonly AnimationStep[]
     }
 
 /** What clips, texts and captions animate with: a phase, and for texts how it is spread. */
