@@ -1,0 +1,151 @@
+import {
+  type BrowserOptions,
+  browserTracingIntegration,
+  captureConsoleIntegration,
+  captureException,
+  captureMessage,
+  type ErrorEvent,
+  getDefaultIntegrations,
+  init,
+  setUser,
+} from '@sentry/browser'
+
+import { appEnvironment, readBuildEnv } from '../configuration/index.ts'
+import { mediaDiagnosticsOf } from './media-diagnostics.ts'
+import { prepareErrorReport } from './prepare-error-report.ts'
+import type { ErrorReport, ErrorService } from './report-error.ts'
+import { consoleArgumentsOf } from './tagged-diagnostics.ts'
+import { withoutUrlQueries } from './without-url-queries.ts'
+
+const TRACE_SAMPLE_RATE = 0.1
+const NORMALIZE_DEPTH = 8
+
+const ERROR_REPORT_IGNORED_MESSAGES = [
+  /Talisman extension/,
+  /Failed to connect to MetaMask/,
+  /Error invoking postMessage: Java object is gone/,
+  /reading 'M_ID'/,
+  /reading 'domInteractive'/,
+  /Invalid call to runtime\.sendMessage\(\)\. Tab not found/,
+  /\[Rewardful\]/,
+  /Referred visits must have either a valid referral ID/,
+  /^AbortError/,
+  /Fetch is aborted/,
+  /Cancel rendering route/,
+  /ChunkLoadError/,
+  /^Error loading route module `.+`, reloading page\.\.\./,
+  /^TypeError: Failed to fetch/,
+  /^TypeError: Load failed/,
+  /ExperimentalWarning/,
+  /\[GSI_LOGGER\]/,
+  /The user agent does not support public key credentials/,
+  /signal is aborted without reason/,
+  /Error retrieving a token/,
+  /ImpersonationIsReadOnlyException/,
+]
+
+const ERROR_REPORT_DENIED_SCRIPT_URLS = [
+  /\/executors\/\d+\.js/,
+  /^chrome-extension:\/\//,
+  /^moz-extension:\/\//,
+  /^safari-(web-)?extension:\/\//,
+]
+
+function deniedScriptUrls() {
+  const affiliateHost = readBuildEnv('VITE_AFFILIATE_API_URL')
+  return affiliateHost
+    ? [...ERROR_REPORT_DENIED_SCRIPT_URLS, affiliateHost]
+    : ERROR_REPORT_DENIED_SCRIPT_URLS
+}
+
+export type ErrorServiceOptions = {
+  address: string
+  routePatternOf: (path: string) => string
+  transport?: BrowserOptions['transport']
+}
+
+/** Starts the error-reporting service's client and sends reports through it. */
+export function createErrorService({
+  address,
+  routePatternOf,
+  transport,
+}: ErrorServiceOptions): ErrorService {
+  init({
+    dsn: address,
+    transport,
+    environment: appEnvironment(),
+    tracesSampleRate: TRACE_SAMPLE_RATE,
+    // Traces leave as a whole, so that their addresses can be cleaned before.
+    traceLifecycle: 'static',
+    normalizeDepth: NORMALIZE_DEPTH,
+    // The duplicate filter takes an error that was written to the console for its later, tagged report.
+    defaultIntegrations: getDefaultIntegrations({}).filter(({ name }) => name !== 'Dedupe'),
+    integrations: [
+      browserTracingIntegration({
+        beforeStartSpan: (span) => ({ ...span, name: routePatternOf(window.location.pathname) }),
+      }),
+      captureConsoleIntegration({ levels: ['error'] }),
+      mediaDiagnosticsIntegration,
+    ],
+    beforeSend: (event, hint) => prepareErrorReport(event, hint),
+    beforeBreadcrumb: withoutUrlQueries,
+    beforeSendTransaction: withoutUrlQueries,
+    ignoreErrors: ERROR_REPORT_IGNORED_MESSAGES,
+    denyUrls: deniedScriptUrls(),
+  })
+  return { send, setUser }
+}
+
+type Integration = Exclude<BrowserOptions['defaultIntegrations'], false | undefined>[number]
+
+const mediaDiagnosticsIntegration: Integration = {
+  name: 'MediaDiagnostics',
+  processEvent: (event, hint) => {
+    try {
+      const written = consoleArgumentsOf(event as ErrorEvent)
+      const diagnostics = mediaDiagnosticsOf(written, hint.originalException)
+      if (!diagnostics) return event
+      const { error, sourceType } = diagnostics.media
+      return {
+        ...event,
+        tags: {
+          ...event.tags,
+          media_diagnostics: 'true',
+          media_diagnostic_kind: 'element',
+          media_error_code: error ? String(error.code) : 'none',
+          media_source_type: sourceType,
+        },
+        contexts: { ...event.contexts, media_diagnostics: diagnostics },
+      }
+    } catch {
+      return event
+    }
+  },
+}
+
+function send(report: ErrorReport): void {
+  const { level, tags, fingerprint, contexts, extra, user } = report
+  const scope = {
+    level,
+    tags,
+    contexts,
+    extra,
+    user,
+    fingerprint: fingerprint && [...fingerprint],
+  }
+  if ('message' in report) captureMessage(report.message, scope)
+  else captureException(unseenCopyOf(report.error), scope)
+}
+
+/** The client sends no error object twice, yet one from the console lacks its report's tags. */
+function unseenCopyOf(thrown: unknown): unknown {
+  if (!(thrown instanceof Error)) return thrown
+  const { name, message, stack, cause } = thrown
+  return Object.defineProperties(Object.create(thrown) as Error, {
+    __sentry_captured__: { value: false, writable: true, configurable: true },
+    name: { value: name },
+    message: { value: message },
+    stack: { value: stack },
+    cause: { value: cause },
+  })
+}
