@@ -45,10 +45,13 @@ export {
   type ListedVideo,
   type ListedVideos,
 } from './services/connections-context.ts'
+export type { AdminContext, LocaleContext } from './services/cookie-contexts.ts'
 export type { CreditsContext } from './services/credits-context.ts'
 export { HighlightError, type HighlightsContext } from './services/highlights-context.ts'
 export { type MediaContext, MediaError, type MediaLibraryQuery } from './services/media-context.ts'
+export type { OnboardingContext } from './services/onboarding-context.ts'
 export type { PagedResult } from './services/paging.ts'
+export type { PaletteContext } from './services/palette-context.ts'
 export type { ProjectContext } from './services/project-context.ts'
 export type { ProjectDetectionsContext } from './services/project-detections-context.ts'
 export {
@@ -80,7 +83,12 @@ export { mediaGsUrlOf, toGsUrl } from './services/storage-paths.ts'
 export { MediaNotInProjectError, TranscriptionFailedError } from './services/transcripts-context.ts'
 export type { UserContext } from './services/user-context.ts'
 export type { UserEventsSubscription, UsersContext } from './services/users-context.ts'
-export { ScriptWriterError, type ScriptRequest } from './services/writing-contexts.ts'
+export {
+  type PostSuggestionsContext,
+  type ScriptRequest,
+  type ScriptWriterContext,
+  ScriptWriterError,
+} from './services/writing-contexts.ts'
 export {
   type ChunkSizeRule,
   queryResumableOffset,

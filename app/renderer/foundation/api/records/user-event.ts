@@ -12,7 +12,8 @@ const text = z.string().nullish()
 const number = z.number().nullish()
 const version = z.int()
 
-const bodySchemas = {
+/** The bodies of the live user events, by type. */
+export const userEventBodySchemas = {
   'media.updated': z.object({
     mediaId: z.string(),
     status: z.string(),
@@ -91,12 +92,9 @@ const bodySchemas = {
   'credits.changed': z.object({ balance: z.int(), held: z.int(), version }),
 }
 
-export type UserEventType = keyof typeof bodySchemas
+export type UserEventType = keyof typeof userEventBodySchemas
 
-/** The bodies of the live user events, by type. */
-export const userEventBodySchemas: Readonly<typeof bodySchemas> = bodySchemas
-
-export type UserEventBody<Type extends UserEventType> = z.infer<(typeof bodySchemas)[Type]>
+export type UserEventBody<Type extends UserEventType> = z.infer<(typeof userEventBodySchemas)[Type]>
 
 export type UserEvent = {
   [Type in UserEventType]: { type: Type; data: UserEventBody<Type> }
@@ -114,7 +112,7 @@ export function parseUserEvent(message: {
 }): ParsedUserEvent {
   const type = message.event
   if (!isUserEventType(type)) return { kind: 'unknown-type', type }
-  const parsed = bodySchemas[type].safeParse(
+  const parsed = userEventBodySchemas[type].safeParse(
     userEventVersionFromId(parsedJson(message.data), message.id),
   )
   if (!parsed.success) return { kind: 'invalid', type, error: parsed.error }
@@ -122,7 +120,7 @@ export function parseUserEvent(message: {
 }
 
 function isUserEventType(type: string): type is UserEventType {
-  return Object.hasOwn(bodySchemas, type)
+  return Object.hasOwn(userEventBodySchemas, type)
 }
 
 /** Events sent without a version carry it as their id. */
