@@ -16,8 +16,10 @@ export type EditorDocument = {
   media: MediaReference[]
 }
 
+type Warn = (message: string) => void
+
 /** Reads a document from parsed JSON; the first thing wrong with it ends the read. */
-export function readEditorDocument(value: unknown): EditorDocument {
+export function readEditorDocument(value: unknown, warn: Warn = console.warn): EditorDocument {
   const document = expectObject(value, 'Invalid editor document')
   const fields = ['format', 'version', 'project', 'media']
   rejectUnknownKeys(document, fields, 'Unknown editor document field')
@@ -27,7 +29,7 @@ export function readEditorDocument(value: unknown): EditorDocument {
   if (document.version !== VERSION) {
     throw new Error(`Unsupported editor document version: ${String(document.version)}`)
   }
-  const project = readProject(document.project)
+  const project = readProject(document.project, warn)
   const media = readCatalogue(document.media)
   checkProjectMedia(project, media)
   return { format: editorDocumentFormat, version: VERSION, project, media }
@@ -38,16 +40,16 @@ export function readEditedProject(
   value: Composition,
   media: readonly MediaReference[],
 ): Composition {
-  const project = readProject(value)
+  const project = readProject(value, console.warn)
   checkProjectMedia(project, media)
   return project
 }
 
-function readProject(value: unknown): Composition {
+function readProject(value: unknown, warn: Warn): Composition {
   const parsed = parseComposition(value)
   const { project, renamed } = mapHostedFonts(parsed)
   for (const [systemFamily, hostedFamily] of renamed) {
-    console.warn(
+    warn(
       systemFamily
         ? `Font family "${systemFamily}" is a system family; the document now names the hosted family it draws with, "${hostedFamily}"`
         : `A text names no font family; the document now names the family it is drawn with, "${hostedFamily}"`,
