@@ -3,12 +3,47 @@ import type { Composition, TimelineItem, VideoClip } from '../items/index.ts'
 import { frameDurationTicks, type Tick } from '../time.ts'
 import { startingAt } from './starting-at.ts'
 
+const OFF_GRID = 'Edit must be on the project frame grid'
+
 /** Refuses a time that a caller chose between two frames. */
 export function expectOnFrameGrid({ timeline }: Composition, ticks: Tick): void {
-  const isValid = Number.isSafeInteger(ticks) && ticks >= 0
-  if (!isValid || ticks % frameDurationTicks(timeline.fps) !== 0) {
-    throw new Error('Edit must be on the project frame grid')
+  expectWholeFrames(ticks, timeline.fps)
+  if (ticks < 0) throw new Error(OFF_GRID)
+}
+
+/** The same for a time that may lie before the start of the project. */
+export function expectWholeFrames(ticks: Tick, fps: number): void {
+  if (!Number.isSafeInteger(ticks) || ticks % frameDurationTicks(fps) !== 0) {
+    throw new Error(OFF_GRID)
   }
+}
+
+/**
+ * How far into an item a time lies. Of a video it is always whole frames, even when the video stands
+ * between two frames of the project: a part of a frame could not be shown.
+ */
+export function offsetFromStart(
+  item: TimelineItem,
+  startTicks: Tick,
+  atTicks: Tick,
+  fps: number,
+): Tick {
+  const offset = atTicks - startTicks
+  if (item.kind !== 'video') return offset
+  const frameTicks = frameDurationTicks(fps)
+  return Math.round(offset / frameTicks) * frameTicks
+}
+
+/** The nearest whole number of frames. */
+export function toWholeFrames({ timeline }: Composition, ticks: Tick): Tick {
+  const frameTicks = frameDurationTicks(timeline.fps)
+  return Math.round(ticks / frameTicks) * frameTicks
+}
+
+/** The whole frames that fit; none where there is no time. */
+export function wholeFramesWithin({ timeline }: Composition, ticks: number): Tick {
+  const frameTicks = frameDurationTicks(timeline.fps)
+  return Math.max(0, Math.floor(ticks / frameTicks) * frameTicks)
 }
 
 /** The first time from a given one at which an item may start without losing whole frames. */

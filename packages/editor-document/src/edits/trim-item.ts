@@ -1,0 +1,99 @@
+import { childrenEndTicks, itemDurationTicks } from '../evaluation/index.ts'
+import type { Composition, TimelineItem } from '../items/index.ts'
+import { frameDurationTicks, type Tick } from '../time.ts'
+import { withFittingCaptions } from './caption-span.ts'
+import { findItemForEdit } from './find-item.ts'
+import { expectOnFrameGrid, toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
+import { isMainLayer } from './layer-roles.ts'
+import { changeInRoot } from './map-items.ts'
+import type { EditResult } from './project-edit.ts'
+import { shiftAfterEdit } from './shift-after-edit.ts'
+
+export type ItemEdge = 'start' | 'end'
+
+/** The length of a medium by its asset id. */
+export type MediaDurationLookup = (assetId: string) => Tick
+
+export type TrimLimits = { fromTicks: Tick; toTicks: Tick }
+
+type Room = { before: Tick; after: Tick }
+
+function contentRoomOf(
+  project: Composition,
+  item: TimelineItem,
+  durationOf: MediaDurationLookup,
+): Room {
+  const within = (ticks: number) => wholeFramesWithin(project, ticks)
+  if (item.kind === 'group') {
+    const rest = childrenEndTicks(item.children) - item.contentInTicks - itemDurationTicks(item)
+    return { before: within(item.contentInTicks), after: within(rest) }
+  }
+  if (item.kind !== 'video' && item.kind !== 'audio') return { before: Infinity, after: Infinity }
+  const { assetId } = item.kind === 'video' ? item.video : item.audio
+  const speed = item.speed ?? 1
+  const played = (durationOf(assetId) - item.contentInTicks) / speed
+  return {
+    before: within(item.contentInTicks / speed),
+    after: within(played - item.durationTicks),
+  }
+}
+
+/** How far an edge may move: at least a frame stays, and the content is not overrun. */
+export function trimLimits(
+  project: Composition,
+  itemId: string,
+  edge: ItemEdge,
+  durationOf: MediaDurationLookup,
+): TrimLimits {
+  const { layer, root, item, startTicks } = findItemForEdit(project, itemId)
+  const room = contentRoomOf(project, item, durationOf)
+  const frameTicks = frameDurationTicks(project.timeline.fps)
+  const endTicks = startTicks + itemDurationTicks(item)
+  if (edge === 'end') {
+    return { fromTicks: startTicks + frameTicks, toTicks: endTicks + room.after }
+  }
+  const isOnMainRow = item === root && isMainLayer(project, layer)
+  const before = isOnMainRow
+    ? room.before
+    : Math.min(room.before, wholeFramesWithin(project, item.startTicks))
+  return { fromTicks: startTicks - before, toTicks: endTicks - frameTicks }
+}
+
+/** Moves one edge of an item; on the main row everything after it follows. */
+export function trimItem(
+  project: Composition,
+  itemId: string,
+  edge: ItemEdge,
+  atTicks: Tick,
+  durationOf: MediaDurationLookup,
+): EditResult {
+  const { layer, root, item, startTicks } = findItemForEdit(project, itemId)
+  expectOnFrameGrid(project, atTicks)
+  const { fromTicks, toTicks } = trimLimits(project, itemId, edge, durationOf)
+  if (atTicks < fromTicks || atTicks > toTicks) {
+    throw new Error('Trim must keep a frame of the clip and stay within its content')
+  }
+  // A video that starts between two frames still shows whole ones, counted from its own start.
+  const exactOffset = atTicks - startTicks
+  const offset = item.kind === 'video' ? toWholeFrames(project, exactOffset) : exactOffset
+  const keepsStart = item === root && isMainLayer(project, layer)
+  const trimmed =
+    edge === 'end'
+      ? { ...item, durationTicks: offset }
+      : trimStart(item, offset, keepsStart ? 0 : offset)
+  const fitting = withFittingCaptions(trimmed, item)
+  const items = changeInRoot(layer, root, (each) => [each === item ? fitting : each])
+  const changedRoot = items[layer.clips.indexOf(root)]!
+  const lengthChange = itemDurationTicks(changedRoot) - itemDurationTicks(root)
+  return shiftAfterEdit(project, layer, items, root.startTicks, lengthChange)
+}
+
+function trimStart(item: TimelineItem, offset: Tick, startShift: Tick): TimelineItem {
+  const speed = 'speed' in item ? (item.speed ?? 1) : 1
+  return {
+    ...item,
+    startTicks: item.startTicks + startShift,
+    durationTicks: itemDurationTicks(item) - offset,
+    contentInTicks: item.contentInTicks + Math.round(offset * speed),
+  }
+}
