@@ -1,4 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { useEffect } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
@@ -48,7 +49,10 @@ const domain = {
 } as unknown as Domain
 
 function Probe() {
-  seen = { session: useSession(), user: useUser() }
+  const values = { session: useSession(), user: useUser() }
+  useEffect(() => {
+    seen = values
+  })
   return null
 }
 
