@@ -5,14 +5,15 @@ import type { DesktopMediaFile, DesktopUploadCopyOrigin } from '@kavrix/desktop-
 
 import { mediaUrlOf } from '../../shared/app-origin.ts'
 import { mediaKindOf, mediaMimeTypeOf } from '../mime-types.ts'
-import { hashFile } from './file-hash.ts'
+import { createFileHasher } from './file-hash.ts'
+import type { FileHasher } from './file-hash.ts'
 import { isUnchangedOnDisk } from './file-on-disk.ts'
 import { createJsonStore } from './json-store.ts'
 import { readRegistryEntries, writeRegistryEntries } from './registry-file.ts'
 import type { MediaRegistryEntry } from './registry-file.ts'
 import type { UploadCopyIndex } from './upload-copy-index.ts'
 
-/** Each file being hashed holds two pieces in memory. */
+/** Each of them holds two pieces of a file in memory. */
 const FILES_DESCRIBED_AT_ONCE = 3
 
 export type MediaRegistry = {
@@ -37,13 +38,17 @@ const mediaFileOf = (entry: MediaRegistryEntry): DesktopMediaFile => {
   return { hash, name, path, sizeBytes, mimeType, kind, url: mediaUrlOf(hash) }
 }
 
-const describeFile = async (path: string, time: Date): Promise<MediaRegistryEntry | undefined> => {
+const describeFile = async (
+  path: string,
+  time: Date,
+  hashOf: FileHasher,
+): Promise<MediaRegistryEntry | undefined> => {
   const mimeType = mediaMimeTypeOf(path)
   const kind = mimeType && mediaKindOf(mimeType)
   const found = await stat(path)
   if (!mimeType || !kind || !found.isFile()) return undefined
   return {
-    hash: await hashFile(path),
+    hash: await hashOf(path),
     path,
     name: basename(path),
     sizeBytes: found.size,
@@ -53,16 +58,15 @@ const describeFile = async (path: string, time: Date): Promise<MediaRegistryEntr
   }
 }
 
-/** The answers keep the order of the items. After a failure no further item is begun. */
-const mapSomeAtOnce = async <Item, Answer>(
+/** Whoever is free takes the next item. After a failure no further item is begun. */
+const shareOut = async <Item, Answer>(
   items: readonly Item[],
-  atOnce: number,
-  answerOf: (item: Item) => Promise<Answer>,
+  workers: readonly ((item: Item) => Promise<Answer>)[],
 ): Promise<Answer[]> => {
   const answers = Array.from<Answer>({ length: items.length })
   const waiting = items.entries()
   let hasFailed = false
-  const work = async (): Promise<void> => {
+  const workThrough = async (answerOf: (item: Item) => Promise<Answer>): Promise<void> => {
     for (const [index, item] of waiting) {
       if (hasFailed) return
       try {
@@ -73,7 +77,7 @@ const mapSomeAtOnce = async <Item, Answer>(
       }
     }
   }
-  await Promise.all(Array.from({ length: atOnce }, work))
+  await Promise.all(workers.map(workThrough))
   return answers
 }
 
@@ -101,9 +105,11 @@ export const createMediaRegistry = ({
   return {
     async register(paths) {
       const entries = await store.state()
-      const described = await mapSomeAtOnce(paths, FILES_DESCRIBED_AT_ONCE, (mediaPath) =>
-        describeFile(mediaPath, now()),
-      )
+      const describers = Array.from({ length: FILES_DESCRIBED_AT_ONCE }, () => {
+        const hashOf = createFileHasher()
+        return (mediaPath: string) => describeFile(mediaPath, now(), hashOf)
+      })
+      const described = await shareOut(paths, describers)
       const found = described.filter((entry) => entry !== undefined)
       for (const entry of found) entries.set(entry.hash, entry)
       await store.save()
