@@ -1,10 +1,9 @@
-import { rm } from 'node:fs/promises'
-
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
 import { FfmpegFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
+import { removeUnfinished } from './partial-file.ts'
 import { probeMedia } from './probe-media.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
@@ -23,6 +22,7 @@ export type EngineConversionRequest = {
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
   const { durationSeconds } = await probeMedia({ path: input, binaries, signal })
+  await removeUnfinished(output)
   try {
     const { exitCode, stderr } = await runProcess({
       command: binaries.ffmpeg,
@@ -35,7 +35,7 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
     })
     if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
   } catch (error) {
-    await rm(output, { force: true })
+    await removeUnfinished(output)
     throw error
   }
 }

@@ -1,11 +1,11 @@
-import { rename, rm, stat } from 'node:fs/promises'
+import { rename, stat } from 'node:fs/promises'
 
 import { FfmpegFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
 import type { ProbedVideo } from './ffprobe-output.ts'
 import { displayedFrameSize } from './frame-size.ts'
-import { partialPathOf } from './partial-path.ts'
+import { partialPathOf, removeUnfinished } from './partial-file.ts'
 import { probeMedia } from './probe-media.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
@@ -82,12 +82,13 @@ export const makeUploadCopy = async (request: UploadCopyRequest): Promise<MadeUp
   const { output } = request
   const partialPath = partialPathOf(output)
   try {
+    await removeUnfinished(partialPath)
     await encode(request, partialPath)
     const described = await describeEncodedCopy(partialPath, request)
     await rename(partialPath, output)
     return { path: output, ...described, madeForShortSide: UPLOAD_COPY_SHORT_SIDE }
   } catch (error) {
-    await rm(partialPath, { force: true })
+    await removeUnfinished(partialPath)
     throw uploadCopyErrorOf(error, request)
   }
 }

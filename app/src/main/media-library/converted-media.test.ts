@@ -1,8 +1,8 @@
-import { copyFile, readdir, stat, utimes, writeFile } from 'node:fs/promises'
+import { copyFile, open, readdir, stat, utimes, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 
 import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
-import { enginePreparation, probeMedia, resolveFfprobe } from '@kavrix/desktop-media'
+import { enginePreparation, partialPathOf, probeMedia, resolveFfprobe } from '@kavrix/desktop-media'
 import {
   editedFixture,
   pictureFixture,
@@ -105,6 +105,18 @@ test('calls for one source share its conversion', async () => {
   expect(one).toEqual(other)
   expect(reports.map((report) => report.mock.calls.length > 0)).toEqual([true, true])
   expect(enginePreparation(await probe(one![0]!))).toEqual({ kind: 'ready' })
+})
+
+test('a tool that outlived a crash cannot spoil the next conversion', async () => {
+  const folder = await temporaryFolder()
+  const path = await sourceIn(folder, 'clip.mov', { extension: '.mov' })
+  const { size, mtimeMs } = await stat(path)
+  const output = join(folder, convertedFileNameOf(path, size, mtimeMs))
+  await using leftOver = await open(partialPathOf(output), 'w')
+  const [converted] = await createConvertedMedia(folder).prepare([path], silent)
+  expect(converted).toBe(output)
+  await leftOver.write(Buffer.alloc(100_000))
+  expect(enginePreparation(await probe(output))).toEqual({ kind: 'ready' })
 })
 
 test('a damaged video ends the call, keeps what is done and leaves no partial file', async () => {
