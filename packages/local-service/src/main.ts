@@ -1,11 +1,11 @@
 import { parseArgs } from 'node:util'
 
-import { NOMINAL_PORT, startLocalService } from './index.ts'
+import { startLocalService } from './index.ts'
 
 const { values } = parseArgs({
   options: {
     data: { type: 'string' },
-    'service-port': { type: 'string', default: String(NOMINAL_PORT) },
+    'service-port': { type: 'string', default: '0' },
     'service-control': { type: 'boolean', default: false },
     speed: { type: 'string', default: '1' },
   },

@@ -9,13 +9,17 @@ import { createConversationRoutes } from './assistant/conversation-routes.ts'
 import { createConversationShelf } from './assistant/conversation-shelf.ts'
 import { createResourceRoutes } from './assistant/resources.ts'
 import { createTurns } from './assistant/turns.ts'
-import { createCollectionShelf } from './collections/collection-shelf.ts'
+import { createCatalogueRoutes } from './catalogue/catalogue.ts'
+import { createStaticLibrary } from './catalogue/static-library.ts'
 import { createCollectionRoutes } from './collections/collection-routes.ts'
+import { createCollectionShelf } from './collections/collection-shelf.ts'
 import { createFolderShelf } from './collections/folders.ts'
 import { createControlRoutes } from './control/control.ts'
 import { createInterruptions } from './control/interruptions.ts'
 import { createCredits } from './credits/credits.ts'
+import { createEditorTraceRoutes } from './editor-traces/editor-traces.ts'
 import { createUserEvents } from './events/user-events.ts'
+import { createHighlightRoutes } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
 import { createHandoffRoutes } from './media/handoffs.ts'
 import { createLibraryRoutes } from './media/library.ts'
@@ -29,18 +33,26 @@ import { createDraftRoutes } from './projects/draft-routes.ts'
 import { createProjectRoutes } from './projects/project-routes.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRevisionRoutes } from './projects/revision-routes.ts'
+import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createEstimator } from './runs/estimates.ts'
 import { createRunRoutes } from './runs/run-routes.ts'
 import { createRunWork } from './runs/run-work.ts'
+import { createDrawer } from './samples/drawer.ts'
+import { createDrawnMedia } from './samples/drawn-media.ts'
 import { createSampleContent } from './samples/sample-content.ts'
-import { createSceneDrawer } from './samples/scene-drawer.ts'
 import { Refusal } from './server/answer.ts'
 import { createRouteTable, type Route } from './server/route-table.ts'
 import type { UserRoute } from './server/user-route.ts'
 import type { Log, RequestHandler } from './server/web-server.ts'
+import { createConnections } from './socials/connections.ts'
+import { createImportRoutes } from './socials/imports.ts'
+import { createPublications } from './socials/publications.ts'
+import { SOCIAL_CONTENT } from './socials/social-content.ts'
+import { createStockRoutes } from './stock/stock.ts'
 import { openStorage } from './storage/storage.ts'
 import { openRecordStore, type RecordStore } from './store/record-store.ts'
+import { createWritingRoutes } from './writing/writing.ts'
 
 export type ServiceOptions = {
   dataFolder: string
@@ -60,8 +72,8 @@ export async function openService(options: ServiceOptions): Promise<Service> {
   const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
   const secret = secretOf(store)
-  const drawScene = createSceneDrawer(tools)
-  const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now, drawScene })
+  const drawObject = createDrawer(tools)
+  const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now, drawObject })
   const events = createUserEvents(store, now)
   const credits = createCredits(store, events, now)
 
@@ -70,6 +82,8 @@ export async function openService(options: ServiceOptions): Promise<Service> {
   const projects = createProjectShelf({ store, storage, events }, now)
   const collections = createCollectionShelf({ store, storage, events, projects }, now)
   const folders = createFolderShelf(store, collections, now)
+  const library = createStaticLibrary(storage)
+  const drawn = createDrawnMedia(media, storage)
   const clips = createClipMaker({ projects, collections, media, storage, tools })
 
   const conversations = createConversationShelf(store, events, now)
@@ -81,17 +95,26 @@ export async function openService(options: ServiceOptions): Promise<Service> {
   )
   const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)
 
+  const renders = createRenders({ store, storage, events, projects, tools, jobs }, now)
+
   const addSamples = createSampleContent(
-    { folders, collections, projects, media, clips, storage },
+    { folders, collections, projects, drawn, clips, storage },
     now,
   )
   const accounts = createAccounts(store, {
     now,
     onCreated: async ({ userId }) => {
+      accounts.change(userId, { links: SOCIAL_CONTENT.links })
       credits.welcome(userId)
       await addSamples(userId)
+      publications.addSamples(userId)
     },
   })
+  const connections = createConnections({ accounts, events, library }, now)
+  const publications = createPublications(
+    { store, storage, events, projects, renders, connections, jobs },
+    now,
+  )
   const authentication = createAuthentication(store, {
     secret,
     now,
@@ -115,10 +138,21 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     ...createConversationRoutes({ shelf: conversations, turns, runs, media, projects, storage }),
     ...createResourceRoutes(conversations, media, now),
     ...createRunRoutes(runs, estimator),
+    ...createHighlightRoutes(store, media),
+    ...renders.routes,
+    ...createWritingRoutes(store, projects),
+    ...createCatalogueRoutes(library),
+    ...createStockRoutes({ library, drawn, storage }),
+    ...connections.routes,
+    ...createImportRoutes({ store, media, drawn, connections, jobs }, now),
+    ...publications.routes,
+    ...createEditorTraceRoutes(storage),
   ]
   const openRoutes: Route[] = [
     ...authentication.routes,
     ...createWebsiteRoutes(accounts, authentication),
+    ...connections.websiteRoutes,
+    ...library.routes,
     ...(hasControl ? createControlRoutes({ accounts, authentication, events, interruptions }) : []),
     ...storage.routes,
   ]

@@ -17,7 +17,7 @@ export type MediaFacts = {
 
 export type MediaTools = {
   /** What ffprobe finds, or nothing when the file can't be read as media. */
-  probe: (file: string) => Promise<MediaFacts | undefined>
+  probe: (file: string, trust?: string[]) => Promise<MediaFacts | undefined>
   /** Runs ffmpeg; fails with its last words. */
   convert: (args: string[]) => Promise<void>
 }
@@ -51,11 +51,9 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
   const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
 
   return {
-    probe: async (file) => {
+    probe: async (file, trust = UNTRUSTED_INPUT) => {
       const args = ['-v', 'error', '-show_streams', '-show_format', '-of', 'json']
-      const found = await limit(() =>
-        run('ffprobe', [...args, ...UNTRUSTED_INPUT, file], { signal }),
-      )
+      const found = await limit(() => run('ffprobe', [...args, ...trust, file], { signal }))
         .then(({ stdout }) => parseJson(stdout))
         .catch(() => undefined)
       return isFields(found) ? factsOf(found) : undefined

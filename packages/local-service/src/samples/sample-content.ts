@@ -2,12 +2,11 @@ import { readFileSync } from 'node:fs'
 
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { FolderShelf } from '../collections/folders.ts'
-import type { StoredMedia } from '../media/media-record.ts'
-import type { MediaShelf } from '../media/media-shelf.ts'
 import { type Aspect, DISPLAY_SIZES } from '../projects/clip-document.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
+import type { DrawnMedia } from './drawn-media.ts'
 
 type SampleClip = { title: string; startMs: number; endMs: number; score: number }
 
@@ -29,7 +28,7 @@ type Collaborators = {
   folders: FolderShelf
   collections: CollectionShelf
   projects: ProjectShelf
-  media: MediaShelf
+  drawn: DrawnMedia
   clips: ClipMaker
   storage: Storage
 }
@@ -41,35 +40,19 @@ const FRAME = { width: 1280, height: 720 }
 
 /** Gives a new account something to look at; its pictures are drawn when they are first seen. */
 export function createSampleContent(
-  { folders, collections, projects, media, clips, storage }: Collaborators,
+  { folders, collections, projects, drawn, clips, storage }: Collaborators,
   now: () => number,
 ): (userId: string) => Promise<void> {
   const hoursBefore = (hours: number): string => new Date(now() - hours * 3_600_000).toISOString()
 
-  const addSource = (userId: string, video: SampleVideo, createdAt: string): StoredMedia => {
-    const { title, colors, seconds, sizeBytes, fileName } = video
-    const source = media.add({ userId, fileName, sizeBytes, contentType: 'video/mp4', createdAt })
-    const poster = `${MEDIA_BUCKET}/transcoded/${userId}/${source.mediaId}/poster.jpg`
-    storage.describe(source.source, 'video/mp4', { title, colors, ...FRAME, seconds })
-    storage.describe(poster, 'image/jpeg', { title, colors, ...FRAME, atSeconds: 2 })
-    return media.change(source.mediaId, {
-      ...FRAME,
-      status: 'READY',
-      name: title,
-      contentHash: source.mediaId.replaceAll('-', ''),
-      durationMs: seconds * 1_000,
-      fps: 25,
-      hasAudio: true,
-      playback: source.source,
-      poster,
-      transcoding: { status: 'COMPLETED', reason: null, attempt: 1 },
-    })
-  }
-
   const addVideo = async (userId: string, video: SampleVideo, folderId: string | null) => {
     const { title, colors, aspect, hoursAgo } = video
     const createdAt = hoursBefore(hoursAgo)
-    const source = addSource(userId, video, createdAt)
+    const { fileName, sizeBytes, seconds } = video
+    const source = drawn.add(
+      { userId, fileName, sizeBytes, contentType: 'video/mp4', createdAt },
+      { title, colors, ...FRAME, seconds },
+    )
     const { collectionId } = collections.add({
       userId,
       title,

@@ -3,7 +3,7 @@ import { mkdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { RecordStore } from '../store/record-store.ts'
-import type { Scene, SceneDrawer } from './scene.ts'
+import type { Drawer, Drawing } from './scene.ts'
 
 export type StoredObject = {
   /** Bucket and key, joined by a slash. */
@@ -14,7 +14,7 @@ export type StoredObject = {
   sizeBytes: number
   createdAt: string
   /** Set while the object is only described: it is drawn when it is first read. */
-  scene?: Scene
+  drawing?: Drawing
 }
 
 export type ObjectStore = {
@@ -23,7 +23,7 @@ export type ObjectStore = {
   ready: (path: string) => Promise<StoredObject | undefined>
   fileOf: (object: StoredObject) => string
   /** Promises an object that is drawn when somebody wants to see it. */
-  describe: (path: string, contentType: string, scene: Scene) => void
+  describe: (path: string, contentType: string, drawing: Drawing) => void
   /** Keeps what `write` puts into the file that it is given; a failed write leaves all as it was. */
   create: (
     path: string,
@@ -38,7 +38,7 @@ export type ObjectStore = {
 export async function openObjectStore(
   folder: string,
   store: RecordStore,
-  drawScene: SceneDrawer,
+  drawObject: Drawer,
 ): Promise<ObjectStore> {
   await mkdir(folder, { recursive: true })
   const objects = store.table<StoredObject>('objects')
@@ -76,32 +76,32 @@ export async function openObjectStore(
     await removeFile(object)
   }
 
-  const draw = (path: string, contentType: string, scene: Scene): Promise<StoredObject> => {
+  const draw = (path: string, contentType: string, drawing: Drawing): Promise<StoredObject> => {
     const running = drawings.get(path)
     if (running) return running
-    const drawing = create(path, contentType, (file) => drawScene(scene, file)).finally(() =>
+    const started = create(path, contentType, (file) => drawObject(drawing, file)).finally(() =>
       drawings.delete(path),
     )
-    drawings.set(path, drawing)
-    return drawing
+    drawings.set(path, started)
+    return started
   }
 
   return {
     get: (path) => objects.get(path),
     ready: async (path) => {
       const object = objects.get(path)
-      return object?.scene ? draw(path, object.contentType, object.scene) : object
+      return object?.drawing ? draw(path, object.contentType, object.drawing) : object
     },
     fileOf,
     create,
-    describe: (path, contentType, scene) =>
+    describe: (path, contentType, drawing) =>
       void objects.put(path, {
         path,
         file: '',
         contentType,
         sizeBytes: 0,
         createdAt: new Date().toISOString(),
-        scene,
+        drawing,
       }),
     remove,
     removeFolder: async (name) => {

@@ -1,4 +1,4 @@
-/** A picture or a video of the sample content, told in words that ffmpeg can draw. */
+/** A picture or a video of our own content, told in words that ffmpeg can draw. */
 export type Scene = {
   title: string
   /** Colours of the moving background, as "#rrggbb". */
@@ -9,6 +9,13 @@ export type Scene = {
   seconds?: number
   /** The moment of the video that a still picture shows. */
   atSeconds?: number
+  /** Drawn as an animated GIF instead of a video. */
+  isGif?: boolean
 }
 
-export type SceneDrawer = (scene: Scene, file: string) => Promise<void>
+/** A sound told as a formula of the time `t`, in ffmpeg's words. */
+export type Sound = { formula: string; seconds: number }
+
+export type Drawing = Scene | Sound
+
+export type Drawer = (drawing: Drawing, file: string) => Promise<void>

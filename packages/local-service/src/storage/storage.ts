@@ -9,7 +9,7 @@ import type { Route } from '../server/route-table.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { byteRangeOf } from './byte-range.ts'
 import { type ObjectStore, openObjectStore, type StoredObject } from './object-store.ts'
-import type { SceneDrawer } from './scene.ts'
+import type { Drawer } from './scene.ts'
 import { createUrlSigner, type SignedUrl } from './signed-url.ts'
 import { openUploadSessions } from './upload-sessions.ts'
 
@@ -33,14 +33,14 @@ type Collaborators = {
   store: RecordStore
   secret: string
   now: () => number
-  drawScene: SceneDrawer
+  drawObject: Drawer
 }
 
 export async function openStorage(
   folder: string,
-  { store, secret, now, drawScene }: Collaborators,
+  { store, secret, now, drawObject }: Collaborators,
 ): Promise<Storage> {
-  const objects = await openObjectStore(join(folder, 'objects'), store, drawScene)
+  const objects = await openObjectStore(join(folder, 'objects'), store, drawObject)
   const sessions = await openUploadSessions(join(folder, 'uploads'), store, objects)
   const signer = createUrlSigner(secret, now)
 
@@ -101,7 +101,7 @@ export async function openStorage(
   }
 }
 
-function objectAnswer(
+export function objectAnswer(
   { contentType, sizeBytes, file }: StoredObject,
   path: string,
   { method, headers }: ServiceRequest,

@@ -1,0 +1,48 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import {
+  catalogPageSchema,
+  mediaRecordSchema,
+  palettePresetOf,
+  stockImportSchema,
+  stockPageSchema,
+} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
+
+let service: TestService
+let client: TestClient
+
+beforeAll(async () => {
+  service = await startTestService()
+  client = await service.signIn()
+})
+afterAll(() => service[Symbol.asyncDispose]())
+
+test('a catalogue page holds what its facets, its search and its cursor ask for', async () => {
+  const list = (query: string) => client.ask(catalogPageSchema, 'GET', `catalog/palette?${query}`)
+  const first = await list('facet=group:retro&limit=2')
+  const second = await list(`facet=group:retro&limit=2&cursor=${first.nextCursor}`)
+  const palettes = [...first.items, ...second.items].map(palettePresetOf)
+  expect(new Set(palettes.map(({ group }) => group))).toEqual(new Set(['retro']))
+  expect(new Set(palettes.map(({ id }) => id)).size).toBe(3)
+  expect(palettes[0]!.colors.size).toBe(7)
+  expect([second.nextCursor, (await list('search=no%20such')).items.length]).toEqual([null, 0])
+})
+
+test('its files are open to everybody, and nothing beside them is', async () => {
+  const { items } = await client.ask(catalogPageSchema, 'GET', 'catalog/sfx')
+  const sound = await fetch(items[0]!.variant.fileUrl!)
+  expect([sound.status, sound.headers.get('content-type')]).toEqual([200, 'audio/mp4'])
+  for (const path of ['..%2Fcatalogue.json', 'motion%2F..%2F..%2Fstock.json', 'motion']) {
+    expect((await fetch(`${service.address}/kavrix-static/${path}`)).status).toBe(404)
+  }
+})
+
+test('a stock picture becomes media of the project', async () => {
+  const { assets } = await client.ask(stockPageSchema, 'GET', 'stock/images?query=coffee&limit=1')
+  expect(assets[0]!.title).toContain('Coffee')
+  const order = { provider: 'PEXELS', type: 'IMAGE', assetId: assets[0]!.id, projectId: 'mine' }
+  const { mediaId } = await client.ask(stockImportSchema, 'POST', 'stock/imports', order)
+  const media = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
+  expect(media).toMatchObject({ contentKind: 'IMAGE', projectIds: ['mine'], playable: true })
+})

@@ -1,0 +1,55 @@
+import { createReadStream, readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+import type { Addresses } from '../server/addresses.ts'
+import { type Answer, Refusal } from '../server/answer.ts'
+import type { ServiceRequest } from '../server/request.ts'
+import type { Route } from '../server/route-table.ts'
+import type { Drawing } from '../storage/scene.ts'
+import { objectAnswer, type Storage } from '../storage/storage.ts'
+
+/** Files that everybody may read at lasting addresses: the page's static assets. */
+export type StaticLibrary = {
+  urlOf: (addresses: Addresses, path: string) => string
+  /** Adds a file that is drawn when it is first read. */
+  describe: (path: string, contentType: string, drawing: Drawing) => void
+  routes: Route[]
+}
+
+const BUCKET = 'kavrix-static'
+const FOLDER = fileURLToPath(new URL('../../content/static/', import.meta.url))
+const CONTENT_TYPES: Record<string, string> = {
+  json: 'application/json',
+  png: 'image/png',
+  webp: 'image/webp',
+  ttf: 'font/ttf',
+  woff2: 'font/woff2',
+}
+
+export function createStaticLibrary(storage: Storage): StaticLibrary {
+  // Only names that were found here are ever opened.
+  const files = new Set(readdirSync(FOLDER, { recursive: true, encoding: 'utf8' }))
+
+  const read = async (request: ServiceRequest): Promise<Answer> => {
+    const path = request.params.path!
+    const drawn = await storage.ready(`${BUCKET}/${path}`)
+    if (drawn) return objectAnswer(drawn, storage.fileOf(drawn), request)
+    const contentType = CONTENT_TYPES[path.split('.').at(-1)!]
+    if (!files.has(path) || !contentType) throw new Refusal(404, 'NoSuchKey')
+    return {
+      status: 200,
+      headers: { 'content-type': contentType },
+      body: createReadStream(join(FOLDER, path)),
+    }
+  }
+
+  return {
+    urlOf: ({ storage: base }, path) => `${base}/${BUCKET}/${path}`,
+    describe: (path, contentType, drawing) => {
+      const full = `${BUCKET}/${path}`
+      if (!storage.get(full)) storage.describe(full, contentType, drawing)
+    },
+    routes: [{ method: 'GET', path: `/${BUCKET}/*path`, answer: read }],
+  }
+}

@@ -1,0 +1,64 @@
+import type { MediaTools } from '../media/media-tools.ts'
+import type { Drawer, Scene, Sound } from '../storage/scene.ts'
+
+const FRAME_RATE = 25
+/** The background is drawn small and enlarged: it is soft anyway, and this is far quicker. */
+const BACKGROUND = { width: 160, height: 160 }
+/** A quiet chord, so that a video can be heard as well. */
+const CHORD = '0.05*(sin(440*t)+sin(554*t)+sin(659*t))*(0.6+0.4*sin(3*t))'
+
+export const createDrawer =
+  (tools: MediaTools): Drawer =>
+  (drawing, file) =>
+    tools.convert([...('formula' in drawing ? soundOf(drawing) : pictureOf(drawing)), file])
+
+function soundOf({ formula, seconds }: Sound): string[] {
+  const source = ['-f', 'lavfi', '-i', `aevalsrc='${formula}':d=${seconds}`]
+  return [...source, '-c:a', 'aac', '-b:a', '96k', '-f', 'mp4']
+}
+
+function pictureOf(scene: Scene): string[] {
+  const start = String(scene.atSeconds ?? 0)
+  const picture = ['-ss', start, '-f', 'lavfi', '-i', backgroundOf(scene)]
+  const filters = ['-vf', filtersOf(scene)]
+  if (!scene.seconds) {
+    const still = ['-frames:v', '1', '-c:v', 'mjpeg', '-q:v', '4', '-f', 'image2', '-update', '1']
+    return [...picture, ...filters, ...still]
+  }
+  const length = ['-t', String(scene.seconds)]
+  if (scene.isGif) return [...picture, ...filters, ...length, '-r', '10', '-f', 'gif']
+  const sound = ['-f', 'lavfi', '-i', `aevalsrc='${CHORD}'`, '-c:a', 'aac', '-b:a', '64k']
+  const video = ['-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '28', '-pix_fmt', 'yuv420p']
+  return [
+    ...picture,
+    ...sound,
+    ...filters,
+    ...video,
+    ...length,
+    '-movflags',
+    '+faststart',
+    '-f',
+    'mp4',
+  ]
+}
+
+function backgroundOf({ colors, title }: Scene): string {
+  const { width, height } = BACKGROUND
+  const stops = colors.map((color, index) => `c${index}=${color.replace('#', '0x')}`)
+  const line = ['x0=10', `y0=${height - 10}`, `x1=${width - 10}`, 'y1=10']
+  const motion = ['speed=0.012', `r=${FRAME_RATE}`, `seed=${title.length}`, 'd=3600']
+  const size = `s=${width}x${height}`
+  return `gradients=${[size, ...stops, `n=${colors.length}`, ...line, ...motion].join(':')}`
+}
+
+function filtersOf({ title, width, height, atSeconds = 0 }: Scene): string {
+  const plainTitle = title.replace(/[^\p{L}\p{N} .!?-]/gu, '')
+  const text = (content: string, size: string, y: string): string =>
+    `drawtext=text='${content}':fontsize=${size}:fontcolor=white:x=w/16:y=${y}:shadowcolor=black@0.3:shadowx=2:shadowy=2`
+  return [
+    `scale=${width}:${height}:flags=bicubic`,
+    'setsar=1',
+    text(plainTitle, `min(h/11\\,w*1.5/${Math.max(1, plainTitle.length)})`, 'h-h/4'),
+    text(`%{pts\\:gmtime\\:${Math.floor(atSeconds)}\\:%M\\\\\\:%S}`, 'min(h\\,w)/22', 'h-h/8'),
+  ].join(',')
+}

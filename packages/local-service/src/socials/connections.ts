@@ -1,0 +1,145 @@
+import type { Accounts, NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import { escapedHtml, websitePage } from '../accounts/website-page.ts'
+import type { StaticLibrary } from '../catalogue/static-library.ts'
+import type { UserEvents } from '../events/user-events.ts'
+import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
+import { readForm, type ServiceRequest } from '../server/request.ts'
+import type { Route } from '../server/route-table.ts'
+import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import { isSocialNetwork, SOCIAL_CONTENT, SOCIAL_NETWORKS } from './social-content.ts'
+
+export type Connections = {
+  linkOf: (userId: string, network: SocialNetwork) => NetworkLink | undefined
+  routes: UserRoute[]
+  /** The website's page on which a person links channels. */
+  websiteRoutes: Route[]
+}
+
+type Collaborators = { accounts: Accounts; events: UserEvents; library: StaticLibrary }
+
+const PAGE_PATH = '/settings/connections'
+const DAY_MS = 24 * 3_600_000
+
+export function networkIn({ params }: ServiceRequest): SocialNetwork {
+  if (isSocialNetwork(params.network)) return params.network
+  throw new Refusal(400, 'UnsupportedSocialNetworkException')
+}
+
+export function createConnections(
+  { accounts, events, library }: Collaborators,
+  now: () => number,
+): Connections {
+  const linksOf = (userId: string): NetworkLink[] => accounts.get(userId)?.links ?? []
+  const linkOf: Connections['linkOf'] = (userId, network) =>
+    linksOf(userId).find((link) => link.network === network)
+
+  const connectionOf = ({ network, name, displayName, isActive }: NetworkLink) => ({
+    network,
+    name,
+    displayName,
+    status: isActive ? 'ACTIVE' : 'INVALID',
+    canImport: network === 'youtube' || network === 'twitch',
+    canPublish: network !== 'twitch',
+  })
+
+  events.describe('connection.updated', (entityId) => {
+    const [userId = '', network] = entityId.split('/')
+    if (!isSocialNetwork(network)) return undefined
+    const link = linkOf(userId, network)
+    return link ? connectionOf(link) : { network, status: 'DISCONNECTED' }
+  })
+
+  const replace = (userId: string, network: SocialNetwork, link?: NetworkLink): void => {
+    const others = linksOf(userId).filter((entry) => entry.network !== network)
+    accounts.change(userId, { links: link ? [...others, link] : others })
+    events.publish(userId, 'connection.updated', `${userId}/${network}`)
+  }
+
+  const listVideos = (request: UserRequest) => {
+    const { userId, query, addresses } = request
+    const network = networkIn(request)
+    if (!linkOf(userId, network)) throw new Refusal(404, 'SocialNetworkDisconnectedException')
+    const type = query.get('type')
+    const videos = SOCIAL_CONTENT.videos[network].filter(({ kind }) => !type || kind === type)
+    return json({
+      nextPageToken: null,
+      videos: videos.map(({ id, title, kind, seconds, daysAgo, colors }) => {
+        const picture = `channels/${id}.jpg`
+        const scene = { title, colors, width: 480, height: 270 }
+        library.describe(picture, 'image/jpeg', scene)
+        const thumbnail = library.urlOf(addresses, picture)
+        return {
+          id,
+          title,
+          kind,
+          thumbnail,
+          thumbnailUrl: thumbnail,
+          duration: seconds * 1_000,
+          durationMs: seconds * 1_000,
+          publishedAt: new Date(now() - daysAgo * DAY_MS).toISOString(),
+          importable: true,
+          notImportableReason: null,
+          isShort: false,
+        }
+      }),
+    })
+  }
+
+  const showPage = () =>
+    websitePage(
+      accounts
+        .all()
+        .map(
+          ({ userId, username }) =>
+            `<h1>${escapedHtml(username)}</h1><form method="post">
+              <input type="hidden" name="user" value="${userId}">
+              ${SOCIAL_NETWORKS.map((network) => {
+                const action = linkOf(userId, network) ? 'Connect again' : 'Connect'
+                return `<button name="network" value="${network}">${action}: ${network}</button>`
+              }).join('')}</form>`,
+        )
+        .join(''),
+    )
+
+  return {
+    linkOf,
+    routes: [
+      userRoute('GET', 'socials/connections', ({ userId }) =>
+        json(linksOf(userId).map(connectionOf)),
+      ),
+      userRoute('GET', 'socials/networks/:network/videos', listVideos),
+      // The networks can't be asked here whether a code is theirs: channels are linked on the page.
+      userRoute('POST', 'socials/networks/oauth/:network/callback', () => {
+        throw new Refusal(400, 'InvalidOauthCallbackException')
+      }),
+      userRoute('DELETE', 'socials/networks/oauth/:network', (request) => {
+        replace(request.userId, networkIn(request))
+        return NO_CONTENT
+      }),
+    ],
+    websiteRoutes: [
+      { method: 'GET', path: PAGE_PATH, answer: showPage },
+      {
+        method: 'POST',
+        path: PAGE_PATH,
+        answer: async (request) => {
+          const form = await readForm(request)
+          const account = accounts.get(form.get('user') ?? '')
+          const network = form.get('network')
+          if (!account || !isSocialNetwork(network)) {
+            throw new Refusal(400, 'InvalidRequestException')
+          }
+          const { username } = account
+          const name = username.toLowerCase().replace(/\W+/g, '')
+          replace(account.userId, network, {
+            network,
+            name,
+            displayName: username,
+            isActive: true,
+          })
+          return websitePage('<h1>Connected</h1><p>You can go back to Kavrix.</p>')
+        },
+      },
+    ],
+  }
+}

@@ -1,0 +1,253 @@
+import { randomUUID } from 'node:crypto'
+
+import type { SocialNetwork } from '../accounts/accounts.ts'
+import type { UserEvents } from '../events/user-events.ts'
+import type { Jobs } from '../jobs.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { Renders } from '../renders/renders.ts'
+import type { Addresses } from '../server/addresses.ts'
+import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
+import { type Fields, isFields, optionalTextIn, textIn } from '../server/fields.ts'
+import { readFields } from '../server/request.ts'
+import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { Storage } from '../storage/storage.ts'
+import type { RecordStore } from '../store/record-store.ts'
+import type { Connections } from './connections.ts'
+import { type Platform, SOCIAL_CONTENT } from './social-content.ts'
+
+type StoredPublication = {
+  id: string
+  userId: string
+  projectId: string
+  platform: Platform
+  status: 'PENDING' | 'PUBLISHING' | 'SUCCEEDED' | 'FAILED' | 'CANCELLED'
+  title: string
+  description: string | null
+  visibility: string | null
+  accountName: string | null
+  scheduleAt: string
+  /** Path of the published video in storage. */
+  video: string | null
+  failedAt: string | null
+  failedReason: string | null
+}
+
+export type Publications = {
+  /** Fills the calendar of a new account from its projects. */
+  addSamples: (userId: string) => void
+  routes: UserRoute[]
+}
+
+type Collaborators = {
+  store: RecordStore
+  storage: Storage
+  events: UserEvents
+  projects: ProjectShelf
+  renders: Renders
+  connections: Connections
+  jobs: Jobs
+}
+
+/** The part of a request that carries a platform's own fields, and what it stands for. */
+const PLATFORM_PARTS: Record<string, Platform> = {
+  tiktokData: 'TIKTOK',
+  youtubeData: 'YOUTUBE_SHORTS',
+  youtubeVideoData: 'YOUTUBE_VIDEOS',
+  instagramReelData: 'INSTAGRAM_REEL',
+  instagramStoryData: 'INSTAGRAM_STORY',
+}
+const DAILY_LIMITS: Record<Platform, number> = {
+  TIKTOK: 15,
+  YOUTUBE_SHORTS: 6,
+  YOUTUBE_VIDEOS: 6,
+  INSTAGRAM_REEL: 25,
+  INSTAGRAM_STORY: 25,
+}
+const HOUR_MS = 3_600_000
+const DAY_MS = 24 * HOUR_MS
+
+const networkOf = (platform: Platform): SocialNetwork =>
+  (['tiktok', 'youtube', 'instagram'] as const).find((network) =>
+    platform.toLowerCase().startsWith(network),
+  )!
+
+export function createPublications(collaborators: Collaborators, now: () => number): Publications {
+  const { store, storage, events, projects, renders, connections, jobs } = collaborators
+  const publications = store.table<StoredPublication>('publications')
+  const time = (): string => new Date(now()).toISOString()
+
+  const change = (id: string, changes: Partial<StoredPublication>): StoredPublication => {
+    const publication = publications.change(id, changes)
+    events.publish(publication.userId, 'publication.updated', id)
+    return publication
+  }
+
+  events.describe('publication.updated', (publicationId) => {
+    const { status, platform, failedReason } = publications.get(publicationId) ?? {}
+    return status && { publicationId, status, platform, reason: failedReason }
+  })
+
+  const publish = ({ id }: StoredPublication): void => {
+    change(id, { status: 'PUBLISHING' })
+    jobs.run('A publication', async () => {
+      await jobs.pause(5)
+      const { userId, platform } = publications.get(id)!
+      const isLinked = connections.linkOf(userId, networkOf(platform))?.isActive
+      const failure = { failedAt: time(), failedReason: 'SOCIAL_NETWORK_DISCONNECTED' }
+      change(id, isLinked ? { status: 'SUCCEEDED' } : { status: 'FAILED', ...failure })
+    })
+  }
+
+  /** The user's publications, after those whose time has come were sent off. */
+  const allOf = (userId: string): StoredPublication[] => {
+    const own = () => publications.all().filter((entry) => entry.userId === userId)
+    for (const entry of own()) {
+      if (entry.status === 'PENDING' && Date.parse(entry.scheduleAt) <= now()) publish(entry)
+    }
+    return own()
+  }
+
+  const publicationIn = ({ userId, params }: UserRequest): StoredPublication => {
+    const publication = allOf(userId).find(({ id }) => id === params.publicationId)
+    if (!publication) throw new Refusal(404, 'SchedulePublicationNotFoundException')
+    return publication
+  }
+
+  const answerOf = (publication: StoredPublication, addresses: Addresses) => {
+    const { userId, projectId, video, ...shared } = publication
+    const poster = projects.allOf(userId).find((entry) => entry.projectId === projectId)?.poster
+    return {
+      ...shared,
+      originId: projectId,
+      thumbnailPreview: poster ? storage.signedUrlOf(addresses, poster).url : null,
+      videoUrl: video && storage.signedUrlOf(addresses, video).url,
+    }
+  }
+
+  const create = async (request: UserRequest) => {
+    const { userId } = request
+    const fields = await readFields(request)
+    const render = renders.find(userId, textIn(fields, 'renderId'))
+    if (!render.video) throw new Refusal(409, 'RenderNotReadyException')
+    const part = Object.keys(PLATFORM_PARTS).find((name) => isFields(fields[name]))
+    if (!part) throw new Refusal(400, 'InvalidPublicationException')
+    const platform = PLATFORM_PARTS[part]!
+    const link = connections.linkOf(userId, networkOf(platform))
+    if (!link?.isActive) throw new Refusal(409, 'SocialNetworkDisconnectedException')
+    const scheduleAt = optionalTextIn(fields, 'scheduleAt')
+    const project = projects.find(userId, render.projectId)
+    const id = randomUUID()
+    const publication = publications.put(id, {
+      id,
+      userId,
+      platform,
+      projectId: project.projectId,
+      accountName: link.displayName,
+      status: 'PENDING',
+      scheduleAt: scheduleAt ?? time(),
+      video: render.video,
+      failedAt: null,
+      failedReason: null,
+      ...textsOf(fields[part] as Fields, project.title),
+    })
+    if (!scheduleAt) publish(publication)
+    return json({ publications: [answerOf(publications.get(id)!, request.addresses)] }, 201)
+  }
+
+  const limits = ({ userId, query }: UserRequest) => {
+    const platform = Object.values(PLATFORM_PARTS).find((name) => name === query.get('platform'))
+    if (!platform) throw new Refusal(400, 'UnsupportedSocialNetworkException')
+    const at = Date.parse(query.get('scheduleAt') ?? '') || now()
+    const inWindow = allOf(userId).filter(
+      (entry) =>
+        entry.platform === platform &&
+        !['FAILED', 'CANCELLED'].includes(entry.status) &&
+        Math.abs(Date.parse(entry.scheduleAt) - at) < DAY_MS,
+    )
+    const exceeded = inWindow.length >= DAILY_LIMITS[platform]
+    return json({
+      platform,
+      postsInWindow: inWindow.length,
+      limit: DAILY_LIMITS[platform],
+      exceeded,
+      blocking: networkOf(platform) !== 'youtube',
+      nextAvailableAt: new Date(exceeded ? at + DAY_MS : at).toISOString(),
+    })
+  }
+
+  const path = 'socials/publications'
+  return {
+    addSamples: (userId) => {
+      const posted = projects.allOf(userId)
+      for (const [index, sample] of SOCIAL_CONTENT.publications.entries()) {
+        const { platform, status, hoursFromNow } = sample
+        const { projectId, title } = posted[index % posted.length]!
+        const id = randomUUID()
+        publications.put(id, {
+          id,
+          userId,
+          projectId,
+          platform,
+          status,
+          title,
+          description: null,
+          visibility: 'public',
+          accountName: connections.linkOf(userId, networkOf(platform))?.displayName ?? null,
+          scheduleAt: new Date(now() + hoursFromNow * HOUR_MS).toISOString(),
+          video: null,
+          failedAt: null,
+          failedReason: null,
+        })
+      }
+    },
+    routes: [
+      userRoute('GET', path, ({ userId, query, addresses }) => {
+        const [from, to] = [query.get('from'), query.get('to')].map((text) =>
+          Date.parse(text ?? ''),
+        )
+        const shown = allOf(userId).filter(({ scheduleAt, status }) => {
+          const at = Date.parse(scheduleAt)
+          // A bound that is missing or unreadable bounds nothing.
+          return status !== 'CANCELLED' && !(at < from!) && !(at > to!)
+        })
+        return json({ schedulePublications: shown.map((entry) => answerOf(entry, addresses)) })
+      }),
+      userRoute('POST', path, create),
+      userRoute('GET', `${path}/limits`, limits),
+      userRoute('GET', `${path}/republishable`, ({ userId, query, addresses }) => {
+        const failed = allOf(userId).filter(
+          ({ status, platform }) =>
+            status === 'FAILED' && networkOf(platform) === query.get('socialNetwork'),
+        )
+        return json({ publications: failed.map((entry) => answerOf(entry, addresses)) })
+      }),
+      userRoute('GET', `${path}/:publicationId`, (request) =>
+        json(answerOf(publicationIn(request), request.addresses)),
+      ),
+      userRoute('DELETE', `${path}/:publicationId`, (request) => {
+        const { id, status } = publicationIn(request)
+        if (status !== 'PENDING') {
+          throw new Refusal(409, 'SchedulePublicationNotCancellableException')
+        }
+        change(id, { status: 'CANCELLED' })
+        return NO_CONTENT
+      }),
+      userRoute('POST', `${path}/:publicationId/republish`, async (request) => {
+        const { id, status } = publicationIn(request)
+        if (status !== 'FAILED') throw new Refusal(409, 'PublicationNotRepublishableException')
+        const scheduleAt = optionalTextIn(await readFields(request), 'scheduleAt')
+        const again = { status: 'PENDING', failedAt: null, failedReason: null } as const
+        const publication = change(id, { ...again, scheduleAt: scheduleAt ?? time() })
+        if (!scheduleAt) publish(publication)
+        return NO_CONTENT
+      }),
+    ],
+  }
+}
+
+/** The texts of a platform's part; a post without a title is listed under its project's. */
+const textsOf = (part: Fields, fallback: string) => ({
+  title: optionalTextIn(part, 'title') || optionalTextIn(part, 'caption') || fallback,
+  description: optionalTextIn(part, 'description') ?? null,
+  visibility: optionalTextIn(part, 'visibility') ?? optionalTextIn(part, 'privacyLevel') ?? null,
+})

@@ -1,0 +1,85 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import {
+  channelVideoPageSchema,
+  mediaRecordSchema,
+  type Publication,
+  publicationSchema,
+  publishedPublicationsSchema,
+  scheduledPublicationsSchema,
+  socialImportStartSchema,
+} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { renderFilmOf } from '../testing/test-film.ts'
+import { beginUpload, testVideo } from '../testing/test-media.ts'
+import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
+
+let service: TestService
+let client: TestClient
+
+beforeAll(async () => {
+  service = await startTestService()
+  client = await service.signIn()
+})
+afterAll(() => service[Symbol.asyncDispose]())
+
+test('a stretch of a channel’s video becomes media of that length', async () => {
+  const channel = 'socials/networks/youtube/videos'
+  const { videos } = await client.ask(channelVideoPageSchema, 'GET', channel)
+  const path = `socials/connections/youtube/videos/${videos[0]!.id}/imports`
+  const range = { startMs: 2_000, endMs: 7_000 }
+  const { mediaId } = await client.ask(socialImportStartSchema, 'POST', path, { range })
+  let media = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
+  while (!media.playable) {
+    await sleep(20)
+    media = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
+  }
+  expect(media).toMatchObject({ kind: 'SOCIAL_VIDEO', durationMs: 5_000 })
+  expect(media.import).toMatchObject({ status: 'IMPORTED', percent: 100 })
+})
+
+test('links that no network knows, and channels that are not connected, are refused', async () => {
+  const refusal = await client.outcome('POST', 'socials/imports', { url: 'file:///etc/passwd' })
+  expect(refusal).toBe('422 UNSUPPORTED_URL')
+  const videos = await client.outcome('GET', 'socials/networks/instagram/videos')
+  expect(videos).toBe('404 SocialNetworkDisconnectedException')
+})
+
+test('a post fails without its channel, and goes out once the channel is back', async () => {
+  const { finish } = await beginUpload(client, testVideo(5))
+  const { projectId, render } = await renderFilmOf(client, (await finish()).url!)
+
+  const post = async (scheduleAt?: string): Promise<string> => {
+    const tiktokData = { title: 'Mine', privacyLevel: 'SELF_ONLY' }
+    const request = { renderId: render.id, projectId, scheduleAt, tiktokData }
+    const path = 'socials/publications'
+    const answer = await client.ask(publishedPublicationsSchema, 'POST', path, request)
+    return `socials/publications/${answer.publications[0]!.id}`
+  }
+  const settled = async (path: string): Promise<Publication> => {
+    for (;;) {
+      const publication = await client.ask(publicationSchema, 'GET', path)
+      if (['SUCCEEDED', 'FAILED'].includes(publication.status)) return publication
+      await sleep(20)
+    }
+  }
+
+  const later = await post(new Date(Date.now() + 60_000).toISOString())
+  expect(await client.outcome('DELETE', later)).toBe('204')
+  const dueSoon = await post(new Date(Date.now() + 100).toISOString())
+  await client.outcome('DELETE', 'socials/networks/oauth/tiktok')
+  expect((await settled(dueSoon)).status).toBe('FAILED')
+
+  const form = new URLSearchParams({ user: client.userId, network: 'tiktok' })
+  await fetch(`${service.address}/settings/connections`, { method: 'POST', body: form })
+  expect(await client.outcome('POST', `${dueSoon}/republish`, {})).toBe('204')
+  expect((await settled(dueSoon)).status).toBe('SUCCEEDED')
+  const refusal = await client.outcome('DELETE', dueSoon)
+  expect(refusal).toBe('409 SchedulePublicationNotCancellableException')
+
+  const calendar = 'socials/publications?from=2000-01-01T00:00:00Z'
+  const listed = await client.ask(scheduledPublicationsSchema, 'GET', calendar)
+  const ids = listed.schedulePublications.map(({ id }) => `socials/publications/${id}`)
+  expect([ids.includes(dueSoon), ids.includes(later)]).toEqual([true, false])
+})

@@ -1,0 +1,56 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import {
+  newRevisionSchema,
+  type ProjectRender,
+  projectRenderSchema,
+  projectSchema,
+  projectsPageSchema,
+} from '../../../../app/renderer/foundation/api/records/index.ts'
+import type { TestClient } from './test-service.ts'
+
+const TICKS_PER_SECOND = 705_600_000
+
+const clipOf = (id: string, startSecond: number, speed: number) => ({
+  kind: 'video',
+  id,
+  startTicks: startSecond * TICKS_PER_SECOND,
+  durationTicks: TICKS_PER_SECOND,
+  contentInTicks: TICKS_PER_SECOND,
+  speed,
+  wrap: 'clamp',
+  transform: { x: 160, y: 120, width: 320, height: 180 },
+  video: { assetId: 'video' },
+  audio: { assetId: 'video' },
+})
+
+/**
+ * Saves a film of two seconds, cut from the video at this address, as the newest revision of the
+ * user's first project, and renders it.
+ */
+export async function renderFilmOf({ ask, outcome }: TestClient, url: string) {
+  const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=1')
+  const { projectId } = projects[0]!
+  const path = `projects/${projectId}`
+  const { headRevision } = await ask(projectSchema, 'GET', path)
+  const base = { baseRevision: headRevision }
+  const { revision, upload } = await ask(newRevisionSchema, 'POST', `${path}/revisions`, base)
+  const main = { id: 'main', clips: [clipOf('first', 0, 1), clipOf('second', 1, 2)] }
+  const display = { width: 320, height: 240, backgroundColor: '#000000' }
+  const source = { type: 'media-storage', contentHash: 'hash', url }
+  const document = {
+    format: 'kavrix-editor',
+    version: 1,
+    project: { display, timeline: { fps: 30, mainLayerId: 'main', layers: [main] } },
+    media: [{ id: 'video', kind: 'video', source }],
+  }
+  await fetch(upload.url, { method: upload.method, body: JSON.stringify(document) })
+  await outcome('POST', `${path}/revisions/${revision}/commit`)
+  const order = { revision, fps: 30 }
+  let render: ProjectRender = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
+  while (render.status !== 'READY' && render.status !== 'FAILED') {
+    await sleep(20)
+    render = await ask(projectRenderSchema, 'GET', `${path}/renders/${render.id}`)
+  }
+  return { projectId, render }
+}
