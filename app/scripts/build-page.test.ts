@@ -90,6 +90,14 @@ test.each(['/no/such/page', '/showcase/unknown'])('%s is not found', async (path
   await heading('What are we making today?').waitFor()
 })
 
+test('a screen that fails gives way to the error page', async () => {
+  await page.addInitScript(SIGNED_IN)
+  await page.goto('/home')
+  await heading('Something went wrong').waitFor()
+  expect(await page.title()).toBe('Something went wrong | Kavrix')
+  expect(complaints.join()).toContain('[reported] DesktopBridgeMissingError')
+})
+
 test.each([
   [{ cookie: 'dark', stored: 'light', system: 'light' }, 'dark'],
   [{ cookie: 'blue', stored: 'system', system: 'dark' }, 'dark'],

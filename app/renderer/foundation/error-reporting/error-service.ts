@@ -17,8 +17,12 @@ import type { ErrorReport, ErrorService } from './report-error.ts'
 import { consoleArgumentsOf } from './tagged-diagnostics.ts'
 import { withoutUrlQueries } from './without-url-queries.ts'
 
-const TRACE_SAMPLE_RATE = 0.1
-const NORMALIZE_DEPTH = 8
+const ERROR_SERVICE_CONFIG = {
+  tracesSampleRate: 0.1,
+  // Traces leave as a whole, so that their addresses can be cleaned before.
+  traceLifecycle: 'static',
+  normalizeDepth: 8,
+} as const
 
 const ERROR_REPORT_IGNORED_MESSAGES = [
   /Talisman extension/,
@@ -65,35 +69,34 @@ export type ErrorServiceOptions = {
 }
 
 /** Starts the error-reporting service's client and sends reports through it. */
-export function createErrorService({
+export function createErrorService(options: ErrorServiceOptions): ErrorService {
+  init(errorReportOptions(options))
+  return { send, setUser }
+}
+
+function errorReportOptions({
   address,
   routePatternOf,
   transport,
-}: ErrorServiceOptions): ErrorService {
-  init({
+}: ErrorServiceOptions): BrowserOptions {
+  const routeTraces = browserTracingIntegration({
+    beforeStartSpan: (span) => ({ ...span, name: routePatternOf(window.location.pathname) }),
+  })
+  const consoleErrorCapture = captureConsoleIntegration({ levels: ['error'] })
+  return {
+    ...ERROR_SERVICE_CONFIG,
     dsn: address,
     transport,
     environment: appEnvironment(),
-    tracesSampleRate: TRACE_SAMPLE_RATE,
-    // Traces leave as a whole, so that their addresses can be cleaned before.
-    traceLifecycle: 'static',
-    normalizeDepth: NORMALIZE_DEPTH,
     // The duplicate filter takes an error that was written to the console for its later, tagged report.
     defaultIntegrations: getDefaultIntegrations({}).filter(({ name }) => name !== 'Dedupe'),
-    integrations: [
-      browserTracingIntegration({
-        beforeStartSpan: (span) => ({ ...span, name: routePatternOf(window.location.pathname) }),
-      }),
-      captureConsoleIntegration({ levels: ['error'] }),
-      mediaDiagnosticsIntegration,
-    ],
+    integrations: [routeTraces, consoleErrorCapture, mediaDiagnosticsIntegration],
     beforeSend: (event, hint) => prepareErrorReport(event, hint),
     beforeBreadcrumb: withoutUrlQueries,
     beforeSendTransaction: withoutUrlQueries,
     ignoreErrors: ERROR_REPORT_IGNORED_MESSAGES,
     denyUrls: deniedScriptUrls(),
-  })
-  return { send, setUser }
+  }
 }
 
 type Integration = Exclude<BrowserOptions['defaultIntegrations'], false | undefined>[number]

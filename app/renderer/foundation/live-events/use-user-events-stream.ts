@@ -1,11 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 
-import { useDomain } from '../api/index.ts'
+import { useDomain, type UserEvent } from '../api/index.ts'
 import { reportError } from '../error-reporting/index.ts'
 import { useSession } from '../session/index.ts'
 import { applyUserEvent } from './apply-user-event.ts'
 import { CORE_QUERY_KEYS } from './query-keys.ts'
+import { createSlicedQueue } from './sliced-queue.ts'
 
 /** Keeps the cached answers of the service fresh for as long as somebody is signed in. */
 export function useUserEventsStream(): void {
@@ -17,6 +18,7 @@ export function useUserEventsStream(): void {
     if (!isAuthenticated) return undefined
     const run = new AbortController()
     const versions = new Map<string, number>()
+    const arrived = createSlicedQueue<UserEvent>((event) => applyUserEvent(cache, versions, event))
     domain
       .getUsersContext()
       .events({
@@ -24,11 +26,14 @@ export function useUserEventsStream(): void {
         onOpen: () => {
           for (const queryKey of CORE_QUERY_KEYS) void cache.invalidateQueries({ queryKey })
         },
-        onEvent: (event) => applyUserEvent(cache, versions, event),
+        onEvent: arrived.push,
       })
       .catch((error: unknown) => {
         if (!run.signal.aborted) reportError({ error, tags: { stream: 'user-events' } })
       })
-    return () => run.abort()
+    return () => {
+      run.abort()
+      arrived.clear()
+    }
   }, [domain, cache, isAuthenticated])
 }
