@@ -1,0 +1,151 @@
+import type { TransportMessage } from '../messages.ts'
+import { createTraceRing, TRACE } from './trace-ring.ts'
+import { coveredUntil, createVoice, receive } from './voice.ts'
+import type { Voice } from './voice.ts'
+
+/**
+ * Watches that every voice has the sound it owes. Where one runs out, the whole output fades to
+ * silence just before, and stays silent until the page says play: a pause in place of a click.
+ */
+
+const TRACE_RECORDS = 64
+
+/** The output stops at a frame, after a fade that begins at another. */
+type Hold = { holdFrame: number; fadeFrame: number }
+
+export type Transport = {
+  port: MessagePort | undefined
+  handle(message: TransportMessage, frame: number): void
+  voiceOf(index: number): Voice
+  forget(voice: Voice): void
+  /** The frame up to which a voice must sound. */
+  requiredEndOf(voice: Voice): number
+  /** The gains of a block, the same for all voices; undefined where all are 1. */
+  gains(blockStart: number, length: number): Float32Array | undefined
+  notePlayed(): void
+}
+
+export const createTransport = (): Transport => {
+  const trace = createTraceRing(TRACE_RECORDS)
+  const voices = new Map<number, Voice>()
+  let port: MessagePort | undefined
+  let sequence = 0
+  let rampFrames = 0
+  /** Nothing is owed before the first play. */
+  let owedUntil = 0
+  let hold: Hold | undefined
+  let resumeFrame: number | undefined
+  let wakeFrame = Infinity
+  let knownBlock: number | undefined
+  let buffer = new Float32Array(0)
+  let known: Float32Array | undefined
+
+  const voiceOf = (index: number): Voice => {
+    const voice = voices.get(index) ?? createVoice(index)
+    voices.set(index, voice)
+    return voice
+  }
+
+  const requiredEndOf = ({ coverageEndFrame, requiredEndFrame }: Voice): number => {
+    const isFading = hold !== undefined && hold.fadeFrame < hold.holdFrame
+    return Math.min(
+      Math.max(coverageEndFrame, requiredEndFrame),
+      owedUntil,
+      isFading ? hold!.holdFrame : Infinity,
+    )
+  }
+
+  const findStarvation = (
+    blockStart: number,
+  ): { frame: number; voiceIndex: number } | undefined => {
+    let earliest: { frame: number; voiceIndex: number } | undefined
+    for (const voice of voices.values()) {
+      if (voice.hasEnded) continue
+      const from = Math.max(blockStart, voice.coverageStartFrame)
+      const frame = coveredUntil(voice, from)
+      const isStarving = frame < requiredEndOf(voice)
+      if (isStarving && (!earliest || frame < earliest.frame)) {
+        earliest = { frame, voiceIndex: voice.index }
+      }
+    }
+    return earliest
+  }
+
+  const holdBeforeStarvation = (blockStart: number, blockEnd: number): void => {
+    const starvation = findStarvation(blockStart)
+    if (!starvation || starvation.frame - rampFrames >= blockEnd) return
+    const { frame, voiceIndex } = starvation
+    const fadeFrame = Math.min(frame, Math.max(blockStart, frame - rampFrames))
+    hold = { holdFrame: frame, fadeFrame }
+    trace.write(TRACE.hold, blockStart, voiceIndex, frame, frame - fadeFrame)
+    trace.flush(port)
+    port?.postMessage({ type: 'starved', frame, voiceIndex, sequence })
+  }
+
+  const gainAt = (frame: number): number => {
+    let gain = 1
+    if (hold && frame >= hold.holdFrame) return 0
+    if (hold && frame >= hold.fadeFrame) {
+      gain = (hold.holdFrame - frame) / (hold.holdFrame - hold.fadeFrame)
+    }
+    if (resumeFrame === undefined || frame >= resumeFrame + rampFrames) return gain
+    return frame < resumeFrame ? 0 : gain * ((frame - resumeFrame) / rampFrames)
+  }
+
+  const computeGains = (blockStart: number, length: number): Float32Array | undefined => {
+    const blockEnd = blockStart + length
+    if (blockEnd > wakeFrame) {
+      wakeFrame = Infinity
+      port?.postMessage({ type: 'woken' })
+    }
+    if (!hold) holdBeforeStarvation(blockStart, blockEnd)
+    if (resumeFrame !== undefined && blockStart >= resumeFrame + rampFrames) resumeFrame = undefined
+    if (!hold && resumeFrame === undefined) return undefined
+    if (buffer.length !== length) buffer = new Float32Array(length)
+    for (let frame = 0; frame < length; frame += 1) buffer[frame] = gainAt(blockStart + frame)
+    return buffer
+  }
+
+  const play = (message: Extract<TransportMessage, { type: 'play' }>, frame: number): void => {
+    sequence = message.sequence
+    rampFrames = message.rampFrames
+    owedUntil = Infinity
+    if (!hold) return
+    trace.write(TRACE.resume, frame, message.frame, message.frame - hold.holdFrame)
+    hold = undefined
+    resumeFrame = message.frame
+  }
+
+  return {
+    get port() {
+      return port
+    },
+    set port(value) {
+      port = value
+    },
+    voiceOf,
+    forget(voice) {
+      if (voices.get(voice.index) === voice) voices.delete(voice.index)
+    },
+    requiredEndOf,
+    handle(message, frame) {
+      if (message.type === 'voice') {
+        const voice = voiceOf(message.voiceIndex)
+        receive(voice, message.message, frame, hold?.holdFrame ?? Infinity)
+        return
+      }
+      knownBlock = undefined
+      if (message.type === 'play') play(message, frame)
+      if (message.type === 'stop') owedUntil = message.frame
+      if (message.type === 'wake') wakeFrame = message.frame
+    },
+    gains(blockStart, length) {
+      if (knownBlock !== blockStart) {
+        known = computeGains(blockStart, length)
+        knownBlock = blockStart
+      }
+      return known
+    },
+    notePlayed: () => port?.postMessage({ type: 'played' }),
+  }
+}
