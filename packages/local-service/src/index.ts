@@ -1,5 +1,6 @@
 import { mkdir } from 'node:fs/promises'
 
+import { STATIC_BUCKET } from './catalogue/static-library.ts'
 import { NOMINAL_PORT } from './server/addresses.ts'
 import { loadCertificate } from './server/certificate.ts'
 import { listenPlainly, listenSecurely, type Log } from './server/web-server.ts'
@@ -23,7 +24,7 @@ export type LocalServiceOptions = {
 export type LocalService = {
   port: number
   /** On the nominal port, which the application's shell leads to the real one. */
-  addresses: { api: string; storage: string; website: string }
+  addresses: { api: string; storage: string; staticAssets: string; website: string }
   plainPort?: number
   /** The root of the same service on the plain port. */
   plainAddress?: string
@@ -46,6 +47,7 @@ export async function startLocalService(options: LocalServiceOptions): Promise<L
     addresses: {
       api: `https://service.localhost:${NOMINAL_PORT}/api`,
       storage: `https://storage.localhost:${NOMINAL_PORT}`,
+      staticAssets: `https://storage.localhost:${NOMINAL_PORT}/${STATIC_BUCKET}`,
       website: `https://service.localhost:${NOMINAL_PORT}`,
     },
     plainPort: plain?.port,

@@ -1,4 +1,4 @@
-import { createReadStream, readdirSync } from 'node:fs'
+import { createReadStream, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -17,8 +17,12 @@ export type StaticLibrary = {
   routes: Route[]
 }
 
-const BUCKET = 'kavrix-static'
+export const STATIC_BUCKET = 'kavrix-static'
+
 const FOLDER = fileURLToPath(new URL('../../content/static/', import.meta.url))
+const DRAWINGS = JSON.parse(
+  readFileSync(new URL('../../content/static-drawings.json', import.meta.url), 'utf8'),
+) as Record<string, Drawing & { type: string }>
 const CONTENT_TYPES: Record<string, string> = {
   json: 'application/json',
   png: 'image/png',
@@ -33,7 +37,7 @@ export function createStaticLibrary(storage: Storage): StaticLibrary {
 
   const read = async (request: ServiceRequest): Promise<Answer> => {
     const path = request.params.path!
-    const drawn = await storage.ready(`${BUCKET}/${path}`)
+    const drawn = await storage.ready(`${STATIC_BUCKET}/${path}`)
     if (drawn) return objectAnswer(drawn, storage.fileOf(drawn), request)
     const contentType = CONTENT_TYPES[path.split('.').at(-1)!]
     if (!files.has(path) || !contentType) throw new Refusal(404, 'NoSuchKey')
@@ -44,12 +48,17 @@ export function createStaticLibrary(storage: Storage): StaticLibrary {
     }
   }
 
+  const describe: StaticLibrary['describe'] = (path, contentType, drawing) => {
+    const full = `${STATIC_BUCKET}/${path}`
+    if (!storage.get(full)) storage.describe(full, contentType, drawing)
+  }
+  for (const [path, { type, ...drawing }] of Object.entries(DRAWINGS)) {
+    describe(path, type, drawing as Drawing)
+  }
+
   return {
-    urlOf: ({ storage: base }, path) => `${base}/${BUCKET}/${path}`,
-    describe: (path, contentType, drawing) => {
-      const full = `${BUCKET}/${path}`
-      if (!storage.get(full)) storage.describe(full, contentType, drawing)
-    },
-    routes: [{ method: 'GET', path: `/${BUCKET}/*path`, answer: read }],
+    describe,
+    urlOf: ({ storage: base }, path) => `${base}/${STATIC_BUCKET}/${path}`,
+    routes: [{ method: 'GET', path: `/${STATIC_BUCKET}/*path`, answer: read }],
   }
 }

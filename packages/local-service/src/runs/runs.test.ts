@@ -32,7 +32,7 @@ const openConversation = async (): Promise<string> => {
 }
 
 /** The events of one streamed turn, read as the page reads them. */
-async function say(conversation: string, text: string, mediaIds: string[], reply = true) {
+async function say(conversation: string, text: string, mediaIds: string[]) {
   const parts = [
     ...(mediaIds.length > 0 ? [{ type: 'media', mediaIds }] : []),
     { type: 'text', text },
@@ -40,7 +40,7 @@ async function say(conversation: string, text: string, mediaIds: string[], reply
   const answer = await fetch(`${service.address}/api/${conversation}/messages`, {
     method: 'POST',
     headers: { authorization: `Bearer ${client.accessToken}` },
-    body: JSON.stringify({ clientMessageId: text, parts, reply, locale: 'en' }),
+    body: JSON.stringify({ clientMessageId: text, parts, reply: true, locale: 'en' }),
   })
   const events = (await answer.text()).matchAll(/event: (.+)\ndata: (.+)\n\n/g)
   return [...events].map(([, type, data]) => parseTurnEvent(type!, data!))
@@ -128,4 +128,17 @@ test('a refused run gives way to the one that overrides it', async () => {
   const finished = await runWhen(`agentruns/${next.runId}`, ({ finishedAt }) => finishedAt !== null)
   expect(finished.status).toBe('SUCCEEDED')
   expect((await runWhen(path, () => true)).overriddenBy).toBe(next.runId)
+})
+
+test('a run that waited while the service was started anew goes on', async () => {
+  const conversation = await openConversation()
+  const { media } = await beginUpload(client, testVideo(4))
+  const path = await startRun(conversation, 'A teaser please', media.mediaId)
+  await service.service.stop()
+  service = await startTestService(service.folder)
+  client = await service.signIn()
+  // The same file again is the same media, with a new place to send its bytes to.
+  await (await beginUpload(client, testVideo(4))).finish()
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
 })

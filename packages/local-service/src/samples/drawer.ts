@@ -1,5 +1,5 @@
 import type { MediaTools } from '../media/media-tools.ts'
-import type { Drawer, Scene, Sound } from '../storage/scene.ts'
+import type { Drawer, Drawing, Look, Scene, Sound } from '../storage/scene.ts'
 
 const FRAME_RATE = 25
 /** The background is drawn small and enlarged: it is soft anyway, and this is far quicker. */
@@ -10,11 +10,38 @@ const CHORD = '0.05*(sin(440*t)+sin(554*t)+sin(659*t))*(0.6+0.4*sin(3*t))'
 export const createDrawer =
   (tools: MediaTools): Drawer =>
   (drawing, file) =>
-    tools.convert([...('formula' in drawing ? soundOf(drawing) : pictureOf(drawing)), file])
+    tools.convert([...argumentsOf(drawing), file])
+
+function argumentsOf(drawing: Drawing): string[] {
+  if ('formula' in drawing) return soundOf(drawing)
+  return 'look' in drawing ? lookUpTableOf(drawing) : pictureOf(drawing)
+}
 
 function soundOf({ formula, seconds }: Sound): string[] {
   const source = ['-f', 'lavfi', '-i', `aevalsrc='${formula}':d=${seconds}`]
   return [...source, '-c:a', 'aac', '-b:a', '96k', '-f', 'mp4']
+}
+
+/** 8 by 8 tiles, one for each level of blue, with red to the right and green downwards. */
+function lookUpTableOf({ look }: Look): string[] {
+  const level = (of: string): string => `'(${of})*255/63'`
+  const blue = level('floor(Y/64)*8+floor(X/64)')
+  const identity = `geq=r=${level('mod(X,64)')}:g=${level('mod(Y,64)')}:b=${blue}`
+  const source = `color=s=512x512,format=gbrp,${identity},${look},format=rgb24`
+  return [
+    '-f',
+    'lavfi',
+    '-i',
+    source,
+    '-frames:v',
+    '1',
+    '-c:v',
+    'png',
+    '-f',
+    'image2',
+    '-update',
+    '1',
+  ]
 }
 
 function pictureOf(scene: Scene): string[] {
@@ -55,10 +82,11 @@ function filtersOf({ title, width, height, atSeconds = 0 }: Scene): string {
   const plainTitle = title.replace(/[^\p{L}\p{N} .!?-]/gu, '')
   const text = (content: string, size: string, y: string): string =>
     `drawtext=text='${content}':fontsize=${size}:fontcolor=white:x=w/16:y=${y}:shadowcolor=black@0.3:shadowx=2:shadowy=2`
+  const background = [`scale=${width}:${height}:flags=bicubic`, 'setsar=1']
+  if (plainTitle === '') return background.join(',')
   return [
-    `scale=${width}:${height}:flags=bicubic`,
-    'setsar=1',
-    text(plainTitle, `min(h/11\\,w*1.5/${Math.max(1, plainTitle.length)})`, 'h-h/4'),
+    ...background,
+    text(plainTitle, `min(h/11\\,w*1.5/${plainTitle.length})`, 'h-h/4'),
     text(`%{pts\\:gmtime\\:${Math.floor(atSeconds)}\\:%M\\\\\\:%S}`, 'min(h\\,w)/22', 'h-h/8'),
   ].join(',')
 }

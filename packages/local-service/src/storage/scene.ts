@@ -1,5 +1,6 @@
 /** A picture or a video of our own content, told in words that ffmpeg can draw. */
 export type Scene = {
+  /** Written into the picture with its time; an empty one leaves the picture plain. */
   title: string
   /** Colours of the moving background, as "#rrggbb". */
   colors: string[]
@@ -16,6 +17,9 @@ export type Scene = {
 /** A sound told as a formula of the time `t`, in ffmpeg's words. */
 export type Sound = { formula: string; seconds: number }
 
-export type Drawing = Scene | Sound
+/** A colour look-up table, told as ffmpeg filters over the table that changes nothing. */
+export type Look = { look: string }
+
+export type Drawing = Scene | Sound | Look
 
 export type Drawer = (drawing: Drawing, file: string) => Promise<void>
