@@ -1,6 +1,10 @@
 import { type Composition, type Layer, type TimelineItem } from '../items/index.ts'
-import { deepEqual } from '../structure.ts'
-import { hostedFallbackOf, hostedFontFallbacks, type TextRun } from '../text/index.ts'
+import {
+  hostedFallbackOf,
+  hostedFontFallbacks,
+  mergeEqualRuns,
+  type TextRun,
+} from '../text/index.ts'
 import { namesHostedFonts, noteHostedFonts } from '../validated.ts'
 
 const DEFAULT_FAMILY = hostedFontFallbacks.Arial
@@ -112,17 +116,4 @@ function withFamily<Style extends { fontFamily?: string | string[] }>(
   if (style.fontFamily !== undefined && style.fontFamily.length > 0) return style
   found.namelessTexts = true
   return { ...style, fontFamily: DEFAULT_FAMILY }
-}
-
-function mergeEqualRuns(runs: readonly TextRun[]): TextRun[] {
-  const merged: TextRun[] = []
-  for (const run of runs) {
-    const previous = merged.at(-1)
-    if (previous && deepEqual(previous.style, run.style)) {
-      merged[merged.length - 1] = { ...previous, end: run.end }
-    } else {
-      merged.push(run)
-    }
-  }
-  return merged
 }

@@ -6,32 +6,16 @@ import { startingAt } from './starting-at.ts'
 const OFF_GRID = 'Edit must be on the project frame grid'
 
 /** Refuses a time that a caller chose between two frames. */
-export function expectOnFrameGrid({ timeline }: Composition, ticks: Tick): void {
-  expectWholeFrames(ticks, timeline.fps)
+export function expectOnFrameGrid(project: Composition, ticks: Tick): void {
+  expectWholeFrames(project, ticks)
   if (ticks < 0) throw new Error(OFF_GRID)
 }
 
 /** The same for a time that may lie before the start of the project. */
-export function expectWholeFrames(ticks: Tick, fps: number): void {
-  if (!Number.isSafeInteger(ticks) || ticks % frameDurationTicks(fps) !== 0) {
+export function expectWholeFrames({ timeline }: Composition, ticks: Tick): void {
+  if (!Number.isSafeInteger(ticks) || ticks % frameDurationTicks(timeline.fps) !== 0) {
     throw new Error(OFF_GRID)
   }
-}
-
-/**
- * How far into an item a time lies. Of a video it is always whole frames, even when the video stands
- * between two frames of the project: a part of a frame could not be shown.
- */
-export function offsetFromStart(
-  item: TimelineItem,
-  startTicks: Tick,
-  atTicks: Tick,
-  fps: number,
-): Tick {
-  const offset = atTicks - startTicks
-  if (item.kind !== 'video') return offset
-  const frameTicks = frameDurationTicks(fps)
-  return Math.round(offset / frameTicks) * frameTicks
 }
 
 /** The nearest whole number of frames. */

@@ -17,3 +17,46 @@ export {
   type TrimLimits,
   trimLimits,
 } from './trim-item.ts'
+export {
+  setCaptionWords,
+  setClipBackdrop,
+  setClipBlend,
+  setClipCaptioned,
+  setClipColourAdjustments,
+  setClipEffects,
+  setClipFraming,
+  setClipFramingLayout,
+  setClipLut,
+  setClipOpacity,
+  setClipSound,
+  setEffectItemEffect,
+  setLayoutCell,
+  setLottieOverrides,
+} from './clip-fields.ts'
+export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './edit-text.ts'
+export { setItemTransform, type TransformFields } from './item-transform.ts'
+export { moveLayoutBoundary } from './layout-boundary.ts'
+export { createMediaClip, defaultStillSeconds, setClipMedia } from './media-clips.ts'
+export type { FieldsOf } from './merge-fields.ts'
+export {
+  setDisplay,
+  setLayerMuted,
+  setProjectCaptions,
+  setTimelineBackdrop,
+} from './project-fields.ts'
+export {
+  recolourClip,
+  recolourProject,
+  remapHexColors,
+  remapLottiePalette,
+  setGroupPalette,
+} from './recolour.ts'
+export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
+export {
+  animationSpanTicks,
+  enabledAnimationsOfPhase,
+  phaseAnimationLength,
+  retimeTextAnimation,
+  setTextAnimations,
+  timedAnimationsOfPhase,
+} from './text-animations.ts'

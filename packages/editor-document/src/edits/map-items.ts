@@ -75,17 +75,28 @@ export function changeInRoot(
   return clips.toSpliced(clips.indexOf(root), 1, ...mapClipsDeep([root], change))
 }
 
+/** Changes one item of any kind at any depth. */
+export function updateItem(
+  project: Composition,
+  itemId: string,
+  change: (item: TimelineItem) => TimelineItem,
+): Composition {
+  const { layer, root, item } = findItemForEdit(project, itemId)
+  const changed = change(item)
+  const clips = changeInRoot(layer, root, (each) => [each === item ? changed : each])
+  return replaceLayerItems(project, layer.id, clips)
+}
+
 /** Changes one clip at any depth; groups and row effects are no clips. */
 export function updateClip(
   project: Composition,
   clipId: string,
   change: (clip: Clip) => TimelineItem,
 ): Composition {
-  const { layer, root, item } = findItemForEdit(project, clipId)
-  if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
-  const changed = change(item)
-  const clips = changeInRoot(layer, root, (each) => [each === item ? changed : each])
-  return replaceLayerItems(project, layer.id, clips)
+  return updateItem(project, clipId, (item) => {
+    if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
+    return change(item)
+  })
 }
 
 export function replaceClip(

@@ -14,7 +14,7 @@ import {
   text,
   video,
 } from '../test-projects.ts'
-import { composeEdits, placeItem, removeItems, removeMediaClips } from './index.ts'
+import { placeItem, removeItems, removeMediaClips } from './index.ts'
 
 const onLayer = (layerId: string) => ({ kind: 'layer' as const, layerId })
 
@@ -131,38 +131,6 @@ describe('the transitions of a changed row', () => {
     const result = removeItems(base, ['b'])
     expect(transitionsOf(result.project)).toEqual([undefined, undefined])
     expect(result.dropped).toEqual([{ clipId: 'a', transition: crossFade(1), reason: 'separated' }])
-  })
-
-  test('come back when clips that moved one after another meet again', () => {
-    const spare = project({
-      main: [],
-      row: [text('a', 4, 4, { transitionOut: crossFade(1) }), text('b', 8, 4)],
-    })
-    const moveBy = (id: string, offset: number) => (from: Composition) => {
-      const moved = from.timeline.layers[1]!.clips.map((clip) =>
-        clip.id === id ? { ...clip, startTicks: clip.startTicks + seconds(offset) } : clip,
-      )
-      const { transitionOut, ...lone } = moved[0] as ReturnType<typeof text>
-      const layer = { id: 'row', clips: [lone, moved[1]!] }
-      return {
-        project: {
-          ...from,
-          timeline: { ...from.timeline, layers: [from.timeline.layers[0]!, layer] },
-        },
-        dropped: transitionOut
-          ? [{ clipId: 'a', transition: transitionOut, reason: 'separated' as const }]
-          : [],
-      }
-    }
-    const together = composeEdits([moveBy('a', -2), moveBy('b', -2)])(spare)
-    expect(together.dropped).toEqual([])
-    expect(together.project.timeline.layers[1]!.clips[0]).toMatchObject({
-      startTicks: seconds(2),
-      transitionOut: crossFade(1),
-    })
-    const apart = composeEdits([moveBy('a', -2), moveBy('b', -1)])(spare)
-    expect(apart.dropped).toHaveLength(1)
-    expect(apart.project.timeline.layers[1]!.clips[0]).not.toHaveProperty('transitionOut')
   })
 })
 

@@ -41,11 +41,10 @@ export function insertItemAnywhere(
   if (!layerAcceptsItem(prepared, layer, item)) {
     throw new Error(`Layer ${layerId} does not take a ${item.kind} item`)
   }
-  const { fps } = prepared.timeline
   const clips = isMainLayer(prepared, layer)
-    ? keepVideosOnGrid(insertWithRipple(layer.clips, item), layer.clips, fps)
-    : insertWithPush(layer.clips, item, fps)
-  return reconcileChangedLayers(base, replaceLayerItems(prepared, layerId, clips))
+    ? insertWithRipple(layer.clips, item)
+    : insertWithPush(layer.clips, item, prepared.timeline.fps)
+  return reconcileChangedLayers(base, replaceLayerItems(prepared, layerId, clips), item)
 }
 
 function prepareLayer(
@@ -117,13 +116,20 @@ function insertWithPush(
   return pushed.toSpliced(place === -1 ? pushed.length : place, 0, inserted)
 }
 
-function reconcileChangedLayers(base: Composition, project: Composition): EditResult {
+function reconcileChangedLayers(
+  base: Composition,
+  project: Composition,
+  placed: TimelineItem,
+): EditResult {
   const earlierItems = new Map(allLayers(base).map(({ id, clips }) => [id, clips]))
   const dropped: DroppedTransition[] = []
   const reconciled = mapLayers(project, (layer) => {
     const earlier = earlierItems.get(layer.id)
     if (earlier === layer.clips) return layer
-    return { ...layer, clips: reconcileTransitions(layer.clips, dropped, earlier) }
+    const clips = isMainLayer(project, layer)
+      ? keepVideosOnGrid(layer.clips, [...(earlier ?? []), placed], project.timeline.fps)
+      : layer.clips
+    return { ...layer, clips: reconcileTransitions(clips, dropped, earlier) }
   })
   return { project: dropEmptyLayers(reconciled), dropped }
 }

@@ -1,8 +1,9 @@
+import { itemDurationTicks, type LocatedItem } from '../evaluation/index.ts'
 import type { Composition, Layer, TimelineItem } from '../items/index.ts'
 import type { Tick } from '../time.ts'
 import { keepVideosOnGrid } from './frame-grid.ts'
 import { isMainLayer } from './layer-roles.ts'
-import { replaceLayerItems } from './map-items.ts'
+import { changeInRoot, replaceLayerItems } from './map-items.ts'
 import type { DroppedTransition, EditResult } from './project-edit.ts'
 import { reconcileTransitions } from './reconcile-transitions.ts'
 import { startingAt } from './starting-at.ts'
@@ -24,7 +25,19 @@ export function shiftAfterEdit(
   return shiftAfterChanges(project, layer, items, [{ startTicks, ticks: lengthChangeTicks }])
 }
 
-/** The same for several changed items, in start order. */
+/** Puts an item in the place of another one, at any depth; later main-row items follow its length. */
+export function replaceWithShift(
+  project: Composition,
+  { layer, root, item }: LocatedItem,
+  replacement: TimelineItem,
+): EditResult {
+  const items = changeInRoot(layer, root, (each) => [each === item ? replacement : each])
+  const changedRoot = items[layer.clips.indexOf(root)]!
+  const lengthChange = itemDurationTicks(changedRoot) - itemDurationTicks(root)
+  return shiftAfterEdit(project, layer, items, root.startTicks, lengthChange)
+}
+
+/** Puts new items in place after several of them changed their length, told in start order. */
 export function shiftAfterChanges(
   project: Composition,
   layer: Layer,

@@ -3,11 +3,10 @@ import type { Composition, TimelineItem } from '../items/index.ts'
 import { frameDurationTicks, type Tick } from '../time.ts'
 import { withFittingCaptions } from './caption-span.ts'
 import { findItemForEdit } from './find-item.ts'
-import { expectOnFrameGrid, toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
+import { expectWholeFrames, toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
 import { isMainLayer } from './layer-roles.ts'
-import { changeInRoot } from './map-items.ts'
 import type { EditResult } from './project-edit.ts'
-import { shiftAfterEdit } from './shift-after-edit.ts'
+import { replaceWithShift } from './shift-after-edit.ts'
 
 export type ItemEdge = 'start' | 'end'
 
@@ -67,8 +66,10 @@ export function trimItem(
   atTicks: Tick,
   durationOf: MediaDurationLookup,
 ): EditResult {
-  const { layer, root, item, startTicks } = findItemForEdit(project, itemId)
-  expectOnFrameGrid(project, atTicks)
+  const located = findItemForEdit(project, itemId)
+  const { layer, root, item, startTicks } = located
+  // The first clip of the main row may be lengthened at its start, to a time before the project.
+  expectWholeFrames(project, atTicks)
   const { fromTicks, toTicks } = trimLimits(project, itemId, edge, durationOf)
   if (atTicks < fromTicks || atTicks > toTicks) {
     throw new Error('Trim must keep a frame of the clip and stay within its content')
@@ -81,11 +82,7 @@ export function trimItem(
     edge === 'end'
       ? { ...item, durationTicks: offset }
       : trimStart(item, offset, keepsStart ? 0 : offset)
-  const fitting = withFittingCaptions(trimmed, item)
-  const items = changeInRoot(layer, root, (each) => [each === item ? fitting : each])
-  const changedRoot = items[layer.clips.indexOf(root)]!
-  const lengthChange = itemDurationTicks(changedRoot) - itemDurationTicks(root)
-  return shiftAfterEdit(project, layer, items, root.startTicks, lengthChange)
+  return replaceWithShift(project, located, withFittingCaptions(trimmed, item))
 }
 
 function trimStart(item: TimelineItem, offset: Tick, startShift: Tick): TimelineItem {

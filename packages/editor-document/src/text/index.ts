@@ -1,4 +1,5 @@
 export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
+export { mergeEqualRuns } from './merge-runs.ts'
 export { LookGlow, LookShadow, RunBackground, TextBackground } from './text-background.ts'
 export {
   SpacingReveal,

@@ -1,0 +1,204 @@
+import { transcriptOf } from '../captions/index.ts'
+import type { MediaAsset } from '../document/index.ts'
+import type {
+  AudioClip,
+  Clip,
+  Composition,
+  Crop,
+  FramedClip,
+  GifClip,
+  ImageClip,
+  Transform,
+  VideoClip,
+} from '../items/index.ts'
+import { frameDurationTicks, secondsToTicks, type Tick } from '../time.ts'
+import { findItemForEdit } from './find-item.ts'
+import { toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
+import { mergeFields } from './merge-fields.ts'
+import type { EditResult } from './project-edit.ts'
+import { replaceWithShift } from './shift-after-edit.ts'
+
+export const defaultStillSeconds = 5
+
+/** A clip for a newly opened medium, in the middle of the display and not yet on a row. */
+export function createMediaClip(
+  project: Composition,
+  media: MediaAsset,
+  id: string,
+  startTicks: Tick,
+): Clip {
+  const { display } = project
+  const { assetId } = media
+  const place = { id, startTicks, contentInTicks: 0 }
+  const box = (width: number, height: number): Transform => ({
+    x: display.width / 2,
+    y: display.height / 2,
+    width,
+    height,
+  })
+  const stillTicks = toWholeFrames(project, secondsToTicks(defaultStillSeconds))
+  switch (media.kind) {
+    case 'video':
+      return {
+        kind: 'video',
+        ...place,
+        durationTicks: playableTicks(project, media),
+        transform: box((display.height * media.width) / media.height, display.height),
+        wrap: 'clamp',
+        preservePitch: true,
+        video: { assetId },
+        ...(media.hasAudio && { audio: { assetId } }),
+      }
+    case 'image': {
+      const transform = box(media.width, media.height)
+      return { kind: 'image', ...place, durationTicks: stillTicks, transform, image: { assetId } }
+    }
+    case 'gif':
+      return {
+        kind: 'gif',
+        ...place,
+        durationTicks: stillTicks,
+        transform: box(media.width, media.height),
+        wrap: 'repeat',
+        gif: { assetId },
+      }
+    case 'lottie':
+      return {
+        kind: 'lottie',
+        ...place,
+        durationTicks: playableTicks(project, media),
+        transform: box(media.width, media.height),
+        wrap: 'clamp',
+        lottie: { assetId },
+      }
+    case 'audio':
+      return {
+        kind: 'audio',
+        ...place,
+        durationTicks: playableTicks(project, media),
+        audio: { assetId },
+      }
+  }
+}
+
+/** The whole frames that a medium lasts at a speed. */
+function playableTicks(
+  project: Composition,
+  { assetId, durationTicks }: { assetId: string; durationTicks: Tick },
+  speed = 1,
+): Tick {
+  const ticks = wholeFramesWithin(project, durationTicks / speed)
+  if (ticks < frameDurationTicks(project.timeline.fps)) {
+    throw new Error(`Media ${assetId} is shorter than a frame`)
+  }
+  return ticks
+}
+
+/** Shows another medium in the place and look of a clip, from the medium's start. */
+export function setClipMedia(project: Composition, clipId: string, media: MediaAsset): EditResult {
+  const located = findItemForEdit(project, clipId)
+  const { item } = located
+  if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
+  return replaceWithShift(project, located, clipWithMedia(project, item, media))
+}
+
+function clipWithMedia(project: Composition, clip: Clip, media: MediaAsset): Clip {
+  if (clip.kind === 'video' && media.kind === 'video') return videoWithMedia(project, clip, media)
+  if (clip.kind === 'audio' && media.kind === 'audio') return audioWithMedia(project, clip, media)
+  const isPicture = clip.kind === 'image' || clip.kind === 'gif'
+  if (isPicture && (media.kind === 'image' || media.kind === 'gif')) {
+    return pictureWithMedia(clip, media)
+  }
+  throw new Error(`A ${clip.kind} clip cannot show ${media.kind} media`)
+}
+
+type MediaOf<Kind extends MediaAsset['kind']> = Extract<MediaAsset, { kind: Kind }>
+
+function videoWithMedia(project: Composition, clip: VideoClip, media: MediaOf<'video'>): VideoClip {
+  const { assetId } = media
+  const playable = playableTicks(project, media, clip.speed)
+  return mergeFields(fromStart(clip, fillingCrop(clip.transform, media)), {
+    durationTicks: Math.min(clip.durationTicks, playable),
+    video: { ...clip.video, assetId },
+    audio: media.hasAudio ? { ...clip.audio, assetId } : undefined,
+    captioned: captionsForMedia(project, clip, assetId),
+  })
+}
+
+/** Words and spans belong to the old speech; without a transcript there is nothing to show. */
+function captionsForMedia(
+  { captions }: Composition,
+  { captioned }: VideoClip,
+  assetId: string,
+): VideoClip['captioned'] {
+  if (!captioned || !captions || !transcriptOf(captions.transcripts, assetId)) return undefined
+  return mergeFields(captioned, { words: undefined, fromTicks: undefined, toTicks: undefined })
+}
+
+function audioWithMedia(project: Composition, clip: AudioClip, media: MediaOf<'audio'>): AudioClip {
+  return {
+    ...clip,
+    contentInTicks: 0,
+    durationTicks: playableTicks(project, media, clip.speed),
+    audio: { ...clip.audio, assetId: media.assetId },
+  }
+}
+
+/** An image or GIF clip, with the fields that only one of them has. */
+type PictureClip = Omit<ImageClip, 'kind' | 'image'> & {
+  kind: 'image' | 'gif'
+  image?: ImageClip['image']
+  gif?: GifClip['gif']
+  speed?: GifClip['speed']
+  wrap?: GifClip['wrap']
+}
+
+function pictureWithMedia(clip: ImageClip | GifClip, media: MediaOf<'image' | 'gif'>): Clip {
+  const moved: PictureClip = fromStart(clip, fillingCrop(clip.transform, media))
+  const { kind: _kind, image: _image, gif: _gif, speed, wrap = 'repeat', ...shared } = moved
+  const asset = { assetId: media.assetId }
+  return media.kind === 'image'
+    ? { ...shared, kind: 'image', image: asset }
+    : { ...shared, kind: 'gif', wrap, gif: asset, ...(speed !== undefined && { speed }) }
+}
+
+/**
+ * The clip showing its content from the start. Effects and keyframes stand in content time, so they
+ * move along and stay where they were on the timeline.
+ */
+function fromStart<Framed extends FramedClip>(clip: Framed, crop: Crop | undefined): Framed {
+  const shift = (ticks: Tick) => ticks - clip.contentInTicks
+  const effects = clip.effects?.map((window) => ({
+    ...window,
+    effect: window.effect.animation
+      ? { ...window.effect, animation: shiftTracks(window.effect.animation, shift) }
+      : window.effect,
+    fromTicks: shift(window.fromTicks),
+    toTicks: shift(window.toTicks),
+  }))
+  const animation = clip.animation && shiftTracks(clip.animation, shift)
+  return mergeFields<FramedClip>(clip, { contentInTicks: 0, crop, effects, animation }) as Framed
+}
+
+type Tracks = Record<string, { atTicks: Tick }[] | undefined>
+
+function shiftTracks<Animation extends Tracks>(
+  tracks: Animation,
+  shift: (ticks: Tick) => Tick,
+): Animation {
+  return Object.fromEntries(
+    Object.entries(tracks).map(([name, track]) => [
+      name,
+      track?.map((key) => ({ ...key, atTicks: shift(key.atTicks) })),
+    ]),
+  ) as Animation
+}
+
+/** The crop with which a picture fills a box; a box without area has none. */
+function fillingCrop(box: Transform, picture: { width: number; height: number }): Crop | undefined {
+  if (box.width === 0 || box.height === 0) return undefined
+  const ratio = box.width / box.height / (picture.width / picture.height)
+  const side = ratio < 1 ? (1 - ratio) / 2 : 0
+  const edge = ratio < 1 ? 0 : (1 - 1 / ratio) / 2
+  return { left: side, top: edge, right: side, bottom: edge }
+}
