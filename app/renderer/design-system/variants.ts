@@ -47,6 +47,7 @@ const MERGE: TWMCustomConfig = {
           {
             role: [
               'main',
+              'main-solid',
               'basic',
               'support',
               'accent',

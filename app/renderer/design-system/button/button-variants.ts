@@ -21,7 +21,7 @@ export const buttonVariants = tv({
       solid: 'bg-role text-on-role hovered:bg-role-hovered toggled:bg-role-hovered',
       outline: 'border border-current text-role hovered:bg-role/8 toggled:bg-role/8',
       ghost: 'text-role hovered:bg-role/8 toggled:bg-role/8',
-      tinted: 'bg-role-container text-on-role-container hovered:bg-role-container-hovered',
+      tinted: 'bg-role-container text-on-role-container',
       link: 'text-role underline-offset-4 hovered:underline toggled:underline',
     },
     intent: {
@@ -53,6 +53,11 @@ export const buttonVariants = tv({
     { variant: ['solid', 'outline', 'tinted', 'ghost'], size: 'md', class: 'h-11 min-w-11 px-4' },
     { variant: ['solid', 'outline', 'tinted', 'ghost'], size: 'lg', class: 'h-12 min-w-12 px-4' },
     { variant: 'tinted', intent: 'basic', class: RAISED_CHIP },
+    {
+      variant: 'tinted',
+      intent: ['main', 'success', 'alert', 'danger', 'info', 'neutral', 'surface'],
+      class: 'hovered:bg-role-container-hovered',
+    },
     {
       variant: ['outline', 'ghost', 'link'],
       intent: 'alert',

@@ -18,10 +18,11 @@ import { slotted } from '../slot.tsx'
 import { cn, tv, type VariantProps } from '../variants.ts'
 import {
   isKeptOpen,
+  LAYERS_ABOVE_DIALOGS,
   OutsideInteractionContext,
   type OutsideInteractionHandler,
   useOutsideInteraction,
-} from './outside-interaction.ts'
+} from '../overlay/outside-interaction.ts'
 import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
 
 type DialogContextValue = {
@@ -59,7 +60,8 @@ export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: Dia
           open={isOpen}
           modal={modal}
           onOpenChange={(next, details) => {
-            if (!isKeptOpen(details, outsideInteraction.current)) changeOpen(next)
+            const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
+            if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
           }}
         >
           {children}
@@ -72,7 +74,7 @@ export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: Dia
 export const DialogPortal = HeadlessDialog.Portal
 
 export const veilVariants = tv({
-  base: 'fixed inset-0 z-overlay bg-[#0e0d13]/45 backdrop-blur-[8px] transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60',
+  base: 'fixed inset-0 z-overlay bg-[#101222]/40 backdrop-blur-[8px] transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60',
   variants: { backdropBlur: { true: 'backdrop-blur-[36.95px]' } },
 })
 
@@ -193,7 +195,12 @@ export type DialogBodyProps = ComponentProps<'div'> & {
 export function DialogBody({ inset = false, className, ...rest }: DialogBodyProps) {
   return (
     <div
-      className={cn('min-h-0 flex-1 overflow-y-auto pt-3', !inset && 'px-6 pb-3', className)}
+      className={cn(
+        'min-h-0 flex-1 overflow-y-auto pt-3',
+        // What scrolls also clips: the margin keeps the focus rings of its fields whole.
+        inset ? '-mx-1 -mb-1 px-1 pb-1' : 'px-6 pb-3',
+        className,
+      )}
       {...rest}
     />
   )

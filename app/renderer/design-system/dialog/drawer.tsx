@@ -5,10 +5,11 @@ import { cn } from '../variants.ts'
 import { veilVariants } from './dialog.tsx'
 import {
   isKeptOpen,
+  LAYERS_ABOVE_DIALOGS,
   OutsideInteractionContext,
   type OutsideInteractionHandler,
   useOutsideInteraction,
-} from './outside-interaction.ts'
+} from '../overlay/outside-interaction.ts'
 import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
 
 export type SnapPoint = number | string
@@ -40,7 +41,8 @@ export function Drawer({
       <HeadlessDrawer.Root
         open={isOpen}
         onOpenChange={(next, details) => {
-          if (!isKeptOpen(details, outsideInteraction.current)) changeOpen(next)
+          const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
+          if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
         }}
         snapPoint={activeSnapPoint}
         onSnapPointChange={(snapPoint) => onActiveSnapPointChange?.(snapPoint)}
@@ -104,7 +106,7 @@ export function DrawerContent({
       >
         <div
           aria-hidden
-          className="mx-auto my-2 h-1 w-12 shrink-0 cursor-grab rounded-full bg-outline-high active:cursor-grabbing"
+          className="mx-auto my-2 h-1 w-12 shrink-0 cursor-grab rounded-full bg-on-surface/20 active:cursor-grabbing"
         />
         <HeadlessDrawer.Content className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
           {children}

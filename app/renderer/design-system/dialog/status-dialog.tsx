@@ -80,7 +80,9 @@ export function StatusDialog({
         </span>
         <div className="w-full">
           <DialogTitle className="group-has-data-dialog-close/dialog:px-10">{title}</DialogTitle>
-          {description && <DialogDescription className="mt-1.5">{description}</DialogDescription>}
+          {description && (
+            <DialogDescription className="mt-1.5 text-balance">{description}</DialogDescription>
+          )}
         </div>
       </div>
       {children && (
@@ -129,7 +131,10 @@ export function StatusDialogModal({
         />
         <DialogContent
           size="sm"
-          className={cn('max-w-[min(420px,100vw-32px)] items-center p-6 pt-8', className)}
+          className={cn(
+            'max-w-[min(420px,100vw-32px)] items-center p-6 pt-8 not-has-data-dialog-footer:pb-6',
+            className,
+          )}
           style={raiseAboveModal ? { zIndex: RAISED_CONTENT_LAYER } : undefined}
         >
           <StatusDialog onCancel={onCancel} {...status} />

@@ -6,17 +6,8 @@ import { Spinner } from '../spinner.tsx'
 import { Row, Sheet } from './sheet.tsx'
 
 const VARIANTS = ['solid', 'outline', 'ghost', 'tinted', 'link'] as const
-const INTENTS = [
-  'main',
-  'basic',
-  'success',
-  'alert',
-  'danger',
-  'info',
-  'neutral',
-  'surface',
-  'overlay',
-] as const
+const INTENTS = ['main', 'basic', 'success', 'alert', 'danger', 'info', 'neutral'] as const
+const INTENTS_OVER_PICTURES = ['surface', 'overlay'] as const
 const GRADIENTS = [
   'main-gradient',
   'secondary-gradient',
@@ -37,6 +28,17 @@ export function Buttons() {
             ))}
           </Row>
         ))}
+        <Row label="over pictures">
+          <div className="flex gap-3 rounded-extra-large bg-[linear-gradient(100deg,#2c3e63,#7a4b6f)] p-3 text-white">
+            {INTENTS_OVER_PICTURES.flatMap((intent) =>
+              VARIANTS.map((variant) => (
+                <Button key={intent + variant} size="sm" variant={variant} intent={intent}>
+                  {variant}
+                </Button>
+              )),
+            )}
+          </div>
+        </Row>
         <Row label="gradients">
           {GRADIENTS.map((intent) => (
             <Button key={intent} size="sm" intent={intent}>

@@ -1,10 +1,8 @@
-import '../styles.css'
-
-import { createRoot } from 'react-dom/client'
-import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { expect, onTestFinished, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 
 import { GALLERY, Gallery } from './gallery.tsx'
+import { mount } from './mount.tsx'
 
 const THEMES = ['light', 'dark'] as const
 
@@ -15,22 +13,25 @@ const STILL = `*, *::before, *::after {
   caret-color: transparent !important;
 }`
 
+function holdStill(): void {
+  const style = document.head.appendChild(document.createElement('style'))
+  style.textContent = STILL
+  onTestFinished(() => style.remove())
+}
+
 for (const theme of THEMES) {
   test.for(GALLERY)(`$name looks as before in the ${theme} theme`, async (galleryPage) => {
-    await page.viewport(1120, 800)
+    const { name, width = 1120, height } = galleryPage
+    await page.viewport(width, height)
     document.documentElement.dataset.theme = theme
-    const still = document.head.appendChild(document.createElement('style'))
-    still.textContent = STILL
-    const container = document.body.appendChild(document.createElement('div'))
-    const root = createRoot(container)
-    root.render(<Gallery page={galleryPage} />)
-    await expect.element(page.getByRole('main')).toBeVisible()
+    holdStill()
+    mount(<Gallery page={galleryPage} />)
+    if (name === 'date-time-picker') await userEvent.click(page.getByRole('button'))
     await document.fonts.ready
-    await expect.element(page.getByRole('main')).toMatchScreenshot(`${galleryPage.name}-${theme}`, {
+    // The pointer may rest where the page before left it.
+    await userEvent.hover(document.documentElement, { position: { x: 0, y: 0 } })
+    await expect.element(page.elementLocator(document.body)).toMatchScreenshot(`${name}-${theme}`, {
       comparatorOptions: { allowedMismatchedPixelRatio: 0.002 },
     })
-    root.unmount()
-    container.remove()
-    still.remove()
   })
 }

@@ -1,6 +1,6 @@
 import { createContext, type RefObject, useContext, useLayoutEffect } from 'react'
 
-/** A press or a focus outside a dialog's panel, which would close it unless it is prevented. */
+/** A press or a focus outside a panel, which would close it unless it is prevented. */
 export type OutsideInteraction = {
   readonly target: Element | null
   preventDefault: () => void
@@ -10,14 +10,14 @@ export type OutsideInteractionHandler = (interaction: OutsideInteraction) => voi
 
 type ChangeDetails = { reason: string; event: Event; cancel: () => void }
 
-// Toasts and popovers float above a dialog in layers of their own and belong to it.
-const FLOATING_LAYERS = '[data-sonner-toaster], [data-popover]'
+/** Toasts and popovers float above a dialog in layers of their own: using them does not leave it. */
+export const LAYERS_ABOVE_DIALOGS = '[data-sonner-toaster], [data-popover]'
 
 export const OutsideInteractionContext = createContext<
   RefObject<OutsideInteractionHandler | undefined> | undefined
 >(undefined)
 
-/** Lets a dialog's panel decide about interactions that only the dialog's root sees. */
+/** Lets a panel decide about interactions that only its root sees. */
 export function useOutsideInteraction(handler: OutsideInteractionHandler | undefined): void {
   const handlerRef = useContext(OutsideInteractionContext)
   useLayoutEffect(() => {
@@ -29,14 +29,15 @@ export function useOutsideInteraction(handler: OutsideInteractionHandler | undef
   }, [handlerRef, handler])
 }
 
-/** Whether an outside interaction keeps the dialog open; the headless root is then told so. */
+/** Whether an outside interaction leaves the panel open; its headless root is then told so. */
 export function isKeptOpen(
   details: ChangeDetails,
   handler: OutsideInteractionHandler | undefined,
+  { layersAbove }: { layersAbove?: string } = {},
 ): boolean {
   if (details.reason !== 'outside-press' && details.reason !== 'focus-out') return false
   const target = details.event.target instanceof Element ? details.event.target : null
-  let isPrevented = Boolean(target?.closest(FLOATING_LAYERS))
+  let isPrevented = Boolean(layersAbove && target?.closest(layersAbove))
   if (!isPrevented) {
     handler?.({
       target,

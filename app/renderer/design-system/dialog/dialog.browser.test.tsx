@@ -1,0 +1,147 @@
+import { useState } from 'react'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { mount } from '../gallery/mount.tsx'
+import {
+  Button,
+  Dialog,
+  DialogContent,
+  DialogOverlay,
+  DialogPortal,
+  DialogTitle,
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+  nestedSheetLayers,
+  Popover,
+  PopoverContent,
+  PopoverPortal,
+  PopoverTrigger,
+  ResponsiveDialog,
+  showToast,
+  Toaster,
+} from '../index.ts'
+
+const dialog = page.getByRole('dialog')
+const nameField = page.getByRole('textbox', { name: 'Name' })
+
+beforeEach(() => page.viewport(1024, 768))
+
+function NameDialog({ onOpenChange }: { onOpenChange?: (open: boolean) => void }) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>Rename</Button>
+      <Dialog open={isOpen} onOpenChange={onOpenChange ?? setOpen}>
+        <DialogPortal>
+          <DialogOverlay data-testid="veil" />
+          <DialogContent>
+            <DialogTitle>Name</DialogTitle>
+            <input aria-label="Name" />
+            <Popover>
+              <PopoverTrigger>Help</PopoverTrigger>
+              <PopoverPortal>
+                <PopoverContent>Any name will do.</PopoverContent>
+              </PopoverPortal>
+            </Popover>
+          </DialogContent>
+        </DialogPortal>
+      </Dialog>
+    </>
+  )
+}
+
+describe('a dialog', () => {
+  test('closes by Escape and gives the focus back to where it was', async () => {
+    mount(<NameDialog />)
+    const opener = page.getByRole('button', { name: 'Rename' })
+    await opener.click()
+    await expect.element(nameField).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(dialog).not.toBeInTheDocument()
+    await expect.element(opener).toHaveFocus()
+  })
+
+  test('stays open while a toast or a popover above it is used, and closes by its veil', async () => {
+    mount(
+      <>
+        <NameDialog />
+        <Toaster />
+      </>,
+    )
+    await page.getByRole('button', { name: 'Rename' }).click()
+    showToast({ title: 'Link copied' }, { duration: Infinity })
+    await page.getByText('Link copied').click()
+    await page.getByRole('button', { name: 'Help' }).click()
+    await page.getByText('Any name will do.').click()
+    await expect.element(nameField).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(page.getByText('Any name will do.')).not.toBeInTheDocument()
+    await expect.element(dialog).toBeVisible()
+    await page.getByTestId('veil').click({ position: { x: 5, y: 5 } })
+    await expect.element(dialog).not.toBeInTheDocument()
+  })
+
+  test('that refuses to close holds the page at every step back', async () => {
+    const refuse = vi.fn()
+    mount(<NameDialog onOpenChange={refuse} />)
+    const address = location.href
+    await page.getByRole('button', { name: 'Rename' }).click()
+    for (const times of [1, 2, 3]) {
+      await expect.poll(() => typeof history.state?.dialogId).toBe('number')
+      await navigation.back().committed
+      await expect.poll(() => refuse.mock.calls.length).toBe(times)
+    }
+    expect(location.href).toBe(address)
+    await expect.element(dialog).toBeVisible()
+  })
+
+  test('can be opened from a menu', async () => {
+    function Menu() {
+      const [isOpen, setOpen] = useState(false)
+      return (
+        <>
+          <DropdownMenu>
+            <DropdownMenuTrigger>Project</DropdownMenuTrigger>
+            <DropdownMenuContent>
+              <DropdownMenuItem onSelect={() => setOpen(true)}>Rename</DropdownMenuItem>
+            </DropdownMenuContent>
+          </DropdownMenu>
+          <ResponsiveDialog open={isOpen} onOpenChange={setOpen} title="Name">
+            <input aria-label="Name" />
+          </ResponsiveDialog>
+        </>
+      )
+    }
+    mount(<Menu />)
+    await page.getByRole('button', { name: 'Project' }).click()
+    await page.getByRole('menuitem', { name: 'Rename' }).click()
+    await expect.element(nameField).toHaveFocus()
+    await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
+    await expect.element(nameField).toHaveFocus()
+  })
+})
+
+test('a responsive dialog is a sheet up to 767 px and a dialog from 768 px on', async () => {
+  await page.viewport(767, 600)
+  mount(
+    <ResponsiveDialog open onOpenChange={() => {}} closeButtonAriaLabel="Close">
+      Content
+    </ResponsiveDialog>,
+  )
+  await expect.element(page.getByText('Content')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: 'Close' })).not.toBeInTheDocument()
+  await page.viewport(768, 600)
+  await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible()
+})
+
+test('sheets above others get layers of their own', () => {
+  expect([false, 0, true, 2].map(nestedSheetLayers)).toEqual([
+    undefined,
+    undefined,
+    { overlay: 1430, content: 1440 },
+    { overlay: 1460, content: 1470 },
+  ])
+})

@@ -1,0 +1,16 @@
+import type { ReactElement } from 'react'
+import { Trans } from 'react-i18next'
+
+export type TranslatedRichTextProps = {
+  /** A key with its namespace, such as `common:terms`. */
+  textKey: string
+  /** The element that each tag of the text stands for. */
+  elements: Record<string, ReactElement>
+  values?: Record<string, string | number>
+  count?: number
+}
+
+/** A translation whose tags become elements: links, emphasis. */
+export function TranslatedRichText({ textKey, elements, values, count }: TranslatedRichTextProps) {
+  return <Trans i18nKey={textKey} components={elements} values={values} count={count} />
+}

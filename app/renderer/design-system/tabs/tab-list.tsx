@@ -1,0 +1,65 @@
+import { type KeyboardEvent, type ReactNode, useRef } from 'react'
+
+import { cn } from '../variants.ts'
+
+export type TabListItem<Value extends string> = { value: Value; label: ReactNode }
+
+export type TabListProps<Value extends string> = {
+  tabs: readonly TabListItem<Value>[]
+  value: Value
+  onChange: (value: Value) => void
+  ariaLabel: string
+  isFullWidth?: boolean
+  className?: string
+}
+
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowLeft: -1 }
+
+/** A strip of underlined tabs for screens that switch their content themselves. */
+export function TabList<Value extends string>({
+  tabs,
+  value,
+  onChange,
+  ariaLabel,
+  isFullWidth = false,
+  className,
+}: TabListProps<Value>) {
+  const strip = useRef<HTMLDivElement>(null)
+
+  function moveBetweenTabs(event: KeyboardEvent, index: number): void {
+    const step = STEPS[event.key]
+    if (step === undefined) return
+    event.preventDefault()
+    const next = (index + step + tabs.length) % tabs.length
+    onChange(tabs[next]!.value)
+    strip.current?.querySelectorAll<HTMLElement>('[role=tab]')[next]?.focus()
+  }
+
+  return (
+    <div
+      ref={strip}
+      role="tablist"
+      aria-label={ariaLabel}
+      className={cn('flex border-b border-outline', className)}
+    >
+      {tabs.map((tab, index) => (
+        <button
+          key={tab.value}
+          type="button"
+          role="tab"
+          aria-selected={tab.value === value}
+          tabIndex={tab.value === value ? 0 : -1}
+          onClick={() => onChange(tab.value)}
+          onKeyDown={(event) => moveBetweenTabs(event, index)}
+          className={cn(
+            'focus-ring -mb-px flex h-9 shrink-0 items-center gap-1.5 rounded-t-medium border-b-2 border-transparent px-3 text-body-2 whitespace-nowrap text-on-surface-muted transition-colors hover:text-on-surface [&_svg]:size-4',
+            'aria-selected:border-main aria-selected:font-semibold aria-selected:text-on-surface',
+            isFullWidth && 'flex-1 justify-center',
+          )}
+        >
+          {tab.label}
+        </button>
+      ))}
+    </div>
+  )
+}

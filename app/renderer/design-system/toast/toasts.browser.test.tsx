@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import { mount } from '../gallery/mount.tsx'
+import { dismissToast, showProgressToast, showToast, Toaster } from './toasts.tsx'
+
+test('an action runs and takes its toast away, even when it shows another', async () => {
+  mount(<Toaster />)
+  const undo = vi.fn(() => showToast({ title: 'Restored' }))
+  showToast({ title: 'Deleted', action: { label: 'Undo', onClick: undo } }, { duration: Infinity })
+  await page.getByRole('button', { name: 'Undo' }).click()
+  expect(undo).toHaveBeenCalledOnce()
+  await expect.element(page.getByText('Deleted')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Restored')).toBeVisible()
+})
+
+test('a progress toast is updated in place until its task is over', async () => {
+  mount(<Toaster />)
+  const bar = page.getByRole('progressbar')
+  const cancel = vi.fn()
+  showProgressToast({ id: 'export', title: 'Exporting' })
+  await expect.element(bar).not.toHaveAttribute('aria-valuenow')
+  for (const [progress, shown] of [
+    [140, '100'],
+    [-5, '0'],
+  ]) {
+    showProgressToast({ id: 'export', title: 'Exporting', progress: Number(progress) })
+    await expect.element(bar).toHaveAttribute('aria-valuenow', String(shown))
+  }
+  showProgressToast({ id: 'export', title: 'Exported', status: 'success', onCancel: cancel })
+  await expect.element(page.getByText('Exported')).toBeVisible()
+  await expect.element(bar).not.toBeInTheDocument()
+  await page.getByRole('button', { name: 'Close' }).click()
+  expect(cancel).toHaveBeenCalledOnce()
+  await expect.element(page.getByText('Exported')).not.toBeInTheDocument()
+  dismissToast('export')
+})

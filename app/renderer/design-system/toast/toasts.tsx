@@ -1,0 +1,63 @@
+import type { ComponentProps, CSSProperties } from 'react'
+import { type ExternalToast, toast, Toaster as ToastHost } from 'sonner'
+
+import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
+import { StatusToast, type StatusToastProps } from './status-toast.tsx'
+
+/** As wide as the column of toasts, yet never wider than the window. */
+export const toastDefaultStyle: CSSProperties = {
+  width: 'min(100%, calc(100vw - 2 * var(--mobile-offset-left, 16px)))',
+}
+
+export type ToastId = string | number
+
+export type ToastOptions = Omit<ExternalToast, 'style'>
+
+/** Reports an outcome. Gives the id under which the toast can be dismissed. */
+export function showToast(content: Omit<StatusToastProps, 'id'>, options?: ToastOptions): ToastId {
+  return toast.custom((id) => <StatusToast {...content} id={id} />, {
+    ...options,
+    style: toastDefaultStyle,
+  })
+}
+
+const FINISHED_TOAST_MS = 5000
+
+/** Shows a long task's progress; a second call with the same id takes the first one's place. */
+export function showProgressToast({ id, status = 'active', ...content }: ProgressToastProps): void {
+  const isActive = status === 'active'
+  toast.custom(() => <ProgressToast {...content} id={id} status={status} />, {
+    id,
+    style: toastDefaultStyle,
+    duration: isActive ? Infinity : FINISHED_TOAST_MS,
+    dismissible: !isActive,
+  })
+}
+
+export function dismissToast(id: ToastId): void {
+  toast.dismiss(id)
+}
+
+// The host's own frame is invisible: each toast draws its whole card itself.
+const FRAMELESS: CSSProperties = {
+  background: 'transparent',
+  border: 'none',
+  padding: 0,
+  boxShadow: 'none',
+}
+
+export type ToasterProps = ComponentProps<typeof ToastHost>
+
+export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
+  return (
+    <ToastHost
+      toastOptions={{
+        className: 'pointer-events-auto',
+        ...toastOptions,
+        style: { ...FRAMELESS, ...toastOptions?.style },
+      }}
+      style={{ zIndex: 'var(--z-index-toast)', ...style }}
+      {...rest}
+    />
+  )
+}
