@@ -1,5 +1,6 @@
 import type {
   AudioClip,
+  CaptionStyle,
   Composition,
   GroupChild,
   GroupItem,
@@ -98,6 +99,16 @@ export function crossFade(before: number, after = before): Transition {
     shader: { type: 'cross_dissolve' },
     beforeTicks: seconds(before),
     afterTicks: seconds(after),
+  }
+}
+
+/** Captions of a project, with no more settings than they need. */
+export function captions(transcripts: CaptionStyle['transcripts'] = {}): CaptionStyle {
+  return {
+    style: { fontFamily: 'Arimo' },
+    layout: { maxLines: 2, maxWordsPerLine: 3, maxWidth: 0.8, breakOnSilenceTicks: 0 },
+    placement: { x: 0.5, y: 0.8 },
+    transcripts,
   }
 }
 

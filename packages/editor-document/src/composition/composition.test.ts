@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest'
 import type { Composition, TextClip, VideoClip } from '../items/index.ts'
 import {
   audio,
+  captions,
   crossFade,
   group,
   image,
@@ -29,14 +30,7 @@ function sample(): Composition {
       titles: [text('title', 0, 2), text('end', 5, 2)],
       looks: [rowEffect('soft', 0, 8)],
     },
-    {
-      captions: {
-        style: {},
-        layout: { maxLines: 2, maxWordsPerLine: 3, maxWidth: 0.8, breakOnSilenceTicks: 0 },
-        placement: { x: 0.5, y: 0.8 },
-        transcripts: { film: [{ text: 'Hi', startTicks: 0, endTicks: 9 }] },
-      },
-    },
+    { captions: captions({ film: [{ text: 'Hi', startTicks: 0, endTicks: 9 }] }) },
   )
 }
 

@@ -4,6 +4,7 @@ import { parseComposition } from '../composition/index.ts'
 import type { Composition, VideoClip } from '../items/index.ts'
 import {
   audio,
+  captions,
   crossFade,
   group,
   image,
@@ -16,12 +17,13 @@ import {
   video,
 } from '../test-projects.ts'
 import { removeClipTransition, setTransition } from './clip-transitions.ts'
-import { findClipOnLayers } from './find-item.ts'
+import { composeEdits } from './compose-edits.ts'
+import { findClipOnLayers, findItemForEdit } from './find-item.ts'
 import { setItemSpeed } from './item-speed.ts'
 import { moveItemStart, moveItemToRow } from './move-item.ts'
 import type { EditResult } from './project-edit.ts'
 import { splitItem } from './split-item.ts'
-import { trimItem } from './trim-item.ts'
+import { trimItem, trimLimits } from './trim-item.ts'
 
 const TEN_SECONDS = () => seconds(10)
 
@@ -58,15 +60,8 @@ describe('splitting', () => {
 
   test('no part captions the speech of another', () => {
     const captioned = { fromTicks: seconds(1), toTicks: seconds(9) }
-    const transcript = { film: [{ text: 'Hi', startTicks: 0, endTicks: seconds(1) }] }
     const whole = project({ main: [video('a', 0, 10, { captioned })] })
-    const captions = {
-      style: {},
-      layout: { maxLines: 2, maxWordsPerLine: 4, maxWidth: 0.8, breakOnSilenceTicks: 0 },
-      placement: { x: 0.5, y: 0.8 },
-      transcripts: transcript,
-    }
-    let split = parseComposition({ ...whole, captions })
+    let split = parseComposition({ ...whole, captions: captions({ film: [] }) })
     for (const [id, at, newId] of [
       ['a', 4, 'b'],
       ['b', 6, 'c'],
@@ -125,6 +120,45 @@ describe('trimming', () => {
   })
 })
 
+test('the room of an edge is what the content and the start of the project leave', () => {
+  const frame = 1 / 30
+  const timeline = project({
+    main: [
+      video('a', 0, 2, { contentInTicks: seconds(1), speed: 2 }),
+      group('g', 2, [text('x', 0, 3)], { durationTicks: seconds(2), contentInTicks: seconds(0.5) }),
+    ],
+    top: [text('t', 3, 2), audio('s', 6, 4, { contentInTicks: seconds(5) })],
+  })
+  const limitsOf = (id: string, edge: 'start' | 'end') => {
+    const { fromTicks, toTicks } = trimLimits(timeline, id, edge, TEN_SECONDS)
+    return [fromTicks, toTicks].map((ticks) => ticks / seconds(1))
+  }
+  expect(limitsOf('a', 'start')).toEqual([-0.5, 2 - frame])
+  expect(limitsOf('a', 'end')).toEqual([frame, 4.5])
+  expect(limitsOf('g', 'start')).toEqual([1.5, 4 - frame])
+  expect(limitsOf('g', 'end')).toEqual([2 + frame, 4.5])
+  expect(limitsOf('t', 'start')).toEqual([0, 5 - frame])
+  expect(limitsOf('s', 'start')).toEqual([1, 10 - frame])
+  expect(limitsOf('s', 'end')).toEqual([6 + frame, 11])
+
+  // The first clip has nowhere to go, so everything after it does.
+  const longer = trimItem(timeline, 'a', 'start', seconds(-0.5), TEN_SECONDS).project
+  expect(layoutOf(longer).main).toBe('a 0–2.5, g 2.5–4.5')
+  const inside = trimItem(timeline, 'x', 'end', seconds(2.5), TEN_SECONDS).project
+  expect(layoutOf(inside).main).toBe(layoutOf(timeline).main)
+})
+
+test('a video between two frames is cut and trimmed by whole frames', () => {
+  const frame = 1 / 30
+  const timeline = project({
+    main: [image('i', 0, 100.5 * frame), video('v', 100.5 * frame, 100 * frame)],
+  })
+  const framesOf = ({ project: edited }: EditResult) =>
+    edited.timeline.layers[0]!.clips.slice(1).map((clip) => clip.durationTicks! / seconds(frame))
+  expect(framesOf(splitItem(timeline, 'v', seconds(150 * frame), 'w'))).toEqual([50, 50])
+  expect(framesOf(trimItem(timeline, 'v', 'end', seconds(150 * frame), TEN_SECONDS))).toEqual([50])
+})
+
 test('a new speed keeps the part of the source and the place on the row', () => {
   const timeline = project({
     main: [video('a', 0, 4), video('b', 4, 2)],
@@ -150,6 +184,34 @@ test('a move keeps a transition only while the same clips meet', () => {
   const started = moveItemStart(timeline, 'b', seconds(5))
   expect(layoutOf(started.project).top).toBe('a 2–4, b 5–7')
   expect(started.dropped.length).toBe(1)
+})
+
+test.each([-2, 2])('neighbours that move by %d s one after another keep theirs', (offset) => {
+  const timeline = project({
+    top: [text('t', 4, 4, { transitionOut: crossFade(1) }), text('u', 8, 4)],
+  })
+  const moveBy = (id: string, start: number) => (from: Composition) =>
+    moveItemStart(from, id, seconds(start + offset))
+  for (const order of [
+    [moveBy('t', 4), moveBy('u', 8)],
+    [moveBy('u', 8), moveBy('t', 4)],
+  ]) {
+    const together = composeEdits(order)(timeline)
+    expect(together.dropped).toEqual([])
+    expect(clipOf(together.project, 't').transitionOut).toEqual(crossFade(1))
+  }
+  const apart = composeEdits([moveBy('t', 4)])(timeline)
+  expect(apart.dropped).toHaveLength(1)
+  expect(clipOf(apart.project, 't').transitionOut).toBeUndefined()
+})
+
+test('an item in a group moves to a time of the timeline', () => {
+  const timeline = project({ top: [group('g', 2, [text('x', 1, 1)])] })
+  const { project: moved } = moveItemStart(timeline, 'x', seconds(5))
+  expect(findItemForEdit(moved, 'x')).toMatchObject({
+    startTicks: seconds(5),
+    item: { startTicks: seconds(3) },
+  })
 })
 
 describe('transitions', () => {

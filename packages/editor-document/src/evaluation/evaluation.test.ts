@@ -1,8 +1,16 @@
 import { describe, expect, test } from 'vitest'
 
-import type { CaptionStyle } from '../captions/index.ts'
 import type { Composition, WrapMode } from '../items/index.ts'
-import { audio, group, project, rowEffect, seconds, text, video } from '../test-projects.ts'
+import {
+  audio,
+  captions,
+  group,
+  project,
+  rowEffect,
+  seconds,
+  text,
+  video,
+} from '../test-projects.ts'
 import {
   compositionDurationTicks,
   compositionFrameCount,
@@ -45,27 +53,28 @@ test.each([
 })
 
 describe('the length of a project', () => {
-  const captions: CaptionStyle = {
-    style: {},
-    layout: { maxLines: 2, maxWordsPerLine: 3, maxWidth: 0.8, breakOnSilenceTicks: 0 },
-    placement: { x: 0.5, y: 0.8 },
-    transcripts: {},
-  }
   const captioned = { toTicks: seconds(5) }
   const spoken = video('v', 1, 2, { speed: 2, captioned })
 
   test.each<[string, Composition, number]>([
     ['is nothing without items', project({ main: [] }), 0],
     ['counts hidden items', project({ a: [text('x', 1, 2, { hidden: true })] }), 3],
-    ['counts captions that outlast their clip', project({ a: [spoken] }, { captions }), 3.5],
+    [
+      'counts captions that outlast their clip',
+      project({ a: [spoken] }, { captions: captions() }),
+      3.5,
+    ],
     [
       'but not those that are hidden',
-      project({ a: [spoken] }, { captions: { ...captions, hidden: true } }),
+      project({ a: [spoken] }, { captions: { ...captions(), hidden: true } }),
       3,
     ],
     [
       'and none beyond the group they stand in',
-      project({ a: [group('g', 0, [spoken], { durationTicks: seconds(3.2) })] }, { captions }),
+      project(
+        { a: [group('g', 0, [spoken], { durationTicks: seconds(3.2) })] },
+        { captions: captions() },
+      ),
       3.2,
     ],
   ])('%s', (_, value, length) => {
