@@ -8,25 +8,21 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 
-import { type Browser, chromium } from 'playwright-core'
+import type { Browser } from 'playwright-core'
 
 import { buildPage } from '../app/scripts/build-page.ts'
+import { BRIDGE_SCRIPT, launchPageBrowser } from '../app/scripts/testing/page-browser.ts'
 import { servePage } from '../app/scripts/testing/page-server.ts'
-import { CHROMIUM_NAMES, findProgram } from '../scripts/programs.ts'
 
 const SIZE_AIM = 250_000
 const ROUNDS = 7
-const BRIDGE = `window.kavrixDesktop = {
-  auth: { canSignInWithGoogle: false, onHandoff: () => () => {} },
-  updates: { current: async () => ({ stage: 'up-to-date' }), onChange: () => () => {} },
-}`
 
 async function timeUntil(browser: Browser, url: string, selector: string): Promise<number> {
   const times: number[] = []
   for (let round = 0; round < ROUNDS; round += 1) {
     const context = await browser.newContext()
     const page = await context.newPage()
-    await page.addInitScript(BRIDGE)
+    await page.addInitScript(BRIDGE_SCRIPT)
     const start = performance.now()
     await page.goto(url, { waitUntil: 'commit' })
     await page.locator(selector).first().waitFor()
@@ -40,7 +36,7 @@ async function loadedFiles(browser: Browser, url: string): Promise<Set<string>> 
   const page = await browser.newPage()
   const files = new Set<string>()
   page.on('requestfinished', (request) => files.add(new URL(request.url()).pathname))
-  await page.addInitScript(BRIDGE)
+  await page.addInitScript(BRIDGE_SCRIPT)
   await page.goto(url)
   await page.getByRole('button').first().waitFor()
   await page.close()
@@ -51,10 +47,7 @@ const folder = await mkdtemp(join(tmpdir(), 'kavrix-bench-'))
 await buildPage(folder)
 await writeFile(join(folder, 'empty.html'), '<!doctype html><button>Empty</button>')
 const server = await servePage(folder)
-const browser = await chromium.launch({
-  executablePath: findProgram(...CHROMIUM_NAMES),
-  chromiumSandbox: process.getuid?.() !== 0,
-})
+const browser = await launchPageBrowser()
 
 const files = await loadedFiles(browser, `${server.origin}/sign-in`)
 const names = (await readdir(folder, { recursive: true })).filter((name) => files.has(`/${name}`))

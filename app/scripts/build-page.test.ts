@@ -2,18 +2,12 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
-import { CHROMIUM_NAMES, findProgram } from '../../scripts/programs.ts'
 import { buildPage } from './build-page.ts'
+import { BRIDGE_SCRIPT, launchPageBrowser } from './testing/page-browser.ts'
 import { type PageServer, servePage } from './testing/page-server.ts'
-
-/** As much of the desktop host as the page asks for before its first screen. */
-const BRIDGE = `window.kavrixDesktop = {
-  auth: { canSignInWithGoogle: false, onHandoff: () => () => {} },
-  updates: { current: async () => ({ stage: 'up-to-date' }), onChange: () => () => {} },
-}`
 
 const SIGNED_IN = `for (const name of ['t', 'access_token', 'refresh_token']) {
   localStorage.setItem('kavrix.cookie.' + name, 'token')
@@ -30,10 +24,7 @@ beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kavrix-page-'))
   await buildPage(folder)
   server = await servePage(folder)
-  browser = await chromium.launch({
-    executablePath: findProgram(...CHROMIUM_NAMES),
-    chromiumSandbox: process.getuid?.() !== 0,
-  })
+  browser = await launchPageBrowser()
 })
 
 afterAll(async () => {
@@ -61,7 +52,7 @@ function heading(name: string) {
 }
 
 test('whoever has no session signs in first, and the security policy has nothing to refuse', async () => {
-  await page.addInitScript(BRIDGE)
+  await page.addInitScript(BRIDGE_SCRIPT)
   await page.goto('/editor/p1?from=link')
   await heading('Sign in to Kavrix').waitFor()
   expect(new URL(page.url()).pathname).toBe('/sign-in')
@@ -69,25 +60,24 @@ test('whoever has no session signs in first, and the security policy has nothing
 })
 
 test('a stored session leads home, in the language and theme of its owner', async () => {
-  await page.addInitScript(`${BRIDGE}; ${SIGNED_IN}
+  await page.addInitScript(`${BRIDGE_SCRIPT}; ${SIGNED_IN}
     localStorage.setItem('kavrix.cookie.locale', 'pt-BR')
     localStorage.setItem('theme', 'dark')`)
   await page.goto('/free?tab=2#top')
-  await heading('O que vamos criar hoje?').waitFor()
+  await expect.poll(() => page.title()).toBe('Início | Kavrix')
   expect(page.url()).toBe(`${server.origin}/home?tab=2#top`)
-  expect(await page.title()).toBe('Início | Kavrix')
   expect(await page.locator('html').getAttribute('lang')).toBe('pt')
   expect(await page.locator('html').getAttribute('data-theme')).toBe('dark')
 })
 
 test.each(['/no/such/page', '/showcase/unknown'])('%s is not found', async (path) => {
-  await page.addInitScript(`${BRIDGE}; ${SIGNED_IN}`)
+  await page.addInitScript(`${BRIDGE_SCRIPT}; ${SIGNED_IN}`)
   await page.goto(path)
   await heading('Looks like this page took a day off.').waitFor()
   expect(await page.title()).toBe('Page not found | Kavrix')
   expect(await page.locator('html').getAttribute('data-theme')).toBe('light')
   await page.getByRole('link', { name: "Let's Try That Again" }).click()
-  await heading('What are we making today?').waitFor()
+  await expect.poll(() => page.title()).toBe('Home | Kavrix')
 })
 
 test('a screen that fails gives way to the error page', async () => {

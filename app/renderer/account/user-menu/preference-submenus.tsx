@@ -1,0 +1,102 @@
+import { LanguagesIcon, MoonIcon, SunIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  DropdownMenuCheckItem,
+  DropdownMenuLabel,
+  DropdownMenuPortal,
+  DropdownMenuSub,
+  DropdownMenuSubContent,
+  DropdownMenuSubTrigger,
+} from '../../design-system/index.ts'
+import { useDomain } from '../../foundation/api/index.ts'
+import { type Locale, useAppLocale } from '../../foundation/locale/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
+import { useChangeLocale, useLanguageOptions } from '../language/index.ts'
+import { useColorMode, useThemeOptions } from '../theme/index.ts'
+
+export function ThemeSubmenu() {
+  const { t } = useTranslation('layout')
+  const { colorMode, setColorMode } = useColorMode()
+  const options = useThemeOptions()
+  return (
+    <PreferenceSubmenu
+      icon={colorMode === 'dark' ? <MoonIcon /> : <SunIcon />}
+      label={t('user_menu.theme')}
+    >
+      {options.map(({ value, label, Drawing }) => (
+        <DropdownMenuCheckItem
+          key={value}
+          checked={value === colorMode}
+          onCheckedChange={() => setColorMode(value)}
+        >
+          <Drawing />
+          {label}
+        </DropdownMenuCheckItem>
+      ))}
+    </PreferenceSubmenu>
+  )
+}
+
+export function LanguageSubmenu() {
+  const { t } = useTranslation('layout')
+  const current = useAppLocale()
+  const options = useLanguageOptions()
+  const changeLanguage = useChangeLanguage()
+  return (
+    <PreferenceSubmenu icon={<LanguagesIcon />} label={t('user_menu.language')}>
+      {options.map(({ value, label }) => (
+        <DropdownMenuCheckItem
+          key={value}
+          checked={value === current}
+          onCheckedChange={() => void changeLanguage(value)}
+        >
+          {label}
+        </DropdownMenuCheckItem>
+      ))}
+    </PreferenceSubmenu>
+  )
+}
+
+function PreferenceSubmenu({
+  icon,
+  label,
+  children,
+}: {
+  icon: ReactNode
+  label: string
+  children: ReactNode
+}) {
+  return (
+    <DropdownMenuSub>
+      <DropdownMenuSubTrigger>
+        {icon}
+        {label}
+      </DropdownMenuSubTrigger>
+      <DropdownMenuPortal>
+        <DropdownMenuSubContent className="w-64">
+          <DropdownMenuLabel>{label}</DropdownMenuLabel>
+          {children}
+        </DropdownMenuSubContent>
+      </DropdownMenuPortal>
+    </DropdownMenuSub>
+  )
+}
+
+/** The service learns of the language before the page starts again in it. */
+function useChangeLanguage(): (locale: Locale) => Promise<void> {
+  const { domain } = useDomain()
+  const { user } = useUser()
+  const changeLocale = useChangeLocale()
+  return async (locale) => {
+    if (user) {
+      try {
+        await domain.getUsersContext().updatePreferences({ language: locale })
+      } catch (error) {
+        console.error('Failed to update user preferences', error)
+      }
+    }
+    changeLocale(locale)
+  }
+}

@@ -1,0 +1,87 @@
+import { CircleHelpIcon, LogOutIcon, SettingsIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+
+import {
+  cn,
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuSeparator,
+  DropdownMenuTrigger,
+} from '../../design-system/index.ts'
+import { SETTINGS_TABS, trackEvent } from '../../foundation/analytics/index.ts'
+import { useAppPaths } from '../../foundation/locale/index.ts'
+import { useSession, useUser } from '../../foundation/session/index.ts'
+import { LanguageSubmenu, ThemeSubmenu } from './preference-submenus.tsx'
+import { UserAvatar } from './user-avatar.tsx'
+
+/** The signed-in person at the foot of the sidebar, with what concerns only them. */
+export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
+  const { t } = useTranslation('layout')
+  const { user } = useUser()
+  const { removeSession } = useSession()
+  const openSettings = useOpenSettings()
+
+  return (
+    <DropdownMenu modal={false}>
+      <DropdownMenuTrigger className="focus-ring hover-overlay flex w-full items-center gap-2.5 rounded-large p-1.5 text-left text-body-2 font-medium">
+        <UserAvatar className="size-7.5" />
+        <span
+          className={cn(
+            'min-w-0 truncate transition-opacity duration-200',
+            isCollapsed && 'w-0 opacity-0',
+          )}
+        >
+          {user?.username}
+        </span>
+      </DropdownMenuTrigger>
+      <DropdownMenuContent side="top" className="min-w-81">
+        <UserMenuHeader />
+        <DropdownMenuItem onSelect={() => openSettings('account')}>
+          <SettingsIcon />
+          {t('user_menu.settings')}
+        </DropdownMenuItem>
+        <ThemeSubmenu />
+        <LanguageSubmenu />
+        <DropdownMenuItem onSelect={() => openSettings('help')}>
+          <CircleHelpIcon />
+          {t('sidebar.help')}
+        </DropdownMenuItem>
+        <DropdownMenuSeparator />
+        <DropdownMenuItem className="text-error" onSelect={() => void removeSession()}>
+          <LogOutIcon />
+          {t('user_menu.logout')}
+        </DropdownMenuItem>
+      </DropdownMenuContent>
+    </DropdownMenu>
+  )
+}
+
+function UserMenuHeader() {
+  const { user } = useUser()
+  return (
+    <>
+      <div className="flex items-center gap-3 px-2.5 py-2">
+        <UserAvatar className="size-8" />
+        <div className="min-w-0 text-body-2">
+          <p className="truncate font-bold">{user?.username}</p>
+          <p className="truncate text-on-surface-muted">{user?.email}</p>
+        </div>
+      </div>
+      <DropdownMenuSeparator />
+    </>
+  )
+}
+
+function useOpenSettings(): (page: 'account' | 'help') => void {
+  const navigate = useNavigate()
+  const { settings, settingsHelp } = useAppPaths()
+  return (page) => {
+    trackEvent({
+      eventName: 'settings_viewed',
+      payload: { settings_tab: SETTINGS_TABS[page] },
+    })
+    void navigate(page === 'help' ? settingsHelp : settings)
+  }
+}

@@ -1,0 +1,23 @@
+import { type Browser, chromium } from 'playwright-core'
+
+import { CHROMIUM_NAMES, findProgram } from '../../../scripts/programs.ts'
+
+/** As much of the desktop host as the page asks for before its first screen. */
+export const BRIDGE_SCRIPT = `window.kavrixDesktop = {
+  auth: {
+    canSignInWithGoogle: false,
+    onHandoff: (listener) => {
+      window.sendHandoff = listener
+      return () => {}
+    },
+  },
+  updates: { current: async () => ({ stage: 'up-to-date' }), onChange: () => () => {} },
+}`
+
+export function launchPageBrowser(args: string[] = []): Promise<Browser> {
+  return chromium.launch({
+    executablePath: findProgram(...CHROMIUM_NAMES),
+    chromiumSandbox: process.getuid?.() !== 0,
+    args,
+  })
+}
