@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { MASTER_TAP_NAME, TRANSPORT_NAME, VOICE_PLAYER_NAME } from './messages.ts'
 import type { TransportMessage, VoiceMessage } from './messages.ts'
@@ -138,12 +138,12 @@ test('the tap gives what is heard, in whole batches', async () => {
   scene.at(0, () => scene.tell(1, chunk(0, 128 * 300, 0.5)))
   scene.at(128 * 290, () => tap.port.postMessage('stop'))
   await scene.render()
+  await vi.waitUntil(() => scene.replies.some(({ type }) => type === 'capture-done'))
   const batches = scene.replies.filter(({ type }) => type === 'capture-batch')
   expect(batches.map(({ startFrame, frameCount }) => [startFrame, frameCount])).toEqual([
     [0, 128 * 256],
     [128 * 256, 128 * 34],
   ])
-  expect(scene.replies.some(({ type }) => type === 'capture-done')).toBe(true)
   const [left] = batches[0]!.channels as ArrayBuffer[]
   expect(new Float32Array(left!).every((sample) => sample === 0.5)).toBe(true)
 })

@@ -1,0 +1,165 @@
+import type { Tick } from '@kavrix/editor-document'
+
+import {
+  ingestExternalTrace,
+  addTraceClockAnchor,
+  reportExternalBreach,
+} from '../../trace/index.ts'
+import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
+import type { VoiceOutput } from '../output/audio-transport.ts'
+import { envelopeGainAt } from '../plan/audio-plan.ts'
+import type { AudioPlanItem } from '../plan/audio-plan.ts'
+import { audioTrace } from '../runtime/audio-trace.ts'
+import type { AudioRuntime } from '../runtime/audio-runtime.ts'
+import type { VoiceReply } from '../worklet/messages.ts'
+import { WORKLET_LANE } from '../worklet/trace-lane.ts'
+import { createSoundQueue } from './decoded-sound.ts'
+import type { PacketPlace, SoundQueue } from './decoded-sound.ts'
+import { audioItemSpan } from './item-span.ts'
+import type { AudioItemSpan } from './item-span.ts'
+import { createVoiceDsp } from './voice-dsp.ts'
+import type { VoiceDsp } from './voice-dsp.ts'
+
+/** Plays one item of the plan. */
+export type AudioVoice = {
+  voiceIndex: number
+  item: AudioPlanItem
+  span: AudioItemSpan
+  output: VoiceOutput
+  dsp: VoiceDsp
+  decoder?: WorkerAudioDecoder
+  packetPlace: PacketPlace
+  decoded: SoundQueue
+  nextSampleIndex: number
+  /** Packets that are being fetched. */
+  sampleDemand?: { start: number; end: number }
+  /** Memory set aside for them. */
+  stepBytes: number
+  pendingDecode: boolean
+  pendingDsp: boolean
+  /** What was asked for while processing ran. */
+  dspAgain?: 'normal' | 'forced'
+  dspFrames: number
+  /** Context frames that were handed over and may still sound. */
+  playerChunks: { start: number; end: number }[]
+  firstScheduledFrame?: number
+  nextScheduleFrame: number
+  owedSequence: number
+  /** No more sound will come from the source. */
+  ended: boolean
+  readError?: Error
+  decodeError?: Error
+  envelopeError?: Error
+  envelopeRetryAt: number
+}
+
+let nextVoiceIndex = 0
+
+export const isCurrentVoice = (runtime: AudioRuntime, voice: AudioVoice): boolean =>
+  !runtime.disposed && runtime.voices.get(voice.item.id) === voice
+
+export const voiceMemoryBytes = (voice: AudioVoice): number => {
+  const posted = voice.playerChunks.reduce((sum, { start, end }) => sum + end - start, 0)
+  const frames = voice.decoded.frames + voice.dspFrames + posted
+  return frames * Math.max(1, voice.item.source.channels) * 4 + voice.stepBytes
+}
+
+export const anchorTraceClock = ({ output }: AudioRuntime): void => {
+  const contextFrame = Math.round(output.currentTime * output.sampleRate)
+  addTraceClockAnchor({ contextFrame, perfNowMs: output.now() })
+}
+
+const receiveTrace = (runtime: AudioRuntime, reply: VoiceReply): void => {
+  if (reply.type === 'trace-breach') {
+    reportExternalBreach(WORKLET_LANE, reply.name, reply.data)
+    return
+  }
+  anchorTraceClock(runtime)
+  ingestExternalTrace(WORKLET_LANE, new Float64Array(reply.buffer), runtime.output.sampleRate)
+}
+
+export const traceVoice = (
+  runtime: AudioRuntime,
+  { voiceIndex }: AudioVoice,
+  event: 'created' | 'first_buffer' | 'ended',
+): void => {
+  audioTrace.VOICE({ playback: runtime.id, voiceIndex, event })
+}
+
+export const markEnded = (runtime: AudioRuntime, voice: AudioVoice): void => {
+  if (voice.ended) return
+  voice.ended = true
+  traceVoice(runtime, voice, 'ended')
+}
+
+export const createAudioVoice = (
+  runtime: AudioRuntime,
+  planned: AudioPlanItem,
+  ticks: Tick,
+): AudioVoice => {
+  const item = { ...planned }
+  const { output } = runtime
+  const { source } = item
+  const span = audioItemSpan(item, ticks, output.sampleRate)
+  const voiceIndex = nextVoiceIndex
+  nextVoiceIndex += 1
+  anchorTraceClock(runtime)
+  const voice: AudioVoice = {
+    voiceIndex,
+    item,
+    span,
+    output: output.createVoice({
+      voiceIndex,
+      channels: source.channels,
+      onTrace: (reply) => receiveTrace(runtime, reply),
+    }),
+    dsp: createVoiceDsp(item, span, output.sampleRate),
+    packetPlace: {},
+    decoded: createSoundQueue(
+      { fromTicks: span.startSourceTicks, toTicks: span.sourceMaxTicks },
+      Math.max(1, source.channels),
+    ),
+    nextSampleIndex: span.nextSampleIndex,
+    stepBytes: 0,
+    pendingDecode: false,
+    pendingDsp: false,
+    dspFrames: 0,
+    playerChunks: [],
+    nextScheduleFrame: 0,
+    owedSequence: -1,
+    ended: false,
+    envelopeRetryAt: 0,
+  }
+  voice.output.gain.value = envelopeGainAt(item, ticks)
+  traceVoice(runtime, voice, 'created')
+  if (span.frameCount <= 0) markEnded(runtime, voice)
+  return voice
+}
+
+const closeDecoder = (voice: AudioVoice): void => {
+  if (voice.decoder && voice.decoder.state !== 'closed') voice.decoder.close()
+  voice.decoder = undefined
+}
+
+export const releaseStep = (voice: AudioVoice): void => {
+  voice.pendingDecode = false
+  voice.sampleDemand = undefined
+  voice.stepBytes = 0
+}
+
+/** The runtime replaces a failed voice when it anchors the next time. */
+export const failAudioVoice = (runtime: AudioRuntime, voice: AudioVoice, error: Error): void => {
+  if (!isCurrentVoice(runtime, voice)) return
+  closeDecoder(voice)
+  releaseStep(voice)
+  voice.decodeError ??= error
+  runtime.requestUpdate()
+}
+
+export const removeAudioVoice = (runtime: AudioRuntime, voice: AudioVoice): void => {
+  if (runtime.voices.get(voice.item.id) === voice) runtime.voices.delete(voice.item.id)
+  voice.output.end()
+  markEnded(runtime, voice)
+  closeDecoder(voice)
+  voice.output.dispose()
+}

@@ -1,0 +1,91 @@
+import type { Tick } from '@kavrix/editor-document'
+
+import type { AudioChunk } from '../../containers/index.ts'
+import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
+import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
+import type { AudioRuntime } from '../runtime/audio-runtime.ts'
+import { failAudioVoice, isCurrentVoice, markEnded, releaseStep } from './audio-voice.ts'
+import type { AudioVoice } from './audio-voice.ts'
+import { decodePackets, takeDecodedSound } from './decoded-sound.ts'
+import { processVoiceAudio } from './process-voice.ts'
+import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
+
+const openDecoder = (runtime: AudioRuntime, voice: AudioVoice): WorkerAudioDecoder => {
+  const { source } = voice.item
+  const decoder = createWorkerAudioDecoder({
+    output: (audio) => {
+      if (!isCurrentVoice(runtime, voice) || voice.decoder !== decoder) {
+        audio.close()
+        return
+      }
+      runtime.decodedChunks += 1
+      try {
+        voice.decoded.add(takeDecodedSound(audio, source, voice.span.decodeBiasTicks))
+        processVoiceAudio(runtime, voice, false)
+      } catch (error) {
+        failAudioVoice(runtime, voice, error as Error)
+      }
+    },
+    error: (error) => failAudioVoice(runtime, voice, error),
+  })
+  decoder.configure(source.decoderConfig)
+  return decoder
+}
+
+export const hasPacketsLeft = ({ item, span, nextSampleIndex }: AudioVoice): boolean => {
+  const next = item.source.sampleAt(nextSampleIndex)
+  return next !== undefined && next.timestampTicks < span.sourceMaxTicks
+}
+
+export const whenQueueEmpty = async (decoder: WorkerAudioDecoder): Promise<void> => {
+  while (decoder.state === 'configured' && decoder.decodeQueueSize > 0) {
+    await new Promise<void>((resolve) => {
+      decoder.addEventListener('dequeue', () => resolve(), { once: true })
+      // A decoder that closes meanwhile says nothing more.
+      setTimeout(resolve, 50)
+    })
+  }
+  await new Promise((resolve) => setTimeout(resolve, 0))
+}
+
+const decodeStep = async (
+  runtime: AudioRuntime,
+  voice: AudioVoice,
+  chunks: readonly AudioChunk[],
+): Promise<void> => {
+  const decoder = (voice.decoder ??= openDecoder(runtime, voice))
+  await decodePackets(decoder, chunks, voice.span.decodeBiasTicks, voice.packetPlace)
+  const isExhausted = !hasPacketsLeft(voice)
+  if (isExhausted) await decoder.flush()
+  else await whenQueueEmpty(decoder)
+  if (!isCurrentVoice(runtime, voice) || voice.decoder !== decoder) return
+  if (isExhausted) markEnded(runtime, voice)
+  processVoiceAudio(runtime, voice, isExhausted)
+}
+
+/** Fetches the packets that a voice has asked for, and decodes them once they are there. */
+export const feedVoiceDecoder = (runtime: AudioRuntime, voice: AudioVoice, ticks: Tick): void => {
+  const { sampleDemand, item } = voice
+  if (!sampleDemand || voice.ended || voice.decodeError) return
+  const now = runtime.output.now()
+  const { start, end } = sampleDemand
+  const playsAt = timelineTicksOfPacket(voice, start) ?? ticks
+  const due = coversLead(runtime, voice, ticks) ? now + secondsUntil(ticks, playsAt) * 1000 : now
+  const { chunks, error } = item.source.requestSamples(runtime.reads, start, end, now, due)
+  voice.readError = error
+  if (!chunks) return
+  voice.sampleDemand = undefined
+  voice.nextSampleIndex = end
+  voice.pendingDecode = true
+  decodeStep(runtime, voice, chunks).then(
+    () => {
+      if (!isCurrentVoice(runtime, voice)) return
+      releaseStep(voice)
+      runtime.requestUpdate()
+    },
+    (reason: unknown) => {
+      const failure = reason instanceof Error ? reason : new Error(String(reason))
+      failAudioVoice(runtime, voice, failure)
+    },
+  )
+}

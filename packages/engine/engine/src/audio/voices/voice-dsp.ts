@@ -1,0 +1,55 @@
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+
+import { createResampler, createStretcher, resampleAudio, stretchAudio } from '../dsp/index.ts'
+import type { Channels, Resampler, Stretcher } from '../dsp/index.ts'
+import type { AudioPlanItem } from '../plan/audio-plan.ts'
+import type { AudioItemSpan } from './item-span.ts'
+
+/** Brings an item's sound to the output's rate and to its speed. */
+export type VoiceDsp = { resampler: Resampler; stretcher?: Stretcher }
+
+export const createVoiceDsp = (
+  item: AudioPlanItem,
+  span: AudioItemSpan,
+  rate: number,
+): VoiceDsp => {
+  const { source, speed, preservePitch } = item
+  const channels = Math.max(1, source.channels)
+  const isStretched = preservePitch && speed !== 1
+  const sourceSeconds = (span.sourceMaxTicks - span.startSourceTicks) / TICKS_PER_SECOND
+  const resampler = createResampler({
+    sourceRate: source.sampleRate * (isStretched ? 1 : speed),
+    targetRate: rate,
+    channels,
+    outputFrames: isStretched ? Math.round(sourceSeconds * rate) : span.frameCount,
+  })
+  if (!isStretched) return { resampler }
+  return { resampler, stretcher: createStretcher(rate, channels, speed, span.frameCount) }
+}
+
+const lengthOf = (channels: Channels): number => channels[0]!.length
+
+/** Gives output a batch at a time, until the input given so far is used up. */
+export function* runVoiceDsp(
+  { resampler, stretcher }: VoiceDsp,
+  input: Channels,
+  isFinal: boolean,
+): Generator<void | Channels, void> {
+  let pending = input
+  let hasMore = true
+  while (hasMore) {
+    const resampled: Channels = yield* resampleAudio(resampler, pending, isFinal)
+    pending = []
+    hasMore = lengthOf(resampled) > 0
+    if (!stretcher) {
+      if (hasMore) yield resampled
+      continue
+    }
+    const isResampled = resampler.nextOutput >= resampler.outputFrames
+    let stretched: Channels = yield* stretchAudio(stretcher, resampled, isFinal && isResampled)
+    while (lengthOf(stretched) > 0) {
+      yield stretched
+      stretched = yield* stretchAudio(stretcher, [], isFinal && isResampled)
+    }
+  }
+}
