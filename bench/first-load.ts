@@ -1,12 +1,12 @@
 /**
- * What the page costs before any feature screen: the compressed size of all that its first screen
- * loads, and how long that screen takes beside an empty document of the same server.
+ * What the page costs before any feature screen: the size of all that its first screen loads,
+ * compressed with Brotli, and how long that screen takes beside an empty document of the same server.
  * Run with `node bench/first-load.ts`.
  */
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { gzipSync } from 'node:zlib'
+import { brotliCompressSync } from 'node:zlib'
 
 import type { Browser } from 'playwright-core'
 
@@ -53,7 +53,7 @@ const files = await loadedFiles(browser, `${server.origin}/sign-in`)
 const names = (await readdir(folder, { recursive: true })).filter((name) => files.has(`/${name}`))
 let total = 0
 for (const name of ['index.html', ...names]) {
-  const size = gzipSync(await readFile(join(folder, name)), { level: 9 }).length
+  const size = brotliCompressSync(await readFile(join(folder, name))).length
   total += size
   console.log(`${(size / 1000).toFixed(1).padStart(8)} kB  ${name}`)
 }

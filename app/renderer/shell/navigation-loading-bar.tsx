@@ -6,5 +6,5 @@ import { ProgressBar } from '../design-system/index.ts'
 export function NavigationLoadingBar() {
   const { state } = useNavigation()
   if (state !== 'loading') return null
-  return <ProgressBar shape="square" className="fixed inset-x-0 top-0 z-sticky" />
+  return <ProgressBar shape="square" className="fixed inset-x-0 top-0 z-sticky *:h-1" />
 }
