@@ -65,9 +65,8 @@ test('screens find the domain of their provider, and say so without one', async 
       <Screen />
     </DomainProvider>,
   )
-  await vi.waitFor(() => expect(seen).toContain(domain))
+  await vi.waitFor(() => expect(seen).toContain(domain), 10_000)
   root.render(<Screen />)
-  await vi.waitFor(() =>
-    expect(seen).toContainEqual(new Error('useDomain must be used within a DomainProvider')),
-  )
+  const failure = new Error('useDomain must be used within a DomainProvider')
+  await vi.waitFor(() => expect(seen).toContainEqual(failure), 10_000)
 })

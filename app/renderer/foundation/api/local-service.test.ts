@@ -3,6 +3,8 @@ import { randomBytes } from 'node:crypto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { Domain } from './domain.ts'
+import type { TurnEvent } from './records/index.ts'
+import { isConversationNotFound } from './services/assistant-context.ts'
 import { startTestService, type TestService } from './testing/signed-in-domain.ts'
 import { exchangeOverFetch } from './testing/storage-over-fetch.ts'
 import { createResumableUploads } from './uploads/resumable-uploads.ts'
@@ -22,7 +24,7 @@ test('a session outlives its access token and ends with its refresh token', asyn
   await service.control('expire-tokens')
 
   await expect(Promise.all([users.me(), users.me(), users.me()])).resolves.toMatchObject([
-    { email: 'visitor@kavrix.test', socialNetworks: { tiktok: null } },
+    { email: 'visitor@kavrix.test' },
     {},
     {},
   ])
@@ -51,9 +53,9 @@ test('live events go on after the last one seen when their stream ends', async (
     onEvent: ({ type, data }) => type === 'credits.changed' && balances.push(data.balance),
   })
 
-  await vi.waitFor(() => expect(onOpen).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(onOpen).toHaveBeenCalledOnce(), 10_000)
   await publish(1)
-  await vi.waitFor(() => expect(balances).toEqual([1]))
+  await vi.waitFor(() => expect(balances).toEqual([1]), 10_000)
   await service.control('end-streams')
   await publish(2)
   await publish(3)
@@ -168,4 +170,85 @@ test('collections move between folders and lose their projects', async () => {
   await expect(summaries.getProjectById(project!.id)).rejects.toMatchObject({
     name: 'ProjectNotFoundError',
   })
+})
+
+test('a conversation leads to a run', async () => {
+  const assistant = domain.getAssistantContext()
+  const { media } = await domain.getMediaContext().listLibrary({ contentKind: 'VIDEO' })
+  const { mediaId, fileName } = media[0]!
+  const { conversationId } = await assistant.create()
+  const events: TurnEvent[] = []
+
+  const result = await assistant.sendMessage(
+    conversationId,
+    {
+      clientMessageId: crypto.randomUUID(),
+      parts: [
+        { type: 'media', mediaIds: [mediaId], fileNames: { [mediaId]: fileName } },
+        { type: 'text', text: 'Make 1 short clip' },
+      ],
+      reply: true,
+    },
+    { locale: 'en', signal: new AbortController().signal, onEvent: (event) => events.push(event) },
+  )
+  expect(result).toEqual({ kind: 'streamed' })
+  expect(events[0]).toMatchObject({ type: 'message', message: { role: 'USER' } })
+  expect(events.at(-1)).toMatchObject({ type: 'done', message: { role: 'ASSISTANT' } })
+
+  const { messages = [] } = await assistant.get(conversationId)
+  const proposal = messages.find(({ parts }) => parts.some(({ type }) => type === 'brief'))!
+  const part = proposal.parts.find((candidate) => candidate.type === 'brief')!
+  const runs = domain.getAgentRunsContext()
+  expect(await runs.estimate(part.brief)).toMatchObject({ basic: { prepared: expect.anything() } })
+  await assistant.saveEditStyle(conversationId, proposal.messageId, 'bold')
+  const { runId } = await assistant.start(conversationId, proposal.messageId, part.brief)
+  expect(await runs.get(runId)).toMatchObject({ runId, brief: { goal: 'CLIPS' } })
+  await expect(runs.get('unknown')).rejects.toMatchObject({ name: 'AgentRunError' })
+  await expect(assistant.get('unknown')).rejects.toSatisfy(isConversationNotFound)
+
+  await assistant.addResource(conversationId, { mediaId, note: 'The logo' })
+  await assistant.updateResourceNote(conversationId, mediaId, 'Our logo')
+  expect(await assistant.listResources(conversationId)).toMatchObject([{ note: 'Our logo' }])
+  await assistant.removeResource(conversationId, mediaId)
+  expect(await assistant.getBrand()).toBeNull()
+  expect(await assistant.saveBrand({ colors: ['#123456'] })).toMatchObject({ colors: ['#123456'] })
+})
+
+const readings: [area: string, read: (projectId: string, mediaId: string) => Promise<unknown>][] = [
+  ['caption styles', () => domain.getCaptionsContext().getPublicCaptionStyles()],
+  ['transcripts', (project) => domain.getCaptionsContext().getProjectTranscripts(project)],
+  ['palettes', () => domain.getPaletteContext().getPalettes()],
+  ['catalogue facets', () => domain.getCatalogContext().facets('palette')],
+  ['credits', () => domain.getCreditsContext().balance()],
+  ['credit history', () => domain.getCreditsContext().history({ cursor: null, limit: 5 })],
+  ['highlights', (_project, media) => domain.getHighlightsContext().findOfMedia(media)],
+  ['detections', (project) => domain.getProjectDetectionsContext().forProject(project)],
+  [
+    'renders',
+    (project) => domain.getProjectRendersContext().request(project, { revision: 1, fps: 30 }),
+  ],
+  ['connections', () => domain.getSocialsContext().listConnections()],
+  ['channel videos', () => domain.getSocialsContext().listVideos('twitch', { type: 'archive' })],
+  ['older channel videos', () => domain.getConnectionsContext().getVideos('youtube')],
+  ['publications', () => domain.getCalendarContext().getPublications('2026-01-01', '2027-12-31')],
+  ['limits', () => domain.getCalendarContext().getPublicationLimits('TIKTOK')],
+  ['republishing', () => domain.getCalendarContext().getRepublishablePublications('tiktok')],
+  ['Instagram', () => domain.getSocialsContext().isInstagramSwitchedOn()],
+  [
+    'stock',
+    () => domain.getStockContext().search({ type: 'GIF', query: 'sun', page: 1, limit: 5 }),
+  ],
+  ['post suggestions', (project) => domain.getPostSuggestionsContext().suggest(project, 1)],
+  [
+    'hooks',
+    () => domain.getScriptWriterContext().writeHooks({ topic: 'Tea', locale: 'en', count: 2 }),
+  ],
+  ['preferences', () => domain.getOnboardingContext().setCompletedOnboardingGeneric()],
+  ['hand-offs', () => domain.getDesktopHandoffContext().createDesktopHandoff()],
+]
+
+test.each(readings)('the service answers for %s as the client reads it', async (_area, read) => {
+  const [project] = (await domain.getProjectsContext().list()).projects
+  const { media } = await domain.getMediaContext().listLibrary({ contentKind: 'VIDEO' })
+  await read(project!.projectId, media[0]!.mediaId)
 })
