@@ -30,9 +30,19 @@ export function wholeFramesWithin({ timeline }: Composition, ticks: number): Tic
   return Math.max(0, Math.floor(ticks / frameTicks) * frameTicks)
 }
 
-/** The first time from a given one at which an item may start without losing whole frames. */
+/** The first time from a given one at which an item that was moved may start. */
 export function nextStartFor(item: TimelineItem, ticks: Tick, fps: number): Tick {
   return isBoundToGrid(item, fps) ? ticks + missingToFrame(ticks, fps) : ticks
+}
+
+/** The same for an item that is placed anew, wherever it stood. */
+export function nextPlaceFor(item: TimelineItem, ticks: Tick, fps: number): Tick {
+  return nextStartFor(atGridStart(item), ticks, fps)
+}
+
+/** An item as it would stand if nothing were in its way. */
+export function atGridStart<Item extends TimelineItem>(item: Item): Item {
+  return { ...item, startTicks: 0 }
 }
 
 function missingToFrame(ticks: Tick, fps: number): Tick {

@@ -1,7 +1,13 @@
 import { itemDurationTicks } from '../evaluation/index.ts'
 import { allLayers, type Composition, type Layer, type TimelineItem } from '../items/index.ts'
 import { expectUnlocked } from './find-item.ts'
-import { expectOnFrameGrid, keepVideosOnGrid, nextStartFor } from './frame-grid.ts'
+import {
+  atGridStart,
+  expectOnFrameGrid,
+  keepVideosOnGrid,
+  nextPlaceFor,
+  nextStartFor,
+} from './frame-grid.ts'
 import { dropEmptyLayers, isMainLayer, layerAcceptsItem } from './layer-roles.ts'
 import { mapLayers, replaceLayerItems } from './map-items.ts'
 import type { DroppedTransition, EditResult, ItemPlacement } from './project-edit.ts'
@@ -44,7 +50,11 @@ export function insertItemAnywhere(
   const clips = isMainLayer(prepared, layer)
     ? insertWithRipple(layer.clips, item)
     : insertWithPush(layer.clips, item, prepared.timeline.fps)
-  return reconcileChangedLayers(base, replaceLayerItems(prepared, layerId, clips), item)
+  return reconcileChangedLayers(
+    base,
+    replaceLayerItems(prepared, layerId, clips),
+    atGridStart(item),
+  )
 }
 
 function prepareLayer(
@@ -97,7 +107,7 @@ function insertWithPush(
   inserted: TimelineItem,
   fps: number,
 ): TimelineItem[] {
-  const from = inserted.startTicks
+  const from = nextPlaceFor(inserted, inserted.startTicks, fps)
   const to = from + itemDurationTicks(inserted)
   const cleared = items.map((item) => {
     const overlaps = item.startTicks < to && item.startTicks + itemDurationTicks(item) > from
@@ -113,7 +123,7 @@ function insertWithPush(
     return moved
   })
   const place = pushed.findIndex((item) => item.startTicks >= from)
-  return pushed.toSpliced(place === -1 ? pushed.length : place, 0, inserted)
+  return pushed.toSpliced(place === -1 ? pushed.length : place, 0, startingAt(inserted, from))
 }
 
 function reconcileChangedLayers(
