@@ -1,6 +1,6 @@
-import type { ComponentProps, MouseEvent, ReactElement, ReactNode } from 'react'
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 
-import { Slot, Slottable } from '../slot.tsx'
+import { Slot, Slottable, type SlottedElement } from '../slot.tsx'
 import { Spinner } from '../spinner.tsx'
 import { type ButtonLook, buttonVariants, iconButtonVariants } from './button-variants.ts'
 
@@ -61,7 +61,7 @@ export function Button({
   if (!asChild) return <button {...attributes}>{contentOf(children)}</button>
   return (
     <Slot {...attributes}>
-      <Slottable child={children as ReactElement<{ children?: ReactNode }>}>{contentOf}</Slottable>
+      <Slottable child={children as SlottedElement}>{contentOf}</Slottable>
     </Slot>
   )
 }

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../gallery/mount.tsx'
 import {
+  BottomSheet,
   Button,
   Dialog,
   DialogContent,
@@ -135,6 +136,30 @@ test('a responsive dialog is a sheet up to 767 px and a dialog from 768 px on', 
   await expect.element(page.getByRole('button', { name: 'Close' })).not.toBeInTheDocument()
   await page.viewport(768, 600)
   await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible()
+})
+
+test.for([
+  { isModal: true, isOpenAfterwards: false },
+  { isModal: false, isOpenAfterwards: true },
+])('a press beside a sheet, modal $isModal', async ({ isModal, isOpenAfterwards }) => {
+  const behind = vi.fn()
+  function Sheet() {
+    const [isOpen, setOpen] = useState(true)
+    return (
+      <>
+        <Button onClick={behind}>Behind</Button>
+        <BottomSheet open={isOpen} onOpenChange={setOpen} isModal={isModal}>
+          <p>Content</p>
+        </BottomSheet>
+      </>
+    )
+  }
+  mount(<Sheet />)
+  await expect.element(page.getByText('Content')).toBeVisible()
+  const { x, y } = page.getByText('Behind').element().getBoundingClientRect()
+  await userEvent.click(document.documentElement, { position: { x: x + 4, y: y + 4 }, force: true })
+  await expect.poll(() => page.getByText('Content').query() !== null).toBe(isOpenAfterwards)
+  expect(behind).toHaveBeenCalledTimes(isModal ? 0 : 1)
 })
 
 test('sheets above others get layers of their own', () => {

@@ -8,7 +8,7 @@ import {
   useMemo,
 } from 'react'
 
-import { slotted } from '../slot.tsx'
+import { Slot, Slottable, slotted, type SlottedElement } from '../slot.tsx'
 import { cn } from '../variants.ts'
 import { CHOICE_ROLES, type ChoiceIntent } from './choice-roles.ts'
 import { useOptionalField } from './form-field.tsx'
@@ -59,9 +59,9 @@ export function Slider({
 }: SliderProps) {
   const field = useOptionalField()
   const context = useMemo(() => ({ intent, shape, label }), [intent, shape, label])
-  const control = (
+  const controlOf = (parts: ReactNode) => (
     <HeadlessSlider.Control className="relative flex h-6 w-full touch-none items-center">
-      {children}
+      {parts}
     </HeadlessSlider.Control>
   )
   return (
@@ -82,22 +82,46 @@ export function Slider({
           'group/slider flex h-6 w-full items-center data-disabled:cursor-not-allowed data-disabled:opacity-dim-3',
           className,
         )}
+        render={asChild ? <Slot /> : undefined}
         {...rest}
-        {...slotted(asChild, asChild ? children : control)}
-      />
+      >
+        {asChild ? (
+          <Slottable child={children as SlottedElement}>{controlOf}</Slottable>
+        ) : (
+          controlOf(children)
+        )}
+      </HeadlessSlider.Root>
     </SliderContext>
   )
 }
 
 export type SliderTrackProps = ComponentProps<'div'> & {
+  asChild?: boolean
   /** A background that shows along the whole track, whatever the value. */
   gradient?: string
 }
 
-export function SliderTrack({ gradient, className, style, ...rest }: SliderTrackProps) {
+export function SliderTrack({
+  asChild = false,
+  gradient,
+  className,
+  style,
+  children,
+  ...rest
+}: SliderTrackProps) {
   const { shape } = useContext(SliderContext)
+  const range = (
+    <HeadlessSlider.Indicator
+      className={cn(
+        gradient ? 'bg-transparent' : 'bg-role',
+        shape === 'rounded' && 'rounded-[2px]',
+        className,
+      )}
+    />
+  )
   return (
     <HeadlessSlider.Track
+      render={asChild ? <Slot /> : undefined}
       className={cn(
         'h-1 w-full bg-on-background/16',
         shape === 'rounded' && 'rounded-full',
@@ -106,13 +130,7 @@ export function SliderTrack({ gradient, className, style, ...rest }: SliderTrack
       style={gradient ? { ...style, background: gradient } : style}
       {...rest}
     >
-      <HeadlessSlider.Indicator
-        className={cn(
-          gradient ? 'bg-transparent' : 'bg-role',
-          shape === 'rounded' && 'rounded-[2px]',
-          className,
-        )}
-      />
+      {asChild ? <Slottable child={children as SlottedElement}>{() => range}</Slottable> : range}
     </HeadlessSlider.Track>
   )
 }

@@ -1,5 +1,6 @@
 import { DownloadIcon, PlusIcon, SparklesIcon, Trash2Icon } from 'lucide-react'
 
+import { InstagramIcon, TikTokIcon, TwitchIcon, YouTubeIcon } from '../brand-icons.tsx'
 import { Button, IconButton } from '../button/button.tsx'
 import { Icon } from '../icon.tsx'
 import { Spinner } from '../spinner.tsx'
@@ -102,6 +103,12 @@ export function Buttons() {
               <SparklesIcon />
             </Icon>
           ))}
+        </Row>
+        <Row label="brands">
+          <YouTubeIcon />
+          <TwitchIcon />
+          <InstagramIcon />
+          <TikTokIcon />
         </Row>
         <Row label="spinner">
           {(['xs', 'sm', 'md', 'lg'] as const).map((size) => (

@@ -7,6 +7,7 @@ import {
   GRADIENT_PRESETS,
   RadioGroup,
   RadioGroupItem,
+  SegmentedControl,
   Slider,
   SliderThumb,
   SliderTrack,
@@ -63,6 +64,21 @@ export function Choices() {
           <Checkbox checked="indeterminate" aria-label="Some" />
           <Checkbox disabled aria-label="Disabled, off" />
           <Checkbox disabled defaultChecked aria-label="Disabled, on" />
+        </Row>
+      </Sheet>
+      <Sheet title="Segmented control">
+        <Row label="speed">
+          <SegmentedControl
+            ariaLabel="Speed"
+            value="normal"
+            onChange={() => {}}
+            options={[
+              { value: 'slow', label: 'Slow' },
+              { value: 'normal', label: 'Normal' },
+              { value: 'fast', label: 'Fast' },
+              { value: 'off', label: 'Off', disabled: true },
+            ]}
+          />
         </Row>
       </Sheet>
       <Sheet title="Slider">

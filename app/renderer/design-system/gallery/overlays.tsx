@@ -1,5 +1,5 @@
 import { CopyIcon, FolderInputIcon, PencilIcon, Trash2Icon } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 
 import { DateTimePicker } from '../date-time-picker/index.ts'
 import {
@@ -15,6 +15,7 @@ import {
   DialogOverlay,
   DialogPortal,
   DialogTitle,
+  dismissToast,
   DropdownMenu,
   DropdownMenuCheckItem,
   DropdownMenuContent,
@@ -33,8 +34,11 @@ import {
   PopoverContent,
   PopoverPortal,
   PopoverTrigger,
+  showProgressToast,
+  showToast,
   StatusDialogModal,
   TextField,
+  Toaster,
   Tooltip,
   TooltipContent,
   TooltipTrigger,
@@ -181,4 +185,19 @@ export function OpenDatePicker() {
       <DateTimePicker value="2026-03-07T14:05:00" minDate={null} onChange={ignore} />
     </div>
   )
+}
+
+export function ShownToasts() {
+  useEffect(() => {
+    const shown = [
+      showToast({ title: 'Link copied' }, { duration: Infinity }),
+      showToast(
+        { status: 'success', title: 'Clip published', action: { label: 'Open', onClick: ignore } },
+        { duration: Infinity },
+      ),
+    ]
+    showProgressToast({ id: 'export', title: 'Exporting', statusLabel: '40 %', progress: 40 })
+    return () => [...shown, 'export'].forEach(dismissToast)
+  }, [])
+  return <Toaster expand />
 }

@@ -56,7 +56,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
         ...toastOptions,
         style: { ...FRAMELESS, ...toastOptions?.style },
       }}
-      style={{ zIndex: 'var(--z-index-toast)', ...style }}
+      style={{ zIndex: 'var(--z-index-toast)', fontFamily: 'inherit', ...style }}
       {...rest}
     />
   )
