@@ -47,7 +47,11 @@ export const catchUpAnchor = (runtime: AudioRuntime, ticks: Tick, isAboutToPlay:
   if (late === 0 && !isAboutToPlay) return
   for (const voice of runtime.voices.values()) {
     const { firstScheduledFrame } = voice
-    if (firstScheduledFrame === undefined) continue
+    if (firstScheduledFrame === undefined) {
+      // Its sound will follow the new anchor; its fades were laid out along the old one.
+      scheduleVoiceEnvelope(runtime, voice, ticks)
+      continue
+    }
     const fromFrame = Math.max(positionFrame, firstScheduledFrame)
     rebaseAudioVoice(runtime, voice, { fromFrame, delta: late, ticks, full: isAboutToPlay })
   }

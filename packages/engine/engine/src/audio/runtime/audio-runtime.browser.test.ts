@@ -102,12 +102,10 @@ test('what is heard begins at its exact frame, with its fade', async () => {
   const start = frame - capture.startFrame + 0.5 * RATE
   const levelAt = (offset: number): number => {
     const from = start + offset * RATE
-    const samples = capture.channels[0].slice(from, from + 2400)
-    return Math.max(...samples.map(Math.abs))
+    return Math.max(...capture.channels[0].slice(from, from + 480).map(Math.abs))
   }
-  expect(Math.abs(firstSoundOf(capture) - start)).toBeLessThan(RATE * 0.05)
-  expect(levelAt(0.075) / levelAt(0.4)).toBeGreaterThan(0.4)
-  expect(levelAt(0.075) / levelAt(0.4)).toBeLessThan(0.7)
+  expect(Math.abs(firstSoundOf(capture) - start)).toBeLessThan(RATE * 0.03)
+  expect(levelAt(0.09) / levelAt(0.4)).toBeCloseTo(0.5, 1)
 })
 
 test('held sound is made ready and waits; a seek starts it elsewhere', async () => {

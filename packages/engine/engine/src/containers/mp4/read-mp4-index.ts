@@ -6,6 +6,7 @@ import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
 import type { AudioTrack, VideoMediaIndex, VideoTrack } from '../media-index.ts'
 import type { SampleColumns } from '../sample-columns.ts'
 import { packAudioSamples } from '../sample-tables.ts'
+import { endPacketsAtHoles } from '../sound-holes.ts'
 import { orderVideoSamples, packOrderedVideo, shownUnitsOf } from '../video-order.ts'
 import { buildAvcDescription, decoderHoldFromSps, nalUnitsOfSample } from '../../h264/index.ts'
 import { readMp4EditList } from './edit-list.ts'
@@ -140,7 +141,7 @@ const readAudio = (track: MovieTrack, movie: Movie): { audio: AudioTrack; span?:
       numberOfChannels: channels,
       description: aac.description,
     },
-    samples: packAudioSamples(packets, timescale),
+    samples: packAudioSamples(endPacketsAtHoles(packets, timescale), timescale),
     offsetTicks: edit.offsetTicks,
   }
   const [first, last] = [packets[0], packets.at(-1)]

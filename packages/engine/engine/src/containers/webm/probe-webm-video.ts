@@ -7,6 +7,7 @@ import { decoderHoldFromSps } from '../../h264/index.ts'
 import { createWindowedReader, openDemuxer, WEBM_FORMATS } from '../demuxer.ts'
 import type { AudioTrack, VideoMediaIndex, VideoTrack } from '../media-index.ts'
 import { packAudioSamples } from '../sample-tables.ts'
+import { endPacketsAtHoles } from '../sound-holes.ts'
 import { orderVideoSamples, packOrderedVideo, shownUnitsOf, WHOLE_MEDIA } from '../video-order.ts'
 import { probeDecoder } from './probe-decoder.ts'
 import { readWebmIndex } from './read-webm-index.ts'
@@ -115,7 +116,7 @@ const readAudio = async (
       channels: decoderConfig.numberOfChannels,
       timescale: MICROSECONDS,
       decoderConfig,
-      samples: packAudioSamples(shifted, MICROSECONDS),
+      samples: packAudioSamples(endPacketsAtHoles(shifted, MICROSECONDS), MICROSECONDS),
       offsetTicks: unitsToTicks(shift, MICROSECONDS),
     },
   }

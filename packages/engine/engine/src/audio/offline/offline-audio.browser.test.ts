@@ -1,0 +1,113 @@
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import { expect, test } from 'vitest'
+
+import { audioSourceOfIndex, openAudioAsset, openVideoIndex } from '../../containers/index.ts'
+import type { AudioSampleSource } from '../../containers/index.ts'
+import { media, sourceOf } from '../../testing/browser-media.ts'
+import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
+import type { AudioPlan, AudioPlanItemInput } from '../plan/audio-plan.ts'
+import { offlineAudioFormat, planOfflineAudio } from './plan-offline-audio.ts'
+import { closeOfflineAudio, renderVoicesOffline } from './render-voices-offline.ts'
+
+const RATE = 48_000
+const FORMAT = offlineAudioFormat({ sampleRate: RATE, numberOfChannels: 2 })
+const seconds = (count: number): number => Math.round(count * TICKS_PER_SECOND)
+
+const openSound = async (
+  fixture: Parameters<typeof media.soundFixture>[0],
+): Promise<AudioSampleSource> => {
+  const source = sourceOf(await media.soundFixture(fixture))
+  return openAudioAsset({ assetId: 'tone', key: source.id, source })
+}
+
+type Cut = Partial<AudioPlanItemInput> & { at: number; length: number; from?: number }
+
+const planOf = (source: AudioSampleSource, ...cuts: Cut[]): AudioPlan =>
+  cuts.reduce(
+    (plan, { at, length, from = 0, ...fields }, index) =>
+      addAudioPlanItem(plan, {
+        id: `cut-${index}`,
+        source,
+        timelineStartTicks: seconds(at),
+        durationTicks: seconds(length),
+        sourceStartTicks: seconds(from),
+        ...fields,
+      }),
+    emptyAudioPlan(),
+  )
+
+const render = async (plan: AudioPlan, blockFrames = RATE): Promise<Float32Array[]> => {
+  const offline = planOfflineAudio(FORMAT, plan, { startTicks: 0, endTicks: plan.durationTicks })
+  const blocks: Float32Array[][] = []
+  while (offline.nextFrame < offline.frameCount) {
+    const { channels, error } = await renderVoicesOffline(offline, blockFrames)
+    if (error) throw error
+    blocks.push(channels!)
+  }
+  closeOfflineAudio(offline)
+  return [0, 1].map((channel) => Float32Array.from(blocks.flatMap((b) => [...b[channel]!])))
+}
+
+const levelOf = (samples: Float32Array, at: number, length = 0.05): number =>
+  Math.max(...samples.slice(at * RATE, (at + length) * RATE).map(Math.abs))
+
+const pitchOf = (samples: Float32Array, at: number): number => {
+  const part = samples.slice(at * RATE, (at + 0.25) * RATE)
+  return part.filter((sample, index) => index > 0 && part[index - 1]! < 0 && sample >= 0).length * 4
+}
+
+test('cuts that follow each other in the source join without a seam', async () => {
+  const source = await openSound({ extension: '.m4a', seconds: 3 })
+  const cuts = [0, 1, 2].map((second) => ({ at: second, length: 1, from: second }))
+  const [joined, whole] = [
+    await render(planOf(source, ...cuts)),
+    await render(planOf(source, { at: 0, length: 3 })),
+  ]
+  expect(joined[0]!.length).toBe(3 * RATE)
+  const isSame = joined[0]!.every((sample, at) => Math.abs(sample - whole[0]![at]!) < 0.001)
+  expect(isSame).toBe(true)
+})
+
+test('speed, gain and fades sound as in the preview, in both channels', async () => {
+  const source = await openSound({ extension: '.wav', seconds: 4 })
+  const [left, right] = await render(
+    planOf(
+      source,
+      { at: 0, length: 1, speed: 2, preservePitch: true },
+      { at: 1, length: 1, speed: 2, preservePitch: false },
+      { at: 2, length: 1, gain: 0.5, fadeOutSeconds: 0.5 },
+      { at: 3, length: 1, muted: true },
+    ),
+    30_000,
+  )
+  expect([pitchOf(left!, 0.3), pitchOf(left!, 1.3)]).toEqual([440, 880])
+  const full = levelOf(left!, 1.2)
+  expect(levelOf(left!, 2.2) / full).toBeCloseTo(0.5, 1)
+  expect(levelOf(left!, 2.74, 0.01) / full).toBeCloseTo(0.25, 1)
+  expect(levelOf(left!, 3.2)).toBe(0)
+  expect(right).toEqual(left)
+})
+
+test('a hole in the file stays silent, and what follows keeps its time', async () => {
+  const options = '-af aselect=not(between(t\\,1\\,2)) -c:a aac'.split(' ')
+  const url = await media.videoFixture({ seconds: 3, options })
+  const file = sourceOf(url)
+  const index = await openVideoIndex({ assetId: 'clip', key: file.id, source: file })
+  const [left] = await render(planOf(audioSourceOfIndex(index)!, { at: 0, length: 3 }))
+  expect([0.5, 1.5, 2.5].map((at) => levelOf(left!, at) > 0.05)).toEqual([true, false, true])
+  const returns = left!.findIndex((sample, at) => at > 1.3 * RATE && Math.abs(sample) > 0.05)
+  expect(returns / RATE).toBeCloseTo(2, 1)
+})
+
+test('a read that fails or is cancelled ends the mix and says so', async () => {
+  const source = await openSound({ seconds: 1 })
+  const failing = { ...source, readSamples: async () => ({ error: new Error('offline') }) }
+  await expect(render(planOf(failing, { at: 0, length: 1 }))).rejects.toThrow(
+    'Could not read encoded audio of tone',
+  )
+  const span = { startTicks: 0, endTicks: seconds(1) }
+  const plan = planOfflineAudio(FORMAT, planOf(source, { at: 0, length: 1 }), span)
+  const signal = AbortSignal.abort()
+  expect(await renderVoicesOffline(plan, RATE, { signal })).toEqual({ cancelled: true })
+  closeOfflineAudio(plan)
+})
