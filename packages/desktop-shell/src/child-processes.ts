@@ -1,0 +1,66 @@
+import { type ChildProcess, spawn, type SpawnOptions } from 'node:child_process'
+
+export type ChildProcesses = {
+  /**
+   * Like the runtime's own `spawn`, but the child and everything that it starts end with this
+   * process, however this process ends.
+   */
+  spawn(program: string, args: readonly string[], options?: SpawnOptions): ChildProcess
+}
+
+// Reads "+ID" and "-ID" lines. The end of its input means that the application is gone.
+const GUARD_SCRIPT = `
+groups=' '
+while read -r line; do
+  id=\${line#?}
+  case $line in
+    +*) groups="$groups$id " ;;
+    -*) groups="\${groups%% $id *} \${groups#* $id }" ;;
+  esac
+done
+for id in $groups; do kill -s KILL -- "-$id"; done
+`
+
+const endGroup = (group: number): void => {
+  try {
+    process.kill(-group, 'SIGKILL')
+  } catch {
+    // The group has no process left.
+  }
+}
+
+/**
+ * Every child leads a process group of its own, so that a Ctrl+C in a terminal reaches only the
+ * application, which asks before it quits. A small shell watches over the groups.
+ */
+export const createChildProcesses = (): ChildProcesses => {
+  let guard: ChildProcess | undefined
+
+  const startGuard = (): ChildProcess => {
+    const shell = spawn('/bin/sh', ['-c', GUARD_SCRIPT], {
+      detached: true,
+      stdio: ['pipe', 'ignore', 'ignore'],
+    })
+    // Neither the shell nor its pipe may keep an application alive that has nothing left to do.
+    shell.unref()
+    const input = shell.stdin as unknown as { unref(): void } & NodeJS.WritableStream
+    input.unref()
+    input.on('error', () => {})
+    return shell
+  }
+
+  return {
+    spawn(program, args, options = {}) {
+      guard ??= startGuard()
+      const child = spawn(program, args, { ...options, detached: true })
+      const group = child.pid
+      if (group === undefined) return child
+      guard.stdin?.write(`+${group}\n`)
+      child.once('exit', () => {
+        endGroup(group)
+        guard?.stdin?.write(`-${group}\n`)
+      })
+      return child
+    },
+  }
+}
