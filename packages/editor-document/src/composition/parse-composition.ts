@@ -34,14 +34,27 @@ export function safeParseComposition(value: unknown): CompositionResult {
   if (isValidated(value, 'project')) {
     return { success: true, project: settleRecord({ ...(value as Composition) }, 'project') }
   }
-  const reused = reusingComposition.safeParse(value)
-  if (reused.success && validateComposition(reused.data).length === 0) {
+  const reused = holdsValidated(value) ? reusingComposition.safeParse(value) : undefined
+  if (reused?.success && validateComposition(reused.data).length === 0) {
     return { success: true, project: settle(reused.data) }
   }
   const whole = wholeComposition.safeParse(value)
   return whole.success
     ? { success: true, project: settle(whole.data) }
     : { success: false, issues: schemaIssuesOf(whole.error) }
+}
+
+/** An importer that repairs a project reads it many times, and has nothing to reuse. */
+function holdsValidated(value: unknown): boolean {
+  const { layers } = (value as Partial<Composition> | undefined)?.timeline ?? {}
+  return (
+    Array.isArray(layers) &&
+    layers.some(
+      (layer: Partial<Layer> | undefined) =>
+        isValidated(layer) ||
+        (Array.isArray(layer?.clips) && layer.clips.some((item) => isValidated(item))),
+    )
+  )
 }
 
 const reusingLayer = Layer.extend({
