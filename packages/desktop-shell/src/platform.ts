@@ -46,7 +46,7 @@ export type WindowOptions = {
   minimumHeight: number
   backgroundColor: string
   title: string
-  /** The built script that runs before the page's own scripts. */
+  /** The path of the built script, one classic script, that runs before the page's own scripts. */
   bridgeScript: string
 }
 

@@ -1,0 +1,84 @@
+import type { Application, QuitNotification } from './platform.ts'
+import { createFolders } from './system/folders.ts'
+import { localeOf } from './system/locale.ts'
+import { registerSchemeHandler } from './system/scheme-registration.ts'
+import { createSingleInstance } from './system/single-instance.ts'
+import type { ClosableWindow } from './window/desktop-window.ts'
+import { createListeners } from './window/listeners.ts'
+
+export type ApplicationOptions = {
+  productName: string
+  version: string
+  isPackaged: boolean
+  folder: string
+  arguments: readonly string[]
+}
+
+export type ApplicationLife = {
+  application: Application
+  reportAllWindowsClosed(): void
+}
+
+export const createApplication = (
+  options: ApplicationOptions,
+  windows: () => readonly ClosableWindow[],
+): ApplicationLife => {
+  const pathOf = createFolders(options.productName, options.arguments)
+  const openUrl = createListeners<[string]>()
+  const secondInstance = createListeners<[readonly string[]]>()
+  const allWindowsClosed = createListeners<[]>()
+  const activate = createListeners<[]>()
+  const aboutToQuit = createListeners<[QuitNotification]>()
+  const quitRefused = createListeners<[]>()
+  const instance = createSingleInstance(pathOf('user-data'), secondInstance.call)
+  let isQuitting = false
+
+  const quit = async (): Promise<void> => {
+    if (isQuitting) return
+    isQuitting = true
+    for (const window of windows()) {
+      if (await window.requestClose()) continue
+      isQuitting = false
+      return void quitRefused.call()
+    }
+    instance.stopAccepting()
+    let isHeld = false
+    aboutToQuit.call({
+      hold() {
+        isHeld = true
+      },
+    })
+    isQuitting = false
+    if (!isHeld) process.exit(0)
+  }
+
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+    process.on(signal, () => void quit())
+  }
+
+  const application: Application = {
+    version: options.version,
+    isPackaged: options.isPackaged,
+    folder: options.folder,
+    arguments: options.arguments,
+    locale: localeOf(process.env),
+    pathOf,
+    whenReady: async () => {},
+    requestSingleInstanceLock: () => instance.acquire(options.arguments),
+    registerAsHandlerOf: (scheme, entryScript) =>
+      registerSchemeHandler({
+        scheme,
+        productName: options.productName,
+        command: [process.execPath, ...(entryScript ? [entryScript] : [])],
+      }),
+    quit: () => void quit(),
+    exit: (code) => process.exit(code),
+    onOpenUrl: openUrl.add,
+    onSecondInstance: secondInstance.add,
+    onAllWindowsClosed: allWindowsClosed.add,
+    onActivate: activate.add,
+    onAboutToQuit: aboutToQuit.add,
+    onQuitRefused: quitRefused.add,
+  }
+  return { application, reportAllWindowsClosed: () => void allWindowsClosed.call() }
+}

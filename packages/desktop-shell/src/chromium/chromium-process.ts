@@ -1,0 +1,73 @@
+import type { Readable, Writable } from 'node:stream'
+
+import type { ChildProcesses } from '../child-processes.ts'
+import { createDebuggingConnection, type DebuggingConnection } from './debugging-connection.ts'
+
+export type ChromiumOptions = {
+  program: string
+  /** The name under which the desktop groups and labels the window. */
+  windowClass: string
+  profileFolder: string
+  startUrl: string
+  width: number
+  height: number
+  /** Which addresses the browser uses in place of the named hosts. */
+  hostMappings: Readonly<Record<string, string>>
+  trustedCertificateKeys: readonly string[]
+  debuggingPort?: string
+}
+
+export type Chromium = {
+  readonly connection: DebuggingConnection
+  readonly ended: Promise<void>
+  kill(): void
+}
+
+const argumentsOf = (options: ChromiumOptions): string[] => {
+  const rules = Object.entries(options.hostMappings).map(
+    ([host, target]) => `MAP ${host} ${target}`,
+  )
+  return [
+    `--app=${options.startUrl}`,
+    `--class=${options.windowClass}`,
+    `--user-data-dir=${options.profileFolder}`,
+    `--window-size=${options.width},${options.height}`,
+    `--host-resolver-rules=${rules.join(',')}`,
+    '--remote-debugging-pipe',
+    ...(options.debuggingPort ? [`--remote-debugging-port=${options.debuggingPort}`] : []),
+    ...(options.trustedCertificateKeys.length > 0
+      ? [`--ignore-certificate-errors-spki-list=${options.trustedCertificateKeys.join(',')}`]
+      : []),
+    // Hides the bar that warns of unusual switches.
+    '--test-type',
+    '--autoplay-policy=no-user-gesture-required',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-default-apps',
+    '--disable-extensions',
+    '--disable-features=Translate',
+    '--disable-sync',
+    '--enable-unsafe-swiftshader',
+    '--hide-crash-restore-bubble',
+    '--no-default-browser-check',
+    '--no-first-run',
+    '--password-store=basic',
+    // The browser's own sandbox cannot work for the superuser.
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+  ]
+}
+
+export const startChromium = (options: ChromiumOptions, children: ChildProcesses): Chromium => {
+  const browser = children.spawn(options.program, argumentsOf(options), {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+  })
+  const [, , , output, input] = browser.stdio
+  return {
+    connection: createDebuggingConnection(input as Readable, output as Writable),
+    ended: new Promise((resolve) => {
+      browser.once('exit', () => resolve())
+      browser.once('error', () => resolve())
+    }),
+    kill: () => void browser.kill('SIGKILL'),
+  }
+}

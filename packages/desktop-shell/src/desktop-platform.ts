@@ -1,0 +1,133 @@
+import { mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
+
+import { createApplication } from './application.ts'
+import { createChildProcesses } from './child-processes.ts'
+import { startChromium } from './chromium/chromium-process.ts'
+import { findChromium } from './chromium/find-chromium.ts'
+import { createMessages } from './messages.ts'
+import { createIncomingBytes } from './page/incoming-bytes.ts'
+import { type LocalServer, START_PATH, startLocalServer } from './page/local-server.ts'
+import { createPageAddresses } from './page/page-addresses.ts'
+import type { DesktopPlatform, SchemeHandler, WindowOptions } from './platform.ts'
+import { switchValue } from './switches.ts'
+import { createSystemShell } from './system/system-shell.ts'
+import { type ClosableWindow, openDesktopWindow } from './window/desktop-window.ts'
+
+export type DesktopPlatformOptions = {
+  productName: string
+  version: string
+  isPackaged: boolean
+  /** The folder that holds the application's manifest. */
+  folder: string
+  /**
+   * This process's own arguments. `--user-data-dir=DIR` moves everything that is kept, and
+   * `--remote-debugging-port=N` lets other programs debug the page.
+   */
+  arguments: readonly string[]
+  /** The scheme and host that the application's page is served on. */
+  page: { scheme: string; host: string }
+  /** Origins of services that must see the page under the application's own origin. */
+  servicesOfPage?: readonly string[]
+  /** Other places for hosts that the page asks: "service.localhost:443" to "127.0.0.1:4443". */
+  hostMappings?: Readonly<Record<string, string>>
+  /** SHA-256 digests, in base64, of public keys whose certificates the page trusts. */
+  trustedCertificateKeys?: readonly string[]
+}
+
+const startDocumentOf = ({ title, backgroundColor }: WindowOptions): string =>
+  `<!doctype html><title>${title}</title><style>html{background:${backgroundColor}}</style>`
+
+export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopPlatform => {
+  const children = createChildProcesses()
+  const messages = createMessages()
+  const incomingBytes = createIncomingBytes()
+  const schemeHandlers = new Map<string, SchemeHandler>()
+  let separateSchemes: string[] = []
+  let windows: ClosableWindow[] = []
+  let startDocument = ''
+  let lastWindowId = 0
+
+  const { application, reportAllWindowsClosed } = createApplication(options, () => windows)
+
+  const startServer = async () => {
+    const addresses = createPageAddresses({ page: options.page, separateSchemes })
+    const server = await startLocalServer({
+      addresses,
+      handlerOf: (scheme) => schemeHandlers.get(scheme),
+      startDocument: () => startDocument,
+      receiveBytes: incomingBytes.receive,
+    })
+    return { addresses, server }
+  }
+  let serverStart: ReturnType<typeof startServer> | undefined
+
+  const hostMappingsOf = (patterns: readonly string[], server: LocalServer) => ({
+    ...Object.fromEntries(patterns.map((host) => [host, `127.0.0.1:${server.port}`])),
+    ...options.hostMappings,
+  })
+
+  const openWindow = async (windowOptions: WindowOptions): Promise<ClosableWindow> => {
+    if (windows.length > 0) throw new Error('This platform shows one window at a time')
+    const profileFolder = join(application.pathOf('user-data'), 'browser')
+    const [program, { addresses, server }] = await Promise.all([
+      findChromium(),
+      (serverStart ??= startServer()),
+      mkdir(profileFolder, { recursive: true, mode: 0o700 }),
+    ])
+    startDocument = startDocumentOf(windowOptions)
+    const chromium = startChromium(
+      {
+        program,
+        profileFolder,
+        windowClass: options.productName,
+        startUrl: addresses.pageOrigin + START_PATH,
+        width: windowOptions.width,
+        height: windowOptions.height,
+        hostMappings: hostMappingsOf(addresses.hostPatterns, server),
+        trustedCertificateKeys: options.trustedCertificateKeys ?? [],
+        debuggingPort: switchValue(options.arguments, 'remote-debugging-port'),
+      },
+      children,
+    )
+    const window = await openDesktopWindow({
+      ...windowOptions,
+      id: ++lastWindowId,
+      chromium,
+      server,
+      addresses,
+      incomingBytes,
+      servicesOfPage: options.servicesOfPage ?? [],
+      synchronousAnswers: messages.synchronousAnswers(),
+      invoke: messages.invoke,
+    })
+    windows = [window]
+    window.onClosed(() => {
+      windows = []
+      // Listeners of the closing itself come first.
+      queueMicrotask(reportAllWindowsClosed)
+    })
+    return window
+  }
+
+  return {
+    application,
+    messages,
+    schemes: {
+      registerPrivileged(schemes) {
+        separateSchemes = schemes
+          .map(({ scheme }) => scheme)
+          .filter((scheme) => scheme !== options.page.scheme)
+      },
+      handle: (scheme, handler) => void schemeHandlers.set(scheme, handler),
+    },
+    dialogs: {
+      openFiles: async () => [],
+      saveFile: async () => undefined,
+      ask: async (_owner, { cancelIndex }) => cancelIndex,
+    },
+    shell: createSystemShell(),
+    openWindow,
+    windows: () => windows,
+  }
+}

@@ -1,0 +1,197 @@
+import type { BridgeRuntime } from '../platform.ts'
+
+/** What the page says to the main process, as text. */
+export type PageMessage =
+  | { kind: 'invoke'; id: number; channel: string; args: unknown[]; bytes: ByteArgument[] }
+  | { kind: 'files'; id: number }
+  | { kind: 'navigation' | 'new-window'; url: string }
+
+/** A byte array travels beside its message, under a token of its own. */
+export type ByteArgument = { index: number; token: string }
+
+/** What the main process says to the page. */
+export type ShellMessage =
+  | { kind: 'reply'; id: number; value?: unknown }
+  | { kind: 'failure'; id: number; message: string }
+  | { kind: 'event'; channel: string; payload?: unknown }
+
+export type PageScriptSettings = {
+  /** The property that carries the page's messages away, and the one that receives answers. */
+  bindingName: string
+  receiverName: string
+  bytesPath: string
+  platform: string
+  synchronousAnswers: Record<string, unknown>
+}
+
+type Link = { href: string; target: string; protocol: string; origin: string }
+
+type InputEvent = {
+  readonly type: string
+  readonly button: number
+  readonly key: string
+  readonly ctrlKey: boolean
+  readonly metaKey: boolean
+  readonly shiftKey: boolean
+  readonly defaultPrevented: boolean
+  composedPath(): readonly object[]
+  preventDefault(): void
+}
+
+/** The little that is used of the page's window. The main process has no types for pages. */
+export type PageWindow = {
+  [name: string]: unknown
+  top: unknown
+  open: unknown
+  location: { href: string; origin: string }
+  reportError(error: unknown): void
+  addEventListener(type: string, listener: (event: InputEvent) => void): void
+}
+
+/**
+ * Runs in the page before the page's own scripts. Only the text of this function arrives there, so
+ * it can use nothing that lies outside of it.
+ */
+export const startInPage = (
+  page: PageWindow,
+  settings: PageScriptSettings,
+): BridgeRuntime | undefined => {
+  const post = page[settings.bindingName] as (text: string) => void
+  delete page[settings.bindingName]
+  if (page.top !== page) return undefined
+
+  const calls = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
+  const receivers = new Map<string, ((payload: unknown) => void)[]>()
+  const filesOfCalls = new Map<number, readonly unknown[]>()
+  let lastId = 0
+
+  const tell = (message: PageMessage): void => post(JSON.stringify(message))
+
+  const call = (say: (id: number) => void): Promise<unknown> =>
+    new Promise((resolve, reject) => {
+      const id = ++lastId
+      calls.set(id, { resolve, reject })
+      say(id)
+    })
+
+  const settle = (
+    id: number,
+    end: (caller: { resolve(value: unknown): void; reject(error: Error): void }) => void,
+  ): void => {
+    const caller = calls.get(id)
+    calls.delete(id)
+    if (caller) end(caller)
+  }
+
+  const publish = (channel: string, payload: unknown): void => {
+    for (const receiver of receivers.get(channel) ?? []) {
+      try {
+        receiver(payload)
+      } catch (error) {
+        // One failing receiver must not keep the others from hearing.
+        page.reportError(error)
+      }
+    }
+  }
+
+  const receive = (text: string): void => {
+    const message = JSON.parse(text) as ShellMessage
+    if (message.kind === 'event') publish(message.channel, message.payload)
+    else if (message.kind === 'reply') settle(message.id, ({ resolve }) => resolve(message.value))
+    else settle(message.id, ({ reject }) => reject(new Error(message.message)))
+  }
+
+  const takeFiles = (id: number): readonly unknown[] | undefined => {
+    const files = filesOfCalls.get(id)
+    filesOfCalls.delete(id)
+    return files
+  }
+
+  const upload = async (
+    id: number,
+    token: string,
+    bytes: Uint8Array<ArrayBuffer>,
+  ): Promise<void> => {
+    try {
+      const answer = await fetch(settings.bytesPath + token, { method: 'POST', body: bytes })
+      if (!answer.ok) throw new Error(`Bytes were refused with status ${answer.status}`)
+    } catch (error) {
+      settle(id, ({ reject }) => reject(error as Error))
+    }
+  }
+
+  const invoke = (channel: string, ...args: unknown[]): Promise<unknown> =>
+    call((id) => {
+      const bytes: ByteArgument[] = []
+      const plainArgs = args.map((value, index) => {
+        if (!(value instanceof ArrayBuffer) && !ArrayBuffer.isView(value)) return value
+        const token = crypto.randomUUID()
+        bytes.push({ index, token })
+        void upload(id, token, value as Uint8Array<ArrayBuffer>)
+        return null
+      })
+      tell({ kind: 'invoke', id, channel, args: plainArgs, bytes })
+    })
+
+  const requestWindow = (url: string): void => tell({ kind: 'new-window', url })
+
+  // A browser would open windows and other programs by itself. Here, the main process decides.
+  const followLink = (event: InputEvent): void => {
+    if (event.defaultPrevented || (event.type === 'auxclick' && event.button !== 1)) return
+    const link = event.composedPath().find((part) => 'href' in part && 'target' in part) as
+      | Link
+      | undefined
+    if (!link?.href) return
+    const opensWindow =
+      event.type === 'auxclick' ||
+      event.ctrlKey ||
+      event.metaKey ||
+      event.shiftKey ||
+      !['', '_self', '_top', '_parent'].includes(link.target)
+    if (opensWindow) requestWindow(link.href)
+    else if (['blob:', 'data:', 'javascript:'].includes(link.protocol)) return
+    else if (link.origin === page.location.origin) return
+    else tell({ kind: 'navigation', url: link.href })
+    event.preventDefault()
+  }
+
+  const refuseBrowserKeys = (event: InputEvent): void => {
+    if (event.ctrlKey && ['n', 't'].includes(event.key.toLowerCase())) event.preventDefault()
+  }
+
+  page.addEventListener('click', followLink)
+  page.addEventListener('auxclick', followLink)
+  page.addEventListener('keydown', refuseBrowserKeys)
+  page.open = (url: unknown = 'about:blank') => {
+    requestWindow(new URL(String(url), page.location.href).href)
+    return null
+  }
+  Object.defineProperty(page, settings.receiverName, { value: { receive, takeFiles } })
+
+  return {
+    platform: settings.platform,
+    invoke,
+    sendSynchronously: (channel) => settings.synchronousAnswers[channel],
+    on(channel, receiver) {
+      receivers.set(channel, [...(receivers.get(channel) ?? []), receiver])
+    },
+    off(channel, receiver) {
+      const all = receivers.get(channel) ?? []
+      const index = all.indexOf(receiver)
+      receivers.set(
+        channel,
+        all.filter((_, position) => position !== index),
+      )
+    },
+    async pathsOfFiles(files) {
+      const paths = await call((id) => {
+        filesOfCalls.set(id, [...files])
+        tell({ kind: 'files', id })
+      })
+      return paths as string[]
+    },
+    exposeInPage(name, value) {
+      Object.defineProperty(page, name, { value: Object.freeze(value), enumerable: true })
+    },
+  }
+}

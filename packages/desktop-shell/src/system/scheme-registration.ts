@@ -1,0 +1,46 @@
+import { execFile } from 'node:child_process'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+
+// Inside quotes, these characters would have a meaning of their own.
+const quoted = (argument: string): string =>
+  `"${argument
+    .replace(/["`$\\]/g, '\\$&')
+    .replaceAll('\\', '\\\\')
+    .replaceAll('%', '%%')}"`
+
+export type SchemeRegistration = {
+  scheme: string
+  productName: string
+  command: readonly string[]
+}
+
+/** Makes the desktop start this command, with the address as last argument, for a scheme. */
+export const registerSchemeHandler = async ({
+  scheme,
+  productName,
+  command,
+}: SchemeRegistration): Promise<boolean> => {
+  const dataFolder = process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share')
+  const folder = join(dataFolder, 'applications')
+  const fileName = `${productName.toLowerCase().replace(/[^a-z0-9]+/g, '-')}-${scheme}.desktop`
+  const entry = [
+    '[Desktop Entry]',
+    'Type=Application',
+    `Name=${productName}`,
+    `Exec=${command.map(quoted).join(' ')} %u`,
+    'NoDisplay=true',
+    `MimeType=x-scheme-handler/${scheme};`,
+    '',
+  ]
+  try {
+    await mkdir(folder, { recursive: true })
+    await writeFile(join(folder, fileName), entry.join('\n'))
+    await promisify(execFile)('xdg-mime', ['default', fileName, `x-scheme-handler/${scheme}`])
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,90 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { createServer, connect, type Socket } from 'node:net'
+import { userInfo } from 'node:os'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { setTimeout as wait } from 'node:timers/promises'
+
+const ACCEPTED = 'accepted'
+const RETRY_MILLISECONDS = 50
+/** How long a start waits for an instance that is still on its way out. */
+const PATIENCE_MILLISECONDS = 15_000
+
+export type SingleInstance = {
+  /** False when another instance runs and has taken the arguments. */
+  acquire(args: readonly string[]): Promise<boolean>
+  /** From now on, new starts wait until this instance has ended. */
+  stopAccepting(): void
+}
+
+/** A text that only this person's processes can read, so that nobody else can send arguments. */
+const readKey = async (userDataFolder: string): Promise<string> => {
+  await mkdir(userDataFolder, { recursive: true, mode: 0o700 })
+  const path = join(userDataFolder, 'instance-key')
+  const fresh = randomBytes(24).toString('hex')
+  try {
+    await writeFile(path, fresh, { flag: 'wx', mode: 0o600 })
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+  }
+  return readFile(path, 'utf8')
+}
+
+const isAcceptedBy = async (address: string, key: string, args: readonly string[]) => {
+  const socket = connect(address)
+  try {
+    socket.end(`${key}\n${JSON.stringify(args)}`)
+    return (await text(socket)) === ACCEPTED
+  } catch {
+    return false
+  }
+}
+
+export const createSingleInstance = (
+  userDataFolder: string,
+  receive: (args: readonly string[]) => void,
+): SingleInstance => {
+  const name = createHash('sha256').update(`${userInfo().uid} ${userDataFolder}`).digest('hex')
+  // A leading NUL asks for a name outside of the file system. It goes when its process goes.
+  const address = `\0desktop-shell-${name}`
+  let isAccepting = true
+
+  const answer = async (socket: Socket, key: string): Promise<void> => {
+    const message = await text(socket)
+    const end = message.indexOf('\n')
+    if (!isAccepting || message.slice(0, end) !== key) return void socket.destroy()
+    const args = JSON.parse(message.slice(end + 1)) as string[]
+    socket.end(ACCEPTED)
+    receive(args)
+  }
+
+  const listen = (key: string): Promise<boolean> =>
+    new Promise((resolve, reject) => {
+      const server = createServer({ allowHalfOpen: true }, (socket) => {
+        answer(socket, key).catch(() => socket.destroy())
+      })
+      server.once('error', (error: NodeJS.ErrnoException) => {
+        if (error.code === 'EADDRINUSE') resolve(false)
+        else reject(error)
+      })
+      server.listen(address, () => resolve(true))
+      server.unref()
+    })
+
+  return {
+    async acquire(args) {
+      const key = await readKey(userDataFolder)
+      const end = Date.now() + PATIENCE_MILLISECONDS
+      while (Date.now() < end) {
+        if (await listen(key)) return true
+        if (await isAcceptedBy(address, key, args)) return false
+        await wait(RETRY_MILLISECONDS)
+      }
+      return false
+    },
+    stopAccepting() {
+      isAccepting = false
+    },
+  }
+}
