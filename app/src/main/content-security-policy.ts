@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 
 import { MEDIA_SCHEME } from '../shared/app-origin.ts'
-import type { DesktopConfig } from './desktop-config.ts'
+import { type DesktopConfig, serviceOriginsOf } from './desktop-config.ts'
 
 const PACKAGE_CDN = 'https://cdn.jsdelivr.net'
 const FONT_STYLESHEETS = 'https://fonts.googleapis.com'
@@ -20,11 +20,6 @@ const hashSourcesOf = (document: string): string[] =>
     const digest = createHash('sha256').update(text, 'utf8').digest('base64')
     return `'sha256-${digest}'`
   })
-
-const configuredOriginsOf = ({ apiBase, cdnBaseUrl, errorReportDsn }: DesktopConfig): string[] =>
-  [apiBase, cdnBaseUrl, errorReportDsn]
-    .filter((address) => address !== undefined)
-    .map((address) => new URL(address).origin)
 
 export const contentSecurityPolicy = (config: DesktopConfig, document: string): string => {
   const local = `${MEDIA_SCHEME}:`
@@ -48,7 +43,7 @@ export const contentSecurityPolicy = (config: DesktopConfig, document: string): 
       'data:',
       'blob:',
       local,
-      ...configuredOriginsOf(config),
+      ...serviceOriginsOf(config),
       CLOUD_STORAGE,
       ANALYTICS_INGESTION,
       ANALYTICS_SCRIPTS,

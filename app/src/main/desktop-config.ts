@@ -30,6 +30,16 @@ export type GoogleDesktopClient = { clientId: string; clientSecret: string }
 export const desktopConfig = (values: BuildValues): DesktopConfig =>
   desktopConfigSchema.parse(values)
 
+/** The servers that the page itself talks to. */
+export const serviceOriginsOf = ({
+  apiBase,
+  cdnBaseUrl,
+  errorReportDsn,
+}: DesktopConfig): string[] =>
+  [apiBase, cdnBaseUrl, errorReportDsn]
+    .filter((address) => address !== undefined)
+    .map((address) => new URL(address).origin)
+
 /** The path begins with exactly one "/", so the address keeps the website's host. */
 export const webPageUrlOf = (config: DesktopConfig, path: string): string =>
   new URL(path, config.webUrl).href

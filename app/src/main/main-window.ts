@@ -6,7 +6,7 @@ import { askBeforeClosingDuringUpload } from './close-question.ts'
 const WINDOW_SIZE = { width: 1440, height: 900, minimumWidth: 1024, minimumHeight: 680 }
 
 /** The page's own background, so that opening the window doesn't flash. */
-const BACKGROUND_COLOR = '#ffffff'
+const BACKGROUND_COLOR = '#f7fafc'
 
 export const isAppUrl = (url: string): boolean => url.startsWith(`${APP_ORIGIN}/`)
 
