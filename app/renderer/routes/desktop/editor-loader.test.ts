@@ -1,29 +1,34 @@
 import { expect, test } from 'vitest'
 
-import { ApiError, type Domain } from '../../foundation/api/index.ts'
+import { createDomain } from '../../foundation/api/index.ts'
+import {
+  type ScriptedAnswer,
+  startScriptedService,
+} from '../../foundation/api/testing/scripted-service.ts'
 import { loadEditor } from './editor-loader.ts'
 
-type Answers = { project?: () => unknown; collection?: () => unknown; isSignedIn?: boolean }
+const SESSION = 't=session; access_token=access; refresh_token=refresh'
+const USER = { userId: 'u1', email: 'a@b.example', socialNetworks: [] }
+const PROJECT = { projectId: 'p1', title: 'June' }
 
-function load({ project = () => ({ id: 'p1' }), collection, isSignedIn = true }: Answers) {
-  const domain = {
-    getSessionContext: () => ({ fetchMe: () => (isSignedIn ? {} : null) }),
-    getUserContext: () => ({ fetchMe: async () => ({ id: 'u1', email: 'a@b.example', t: 'x' }) }),
-    getProjectContext: () => ({ getProjectById: async () => project() }),
-    getCollectionContext: () => ({ getCollectionById: async () => collection?.() }),
-  } as unknown as Domain
+type Answers = { project?: ScriptedAnswer | undefined; collection?: ScriptedAnswer }
+
+/** Opens the project's page over a service that answers for it; undefined cuts the connection. */
+async function load(answers: Answers, cookieHeader = SESSION) {
+  const byPath = new Map<string, ScriptedAnswer | undefined>([
+    ['users/me', { body: USER }],
+    ['projects/p1', 'project' in answers ? answers.project : { body: PROJECT }],
+    ['collections/c1', answers.collection],
+  ])
+  await using service = await startScriptedService(({ path }) => byPath.get(path))
+  const domain = createDomain({ config: service.config, cookieHeader })
   const request = new Request('http://kavrix.localhost/editor/p1?collectionId=c1')
-  return loadEditor({ params: { id: 'p1' }, request }, domain)
-}
-
-function fail(status: number) {
-  return () => {
-    throw new ApiError({ status, code: 'any' })
-  }
+  return await loadEditor({ params: { id: 'p1' }, request }, domain)
 }
 
 test('opens the project with the collection it belongs to', async () => {
-  expect(await load({ collection: () => ({ name: 'Best of June' }) })).toMatchObject({
+  const collection = { body: { collectionId: 'c1', title: 'Best of June' } }
+  expect(await load({ collection })).toMatchObject({
     reportUser: { id: 'u1', email: 'a@b.example' },
     project: { id: 'p1' },
     collectionId: 'c1',
@@ -32,15 +37,16 @@ test('opens the project with the collection it belongs to', async () => {
 })
 
 test('opens without a collection that cannot be read', async () => {
-  expect(await load({ collection: fail(500) })).toMatchObject({ projectName: null })
+  expect(await load({ collection: { status: 500 } })).toMatchObject({ projectName: null })
 })
 
 test('a project is missing only when the service says so', async () => {
-  await expect(load({ project: fail(404) })).rejects.toMatchObject({ init: { status: 404 } })
-  await expect(load({ project: fail(0) })).rejects.toBeInstanceOf(ApiError)
+  const missing = load({ project: { status: 404 } })
+  await expect(missing).rejects.toMatchObject({ init: { status: 404 } })
+  await expect(load({ project: undefined })).rejects.toMatchObject({ code: 'network' })
 })
 
 test('nobody signed in goes to the sign-in screen', async () => {
-  const redirection = await load({ isSignedIn: false }).catch((thrown: Response) => thrown)
+  const redirection = await load({}, '').catch((thrown: Response) => thrown)
   expect((redirection as Response).headers.get('location')).toBe('/sign-in')
 })

@@ -1,10 +1,10 @@
 import { data, type LoaderFunctionArgs, redirect } from 'react-router'
 
 import {
-  ApiError,
   type CollectionSummary,
   createDesktopDomain,
   type Domain,
+  ProjectNotFoundError,
   type ProjectSummary,
   type User,
 } from '../../foundation/api/index.ts'
@@ -47,7 +47,7 @@ async function projectOrNull(domain: Domain, projectId: string): Promise<Project
   try {
     return await domain.getProjectContext().getProjectById(projectId, { shouldReadDocument: false })
   } catch (error) {
-    if (error instanceof ApiError && error.status === 404) return null
+    if (error instanceof ProjectNotFoundError) return null
     throw error
   }
 }
