@@ -120,7 +120,10 @@ export function createDialogHistory(view: Window & typeof globalThis): DialogHis
 
 let pageHistory: DialogHistory | undefined
 
-/** The page's one dialog history. The page calls it once before it creates its router. */
+/**
+ * The page's one dialog history. The page calls this before it creates its router: on a window even
+ * capturing listeners run in the order in which they were added.
+ */
 export function dialogHistory(): DialogHistory {
   pageHistory ??= createDialogHistory(window)
   return pageHistory

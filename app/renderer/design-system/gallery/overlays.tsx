@@ -143,7 +143,7 @@ export function OpenMenus() {
             </DropdownMenuSub>
             <DropdownMenuCheckItem checked>Keep at the top</DropdownMenuCheckItem>
             <DropdownMenuSeparator />
-            <DropdownMenuItem className="text-error data-highlighted:text-error">
+            <DropdownMenuItem className="text-error">
               <Trash2Icon />
               Delete
             </DropdownMenuItem>

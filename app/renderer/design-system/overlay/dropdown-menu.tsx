@@ -67,7 +67,7 @@ type RowEvent = MouseEvent<HTMLElement> & { preventBaseUIHandler?: () => void }
 function selecting(onSelect: ((event: MouseEvent<HTMLElement>) => void) | undefined) {
   return (event: RowEvent) => {
     onSelect?.(event)
-    if (event.defaultPrevented) event.preventBaseUIHandler?.()
+    if (event.nativeEvent.defaultPrevented) event.preventBaseUIHandler?.()
   }
 }
 

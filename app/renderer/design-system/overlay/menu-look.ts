@@ -6,7 +6,7 @@ export const menuPanelVariants = tv({
 })
 
 export const menuRowVariants = tv({
-  base: 'flex min-h-9 cursor-default items-center gap-2 rounded-large px-2.5 py-2 text-body-2 outline-none select-none data-disabled:pointer-events-none data-disabled:opacity-dim-2 data-highlighted:bg-panel-hovered data-highlighted:text-on-surface [&_svg]:size-4 [&_svg]:shrink-0',
+  base: 'flex min-h-9 cursor-default items-center gap-2 rounded-large px-2.5 py-2 text-body-2 outline-none select-none data-disabled:pointer-events-none data-disabled:opacity-dim-2 data-highlighted:bg-panel-hovered [&_svg]:size-4 [&_svg]:shrink-0',
   variants: {
     /** Lines the row up with rows that carry a leading mark. */
     inset: { true: 'pl-8' },
