@@ -240,18 +240,19 @@ test('a refused message tells its reason, a cancelled one its cancellation', asy
   expect(await send()).toMatchObject({ name: 'AbortError' })
 })
 
-const NAMES = { host: 'storage.test', catalogBucket: 'catalog' }
+const NAMES = { host: 'storage.test:8443', catalogBucket: 'catalog' }
 
 test.each([
-  ['https://storage.test/b/media/u/m/x%20y.mp4', 'gs://b/media/u/m/x y.mp4'],
-  ['https://b.storage.test/x/y%20z', 'gs://b/x/y z'],
+  ['https://storage.test:8443/b/media/u/m/x%20y.mp4', 'gs://b/media/u/m/x y.mp4'],
+  ['https://b.storage.test:8443/x/y%20z', 'gs://b/x/y z'],
   ['gs://b/x', 'gs://b/x'],
-  ['https://storage.test/b/x?X-Goog-Signature=s', undefined],
-  ['http://storage.test/b/x', undefined],
-  ['https://storage.test/catalog/x', undefined],
+  ['https://storage.test:8443/b/x?X-Goog-Signature=s', undefined],
+  ['http://storage.test:8443/b/x', undefined],
+  ['https://storage.test:8443/catalog/x', undefined],
   ['https://elsewhere.test/b/x', undefined],
-  ['https://storage.test/b/50%', undefined],
-  ['https://storage.test/b', undefined],
+  ['https://storage.test/b/x', undefined],
+  ['https://storage.test:8443/b/50%', undefined],
+  ['https://storage.test:8443/b', undefined],
   ['no address', undefined],
 ])('%s lies in storage at %s', (address, path) => {
   expect(toGsUrl(address, NAMES)).toBe(path)

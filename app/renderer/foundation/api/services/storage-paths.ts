@@ -1,7 +1,7 @@
 import { readBuildEnv } from '../../configuration/index.ts'
 
 export type StorageNames = {
-  /** The host under which the storage service keeps every bucket. */
+  /** The host under which the storage service keeps every bucket, with its port if it has one. */
   host: string
   /** The static catalogue's bucket, whose addresses are public. */
   catalogBucket: string
@@ -31,19 +31,19 @@ export function mediaGsUrlOf(address: string, names?: StorageNames): string | un
 
 function storageNames(): StorageNames {
   return {
-    host: readBuildEnv('VITE_STORAGE_HOST') ?? 'storage.localhost',
-    catalogBucket: readBuildEnv('VITE_CATALOG_BUCKET') ?? 'kavrix-catalog',
+    host: readBuildEnv('VITE_STORAGE_HOST') ?? 'storage.localhost:47600',
+    catalogBucket: readBuildEnv('VITE_CATALOG_BUCKET') ?? 'kavrix-static',
   }
 }
 
-function bucketAndKeyOf({ hostname, pathname }: URL, storageHost: string): string[] {
+function bucketAndKeyOf({ host, pathname }: URL, storageHost: string): string[] {
   const path = pathname.slice(1)
-  if (hostname === storageHost) {
+  if (host === storageHost) {
     const [bucket = '', ...key] = path.split('/')
     return [bucket, key.join('/')]
   }
   const suffix = `.${storageHost}`
-  return hostname.endsWith(suffix) ? [hostname.slice(0, -suffix.length), path] : []
+  return host.endsWith(suffix) ? [host.slice(0, -suffix.length), path] : []
 }
 
 function decodedOrEmpty(key: string): string {

@@ -4,7 +4,7 @@ import { createDomain } from '../domain.ts'
 import { type Script, startScriptedService } from '../testing/scripted-service.ts'
 import { createTranscriptsContext } from './transcripts-context.ts'
 
-const MEDIA_URL = 'https://storage.localhost/b/media/u/m/talk.mp4'
+const MEDIA_URL = 'https://storage.localhost:47600/b/media/u/m/talk.mp4'
 
 async function transcriptsOver(script: Script) {
   const service = await startScriptedService(script)
