@@ -34,7 +34,7 @@ export type AppEnvironment = 'development' | 'preview' | 'production'
 
 const DEFAULT_FEATURES: readonly Feature[] = ['assistant', 'projects']
 const DEFAULT_API_BASE = 'https://service.localhost:47600/api'
-const DEFAULT_STATIC_ASSETS_BASE = 'https://storage.localhost:47600'
+const DEFAULT_STATIC_ASSETS_BASE = 'https://storage.localhost:47600/kavrix-static'
 const DEFAULT_WEB_URL = 'https://service.localhost:47600'
 
 const FEATURE_HOME_PATHS: readonly (readonly [Feature, string])[] = [
@@ -78,7 +78,7 @@ function buildAppConfig(values: BuildEnvironment): AppConfig {
     LOCALE_COOKIE: 'locale',
     HACK_COOKIE_NAME: 'kavrix_hack',
     INTERNAL_EMAIL_DOMAINS: values.VITE_INTERNAL_EMAIL_DOMAINS,
-    INTERNAL_ACCOUNT_EMAILS: [],
+    INTERNAL_ACCOUNT_EMAILS: values.VITE_INTERNAL_ACCOUNT_EMAILS ?? [],
   }
 }
 

@@ -9,7 +9,7 @@ const url = z.url()
 
 const featureList = z
   .string()
-  .transform((text) => entriesOf(text).filter((entry) => entry !== ''))
+  .transform(filledEntriesOf)
   .pipe(z.array(z.enum(KNOWN_FEATURES)))
 
 const internalDomains = z
@@ -17,12 +17,15 @@ const internalDomains = z
   .transform((text) => entriesOf(text).map((entry) => entry.toLowerCase()))
   .pipe(z.array(z.string().regex(INTERNAL_DOMAIN_PATTERN)).min(1))
 
+const internalAccounts = z.string().transform((text) => filledEntriesOf(text.toLowerCase()))
+
 export const buildEnvironmentSchema = z.object({
   VITE_API_BASE: url.optional(),
   VITE_FEATURES: featureList.optional(),
   VITE_CDN_BASE_URL: url,
   VITE_STATIC_ASSETS_BASE: url.optional(),
   VITE_INTERNAL_EMAIL_DOMAINS: internalDomains,
+  VITE_INTERNAL_ACCOUNT_EMAILS: internalAccounts.optional(),
   VITE_WEB_URL: url.optional(),
   VITE_PUBLIC_WEB_URL: url.optional(),
   VITE_OAUTH_RELAY_BASE: url.optional(),
@@ -70,4 +73,8 @@ export function rawBuildEnvironment(): Record<string, unknown> {
 
 function entriesOf(text: string): string[] {
   return text.split(',').map((entry) => entry.trim())
+}
+
+function filledEntriesOf(text: string): string[] {
+  return entriesOf(text).filter((entry) => entry !== '')
 }

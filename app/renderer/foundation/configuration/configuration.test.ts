@@ -39,6 +39,9 @@ describe('the configuration', () => {
       configOf({ VITE_INTERNAL_EMAIL_DOMAINS: '@Kavrix.example , @staff.example' })
         .INTERNAL_EMAIL_DOMAINS,
     ).toEqual(['@kavrix.example', '@staff.example'])
+    expect(
+      configOf({ VITE_INTERNAL_ACCOUNT_EMAILS: 'Ada@home.example, ' }).INTERNAL_ACCOUNT_EMAILS,
+    ).toEqual(['ada@home.example'])
   })
 
   test.each([
