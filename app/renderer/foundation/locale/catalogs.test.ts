@@ -4,7 +4,8 @@ import { describe, expect, test, vi } from 'vitest'
 
 import { SUPPORTED_LOCALES } from '../configuration/index.ts'
 import { addMissingNamespaces, type Catalog, CATALOG_NAMESPACES } from './catalogs.ts'
-import { createI18n } from './translation-instance.ts'
+import { loadRouteNamespaces, setRouteNamespaceTable } from './route-namespaces.ts'
+import { createI18n, getI18n } from './translation-instance.ts'
 
 describe('loading catalogues', () => {
   test('asks for each missing one once', async () => {
@@ -25,6 +26,19 @@ describe('loading catalogues', () => {
     await expect(addMissingNamespaces(instance, 'es', ['common', 'home'], load)).rejects.toThrow()
     expect(instance.hasResourceBundle('es', 'common')).toBe(false)
   })
+})
+
+test('a screen whose texts are missing in its language shows them in English', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { t } = getI18n('fr')
+  setRouteNamespaceTable({ home: ['common', 'home'] })
+  await loadRouteNamespaces({ pattern: '/home' }, async (language, namespace) => {
+    if (language === 'fr' && namespace === 'home') throw new Error('gone')
+    return { title: `${language} ${namespace}` }
+  })
+  expect([t('common:title'), t('home:title')]).toEqual(['en common', 'en home'])
+  expect(logged).toHaveBeenCalledOnce()
+  logged.mockRestore()
 })
 
 describe('the texts of the page', () => {

@@ -1,8 +1,13 @@
 import { useEffect } from 'react'
 import { useMatches } from 'react-router'
 
-import { isSupportedLocale } from '../configuration/index.ts'
-import { addMissingNamespaces, type CatalogNamespace, isCatalogNamespace } from './catalogs.ts'
+import { FALLBACK_LOCALE, isSupportedLocale } from '../configuration/index.ts'
+import {
+  addMissingNamespaces,
+  type CatalogNamespace,
+  isCatalogNamespace,
+  loadCatalog,
+} from './catalogs.ts'
 import { existingI18n } from './translation-instance.ts'
 
 export type RouteNamespaceTable = Readonly<Record<string, readonly CatalogNamespace[]>>
@@ -18,8 +23,11 @@ export function normalizedPattern(pattern: string): string {
   return pattern.split('/').filter(Boolean).join('/')
 }
 
-export async function loadRouteNamespaces({ pattern }: { pattern: string }): Promise<void> {
-  await loadQuietly(table[normalizedPattern(pattern)] ?? [])
+export async function loadRouteNamespaces(
+  { pattern }: { pattern: string },
+  load = loadCatalog,
+): Promise<void> {
+  await loadQuietly(table[normalizedPattern(pattern)] ?? [], load)
 }
 
 export function useRouteNamespaceLoader(): void {
@@ -34,13 +42,18 @@ export function declaredNamespaces(handle: unknown): CatalogNamespace[] {
   return Array.isArray(handle.i18n) ? handle.i18n.filter(isCatalogNamespace) : []
 }
 
-async function loadQuietly(namespaces: readonly CatalogNamespace[]): Promise<void> {
+async function loadQuietly(
+  namespaces: readonly CatalogNamespace[],
+  load = loadCatalog,
+  language = existingI18n()?.language,
+): Promise<void> {
   const instance = existingI18n()
-  const language = instance?.language
   if (!instance || !isSupportedLocale(language)) return
   try {
-    await addMissingNamespaces(instance, language, namespaces)
+    await addMissingNamespaces(instance, language, namespaces, load)
   } catch (error) {
     console.error("Could not load the route's translations", error)
+    // A screen in English is of more use than one of bare keys.
+    if (language !== FALLBACK_LOCALE) await loadQuietly(namespaces, load, FALLBACK_LOCALE)
   }
 }
