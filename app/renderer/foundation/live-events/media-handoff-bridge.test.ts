@@ -8,7 +8,9 @@ const START = Date.parse('2030-01-01T12:00:00Z')
 beforeEach(() => vi.useFakeTimers({ now: START }))
 afterEach(() => vi.useRealTimers())
 
-function setUp({ lifeMs = 600_000, createDelayMs = 0 } = {}) {
+const timeIn = (milliseconds: number) => new Date(Date.now() + milliseconds).toISOString()
+
+function setUp({ expiresAt = () => timeIn(600_000), createDelayMs = 0 } = {}) {
   const closed: string[] = []
   const streams: UserEventsSubscription[] = []
   const added: unknown[] = []
@@ -19,7 +21,7 @@ function setUp({ lifeMs = 600_000, createDelayMs = 0 } = {}) {
       created += 1
       const code = `code-${created}`
       if (createDelayMs) await new Promise((resolve) => setTimeout(resolve, createDelayMs))
-      return { handoffId: code, code, expiresAt: new Date(Date.now() + lifeMs).toISOString() }
+      return { handoffId: code, code, expiresAt: expiresAt() }
     },
     closeHandoff: async (id: string) => void closed.push(id),
   }
@@ -82,8 +84,11 @@ test('renews an expired hand-off and closes the old one', async () => {
   expect(streams[0]!.signal.aborted).toBe(true)
 })
 
-test('does not flood the service when the clock makes every hand-off expired', async () => {
-  const { bridge, created } = setUp({ lifeMs: -3_600_000 })
+test.each([
+  ['the clock runs ahead', () => timeIn(-3_600_000)],
+  ['the time cannot be read', () => 'soon'],
+])('does not flood the service with renewals when %s', async (_reason, expiresAt) => {
+  const { bridge, created } = setUp({ expiresAt })
   bridge.open()
   await vi.advanceTimersByTimeAsync(29_000)
   expect(created()).toBe(2)

@@ -70,7 +70,9 @@ export function createMediaHandoffBridge({
       })
     // With a clock that runs ahead every hand-off is born expired; one renewal at once is enough.
     const shortestLife = isRenewal ? MIN_RENEWAL_MS : 0
-    const life = Math.min(Math.max(expiresAt - now(), shortestLife), MAX_TIMER_MS)
+    // A time that cannot be read counts as passed.
+    const remaining = expiresAt - now() || 0
+    const life = Math.min(Math.max(remaining, shortestLife), MAX_TIMER_MS)
     const timer = setTimeout(() => {
       drop()
       void openHandoff(true)

@@ -1,3 +1,5 @@
+import { reportError } from '../error-reporting/index.ts'
+
 const SLICE_MS = 8
 
 export type SlicedQueue<Item> = { push: (item: Item) => void; clear: () => void }
@@ -10,13 +12,17 @@ export function createSlicedQueue<Item>(handle: (item: Item) => void): SlicedQue
   function handleSlice(): void {
     next = undefined
     const end = performance.now() + SLICE_MS
-    let handled = 0
-    while (handled < waiting.length && performance.now() < end) {
-      handle(waiting[handled]!)
-      handled += 1
-    }
-    waiting.splice(0, handled)
+    while (waiting.length > 0 && performance.now() < end) handleNext()
     if (waiting.length > 0) schedule()
+  }
+
+  /** One item that cannot be handled must not hold up those behind it. */
+  function handleNext(): void {
+    try {
+      handle(waiting.shift()!)
+    } catch (error) {
+      reportError({ error })
+    }
   }
 
   function schedule(): void {
@@ -31,6 +37,7 @@ export function createSlicedQueue<Item>(handle: (item: Item) => void): SlicedQue
     clear: () => {
       waiting.length = 0
       clearTimeout(next)
+      next = undefined
     },
   }
 }
