@@ -82,6 +82,22 @@ test('a single stream ends with its run, and a break in it is a failure', async 
   expect(await runOver([refusal(503)], once)).toMatchObject({ outcome: { status: 503 } })
 })
 
+test('a listener that fails leaves no connection open', async () => {
+  let isCancelled = false
+  const endless = () =>
+    new Response(
+      new ReadableStream({
+        pull: (controller) => controller.enqueue(new TextEncoder().encode('data: one\n\n')),
+        cancel: () => void (isCancelled = true),
+      }),
+    )
+  const onEvent = () => {
+    throw new TypeError('a fault of ours')
+  }
+  expect(await runOver([endless], { onEvent })).toMatchObject({ closes: 1, outcome: undefined })
+  expect(isCancelled).toBe(true)
+})
+
 test('an abort while reading ends the run without an error', async () => {
   const leaving = new AbortController()
   const open = async () => {

@@ -91,5 +91,7 @@ export async function readEventStreamBody(
     if (!signal.aborted) throw failure
   } finally {
     signal.removeEventListener('abort', cancel)
+    // A listener's failure ends the reading too, and the connection must not outlive it.
+    cancel()
   }
 }
