@@ -20,6 +20,7 @@ export {
 export { createDomain, type Domain, type DomainOptions } from './domain.ts'
 export { DomainProvider, useDomain } from './domain-provider.tsx'
 export { domainLogger } from './domain-logger.ts'
+export { HttpError } from './http-error.ts'
 export type { SocialSessionRequest } from './session-context.ts'
 export { AgentRunError, type AgentRunsContext } from './services/agent-runs-context.ts'
 export {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { HttpError } from '../api/http-error.ts'
+import { HttpError } from '../api/index.ts'
 import { describeError, safeStringify, toError } from './error-details.ts'
 
 test('a refused request is described by everything but what was sent', () => {

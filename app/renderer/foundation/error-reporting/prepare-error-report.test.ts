@@ -1,7 +1,7 @@
 import type { ErrorEvent } from '@sentry/browser'
 import { describe, expect, test } from 'vitest'
 
-import { HttpError } from '../api/http-error.ts'
+import { HttpError } from '../api/index.ts'
 import { prepareErrorReport } from './prepare-error-report.ts'
 
 function fromConsole(...written: unknown[]): ErrorEvent {

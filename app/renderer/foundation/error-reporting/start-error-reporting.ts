@@ -13,6 +13,11 @@ export async function startErrorReporting({
   routePatternOf,
 }: ErrorReportingOptions): Promise<void> {
   if (!address) return
-  const { createErrorService } = await import('./error-service.ts')
-  setErrorService(createErrorService({ address, routePatternOf }))
+  try {
+    const { createErrorService } = await import('./error-service.ts')
+    setErrorService(createErrorService({ address, routePatternOf }))
+  } catch (error) {
+    // The page must start without it.
+    console.warn('Error reporting could not start', error)
+  }
 }
