@@ -90,6 +90,7 @@ function useChangeLanguage(): (locale: Locale) => Promise<void> {
   const { user } = useUser()
   const changeLocale = useChangeLocale()
   return async (locale) => {
+    domain.getLocaleContext().persistLocale({ locale })
     if (user) {
       try {
         await domain.getUsersContext().updatePreferences({ language: locale })
