@@ -41,8 +41,8 @@ export function createCaptionsContext(api: ApiTransport, cursors: CursorMap) {
     async getTranscriptWords(url: string): Promise<TranscriptWord[]> {
       const answer = await fetch(url)
       if (!answer.ok) throw new Error(`Transcript fetch failed with status ${answer.status}`)
-      const { words }: { words?: TranscriptWord[] } = await answer.json()
-      return words ?? []
+      const transcript: { words?: TranscriptWord[] } | null = await answer.json()
+      return transcript?.words ?? []
     },
   }
 }
