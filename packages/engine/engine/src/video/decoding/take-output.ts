@@ -1,0 +1,118 @@
+import { copyBytes } from '../state/frame-copies.ts'
+import { scheduleVideoDispatch } from '../state/frame-store.ts'
+import type { DecoderSession, FrameWant, WantedCopy } from '../state/frame-store.ts'
+import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
+import { frameKeyOf } from '../state/positions.ts'
+import { frameBudget, markBudgetLost, reportFrameBudgetMinimum } from '../planning/frame-bytes.ts'
+import { makeFrameRoom } from '../planning/frame-room.ts'
+import { storeFrameCopies } from '../planning/held-copies.ts'
+import { videoTrace } from '../video-trace.ts'
+import { failDecoder } from './decoder-failures.ts'
+import type { DecodedOutput } from './decoder-handle.ts'
+import { matchOutput } from './match-output.ts'
+import { comesOutAnyway } from './session-reach.ts'
+
+const countBusyTime = ({ fed, decoder }: DecoderSession, now: number): void => {
+  if (fed.since === undefined) return
+  fed.ms += now - fed.since
+  fed.outputs += 1
+  fed.since = decoder && decoder.decodeQueueSize > 0 ? now : undefined
+}
+
+const missingCopies = (
+  { runtime }: DecoderSession,
+  frameKey: string,
+  copies: ReadonlyMap<string, WantedCopy>,
+): WantedCopy[] => {
+  const held = runtime.held.get(frameKey)
+  return [...copies].filter(([key]) => !held?.copies.has(key)).map(([, wanted]) => wanted)
+}
+
+/** What of a wanted frame fits the budget. */
+const affordableCopies = (
+  session: DecoderSession,
+  want: FrameWant,
+  position: number,
+): WantedCopy[] => {
+  const taken: WantedCopy[] = []
+  let bytes = 0
+  const byNeed = missingCopies(session, want.key, want.copies).sort((a, b) => a.need - b.need)
+  for (const wanted of byNeed) {
+    const { copy, need } = wanted
+    const inUse = makeFrameRoom(bytes + copyBytes(copy), need, session)
+    const isOver = inUse > frameBudget()
+    const isOnTheWay = need === want.need && comesOutAnyway(session, position)
+    if (isOver && need > NEEDED_NOW && !isOnTheWay) {
+      markBudgetLost(session.runtime, want.key)
+      continue
+    }
+    if (isOver) reportFrameBudgetMinimum(inUse)
+    bytes += copyBytes(copy)
+    taken.push(wanted)
+  }
+  return taken
+}
+
+/** A frame beyond what was asked is kept while there is room: it may be wanted next. */
+const spareCopies = (session: DecoderSession, frameKey: string): WantedCopy[] => {
+  const taken: WantedCopy[] = []
+  let bytes = 0
+  for (const wanted of missingCopies(session, frameKey, session.copies)) {
+    const extra = bytes + copyBytes(wanted.copy)
+    if (makeFrameRoom(extra, NOT_NEEDED, session) > frameBudget()) continue
+    bytes = extra
+    taken.push(wanted)
+  }
+  return taken
+}
+
+const keepOutput = (session: DecoderSession, output: DecodedOutput, position: number): void => {
+  const { runtime, asset } = session
+  const key = frameKeyOf(asset, position)
+  const want = runtime.wanted.get(key)
+  const taken = want
+    ? affordableCopies(session, want, position)
+    : position > session.fedFor
+      ? spareCopies(session, key)
+      : []
+  const answersDecodeOnly = want?.copies.size === 0 && !runtime.held.has(key)
+  if (taken.length === 0 && !answersDecodeOnly) {
+    output.close()
+    return
+  }
+  const copies = taken.map(({ copy }) => copy)
+  const startedAt = performance.now()
+  if (copies.length === 0) output.close()
+  const textures = copies.length > 0 ? output.copy(copies) : []
+  if (copies.length > 0) session.delivered += 1
+  storeFrameCopies(runtime, asset, position, { copies, textures, from: session.id, startedAt })
+}
+
+/** Takes one decoded frame: finds out which it is, and keeps the copies that somebody wants. */
+export const takeOutput = (session: DecoderSession, output: DecodedOutput): void => {
+  if (session.closed) {
+    output.close()
+    return
+  }
+  const { runtime, asset, id, decoder } = session
+  const now = performance.now()
+  session.outputs += 1
+  session.activeAt = now
+  countBusyTime(session, now)
+  try {
+    const { position, isShown } = matchOutput(session, output.timestamp)
+    const decodeQueueSize = decoder?.decodeQueueSize ?? 0
+    videoTrace.DECODE_OUTPUT({ decoder: id, frameNumber: position, decodeQueueSize })
+    if (isShown) {
+      runtime.budgetLost.delete(frameKeyOf(asset, position))
+      keepOutput(session, output, position)
+    } else {
+      output.close()
+    }
+  } catch (error) {
+    output.close()
+    failDecoder(session, error)
+    return
+  }
+  scheduleVideoDispatch(runtime)
+}

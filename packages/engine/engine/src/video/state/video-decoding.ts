@@ -1,0 +1,2 @@
+/** What decoders are asked to favour. */
+export type VideoDecoding = 'latency' | 'throughput'
