@@ -90,3 +90,13 @@ test('a person signs in, stays signed in, changes the language and leaves no tra
   await button('wombat').waitFor()
   expect(await page.getByText('quokka').count()).toBe(0)
 })
+
+test('whoever starts without a connection is known as soon as there is one', async () => {
+  const requestsOfService = `https://service.localhost:${NOMINAL_PORT}/**`
+  await page.route(requestsOfService, (route) => route.abort())
+  await page.reload()
+  await expect.poll(() => page.title()).toBe('Home | Kavrix')
+  expect(await button('wombat').count()).toBe(0)
+  await page.unroute(requestsOfService)
+  await button('wombat').waitFor()
+})
