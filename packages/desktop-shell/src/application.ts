@@ -3,7 +3,7 @@ import { createFolders } from './system/folders.ts'
 import { localeOf } from './system/locale.ts'
 import { registerSchemeHandler } from './system/scheme-registration.ts'
 import { createSingleInstance } from './system/single-instance.ts'
-import type { ClosableWindow } from './window/desktop-window.ts'
+import type { OpenWindow } from './window/desktop-window.ts'
 import { createListeners } from './window/listeners.ts'
 
 export type ApplicationOptions = {
@@ -21,7 +21,7 @@ export type ApplicationLife = {
 
 export const createApplication = (
   options: ApplicationOptions,
-  windows: () => readonly ClosableWindow[],
+  windows: () => readonly OpenWindow[],
 ): ApplicationLife => {
   const pathOf = createFolders(options.productName, options.arguments)
   const openUrl = createListeners<[string]>()

@@ -5,6 +5,7 @@ import { createApplication } from './application.ts'
 import { createChildProcesses } from './child-processes.ts'
 import { startChromium } from './chromium/chromium-process.ts'
 import { findChromium } from './chromium/find-chromium.ts'
+import { createDialogs } from './dialogs/index.ts'
 import { createMessages } from './messages.ts'
 import { createIncomingBytes } from './page/incoming-bytes.ts'
 import { type LocalServer, START_PATH, startLocalServer } from './page/local-server.ts'
@@ -12,7 +13,8 @@ import { createPageAddresses } from './page/page-addresses.ts'
 import type { DesktopPlatform, SchemeHandler, WindowOptions } from './platform.ts'
 import { switchValue } from './switches.ts'
 import { createSystemShell } from './system/system-shell.ts'
-import { type ClosableWindow, openDesktopWindow } from './window/desktop-window.ts'
+import { type OpenWindow, openDesktopWindow } from './window/desktop-window.ts'
+import { HIDDEN_POSITION } from './window/window-frame.ts'
 
 export type DesktopPlatformOptions = {
   productName: string
@@ -44,7 +46,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
   const incomingBytes = createIncomingBytes()
   const schemeHandlers = new Map<string, SchemeHandler>()
   let separateSchemes: string[] = []
-  let windows: ClosableWindow[] = []
+  let windows: OpenWindow[] = []
   let startDocument = ''
   let lastWindowId = 0
 
@@ -67,7 +69,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
     ...options.hostMappings,
   })
 
-  const openWindow = async (windowOptions: WindowOptions): Promise<ClosableWindow> => {
+  const openWindow = async (windowOptions: WindowOptions): Promise<OpenWindow> => {
     if (windows.length > 0) throw new Error('This platform shows one window at a time')
     const profileFolder = join(application.pathOf('user-data'), 'browser')
     const [program, { addresses, server }] = await Promise.all([
@@ -82,6 +84,8 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
         profileFolder,
         windowClass: options.productName,
         startUrl: addresses.pageOrigin + START_PATH,
+        left: HIDDEN_POSITION,
+        top: HIDDEN_POSITION,
         width: windowOptions.width,
         height: windowOptions.height,
         hostMappings: hostMappingsOf(addresses.hostPatterns, server),
@@ -121,11 +125,11 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       },
       handle: (scheme, handler) => void schemeHandlers.set(scheme, handler),
     },
-    dialogs: {
-      openFiles: async () => [],
-      saveFile: async () => undefined,
-      ask: async (_owner, { cancelIndex }) => cancelIndex,
-    },
+    dialogs: createDialogs({
+      children,
+      title: options.productName,
+      sessionOf: (contents) => windows.find((window) => window.contents === contents)?.session,
+    }),
     shell: createSystemShell(),
     openWindow,
     windows: () => windows,

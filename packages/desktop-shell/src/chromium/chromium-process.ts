@@ -9,6 +9,8 @@ export type ChromiumOptions = {
   windowClass: string
   profileFolder: string
   startUrl: string
+  left: number
+  top: number
   width: number
   height: number
   /** Which addresses the browser uses in place of the named hosts. */
@@ -31,6 +33,7 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     `--app=${options.startUrl}`,
     `--class=${options.windowClass}`,
     `--user-data-dir=${options.profileFolder}`,
+    `--window-position=${options.left},${options.top}`,
     `--window-size=${options.width},${options.height}`,
     `--host-resolver-rules=${rules.join(',')}`,
     '--remote-debugging-pipe',

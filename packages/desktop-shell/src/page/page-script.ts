@@ -5,6 +5,7 @@ export type PageMessage =
   | { kind: 'invoke'; id: number; channel: string; args: unknown[]; bytes: ByteArgument[] }
   | { kind: 'files'; id: number }
   | { kind: 'navigation' | 'new-window'; url: string }
+  | { kind: 'visibility'; isVisible: boolean }
 
 /** A byte array travels beside its message, under a token of its own. */
 export type ByteArgument = { index: number; token: string }
@@ -44,6 +45,7 @@ export type PageWindow = {
   top: unknown
   open: unknown
   location: { href: string; origin: string }
+  document: { visibilityState: string }
   reportError(error: unknown): void
   addEventListener(type: string, listener: (event: InputEvent) => void): void
 }
@@ -162,6 +164,9 @@ export const startInPage = (
   page.addEventListener('click', followLink)
   page.addEventListener('auxclick', followLink)
   page.addEventListener('keydown', refuseBrowserKeys)
+  page.addEventListener('visibilitychange', () => {
+    tell({ kind: 'visibility', isVisible: page.document.visibilityState === 'visible' })
+  })
   page.open = (url: unknown = 'about:blank') => {
     requestWindow(new URL(String(url), page.location.href).href)
     return null

@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises'
 import type { Chromium } from '../chromium/chromium-process.ts'
 import type { DebuggingSession } from '../chromium/debugging-connection.ts'
 import type { IncomingBytes } from '../page/incoming-bytes.ts'
-import { BYTES_PATH, type LocalServer } from '../page/local-server.ts'
+import { BYTES_PATH, type LocalServer, START_PATH } from '../page/local-server.ts'
 import type { PageAddresses } from '../page/page-addresses.ts'
 import { startInPage } from '../page/page-script.ts'
 import type { DesktopWindow, MessageEvent, NavigationTarget, WindowOptions } from '../platform.ts'
@@ -12,6 +12,9 @@ import { createListeners } from './listeners.ts'
 import { followPageFrames } from './page-frames.ts'
 import { connectPageMessages } from './page-messages.ts'
 import { interceptRequests } from './request-interception.ts'
+import { closeStrayWindows } from './stray-windows.ts'
+import { guardUnload } from './unload-guard.ts'
+import { createWindowFrame } from './window-frame.ts'
 
 export type DesktopWindowOptions = WindowOptions & {
   id: number
@@ -24,7 +27,13 @@ export type DesktopWindowOptions = WindowOptions & {
   invoke(channel: string, event: MessageEvent, args: readonly unknown[]): Promise<unknown>
 }
 
-type Target = { targetId: string; type: string; url: string }
+export type OpenWindow = DesktopWindow & {
+  readonly session: DebuggingSession
+  /** False when the page stays open after all. */
+  requestClose(): Promise<boolean>
+}
+
+type Target = { targetId: string; type: string }
 
 const firstPageOf = (browser: DebuggingSession): Promise<Target> =>
   new Promise((resolve, reject) => {
@@ -36,9 +45,11 @@ const firstPageOf = (browser: DebuggingSession): Promise<Target> =>
     browser.send('Target.setDiscoverTargets', { discover: true }).catch(reject)
   })
 
+type PropertyNames = { bindingName: string; receiverName: string }
+
 const pageScriptOf = async (
   { bridgeScript, synchronousAnswers }: DesktopWindowOptions,
-  names: { bindingName: string; receiverName: string },
+  names: PropertyNames,
 ): Promise<string> => {
   const settings = JSON.stringify({
     ...names,
@@ -52,20 +63,17 @@ ${await readFile(bridgeScript, 'utf8')}
 })((${startInPage.toString()})(window, ${settings}))`
 }
 
-export type ClosableWindow = DesktopWindow & {
-  /** False when the page stays open after all. */
-  requestClose(): Promise<boolean>
-}
+const reportFailure = (what: string) => (error: unknown) => console.error(what, error)
 
-export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<ClosableWindow> => {
+export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<OpenWindow> => {
   const { chromium, addresses } = options
-  const { connection } = chromium
-  const { targetId } = await firstPageOf(connection)
-  const { sessionId } = await connection.send<{ sessionId: string }>('Target.attachToTarget', {
+  const browser = chromium.connection
+  const { targetId } = await firstPageOf(browser)
+  const { sessionId } = await browser.send<{ sessionId: string }>('Target.attachToTarget', {
     targetId,
     flatten: true,
   })
-  const session = connection.session(sessionId)
+  const session = browser.session(sessionId)
 
   const closed = createListeners<[]>()
   const readyToShow = createListeners<[]>()
@@ -74,28 +82,52 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   const newWindowRequest = createListeners<[string]>()
   let isClosed = false
   let isLoading = true
+  let isVisible = true
 
   const decideNavigation = (target: NavigationTarget): 'allow' | 'cancel' =>
     navigation.call(target).includes('cancel') ? 'cancel' : 'allow'
 
+  const load = async (url: string): Promise<void> => {
+    isLoading = true
+    const { errorText } = await session.send<{ errorText?: string }>('Page.navigate', {
+      url: addresses.toBrowser(url),
+    })
+    if (errorText) throw new Error(`${url} could not be loaded: ${errorText}`)
+  }
+
   const secret = randomBytes(12).toString('hex')
   const names = { bindingName: `send${secret}`, receiverName: `receive${secret}` }
   const frames = followPageFrames(session, targetId)
+  const frame = createWindowFrame(session, options)
   const messages = connectPageMessages({
+    ...names,
     session,
     frames,
     addresses,
     incomingBytes: options.incomingBytes,
-    ...names,
     invoke: (channel, senderFrame, args) =>
       options.invoke(channel, { senderFrame, contents: window.contents }, args),
     navigate(url) {
-      if (decideNavigation({ url, isRedirect: false }) === 'allow') void window.load(url)
+      if (decideNavigation({ url, isRedirect: false }) === 'allow') {
+        load(url).catch(reportFailure('Could not follow a link'))
+      }
     },
     requestWindow: (url) => void newWindowRequest.call(url),
+    noteVisibility(isPageVisible) {
+      isVisible = isPageVisible
+    },
   })
+  const unload = guardUnload({
+    session,
+    mainFrame: targetId,
+    closed: chromium.ended,
+    mayNavigate: (url) =>
+      decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
+  })
+  closeStrayWindows(browser, targetId, (url) => void newWindowRequest.call(url))
 
-  const window: ClosableWindow = {
+  const window: OpenWindow = {
+    session,
     contents: {
       id: options.id,
       send: messages.send,
@@ -105,44 +137,44 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       onNavigation: navigation.add,
       onNewWindowRequest: newWindowRequest.add,
     },
-    async load(url) {
-      isLoading = true
-      const { errorText } = await session.send<{ errorText?: string }>('Page.navigate', {
-        url: addresses.toBrowser(url),
-      })
-      if (errorText) throw new Error(`${url} could not be loaded: ${errorText}`)
-    },
-    show() {},
+    load,
+    show: () => void frame.show().catch(reportFailure('Could not show the window')),
     focus: () => void session.send('Page.bringToFront').catch(() => {}),
-    restore() {},
-    isMinimized: () => false,
-    close: () => void session.send('Page.close').catch(() => {}),
-    async requestClose() {
-      window.close()
-      await chromium.ended
-      return true
-    },
+    restore: () => void frame.restore().catch(() => {}),
+    isMinimized: () => !isVisible,
+    close: () => void unload.requestClose(),
+    requestClose: unload.requestClose,
     onReadyToShow: readyToShow.add,
     onClosed: closed.add,
-    onUnloadRefused: () => () => {},
+    onUnloadRefused: unload.onRefused,
   }
 
+  // The start document is no page of the application's.
+  const showsPage = (): boolean => !frames.mainUrl()?.endsWith(START_PATH)
+
+  session.on<{ frameId: string }>('Page.frameStartedLoading', ({ frameId }) => {
+    if (frameId === targetId) isLoading = true
+  })
   session.on('Page.loadEventFired', () => {
+    if (!showsPage()) return
     isLoading = false
     finishedLoading.call()
+  })
+  session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
+    if (name === 'firstPaint' && frameId === targetId && showsPage()) readyToShow.call()
   })
   void chromium.ended.then(() => {
     isClosed = true
     closed.call()
   })
 
+  const pageScript = await pageScriptOf(options, names)
   await Promise.all([
     session.send('Page.enable'),
+    session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
     session.send('Runtime.enable'),
     session.send('Runtime.addBinding', { name: names.bindingName }),
-    session.send('Page.addScriptToEvaluateOnNewDocument', {
-      source: await pageScriptOf(options, names),
-    }),
+    session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript }),
     session.send('Network.setCookie', {
       ...options.server.accessCookie,
       url: addresses.pageOrigin,

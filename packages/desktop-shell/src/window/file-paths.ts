@@ -6,13 +6,11 @@ type Property = { name: string; value?: RemoteObject }
 /** The paths on disk of the files in the list that this expression gives in a page. */
 export const pathsOfFiles = async (
   session: DebuggingSession,
-  contextId: number,
   expression: string,
-  options: { userGesture?: boolean } = {},
+  options: { contextId?: number; userGesture?: boolean } = {},
 ): Promise<string[]> => {
   const { result } = await session.send<{ result: RemoteObject }>('Runtime.evaluate', {
     expression,
-    contextId,
     awaitPromise: true,
     ...options,
   })

@@ -5,6 +5,7 @@ export type PageFrames = {
   /** The script context of the window's own document, while it has one. */
   mainContext(): number | undefined
   urlOfContext(context: number): string | undefined
+  mainUrl(): string | undefined
 }
 
 type Frame = { id: string; url: string }
@@ -40,6 +41,7 @@ export const followPageFrames = (session: DebuggingSession, mainFrame: string): 
 
   return {
     mainContext: () => mainContext,
+    mainUrl: () => urls.get(mainFrame),
     urlOfContext: (context) => urls.get(frames.get(context) ?? ''),
   }
 }

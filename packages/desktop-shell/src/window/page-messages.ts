@@ -20,6 +20,7 @@ export type PageMessagesOptions = {
   ): Promise<unknown>
   navigate(url: string): void
   requestWindow(url: string): void
+  noteVisibility(isVisible: boolean): void
 }
 
 export type PageMessages = {
@@ -73,9 +74,12 @@ export const connectPageMessages = (options: PageMessagesOptions): PageMessages 
       void answer(context, message.id, () => invoke(context, message))
     } else if (message.kind === 'files') {
       void answer(context, message.id, () =>
-        pathsOfFiles(session, context, `${receiverName}.takeFiles(${Number(message.id)})`),
+        pathsOfFiles(session, `${receiverName}.takeFiles(${Number(message.id)})`, {
+          contextId: context,
+        }),
       )
     } else if (message.kind === 'navigation') options.navigate(message.url)
+    else if (message.kind === 'visibility') options.noteVisibility(message.isVisible)
     else options.requestWindow(message.url)
   }
 

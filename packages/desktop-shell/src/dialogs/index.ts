@@ -1,0 +1,21 @@
+import type { ChildProcesses } from '../child-processes.ts'
+import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { Dialogs, WindowContents } from '../platform.ts'
+import { showMessageBox } from './message-box.ts'
+import { showOpenDialog } from './open-dialog.ts'
+import { showSaveDialog } from './save-dialog.ts'
+
+export type DialogsOptions = {
+  children: ChildProcesses
+  title: string
+  sessionOf(contents: WindowContents): DebuggingSession | undefined
+}
+
+export const createDialogs = ({ children, title, sessionOf }: DialogsOptions): Dialogs => ({
+  async openFiles(owner, options) {
+    const session = sessionOf(owner)
+    return session ? showOpenDialog(session, options) : []
+  },
+  saveFile: (_owner, options) => showSaveDialog(children, title, options),
+  ask: (_owner, question) => showMessageBox(children, title, question),
+})

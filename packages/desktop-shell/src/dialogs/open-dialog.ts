@@ -1,0 +1,32 @@
+import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { FileFilter } from '../platform.ts'
+import { pathsOfFiles } from '../window/file-paths.ts'
+
+export type OpenOptions = { filters: readonly FileFilter[]; allowsSeveral: boolean }
+
+const chooserScript = ({ filters, allowsSeveral }: OpenOptions): string => {
+  const extensions = filters.flatMap((filter) => filter.extensions).filter((name) => name !== '*')
+  const properties = {
+    type: 'file',
+    hidden: true,
+    multiple: allowsSeveral,
+    accept: extensions.map((extension) => `.${extension}`).join(','),
+  }
+  return `new Promise((resolve) => {
+    const input = Object.assign(document.createElement('input'), ${JSON.stringify(properties)})
+    const finish = () => {
+      input.remove()
+      resolve([...input.files])
+    }
+    input.addEventListener('change', finish)
+    input.addEventListener('cancel', finish)
+    document.documentElement.append(input)
+    input.click()
+  })`
+}
+
+/** Opens the browser's own file chooser, which belongs to the window and knows the desktop. */
+export const showOpenDialog = (
+  session: DebuggingSession,
+  options: OpenOptions,
+): Promise<string[]> => pathsOfFiles(session, chooserScript(options), { userGesture: true })

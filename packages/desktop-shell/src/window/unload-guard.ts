@@ -1,0 +1,93 @@
+import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { Unsubscribe } from '../platform.ts'
+import { createListeners } from './listeners.ts'
+
+export type UnloadGuard = {
+  /** Asks the page to close. False when it stays open after all. */
+  requestClose(): Promise<boolean>
+  onRefused(decide: () => Promise<boolean>): Unsubscribe
+}
+
+export type UnloadGuardOptions = {
+  session: DebuggingSession
+  mainFrame: string
+  closed: Promise<void>
+  /** False for a navigation that will not happen, so that nobody is asked about it. */
+  mayNavigate(url: string): boolean
+}
+
+/**
+ * The browser's own question would stop the page, and its work with it. So that question is answered
+ * with "stay" at once, and what was refused is repeated when the person decides against the page.
+ */
+export const guardUnload = ({
+  session,
+  mainFrame,
+  closed,
+  mayNavigate,
+}: UnloadGuardOptions): UnloadGuard => {
+  const refused = createListeners<[], Promise<boolean>>()
+  let navigationUrl: string | undefined
+  let isOverridden = false
+  let openQuestion: Promise<boolean> | undefined
+  let reportClosingRefused = (): void => {}
+
+  const repeat = async (url: string | undefined): Promise<void> => {
+    isOverridden = true
+    if (url === undefined) await session.send('Page.close')
+    else await session.send('Page.navigate', { url })
+  }
+
+  const ask = async (): Promise<boolean> => {
+    const answers = await Promise.all(refused.call())
+    return answers.includes(true)
+  }
+
+  const decide = async (url: string | undefined): Promise<void> => {
+    if (url !== undefined && !mayNavigate(url)) return
+    // A second attempt while the question is open shares its answer.
+    const isFirst = openQuestion === undefined
+    openQuestion ??= ask().finally(() => {
+      openQuestion = undefined
+    })
+    const overrides = await openQuestion
+    if (overrides && isFirst) await repeat(url)
+    if (!overrides && url === undefined) reportClosingRefused()
+  }
+
+  const noteNavigation = (event: { frameId: string; url: string }): void => {
+    if (event.frameId === mainFrame) navigationUrl = event.url
+  }
+  const forgetNavigation = (): void => {
+    navigationUrl = undefined
+  }
+
+  session.on('Page.frameScheduledNavigation', noteNavigation)
+  session.on('Page.frameStartedNavigating', noteNavigation)
+  session.on('Page.frameClearedScheduledNavigation', forgetNavigation)
+  session.on('Page.frameStoppedLoading', forgetNavigation)
+  session.on('Page.frameNavigated', () => {
+    forgetNavigation()
+    isOverridden = false
+  })
+  session.on<{ type: string }>('Page.javascriptDialogOpening', ({ type }) => {
+    if (type !== 'beforeunload') return
+    const url = navigationUrl
+    const accept = isOverridden
+    forgetNavigation()
+    isOverridden = false
+    session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {})
+    if (!accept) decide(url).catch((error: unknown) => console.error('Could not unload', error))
+  })
+
+  return {
+    onRefused: refused.add,
+    async requestClose() {
+      const refusal = new Promise<false>((resolve) => {
+        reportClosingRefused = () => resolve(false)
+      })
+      session.send('Page.close').catch(() => {})
+      return Promise.race([closed.then(() => true), refusal])
+    },
+  }
+}

@@ -1,0 +1,74 @@
+import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { WindowOptions } from '../platform.ts'
+
+/** Windows start here, out of sight, until their page is ready. Some desktops move them back. */
+export const HIDDEN_POSITION = -10_000
+
+/** A person who drags an edge isn't fought while the edge moves. */
+const RESIZE_PAUSE_MILLISECONDS = 150
+
+type Bounds = {
+  left: number
+  top: number
+  width: number
+  height: number
+  windowState: 'normal' | 'minimized' | 'maximized' | 'fullscreen'
+}
+
+type PageSize = { clientWidth: number; clientHeight: number }
+
+export type WindowFrame = {
+  show(): Promise<void>
+  restore(): Promise<void>
+}
+
+export const createWindowFrame = (
+  session: DebuggingSession,
+  { minimumWidth, minimumHeight }: WindowOptions,
+): WindowFrame => {
+  const read = () =>
+    session.send<{ windowId: number; bounds: Bounds }>('Browser.getWindowForTarget')
+
+  const change = async (bounds: Partial<Bounds>): Promise<void> => {
+    const { windowId } = await read()
+    await session.send('Browser.setWindowBounds', { windowId, bounds })
+  }
+
+  const keepMinimumSize = async (): Promise<void> => {
+    const [{ bounds }, { cssVisualViewport: page }] = await Promise.all([
+      read(),
+      session.send<{ cssVisualViewport: PageSize & { zoom?: number } }>('Page.getLayoutMetrics'),
+    ])
+    const zoom = page.zoom ?? 1
+    const missingWidth = Math.max(0, Math.ceil(minimumWidth - page.clientWidth * zoom))
+    const missingHeight = Math.max(0, Math.ceil(minimumHeight - page.clientHeight * zoom))
+    if (bounds.windowState !== 'normal' || missingWidth + missingHeight === 0) return
+    await change({ width: bounds.width + missingWidth, height: bounds.height + missingHeight })
+  }
+
+  let timer: NodeJS.Timeout | undefined
+  session.on('Page.frameResized', () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => void keepMinimumSize().catch(() => {}), RESIZE_PAUSE_MILLISECONDS)
+  })
+
+  return {
+    async show() {
+      const { bounds } = await read()
+      if (bounds.left + bounds.width > 0) return
+      const { result } = await session.send<{ result: { value: [number, number] } }>(
+        'Runtime.evaluate',
+        { expression: '[screen.availWidth, screen.availHeight]', returnByValue: true },
+      )
+      const [width, height] = result.value
+      await change({
+        left: Math.max(0, Math.round((width - bounds.width) / 2)),
+        top: Math.max(0, Math.round((height - bounds.height) / 2)),
+      })
+    },
+    async restore() {
+      const { bounds } = await read()
+      if (bounds.windowState === 'minimized') await change({ windowState: 'normal' })
+    },
+  }
+}
