@@ -15,6 +15,7 @@ import {
 import { useTranslation } from 'react-i18next'
 
 import { Icon } from '../design-system/index.ts'
+import { AppPageLayout } from '../shell/page/index.ts'
 
 const SCREENS = {
   home: House,
@@ -39,8 +40,8 @@ export function comingScreenOf(screen: ComingScreen) {
   return function ComingScreenRoute() {
     const { t } = useTranslation('common')
     return (
-      <main className="grid min-h-dvh flex-1 place-items-center p-6">
-        <section className="flex max-w-md flex-col items-center gap-3 text-center">
+      <AppPageLayout fillContent>
+        <section className="mx-auto flex h-full max-w-md justify-center flex-col items-center gap-3 text-center">
           <span className="mb-2 grid size-16 place-items-center rounded-full bg-main-container text-on-main-container">
             <Icon size="lg">
               <Drawing />
@@ -54,7 +55,7 @@ export function comingScreenOf(screen: ComingScreen) {
             {t('coming.label')}
           </p>
         </section>
-      </main>
+      </AppPageLayout>
     )
   }
 }

@@ -1,3 +1,5 @@
+import './scrollbars.css'
+
 import { type ReactNode, useCallback, useState } from 'react'
 import { useNavigate } from 'react-router'
 

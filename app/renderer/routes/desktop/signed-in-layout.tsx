@@ -1,17 +1,17 @@
 import { Outlet } from 'react-router'
 
-import { UserMenu } from '../../account/user-menu/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
+import { WorkspaceShell } from '../../shell/page/index.ts'
+import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 
 /** What every screen of a signed-in user stands in; it stays while they move between screens. */
 export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
   return (
-    <>
-      <Outlet />
-      <div className="fixed bottom-4 left-4 w-60">
-        <UserMenu isCollapsed={false} />
-      </div>
-    </>
+    <SidebarProvider>
+      <WorkspaceShell>
+        <Outlet />
+      </WorkspaceShell>
+    </SidebarProvider>
   )
 }

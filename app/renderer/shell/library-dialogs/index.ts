@@ -1,0 +1,23 @@
+export { ConfirmNameDialog, type ConfirmNameDialogProps } from './confirm-name-dialog.tsx'
+export { CountedTextInput, type CountedTextInputProps } from './counted-text-input.tsx'
+export {
+  type FolderAction,
+  FolderActionDialogs,
+  type FolderActionDialogsProps,
+} from './folder-action-dialogs.tsx'
+export {
+  FolderNameDialog,
+  type FolderNameDialogProps,
+  type FolderNameTarget,
+} from './folder-name-dialog.tsx'
+export {
+  MoveToFolderPicker,
+  type MoveToFolderPickerProps,
+  type MoveTarget,
+} from './move-to-folder-picker.tsx'
+export { RenameDeleteDialogs } from './rename-delete-dialogs.tsx'
+export { type NameValidation, RenameDialog, type RenameDialogProps } from './rename-dialog.tsx'
+export {
+  ResponsiveConfirmDialog,
+  type ResponsiveConfirmDialogProps,
+} from './responsive-confirm-dialog.tsx'

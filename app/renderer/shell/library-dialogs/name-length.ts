@@ -1,0 +1,2 @@
+/** Of collections and folders, in characters. */
+export const MAX_NAME_LENGTH = 54

@@ -1,0 +1,30 @@
+import { useEffect, useRef, useState } from 'react'
+
+/**
+ * Runs one task at a time and ignores what is asked for meanwhile. `onDone` is left out after a
+ * failure, and when the caller has gone by then.
+ */
+export function useSingleTask() {
+  const [isRunning, setRunning] = useState(false)
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+
+  const run = async (task: () => unknown, onDone: () => void): Promise<void> => {
+    if (isRunning) return
+    setRunning(true)
+    try {
+      await task()
+      if (isShown.current) onDone()
+    } catch {
+      // The task has reported its failure; the dialog stays open for another try.
+    } finally {
+      setRunning(false)
+    }
+  }
+  return { isRunning, run }
+}

@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useNavigate } from 'react-router'
+
+import { useAppPaths } from '../../foundation/locale/index.ts'
+import type { Collection } from './sidebar-item.ts'
+import { useDeleteCollection } from './use-delete-collection.ts'
+
+type DeleteTarget = { id: string; name: string; isDraft: boolean; isOpen: boolean }
+
+/** What the rename and delete dialogs of a collection show and do. */
+export type CollectionDialogs = {
+  /** Null while the dialog is closed. */
+  deleteName: string | null
+  renameName: string | null
+  isDeleting: boolean
+  isRenaming: boolean
+  onCancelDelete: () => void
+  onCancelRename: () => void
+  onConfirmDelete: () => Promise<void>
+  onSubmitRename: (name: string) => Promise<void>
+}
+
+type RequestedCollection = Pick<Collection, 'id' | 'name' | 'status' | 'conversationId'>
+
+/** `isOpen` tells whether the page shows a collection. */
+export function useCollectionActions(isOpen: (collection: RequestedCollection) => boolean) {
+  const navigate = useNavigate()
+  const { home } = useAppPaths()
+  const { deleteCollectionMutation, renameCollectionMutation, handleRenameCollection } =
+    useDeleteCollection()
+  const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null)
+  const [renameTarget, setRenameTarget] = useState<{ id: string; name: string } | null>(null)
+
+  const deleteCollection = async ({ id, isDraft, isOpen }: DeleteTarget) => {
+    const isDeleted = await deleteCollectionMutation
+      .mutateAsync({ collectionId: id, isDraft })
+      .then(
+        () => true,
+        () => false,
+      )
+    // The dialog gives its place in the history back before another page takes one.
+    flushSync(() => setDeleteTarget(null))
+    if (isDeleted && isOpen) await navigate(home)
+  }
+
+  const dialogs: CollectionDialogs = {
+    deleteName: deleteTarget?.name ?? null,
+    renameName: renameTarget?.name ?? null,
+    isDeleting: deleteCollectionMutation.isPending,
+    isRenaming: renameCollectionMutation.isPending,
+    onCancelDelete: () => setDeleteTarget(null),
+    onCancelRename: () => setRenameTarget(null),
+    onConfirmDelete: async () => {
+      if (deleteTarget) await deleteCollection(deleteTarget)
+    },
+    onSubmitRename: async (name) => {
+      if (renameTarget) await handleRenameCollection(renameTarget.id, name)
+      setRenameTarget(null)
+    },
+  }
+
+  return {
+    dialogs,
+    requestDelete: (collection: RequestedCollection) => {
+      const { id, name, status } = collection
+      const target = { id, name, isDraft: status === 'DRAFT', isOpen: isOpen(collection) }
+      // Nothing is lost with a failed one, so nobody is asked.
+      if (status === 'FAILED') void deleteCollection(target)
+      else setDeleteTarget(target)
+    },
+    requestRename: ({ id, name }: RequestedCollection) => setRenameTarget({ id, name }),
+  }
+}

@@ -1,0 +1,43 @@
+import { useCallback, useMemo } from 'react'
+
+import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
+import { type Collection, matchesSearch, toSidebarCollection } from './sidebar-item.ts'
+import { useClipCollectionIds } from './use-clip-collection-ids.ts'
+import { useLibraryFolders } from './use-library-folders.ts'
+import { useSidebarCollections } from './use-sidebar-collections.ts'
+
+/** The collections that match a search text, with what lists need to show them. */
+export function useSidebarItems(search = '', isEnabled = true) {
+  const locale = useAppLocale()
+  const isSearching = search.trim() !== ''
+  const { collections } = useSidebarCollections(isEnabled, search)
+  const loaded = useSidebarCollections(isEnabled && isSearching)
+  const clipCollectionIds = useClipCollectionIds(isEnabled)
+  const folders = useLibraryFolders(isEnabled)
+
+  const items = useMemo(() => {
+    const shown = isSearching
+      ? withLocalMatches(collections, loaded.collections, search)
+      : collections
+    return shown.map((collection) => toSidebarCollection(collection, clipCollectionIds))
+  }, [collections, loaded.collections, isSearching, search, clipCollectionIds])
+
+  const hrefOf = useCallback(
+    ({ id }: { id: string }) => appPath('collection', { collectionId: id }, locale),
+    [locale],
+  )
+  return { items, hrefOf, folders }
+}
+
+/** What the service found, then what is loaded here and matches without being among it. */
+export function withLocalMatches(
+  found: readonly Collection[],
+  loaded: readonly Collection[],
+  search: string,
+): Collection[] {
+  const foundIds = new Set(found.map(({ id }) => id))
+  return [
+    ...found,
+    ...loaded.filter(({ id, name }) => !foundIds.has(id) && matchesSearch(name, search)),
+  ]
+}

@@ -1,0 +1,41 @@
+import { useCallback } from 'react'
+
+export type InfiniteScrollOptions = {
+  hasNextPage: boolean
+  isFetchingNextPage: boolean
+  fetchNextPage: () => unknown
+  /** How far before its end a list goes on loading. */
+  rootMargin?: string
+}
+
+/** Gives the reference of an element whose coming into view loads the next page. */
+export function useInfiniteScrollSentinel({
+  hasNextPage,
+  isFetchingNextPage,
+  fetchNextPage,
+  rootMargin = '200px',
+}: InfiniteScrollOptions): (sentinel: Element | null) => (() => void) | undefined {
+  return useCallback(
+    (sentinel) => {
+      if (!sentinel || !hasNextPage || isFetchingNextPage) return undefined
+      const observer = new IntersectionObserver(
+        ([entry]) => {
+          if (entry?.isIntersecting) void fetchNextPage()
+        },
+        { root: scrollerOf(sentinel), rootMargin, threshold: 0 },
+      )
+      observer.observe(sentinel)
+      return () => observer.disconnect()
+    },
+    [hasNextPage, isFetchingNextPage, fetchNextPage, rootMargin],
+  )
+}
+
+/** The margin widens the view only of the observer's own root, not of scrollers in between. */
+function scrollerOf(element: Element): Element | null {
+  let ancestor = element.parentElement
+  while (ancestor && !/auto|scroll/.test(getComputedStyle(ancestor).overflowY)) {
+    ancestor = ancestor.parentElement
+  }
+  return ancestor === document.body ? null : ancestor
+}

@@ -1,0 +1,139 @@
+import { CornerDownLeftIcon } from 'lucide-react'
+import { type KeyboardEvent, useId, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+
+import { useTheme } from '../../account/theme/index.ts'
+import {
+  Dialog,
+  DialogContent,
+  DialogOverlay,
+  DialogPortal,
+  DialogTitle,
+  Kbd,
+} from '../../design-system/index.ts'
+import { optionIdOf, ResultList } from './result-list.tsx'
+import type { SearchResult } from './search-groups.ts'
+import { SearchResultPreview } from './search-result-preview.tsx'
+import { useSearchSources } from './use-search-sources.ts'
+import { useWorkspaceSearch } from './workspace-search.tsx'
+
+const ACTION_LABELS = {
+  project: 'open_project',
+  folder: 'open_folder',
+  navigate: 'go',
+  theme: 'apply',
+}
+
+/** Finds a project, a folder, a page or a theme and goes there. */
+export function CommandPalette() {
+  const { t } = useTranslation('workspace')
+  const { isOpen, close } = useWorkspaceSearch()
+  const [query, setQuery] = useState('')
+  const [index, setIndex] = useState(0)
+  const [wasOpen, setWasOpen] = useState(isOpen)
+  if (wasOpen !== isOpen) {
+    setWasOpen(isOpen)
+    if (!isOpen) {
+      setQuery('')
+      setIndex(0)
+    }
+  }
+
+  const groups = useSearchSources(query, isOpen)
+  const results = groups.flatMap((group) => group.results)
+  const shownIndex = Math.min(index, Math.max(results.length - 1, 0))
+  const highlighted = results[shownIndex]
+  const act = useAct()
+  const listId = useId()
+
+  const choose = (result: SearchResult | undefined) => {
+    if (!result) return
+    // The palette gives its place in the history back before another page takes one.
+    flushSync(close)
+    act(result)
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    const isInputMethod = event.nativeEvent.isComposing
+    if (isInputMethod || (step === undefined && event.key !== 'Enter')) return
+    event.preventDefault()
+    if (step === undefined) return choose(highlighted)
+    const count = Math.max(results.length, 1)
+    setIndex((shownIndex + step + count) % count)
+  }
+
+  return (
+    <Dialog open={isOpen} onOpenChange={close}>
+      <DialogPortal>
+        <DialogOverlay />
+        <DialogContent
+          size="lg"
+          aria-describedby={undefined}
+          className="h-120 max-w-[min(768px,100vw-32px)] gap-0 overflow-hidden p-0 not-has-data-dialog-footer:pb-0"
+          onKeyDown={onKeyDown}
+        >
+          <DialogTitle className="sr-only">{t('search.title')}</DialogTitle>
+          <input
+            autoFocus
+            type="search"
+            role="combobox"
+            aria-expanded
+            aria-controls={listId}
+            aria-activedescendant={highlighted && optionIdOf(listId, shownIndex)}
+            aria-label={t('search.title')}
+            placeholder={t('search.placeholder')}
+            value={query}
+            onChange={(event) => {
+              setQuery(event.target.value)
+              setIndex(0)
+            }}
+            className="h-13 w-full shrink-0 border-b border-outline bg-transparent px-5 text-body-1 outline-none placeholder:text-on-surface-muted [&::-webkit-search-cancel-button]:hidden"
+          />
+          <div className="flex min-h-0 flex-1">
+            <ResultList
+              id={listId}
+              groups={groups}
+              query={query}
+              index={shownIndex}
+              onHighlight={setIndex}
+              onChoose={choose}
+            />
+            <div className="hidden min-w-0 flex-1 overflow-y-auto p-3 md:block">
+              <SearchResultPreview result={highlighted} />
+            </div>
+          </div>
+          <PaletteFooter highlighted={highlighted} />
+        </DialogContent>
+      </DialogPortal>
+    </Dialog>
+  )
+}
+
+/** What choosing an entry does once the palette is closed. */
+function useAct(): (result: SearchResult) => void {
+  const navigate = useNavigate()
+  const { setTheme } = useTheme()
+  return (result) => {
+    if (result.kind === 'theme') setTheme(result.id)
+    else void navigate(result.href)
+  }
+}
+
+function PaletteFooter({ highlighted }: { highlighted: SearchResult | undefined }) {
+  const { t } = useTranslation('workspace')
+  return (
+    <div className="flex h-11 shrink-0 items-center justify-between border-t border-outline px-4">
+      <img src="/brand/isotype.svg" alt="" width={18} height={16} className="opacity-60" />
+      {highlighted && (
+        <span className="flex items-center gap-2 text-caption">
+          {t(`search.${ACTION_LABELS[highlighted.kind]}`)}
+          <Kbd>
+            <CornerDownLeftIcon aria-hidden className="size-3" />
+          </Kbd>
+        </span>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,11 @@
+import { useIsHydrated } from '../../design-system/index.ts'
+
+const APPLE_DEVICES = /Macintosh|iPhone|iPad|iPod/
+
+export function searchShortcutLabel(userAgent: string): string {
+  return APPLE_DEVICES.test(userAgent) ? '⌘K' : 'Ctrl+K'
+}
+
+export function useSearchShortcutLabel(): string {
+  return useIsHydrated() ? searchShortcutLabel(navigator.userAgent) : '⌘K'
+}

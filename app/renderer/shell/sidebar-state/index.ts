@@ -1,0 +1,10 @@
+export { SidebarPeekStateProvider, type SidebarPeekValue, useSidebarPeek } from './sidebar-peek.tsx'
+export {
+  ExpandedSidebarScope,
+  SidebarProvider,
+  type SidebarValue,
+  useOptionalSidebar,
+  useSidebar,
+} from './sidebar-provider.tsx'
+export { isSidebarShortcut, useSidebarShortcut } from './sidebar-shortcut.ts'
+export { SidebarToggleButton, type SidebarToggleButtonProps } from './sidebar-toggle-button.tsx'
