@@ -4,6 +4,7 @@ import { I18nextProvider } from 'react-i18next'
 import { createBrowserRouter, matchRoutes } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
 
+import { dialogHistory } from '../../design-system/index.ts'
 import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../../routes/route-manifest.ts'
 import {
   ignoreCaughtError,
@@ -38,6 +39,8 @@ export async function startPage(): Promise<void> {
   setRouteNamespaceTable(ROUTE_NAMESPACE_TABLE)
   document.documentElement.lang = locale
 
+  // It has to see each step through the history before the router does.
+  dialogHistory()
   const router = createBrowserRouter(ROUTE_MANIFEST)
   const container = document.getElementById(PAGE_CONTAINER_ID)!
   startTransition(() => {
