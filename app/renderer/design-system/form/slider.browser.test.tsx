@@ -24,6 +24,7 @@ test('a slider reports each change and its end, and rings only for the keyboard'
   const slider = page.getByRole('slider', { name: 'Volume' })
 
   await thumb.click()
+  await expect.element(slider).toHaveFocus()
   expect(outline()).toBe('none')
   await userEvent.keyboard('{ArrowRight}')
   await expect.element(slider).toHaveValue('51')
