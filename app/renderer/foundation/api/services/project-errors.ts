@@ -1,4 +1,21 @@
+import {
+  DraftUploadFailedError,
+  InvalidProjectDocumentError,
+  ProjectBusyError,
+  ProjectDraftNotFoundError,
+  ProjectHeadMovedError,
+} from '@kavrix/editor-document/drafts'
+
 import { ApiError } from '../api-error.ts'
+
+/** The editor's drafts tell these apart by their class, so there is one of each. */
+export {
+  DraftUploadFailedError,
+  InvalidProjectDocumentError,
+  ProjectBusyError,
+  ProjectDraftNotFoundError,
+  ProjectHeadMovedError,
+}
 
 export class ProjectNotFoundError extends Error {
   override readonly name = 'ProjectNotFoundError'
@@ -19,48 +36,6 @@ export class ProjectRevisionNotFoundError extends Error {
     super(`Revision ${revision} of project ${projectId} was not found`, { cause })
     this.projectId = projectId
     this.revision = revision
-  }
-}
-
-export class ProjectHeadMovedError extends Error {
-  override readonly name = 'ProjectHeadMovedError'
-  readonly projectId: string
-
-  constructor(projectId: string, cause?: unknown) {
-    super(`Project ${projectId} has a newer revision than the one being saved`, { cause })
-    this.projectId = projectId
-  }
-}
-
-export class InvalidProjectDocumentError extends Error {
-  override readonly name = 'InvalidProjectDocumentError'
-  readonly projectId: string
-
-  constructor(projectId: string, cause?: unknown) {
-    super(`The API refused the document saved for project ${projectId}`, { cause })
-    this.projectId = projectId
-  }
-}
-
-export class ProjectBusyError extends Error {
-  override readonly name = 'ProjectBusyError'
-  readonly projectId: string
-
-  constructor(projectId: string, cause?: unknown) {
-    super(`Project ${projectId} is being changed by the assistant`, { cause })
-    this.projectId = projectId
-  }
-}
-
-export class ProjectDraftNotFoundError extends Error {
-  override readonly name = 'ProjectDraftNotFoundError'
-  readonly projectId: string
-  readonly sessionId: string
-
-  constructor(projectId: string, sessionId: string, cause?: unknown) {
-    super(`Draft ${sessionId} of project ${projectId} was not found`, { cause })
-    this.projectId = projectId
-    this.sessionId = sessionId
   }
 }
 
@@ -87,14 +62,6 @@ export class RevisionUploadFailedError extends StorageDocumentError {
 
   constructor(status: number, cause?: unknown) {
     super('The revision document could not be uploaded', status, cause)
-  }
-}
-
-export class DraftUploadFailedError extends StorageDocumentError {
-  override readonly name = 'DraftUploadFailedError'
-
-  constructor(status: number, cause?: unknown) {
-    super('The draft document could not be uploaded', status, cause)
   }
 }
 
