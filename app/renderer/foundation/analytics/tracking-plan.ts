@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 const product = z.enum(['repurpose', 'autoedit'])
 const orientation = z.enum(['horizontal', 'vertical', 'square'])
@@ -25,15 +25,15 @@ export const TRACKING_PLAN = {
   creation_suggestion_clicked: z.strictObject({
     product,
     has_video: z.boolean(),
-    icp: icp.optional(),
+    icp: z.optional(icp),
   }),
   creation_started: z.strictObject({
-    product: product.optional(),
-    icp: icp.optional(),
+    product: z.optional(product),
+    icp: z.optional(icp),
     media_count: z.number(),
-    source_duration_ms: z.number().optional(),
-    source_orientation: orientation.optional(),
-    source_resolution: z.string().optional(),
+    source_duration_ms: z.optional(z.number()),
+    source_orientation: z.optional(orientation),
+    source_resolution: z.optional(z.string()),
   }),
   media_added: z.strictObject({
     media_source: z.enum([
@@ -45,15 +45,15 @@ export const TRACKING_PLAN = {
       'twitch_vod',
       'twitch_clip',
     ]),
-    file_size_in_mb: z.number().optional(),
-    source_duration_ms: z.number().optional(),
-    source_orientation: orientation.optional(),
-    source_resolution: z.string().optional(),
+    file_size_in_mb: z.optional(z.number()),
+    source_duration_ms: z.optional(z.number()),
+    source_orientation: z.optional(orientation),
+    source_resolution: z.optional(z.string()),
   }),
   $mp_web_page_view: z.strictObject({
     $url_route: z.string(),
-    collection_id: z.string().optional(),
-    project_id: z.string().optional(),
+    collection_id: z.optional(z.string()),
+    project_id: z.optional(z.string()),
   }),
   onboarding_viewed: z.strictObject({
     onboarding_step: z.enum(['type_of_client', 'content_type']),
@@ -63,15 +63,15 @@ export const TRACKING_PLAN = {
     output_type: z.enum(['clip', 'video']),
     collection_id: z.string(),
     export_type: z.enum(['publish', 'download']),
-    publish_platform: z.enum(['tiktok', 'youtube', 'instagram']).optional(),
-    publish_format: z.enum(['short', 'video', 'reel', 'story']).optional(),
-    scheduled: z.boolean().optional(),
-    scheduled_date: z.string().optional(),
+    publish_platform: z.optional(z.enum(['tiktok', 'youtube', 'instagram'])),
+    publish_format: z.optional(z.enum(['short', 'video', 'reel', 'story'])),
+    scheduled: z.optional(z.boolean()),
+    scheduled_date: z.optional(z.string()),
     duration_ms: z.number(),
     orientation,
-    source_platform: z.enum(['local', 'youtube', 'twitch']).optional(),
-    source_video_id: z.string().optional(),
-    source_video_url: z.string().optional(),
+    source_platform: z.optional(z.enum(['local', 'youtube', 'twitch'])),
+    source_video_id: z.optional(z.string()),
+    source_video_url: z.optional(z.string()),
   }),
   settings_viewed: z.strictObject({
     settings_tab: z.enum(['account', 'connections', 'help', 'advanced', 'notifications']),

@@ -1,4 +1,4 @@
-import type { z } from 'zod'
+import type { z } from 'zod/mini'
 
 import type { HttpAnswer } from './http-client.ts'
 
@@ -6,7 +6,7 @@ import type { HttpAnswer } from './http-client.ts'
 export class AnswerMismatchError extends Error {
   override readonly name = 'AnswerMismatchError'
 
-  constructor(endpoint: string, cause: z.ZodError) {
+  constructor(endpoint: string, cause: z.core.$ZodError) {
     const places = new Set(
       cause.issues.map((issue) => issue.path.join('.') || '(the whole answer)'),
     )
@@ -15,7 +15,7 @@ export class AnswerMismatchError extends Error {
 }
 
 /** Reads an answer through its schema: `http.get(path).then(checkedBy(schema))`. */
-export function checkedBy<Schema extends z.ZodType>(
+export function checkedBy<Schema extends z.ZodMiniType>(
   schema: Schema,
 ): (answer: HttpAnswer) => z.output<Schema> {
   return ({ data, endpoint }) => {

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const KNOWN_FEATURES = ['assistant', 'projects', 'credits'] as const
 export type Feature = (typeof KNOWN_FEATURES)[number]
@@ -7,37 +7,39 @@ const INTERNAL_DOMAIN_PATTERN = /^@[a-z0-9.-]+\.[a-z]{2,}$/
 
 const url = z.url()
 
-const featureList = z
-  .string()
-  .transform(filledEntriesOf)
-  .pipe(z.array(z.enum(KNOWN_FEATURES)))
+const entries = z.pipe(z.string(), z.transform(entriesOf))
+const filledEntries = z.pipe(
+  entries,
+  z.transform((list) => list.filter((entry) => entry !== '')),
+)
+const toLowerCase = z.transform((list: string[]) => list.map((entry) => entry.toLowerCase()))
 
-const internalDomains = z
-  .string()
-  .transform((text) => entriesOf(text).map((entry) => entry.toLowerCase()))
-  .pipe(z.array(z.string().regex(INTERNAL_DOMAIN_PATTERN)).min(1))
-
-const internalAccounts = z.string().transform((text) => filledEntriesOf(text.toLowerCase()))
+const featureList = z.pipe(filledEntries, z.array(z.enum(KNOWN_FEATURES)))
+const internalAccounts = z.pipe(filledEntries, toLowerCase)
+const internalDomains = z.pipe(
+  z.pipe(entries, toLowerCase),
+  z.array(z.string().check(z.regex(INTERNAL_DOMAIN_PATTERN))).check(z.minLength(1)),
+)
 
 export const buildEnvironmentSchema = z.object({
-  VITE_API_BASE: url.optional(),
-  VITE_FEATURES: featureList.optional(),
+  VITE_API_BASE: z.optional(url),
+  VITE_FEATURES: z.optional(featureList),
   VITE_CDN_BASE_URL: url,
-  VITE_STATIC_ASSETS_BASE: url.optional(),
+  VITE_STATIC_ASSETS_BASE: z.optional(url),
   VITE_INTERNAL_EMAIL_DOMAINS: internalDomains,
-  VITE_INTERNAL_ACCOUNT_EMAILS: internalAccounts.optional(),
-  VITE_WEB_URL: url.optional(),
-  VITE_PUBLIC_WEB_URL: url.optional(),
-  VITE_OAUTH_RELAY_BASE: url.optional(),
-  VITE_GOOGLE_CLIENT_ID: z.string().optional(),
-  VITE_GOOGLE_ANALYTICS_ID: z.string().optional(),
-  VITE_TWITCH_CLIENT_ID: z.string().optional(),
-  VITE_TIKTOK_CLIENT_ID: z.string().optional(),
-  VITE_INSTAGRAM_CLIENT_ID: z.string().optional(),
-  VITE_DESKTOP_DOWNLOADS_URL: url.optional(),
-  VITE_DEPLOYMENT_ENVIRONMENT: z.enum(['development', 'preview', 'production']).optional(),
-  VITE_BUILD_TARGET: z.string().optional(),
-  VITE_ERROR_REPORT_DSN: z.string().optional(),
+  VITE_INTERNAL_ACCOUNT_EMAILS: z.optional(internalAccounts),
+  VITE_WEB_URL: z.optional(url),
+  VITE_PUBLIC_WEB_URL: z.optional(url),
+  VITE_OAUTH_RELAY_BASE: z.optional(url),
+  VITE_GOOGLE_CLIENT_ID: z.optional(z.string()),
+  VITE_GOOGLE_ANALYTICS_ID: z.optional(z.string()),
+  VITE_TWITCH_CLIENT_ID: z.optional(z.string()),
+  VITE_TIKTOK_CLIENT_ID: z.optional(z.string()),
+  VITE_INSTAGRAM_CLIENT_ID: z.optional(z.string()),
+  VITE_DESKTOP_DOWNLOADS_URL: z.optional(url),
+  VITE_DEPLOYMENT_ENVIRONMENT: z.optional(z.enum(['development', 'preview', 'production'])),
+  VITE_BUILD_TARGET: z.optional(z.string()),
+  VITE_ERROR_REPORT_DSN: z.optional(z.string()),
 })
 
 export type BuildKey = `VITE_${string}`
@@ -73,8 +75,4 @@ export function rawBuildEnvironment(): Record<string, unknown> {
 
 function entriesOf(text: string): string[] {
   return text.split(',').map((entry) => entry.trim())
-}
-
-function filledEntriesOf(text: string): string[] {
-  return entriesOf(text).filter((entry) => entry !== '')
 }

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { catch as orElse, z } from 'zod/mini'
 
 export const TIKTOK_AUTH_SCOPES = 'user.info.basic,video.publish,video.upload'
 export const INSTAGRAM_AUTH_SCOPES = 'instagram_business_basic,instagram_business_content_publish'
@@ -8,7 +8,7 @@ const plainCode = z.object({ type: z.enum(['TWITCH_CODE', 'YOUTUBE_CODE']), code
 const codeWithState = z.object({
   type: z.enum(['TIKTOK_CODE', 'INSTAGRAM_CODE']),
   code: z.string(),
-  state: z.string().nullable().catch(null),
+  state: orElse(z.nullable(z.string()), null),
 })
 
 const refusal = z.object({

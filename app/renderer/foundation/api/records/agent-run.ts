@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { agentBriefSchema } from './brief.ts'
 import { agentRunProgressSchema, waitingForSchema } from './run-progress.ts'
@@ -14,7 +14,7 @@ export const agentRunSchema = z.object({
     'CANCELLED',
     'REFUSED',
   ]),
-  reason: z.string().nullable(),
+  reason: z.nullable(z.string()),
   /** Why the run delivered less or was refused. */
   reasons: z.array(z.string()),
   kind: z.string(),
@@ -23,18 +23,18 @@ export const agentRunSchema = z.object({
   projectIds: z.array(z.string()),
   progress: agentRunProgressSchema,
   waitingFor: waitingForSchema,
-  editStyle: z.object({ family: z.string(), inspiration: z.string().nullish() }).nullable(),
+  editStyle: z.nullable(z.object({ family: z.string(), inspiration: z.nullish(z.string()) })),
   /** The run that replaced this one. */
-  overriddenBy: z.string().nullable(),
+  overriddenBy: z.nullable(z.string()),
   /** The refused checks that the user may override. */
   overridableChecks: z.array(z.string()),
   resources: z.array(
-    z.object({ mediaId: z.string(), used: z.unknown().optional(), at: z.unknown().optional() }),
+    z.object({ mediaId: z.string(), used: z.optional(z.unknown()), at: z.optional(z.unknown()) }),
   ),
-  createdAt: z.string().nullable(),
-  startedAt: z.string().nullable(),
-  finishedAt: z.string().nullable(),
-  updatedAt: z.string().nullable(),
+  createdAt: z.nullable(z.string()),
+  startedAt: z.nullable(z.string()),
+  finishedAt: z.nullable(z.string()),
+  updatedAt: z.nullable(z.string()),
   version: z.int(),
 })
 export type AgentRun = z.infer<typeof agentRunSchema>

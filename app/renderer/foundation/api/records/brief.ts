@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { orMissing, orNull } from './lenient.ts'
 
@@ -49,21 +49,21 @@ const useSchema = z.enum(['style', 'format', 'both'])
 const projectRevisionRefSchema = z.object({ projectId: z.string(), revision: z.int() })
 
 const briefStyleSchema = z.object({
-  summary: z
-    .string()
-    .optional()
-    .transform((summary) => cleanStyleSummary(summary) ?? undefined),
-  colors: z.array(z.string()).optional(),
-  logo: z.string().optional(),
-  kits: z.array(z.string()).optional(),
+  summary: z.pipe(
+    z.optional(z.string()),
+    z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
+  ),
+  colors: z.optional(z.array(z.string())),
+  logo: z.optional(z.string()),
+  kits: z.optional(z.array(z.string())),
 })
 
 const briefReferencesSchema = z.object({
-  links: z
-    .array(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema }))
-    .optional(),
-  media: z.array(z.object({ mediaId: z.string(), use: useSchema })).optional(),
-  priorProject: projectRevisionRefSchema.nullish(),
+  links: z.optional(
+    z.array(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema })),
+  ),
+  media: z.optional(z.array(z.object({ mediaId: z.string(), use: useSchema }))),
+  priorProject: z.nullish(projectRevisionRefSchema),
 })
 
 /** The job that the assistant proposes. */
@@ -76,12 +76,12 @@ export const agentBriefSchema = z.object({
   platforms: z.array(z.string()),
   /** The sources, in order. */
   media: z.array(z.string()),
-  baseProject: projectRevisionRefSchema.nullish(),
+  baseProject: z.nullish(projectRevisionRefSchema),
   tier: z.string(),
   level: orMissing(z.enum(['basic', 'advanced'])),
   refs: orMissing(briefReferencesSchema),
   style: orMissing(briefStyleSchema),
-  resources: orMissing(z.array(z.object({ mediaId: z.string(), note: z.string().nullish() }))),
+  resources: orMissing(z.array(z.object({ mediaId: z.string(), note: z.nullish(z.string()) }))),
   editStyle: orMissing(z.object({ family: editStyleChoiceSchema })),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
@@ -91,28 +91,29 @@ export const briefEstimateSchema = z.object({
   minutesMax: z.number(),
   /** The sources are already prepared. */
   prepared: z.boolean(),
-  creditsMin: z.number().nullish(),
-  creditsMax: z.number().nullish(),
-  creditsExpected: z.number().nullish(),
-  affordable: z.boolean().nullish(),
+  creditsMin: z.nullish(z.number()),
+  creditsMax: z.nullish(z.number()),
+  creditsExpected: z.nullish(z.number()),
+  affordable: z.nullish(z.boolean()),
 })
 export type BriefEstimate = z.infer<typeof briefEstimateSchema>
 
 /** The answer of POST "agentruns/estimate". */
 export const levelEstimatesSchema = z.object({
-  basic: briefEstimateSchema.nullable(),
-  advanced: briefEstimateSchema.nullable(),
+  basic: z.nullable(briefEstimateSchema),
+  advanced: z.nullable(briefEstimateSchema),
 })
 export type LevelEstimates = z.infer<typeof levelEstimatesSchema>
 
 export const savedStyleSchema = orNull(
-  z
-    .object({ summary: z.string().nullish(), colors: z.array(z.string()).nullish() })
-    .transform(({ summary, colors }) => ({
+  z.pipe(
+    z.object({ summary: z.nullish(z.string()), colors: z.nullish(z.array(z.string())) }),
+    z.transform(({ summary, colors }) => ({
       summary: cleanStyleSummary(summary),
       colors: colors ?? [],
       hasBrandAssets: false,
     })),
+  ),
 )
 
 export function isEditStyleFamily(value: unknown): value is EditStyleFamily {

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const catalogItemSchema = z.object({
   itemId: z.string(),
@@ -6,13 +6,13 @@ export const catalogItemSchema = z.object({
   /** What the kind of item keeps: a caption style under "style", a palette under "slots". */
   payload: z.record(z.string(), z.unknown()),
   variant: z.object({
-    format: z.string().nullish(),
-    fileType: z.string().nullish(),
-    fileUrl: z.string().nullish(),
-    thumbnailUrl: z.string().nullish(),
-    previewUrl: z.string().nullish(),
+    format: z.nullish(z.string()),
+    fileType: z.nullish(z.string()),
+    fileUrl: z.nullish(z.string()),
+    thumbnailUrl: z.nullish(z.string()),
+    previewUrl: z.nullish(z.string()),
   }),
-  durationMs: z.number().nullish(),
+  durationMs: z.nullish(z.number()),
   facets: z.record(z.string(), z.array(z.string())),
   createdAt: z.string(),
 })
@@ -21,7 +21,7 @@ export type CatalogItem = z.infer<typeof catalogItemSchema>
 /** The answer of GET "catalog/{kind}". */
 export const catalogPageSchema = z.object({
   items: z.array(catalogItemSchema),
-  nextCursor: z.string().nullable(),
+  nextCursor: z.nullable(z.string()),
 })
 export type CatalogPage = z.infer<typeof catalogPageSchema>
 

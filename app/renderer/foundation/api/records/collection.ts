@@ -1,26 +1,26 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const collectionSchema = z.object({
   collectionId: z.string(),
   title: z.string(),
-  folderId: z.string().nullable(),
+  folderId: z.nullable(z.string()),
   projectCount: z.int(),
   status: z.enum(['PROCESSING', 'PARTIAL', 'COMPLETE', 'FAILED', 'CANCELLED']),
   createdAt: z.string(),
   updatedAt: z.string(),
-  posterUrl: z.string().nullable(),
+  posterUrl: z.nullable(z.string()),
   deliveredOutputs: z.int(),
   expectedOutputs: z.int(),
-  activeRunId: z.string().nullable(),
-  originConversationId: z.string().nullable(),
-  originRunId: z.string().nullable(),
+  activeRunId: z.nullable(z.string()),
+  originConversationId: z.nullable(z.string()),
+  originRunId: z.nullable(z.string()),
 })
 export type CollectionAnswer = z.infer<typeof collectionSchema>
 
 /** The answer of GET "collections". */
 export const collectionsPageSchema = z.object({
   collections: z.array(collectionSchema),
-  nextCursor: z.string().nullable(),
+  nextCursor: z.nullable(z.string()),
 })
 export type CollectionsPage = z.infer<typeof collectionsPageSchema>
 

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { mediaRecordSchema } from './media.ts'
 import { type AssistantMessage, assistantMessageSchema } from './message.ts'
@@ -7,8 +7,8 @@ import { projectSchema } from './project.ts'
 /** A media item that the user gave the conversation as material. */
 export const conversationResourceSchema = z.object({
   mediaId: z.string(),
-  note: z.string().nullable(),
-  addedAt: z.string().nullish(),
+  note: z.nullable(z.string()),
+  addedAt: z.nullish(z.string()),
 })
 export type ConversationResource = z.infer<typeof conversationResourceSchema>
 
@@ -16,14 +16,14 @@ export type ConversationResource = z.infer<typeof conversationResourceSchema>
 export const conversationAnswerSchema = z.object({
   conversationId: z.string(),
   /** Null until the service names the conversation. */
-  title: z.string().nullable(),
-  messages: z.array(assistantMessageSchema).optional(),
-  media: z.record(z.string(), mediaRecordSchema).optional(),
-  projects: z.record(z.string(), projectSchema).optional(),
+  title: z.nullable(z.string()),
+  messages: z.optional(z.array(assistantMessageSchema)),
+  media: z.optional(z.record(z.string(), mediaRecordSchema)),
+  projects: z.optional(z.record(z.string(), projectSchema)),
   resources: z.array(conversationResourceSchema),
-  activeRunId: z.string().nullable(),
-  collections: z.array(z.object({ collectionId: z.string() })).optional(),
-  collectionId: z.string().nullish(),
+  activeRunId: z.nullable(z.string()),
+  collections: z.optional(z.array(z.object({ collectionId: z.string() }))),
+  collectionId: z.nullish(z.string()),
 })
 export type ConversationAnswer = z.infer<typeof conversationAnswerSchema>
 

@@ -1,11 +1,11 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const creditLotSchema = z.object({
-  id: z.union([z.string(), z.number()]).nullish(),
+  id: z.nullish(z.union([z.string(), z.number()])),
   source: z.string(),
   credits: z.int(),
-  granted: z.int().nullish(),
-  validFrom: z.string().nullish(),
+  granted: z.nullish(z.int()),
+  validFrom: z.nullish(z.string()),
   expiresAt: z.string(),
 })
 export type CreditLot = z.infer<typeof creditLotSchema>
@@ -15,10 +15,10 @@ export const creditBalanceSchema = z.object({
   balance: z.int(),
   /** Reserved by running jobs. */
   held: z.int(),
-  granted: z.int().nullish(),
-  expiresAt: z.string().nullish(),
+  granted: z.nullish(z.int()),
+  expiresAt: z.nullish(z.string()),
   lots: z.array(creditLotSchema),
-  nextRefill: z.object({ at: z.string(), credits: z.int() }).nullable(),
+  nextRefill: z.nullable(z.object({ at: z.string(), credits: z.int() })),
 })
 export type CreditBalance = z.infer<typeof creditBalanceSchema>
 
@@ -26,19 +26,19 @@ const creditHistoryEntrySchema = z.object({
   type: z.enum(['GRANT', 'CHARGE']),
   at: z.string(),
   credits: z.int(),
-  source: z.string().nullish(),
-  expiresAt: z.string().nullish(),
-  revokedAt: z.string().nullish(),
-  operationType: z.string().nullish(),
-  operationId: z.string().nullish(),
-  collectionId: z.string().nullish(),
+  source: z.nullish(z.string()),
+  expiresAt: z.nullish(z.string()),
+  revokedAt: z.nullish(z.string()),
+  operationType: z.nullish(z.string()),
+  operationId: z.nullish(z.string()),
+  collectionId: z.nullish(z.string()),
 })
 export type CreditHistoryEntry = z.infer<typeof creditHistoryEntrySchema>
 
 /** The answer of GET "credits/history". */
 export const creditHistoryPageSchema = z.object({
   items: z.array(creditHistoryEntrySchema),
-  nextCursor: z.string().nullable(),
+  nextCursor: z.nullable(z.string()),
 })
 export type CreditHistoryPage = z.infer<typeof creditHistoryPageSchema>
 

@@ -1,24 +1,24 @@
-import { z } from 'zod'
+import { catch as orElse, z } from 'zod/mini'
 
 import { orNull } from './lenient.ts'
 
 /** The longest moment a person may pick. */
 export const MAX_MOMENT_MS = 180_000
 
-const textOrNull = z
-  .string()
-  .nullish()
-  .transform((text) => text || null)
+const textOrNull = z.pipe(
+  z.nullish(z.string()),
+  z.transform((text) => text || null),
+)
 
 const highlightMomentSchema = z.object({
   momentId: z.string(),
-  origin: z.enum(['AUTO', 'CUSTOM']).catch('AUTO'),
+  origin: orElse(z.enum(['AUTO', 'CUSTOM']), 'AUTO'),
   startMs: z.number(),
   endMs: z.number(),
-  score: z
-    .number()
-    .nullish()
-    .transform((score) => score ?? null),
+  score: z.pipe(
+    z.nullish(z.number()),
+    z.transform((score) => score ?? null),
+  ),
   label: textOrNull,
   title: textOrNull,
   hook: textOrNull,
@@ -28,11 +28,11 @@ const highlightMomentSchema = z.object({
 export type HighlightMoment = z.infer<typeof highlightMomentSchema>
 
 /** The highlights of one source media, as the service answers them and as screens read them. */
-export const highlightMomentsSchema = z
-  .object({
+export const highlightMomentsSchema = z.pipe(
+  z.object({
     highlightId: z.string(),
     mediaId: z.string(),
-    status: z.enum(['FINDING', 'READY', 'FAILED']).catch('FINDING'),
+    status: orElse(z.enum(['FINDING', 'READY', 'FAILED']), 'FINDING'),
     failureReason: orNull(z.enum(['PREPARATION_FAILED', 'NO_MOMENTS', 'NOT_STARTED'])),
     archetype: orNull(
       z.enum([
@@ -45,12 +45,13 @@ export const highlightMomentsSchema = z
         'other',
       ]),
     ),
-    moments: z
-      .array(highlightMomentSchema)
-      .nullish()
-      .transform((moments) => moments ?? []),
-  })
-  .transform(({ highlightId, ...highlights }) => ({ id: highlightId, ...highlights }))
+    moments: z.pipe(
+      z.nullish(z.array(highlightMomentSchema)),
+      z.transform((moments) => moments ?? []),
+    ),
+  }),
+  z.transform(({ highlightId, ...highlights }) => ({ id: highlightId, ...highlights })),
+)
 export type HighlightMoments = z.infer<typeof highlightMomentsSchema>
 
 export type NewMoment = { startMs: number; endMs: number; title?: string }

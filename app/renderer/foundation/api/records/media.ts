@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const CONTENT_KINDS = ['VIDEO', 'IMAGE', 'GIF', 'AUDIO', 'DOCUMENT'] as const
 export const contentKindSchema = z.enum(CONTENT_KINDS)
@@ -6,7 +6,7 @@ export type ContentKind = z.infer<typeof contentKindSchema>
 
 export const mediaTranscodingSchema = z.object({
   status: z.enum(['QUEUED', 'COMPLETED', 'FAILED']),
-  reason: z.string().nullable(),
+  reason: z.nullable(z.string()),
   attempt: z.int(),
 })
 export type MediaTranscoding = z.infer<typeof mediaTranscodingSchema>
@@ -15,40 +15,40 @@ export const mediaRecordSchema = z.object({
   mediaId: z.string(),
   /** "READY" once stored, "PENDING_UPLOAD" while bytes are missing, "DELETED" after deletion. */
   status: z.string(),
-  name: z.string().nullable(),
+  name: z.nullable(z.string()),
   fileName: z.string(),
-  contentType: z.string().nullable(),
+  contentType: z.nullable(z.string()),
   contentKind: contentKindSchema,
   sizeBytes: z.number(),
-  contentHash: z.string().nullable(),
-  durationMs: z.number().nullable(),
-  width: z.number().nullable(),
-  height: z.number().nullable(),
-  fps: z.number().nullable(),
-  hasAudio: z.boolean().nullable(),
-  url: z.string().nullable(),
-  playback: z
-    .object({
+  contentHash: z.nullable(z.string()),
+  durationMs: z.nullable(z.number()),
+  width: z.nullable(z.number()),
+  height: z.nullable(z.number()),
+  fps: z.nullable(z.number()),
+  hasAudio: z.nullable(z.boolean()),
+  url: z.nullable(z.string()),
+  playback: z.nullable(
+    z.object({
       url: z.string(),
-      posterUrl: z.string().nullish(),
-      waveformUrl: z.string().nullish(),
-    })
-    .nullable(),
+      posterUrl: z.nullish(z.string()),
+      waveformUrl: z.nullish(z.string()),
+    }),
+  ),
   playable: z.boolean(),
-  posterUrl: z.string().nullable(),
-  transcoding: mediaTranscodingSchema.nullable(),
-  kind: z.string().nullable(),
-  import: z
-    .object({
-      importId: z.string().nullish(),
+  posterUrl: z.nullable(z.string()),
+  transcoding: z.nullable(mediaTranscodingSchema),
+  kind: z.nullable(z.string()),
+  import: z.nullable(
+    z.object({
+      importId: z.nullish(z.string()),
       status: z.string(),
-      percent: z.number().nullish(),
-      code: z.string().nullish(),
-    })
-    .nullable(),
-  handoffId: z.string().nullable(),
-  projectIds: z.array(z.string()).nullable(),
-  createdAt: z.string().nullable(),
+      percent: z.nullish(z.number()),
+      code: z.nullish(z.string()),
+    }),
+  ),
+  handoffId: z.nullable(z.string()),
+  projectIds: z.nullable(z.array(z.string())),
+  createdAt: z.nullable(z.string()),
 })
 export type MediaRecord = z.infer<typeof mediaRecordSchema>
 
@@ -58,7 +58,7 @@ export const uploadTargetSchema = z.object({
   method: z.string(),
   headers: z.record(z.string(), z.string()),
   expiresAt: z.string(),
-  issuedAt: z.string().optional(),
+  issuedAt: z.optional(z.string()),
 })
 export type UploadTarget = z.infer<typeof uploadTargetSchema>
 
@@ -83,8 +83,8 @@ export const uploadsAnswerSchema = z.object({
     z.object({
       media: mediaRecordSchema,
       alreadyUploaded: z.boolean(),
-      upload: uploadTargetSchema.nullish(),
-      sidecars: z.unknown().optional(),
+      upload: z.nullish(uploadTargetSchema),
+      sidecars: z.optional(z.unknown()),
     }),
   ),
 })
@@ -96,7 +96,7 @@ export type UploadTicket =
 
 export const mediaLibraryPageSchema = z.object({
   media: z.array(mediaRecordSchema),
-  nextCursor: z.string().nullish(),
+  nextCursor: z.nullish(z.string()),
 })
 export type MediaLibraryPage = { media: MediaRecord[]; nextCursor: string | null }
 

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import {
   agentBriefSchema,
@@ -10,10 +10,10 @@ import { listOfMatching, orNull, parsedJson } from './lenient.ts'
 
 const choiceSchema = z.object({
   label: z.string(),
-  detail: z.string().nullish(),
+  detail: z.nullish(z.string()),
   /** What is sent when it is chosen. */
   reply: z.string(),
-  color: z.string().nullish(),
+  color: z.nullish(z.string()),
   family: orNull(editStyleChoiceSchema),
 })
 
@@ -23,7 +23,7 @@ export const messagePartSchema = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('brief'),
     brief: agentBriefSchema,
-    estimate: briefEstimateSchema.nullish(),
+    estimate: z.nullish(briefEstimateSchema),
     savedStyle: savedStyleSchema,
     summary: orNull(z.string()),
   }),
@@ -31,12 +31,12 @@ export const messagePartSchema = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('projects'),
     projectIds: z.array(z.string()),
-    collectionId: z.string().nullish(),
+    collectionId: z.nullish(z.string()),
   }),
   z.object({
     type: z.literal('choices'),
     options: z.array(choiceSchema),
-    multi: z.boolean().optional(),
+    multi: z.optional(z.boolean()),
   }),
 ])
 export type MessagePart = z.infer<typeof messagePartSchema>
@@ -45,7 +45,7 @@ export const assistantMessageSchema = z.object({
   messageId: z.string(),
   /** Orders the thread. */
   seq: z.int(),
-  clientMessageId: z.string().nullish(),
+  clientMessageId: z.nullish(z.string()),
   role: z.enum(['USER', 'ASSISTANT']),
   parts: listOfMatching(messagePartSchema),
   createdAt: z.string(),
@@ -69,8 +69,8 @@ const turnEventDataSchemas = {
   tool: z.object({
     name: z.string(),
     status: z.enum(['running', 'ok', 'error']),
-    code: z.string().nullish(),
-    details: z.record(z.string(), z.unknown()).nullish(),
+    code: z.nullish(z.string()),
+    details: z.nullish(z.record(z.string(), z.unknown())),
   }),
   card: z.object({ part: messagePartSchema }),
   done: z.object({ message: assistantMessageSchema }),

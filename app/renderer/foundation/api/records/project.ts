@@ -1,8 +1,8 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { uploadTargetSchema } from './media.ts'
 
-const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.string().nullish() })
+const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.nullish(z.string()) })
 
 export const projectSchema = z.object({
   projectId: z.string(),
@@ -13,15 +13,15 @@ export const projectSchema = z.object({
   height: z.number(),
   headRevision: z.int(),
   document: signedDocumentSchema,
-  collectionId: z.string().nullish(),
-  originRunId: z.string().nullable(),
-  originOutput: z.unknown().optional(),
-  score: z.number().nullish(),
-  status: z.string().optional(),
-  posterUrl: z.string().nullable(),
-  durationMs: z.number().nullable(),
-  drafts: z.array(z.object({ sessionId: z.string(), baseRevision: z.int() })).nullish(),
-  hook: z.object({ kind: z.string(), layerId: z.string(), clipId: z.string() }).nullish(),
+  collectionId: z.nullish(z.string()),
+  originRunId: z.nullable(z.string()),
+  originOutput: z.optional(z.unknown()),
+  score: z.nullish(z.number()),
+  status: z.optional(z.string()),
+  posterUrl: z.nullable(z.string()),
+  durationMs: z.nullable(z.number()),
+  drafts: z.nullish(z.array(z.object({ sessionId: z.string(), baseRevision: z.int() }))),
+  hook: z.nullish(z.object({ kind: z.string(), layerId: z.string(), clipId: z.string() })),
   createdAt: z.string(),
   updatedAt: z.string(),
 })
@@ -30,7 +30,7 @@ export type Project = z.infer<typeof projectSchema>
 /** The answer of GET "projects". */
 export const projectsPageSchema = z.object({
   projects: z.array(projectSchema),
-  nextCursor: z.string().nullish(),
+  nextCursor: z.nullish(z.string()),
 })
 export type ProjectsPage = z.infer<typeof projectsPageSchema>
 
@@ -38,7 +38,7 @@ export const projectRevisionSchema = z.object({
   revision: z.int(),
   /** "AGENT" for a revision written by the assistant. */
   author: z.string(),
-  createdAt: z.string().nullish(),
+  createdAt: z.nullish(z.string()),
   document: signedDocumentSchema,
 })
 export type ProjectRevision = z.infer<typeof projectRevisionSchema>

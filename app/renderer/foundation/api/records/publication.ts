@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { nullAsMissing } from './lenient.ts'
 
@@ -35,7 +35,7 @@ export const publicationSchema = z.object({
 })
 export type Publication = z.infer<typeof publicationSchema>
 
-export const publicationDetailSchema = publicationSchema.extend({
+export const publicationDetailSchema = z.extend(publicationSchema, {
   accountName: textOrMissing,
   description: textOrMissing,
   videoUrl: textOrMissing,
@@ -59,14 +59,14 @@ export type PublicationLimits = z.infer<typeof publicationLimitsSchema>
 
 const republishablePublicationSchema = z.object({
   id: z.string(),
-  originId: z.string().nullable(),
+  originId: z.nullable(z.string()),
   platform: publicationPlatformSchema,
   title: z.string(),
-  thumbnailPreview: z.string().nullish(),
-  scheduleAt: z.string().nullish(),
-  failedAt: z.string().nullable(),
-  failedReason: z.string().nullable(),
-  failedMessage: z.string().nullish(),
+  thumbnailPreview: z.nullish(z.string()),
+  scheduleAt: z.nullish(z.string()),
+  failedAt: z.nullable(z.string()),
+  failedReason: z.nullable(z.string()),
+  failedMessage: z.nullish(z.string()),
 })
 export type RepublishablePublication = z.infer<typeof republishablePublicationSchema>
 

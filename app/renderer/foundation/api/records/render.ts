@@ -1,16 +1,16 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const projectRenderSchema = z.object({
   id: z.string(),
   status: z.enum(['QUEUED', 'RENDERING', 'READY', 'FAILED']),
-  progress: z.number().nullish(),
-  queuePosition: z.number().nullish(),
-  videoUrl: z.string().nullish(),
-  downloadUrl: z.string().nullish(),
+  progress: z.nullish(z.number()),
+  queuePosition: z.nullish(z.number()),
+  videoUrl: z.nullish(z.string()),
+  downloadUrl: z.nullish(z.string()),
   fps: z.number(),
   revision: z.number(),
-  createdAt: z.string().nullish(),
-  error: z.object({ code: z.string(), message: z.string().nullish() }).nullish(),
+  createdAt: z.nullish(z.string()),
+  error: z.nullish(z.object({ code: z.string(), message: z.nullish(z.string()) })),
 })
 export type ProjectRender = z.infer<typeof projectRenderSchema>
 

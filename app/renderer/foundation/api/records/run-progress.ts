@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { catch as orElse, z } from 'zod/mini'
 
 import { listOfMatching, orNull } from './lenient.ts'
 
@@ -15,19 +15,25 @@ export const agentRunProgressSchema = orNull(
     goal: orNull(z.string()),
     found: orNull(z.number()),
     parallel: orNull(z.boolean()),
-    stages: listOfMatching(
-      z.object({ stage: runStageSchema, startedAt: timeSchema, endedAt: timeSchema }),
-    ).catch([]),
-    outputs: listOfMatching(
-      z.object({
-        index: z.number(),
-        status: z.enum(['PENDING', 'EDITING', 'DONE', 'FAILED']),
-        title: orNull(z.string()),
-        detail: orNull(z.string()),
-        startedAt: timeSchema,
-        endedAt: timeSchema,
-      }),
-    ).catch([]),
+    stages: orElse(
+      listOfMatching(
+        z.object({ stage: runStageSchema, startedAt: timeSchema, endedAt: timeSchema }),
+      ),
+      [],
+    ),
+    outputs: orElse(
+      listOfMatching(
+        z.object({
+          index: z.number(),
+          status: z.enum(['PENDING', 'EDITING', 'DONE', 'FAILED']),
+          title: orNull(z.string()),
+          detail: orNull(z.string()),
+          startedAt: timeSchema,
+          endedAt: timeSchema,
+        }),
+      ),
+      [],
+    ),
     reportedAt: timeSchema,
     expectedEndAt: timeSchema,
   }),

@@ -1,6 +1,6 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
-const nonEmptyText = z.string().min(1)
+const nonEmptyText = z.string().check(z.minLength(1))
 
 /** The answer of the authentication endpoint "token". */
 export const tokenAnswerSchema = z.object({

@@ -1,52 +1,58 @@
-import { z } from 'zod'
+import { catch as orElse, z } from 'zod/mini'
 
 import { nullAsMissing, orMissing, orNull } from './lenient.ts'
 import { socialNetworkSchema } from './user.ts'
 
-export const networkConnectionSchema = z.object({
+const networkConnectionSchema = z.object({
   network: socialNetworkSchema,
   status: z.enum(['ACTIVE', 'INVALID']),
-  name: z.string().nullish(),
-  displayName: z.string().nullish(),
+  name: z.nullish(z.string()),
+  displayName: z.nullish(z.string()),
   canImport: z.boolean(),
   canPublish: z.boolean(),
 })
 export type NetworkConnection = z.infer<typeof networkConnectionSchema>
 
-export const channelVideoSchema = z
-  .object({
+/** The answer of GET "socials/connections". */
+export const networkConnectionsSchema = z.array(networkConnectionSchema)
+
+export const channelVideoSchema = z.pipe(
+  z.object({
     id: z.string(),
     title: z.string(),
     kind: orMissing(z.enum(['archive', 'highlight', 'clip', 'video'])),
-    thumbnailUrl: z.string().nullish(),
-    thumbnail: z.string().nullish(),
-    durationMs: z.number().nullish(),
-    duration: z.number().nullish(),
+    thumbnailUrl: z.nullish(z.string()),
+    thumbnail: z.nullish(z.string()),
+    durationMs: z.nullish(z.number()),
+    duration: z.nullish(z.number()),
     publishedAt: nullAsMissing(z.string()),
-    importable: z.boolean().nullish(),
+    importable: z.nullish(z.boolean()),
     notImportableReason: orNull(z.string()),
-    isShort: z.boolean().nullish(),
-  })
-  .transform(({ thumbnail, duration, ...video }) => ({
+    isShort: z.nullish(z.boolean()),
+  }),
+  z.transform(({ thumbnail, duration, ...video }) => ({
     ...video,
     thumbnailUrl: video.thumbnailUrl ?? thumbnail ?? '',
     durationMs: video.durationMs ?? duration ?? 0,
     importable: video.importable ?? true,
     isShort: video.isShort ?? false,
-  }))
+  })),
+)
 export type ChannelVideo = z.infer<typeof channelVideoSchema>
 
 /** The answer of GET "socials/networks/{network}/videos". */
-export const channelVideoPageSchema = z
-  .object({
-    videos: z.array(channelVideoSchema).nullish(),
-    nextPageToken: z.string().nullish(),
-  })
-  .nullable()
-  .transform((page) => ({
+export const channelVideoPageSchema = z.pipe(
+  z.nullable(
+    z.object({
+      videos: z.nullish(z.array(channelVideoSchema)),
+      nextPageToken: z.nullish(z.string()),
+    }),
+  ),
+  z.transform((page) => ({
     videos: page?.videos ?? [],
     nextPageToken: page?.nextPageToken ?? null,
-  }))
+  })),
+)
 export type ChannelVideoPage = z.infer<typeof channelVideoPageSchema>
 
 const importStatusSchema = z.enum(['DOWNLOADING', 'IMPORTED', 'FAILED'])
@@ -66,13 +72,13 @@ export const socialImportSchema = z.object({
   sourceUrl: z.string(),
   status: importStatusSchema,
   percent: z.number(),
-  mediaId: z.string().nullable(),
-  kind: z.string().nullish(),
-  range: rangeSchema.nullish(),
-  projectId: z.string().nullish(),
-  attempt: z.number().optional(),
-  failureCode: z.string().nullish(),
-  failureReason: z.string().nullish(),
+  mediaId: z.nullable(z.string()),
+  kind: z.nullish(z.string()),
+  range: z.nullish(rangeSchema),
+  projectId: z.nullish(z.string()),
+  attempt: z.optional(z.number()),
+  failureCode: z.nullish(z.string()),
+  failureReason: z.nullish(z.string()),
   createdAt: z.string(),
 })
 export type SocialImport = z.infer<typeof socialImportSchema>
@@ -84,15 +90,16 @@ export type SocialImportOptions = {
 }
 
 /** What a refused import says of itself. */
-export const socialImportDetailsSchema = z
-  .object({
-    retryAfterSeconds: z.number().optional(),
-    maxDurationMsForFullQuality: z.number().optional(),
-    durationMs: z.number().optional(),
-    maxDurationMs: z.number().optional(),
-    maxConcurrent: z.number().optional(),
-    title: z.string().optional(),
-    thumbnailUrl: z.string().optional(),
-  })
-  .catch({})
+export const socialImportDetailsSchema = orElse(
+  z.object({
+    retryAfterSeconds: z.optional(z.number()),
+    maxDurationMsForFullQuality: z.optional(z.number()),
+    durationMs: z.optional(z.number()),
+    maxDurationMs: z.optional(z.number()),
+    maxConcurrent: z.optional(z.number()),
+    title: z.optional(z.string()),
+    thumbnailUrl: z.optional(z.string()),
+  }),
+  {},
+)
 export type SocialImportDetails = z.infer<typeof socialImportDetailsSchema>

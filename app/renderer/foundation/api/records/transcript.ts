@@ -1,19 +1,19 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const TRANSCRIPT_STATUSES = ['NONE', 'PENDING', 'SUBMITTED', 'COMPLETED', 'FAILED'] as const
 export const transcriptStatusSchema = z.enum(TRANSCRIPT_STATUSES)
 
 export const mediaTranscriptSchema = z.object({
   mediaId: z.string(),
-  contentHash: z.string().nullish(),
-  mediaUrl: z.string().nullish(),
-  playbackUrl: z.string().nullish(),
+  contentHash: z.nullish(z.string()),
+  mediaUrl: z.nullish(z.string()),
+  playbackUrl: z.nullish(z.string()),
   status: transcriptStatusSchema,
-  language: z.string().nullish(),
-  failureReason: z.string().nullish(),
+  language: z.nullish(z.string()),
+  failureReason: z.nullish(z.string()),
   /** Where the words are. */
-  url: z.string().nullish(),
-  expiresAt: z.string().nullish(),
+  url: z.nullish(z.string()),
+  expiresAt: z.nullish(z.string()),
 })
 export type MediaTranscript = z.infer<typeof mediaTranscriptSchema>
 

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 import { parsedJson } from './lenient.ts'
 import { contentKindSchema } from './media.ts'
@@ -8,8 +8,8 @@ import { agentRunProgressSchema, waitingForSchema } from './run-progress.ts'
 import { transcriptStatusSchema } from './transcript.ts'
 import { socialNetworkSchema } from './user.ts'
 
-const text = z.string().nullish()
-const number = z.number().nullish()
+const text = z.nullish(z.string())
+const number = z.nullish(z.number())
 const version = z.int()
 
 /** The bodies of the live user events, by type. */
@@ -19,23 +19,25 @@ export const userEventBodySchemas = {
     status: z.string(),
     playable: z.boolean(),
     posterUrl: text,
-    transcoding: z.object({ status: z.string(), reason: text }).nullish(),
-    contentKind: contentKindSchema.nullish(),
+    transcoding: z.nullish(z.object({ status: z.string(), reason: text })),
+    contentKind: z.nullish(contentKindSchema),
     name: text,
     url: text,
     handoffId: text,
-    projectIds: z.array(z.string()).nullish(),
+    projectIds: z.nullish(z.array(z.string())),
     durationMs: number,
     width: number,
     height: number,
     kind: text,
-    import: z.object({ importId: text, status: z.string(), percent: number, code: text }).nullish(),
+    import: z.nullish(
+      z.object({ importId: text, status: z.string(), percent: number, code: text }),
+    ),
     version,
   }),
   'media.transcript': z.object({
     mediaId: z.string(),
     status: transcriptStatusSchema,
-    source: z.enum(['AGENT', 'ASSEMBLYAI']).nullish(),
+    source: z.nullish(z.enum(['AGENT', 'ASSEMBLYAI'])),
     language: text,
     url: text,
     expiresAt: text,
@@ -48,8 +50,8 @@ export const userEventBodySchemas = {
   'connection.updated': z.object({
     network: socialNetworkSchema,
     status: z.string(),
-    canImport: z.boolean().nullish(),
-    canPublish: z.boolean().nullish(),
+    canImport: z.nullish(z.boolean()),
+    canPublish: z.nullish(z.boolean()),
     version,
   }),
   'publication.updated': z.object({
@@ -63,17 +65,17 @@ export const userEventBodySchemas = {
     runId: z.string(),
     status: z.string(),
     reason: text,
-    projectIds: z.array(z.string()).nullish(),
+    projectIds: z.nullish(z.array(z.string())),
     progress: agentRunProgressSchema,
     waitingFor: waitingForSchema,
-    editStyle: z.object({ family: z.string(), inspiration: text }).nullish(),
+    editStyle: z.nullish(z.object({ family: z.string(), inspiration: text })),
     version,
   }),
   'conversation.updated': z.object({
     conversationId: z.string(),
     lastSeq: z.int(),
-    activeRunId: z.string().nullable(),
-    collectionIds: z.array(z.string()).nullish(),
+    activeRunId: z.nullable(z.string()),
+    collectionIds: z.nullish(z.array(z.string())),
     version,
   }),
   'collection.updated': z.object({
@@ -85,10 +87,10 @@ export const userEventBodySchemas = {
   'project.updated': z.object({
     projectId: z.string(),
     headRevision: z.int(),
-    status: z.enum(['READY', 'PROCESSING', 'FAILED']).optional(),
+    status: z.optional(z.enum(['READY', 'PROCESSING', 'FAILED'])),
     version,
   }),
-  'render.updated': projectRenderSchema.extend({ version }),
+  'render.updated': z.extend(projectRenderSchema, { version }),
   'credits.changed': z.object({ balance: z.int(), held: z.int(), version }),
 }
 

@@ -1,4 +1,4 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 export const SOCIAL_NETWORKS = ['youtube', 'twitch', 'tiktok', 'instagram'] as const
 export const socialNetworkSchema = z.enum(SOCIAL_NETWORKS)
@@ -20,21 +20,21 @@ export type CreatorType = (typeof CREATOR_TYPES)[number]
 export type AccountIntent = 'PERSONAL' | 'WORK'
 
 const preferencesViewSchema = z.object({
-  language: z.string().nullish(),
-  nps: z.boolean().nullish(),
-  onboardingCompleted: z.boolean().nullish(),
-  topicOptIn: z.boolean().nullish(),
-  accountIntent: z.string().nullish(),
-  contentType: z.string().nullish(),
-  downloadSettings: z.unknown().optional(),
-  layoutConfig: z.unknown().optional(),
+  language: z.nullish(z.string()),
+  nps: z.nullish(z.boolean()),
+  onboardingCompleted: z.nullish(z.boolean()),
+  topicOptIn: z.nullish(z.boolean()),
+  accountIntent: z.nullish(z.string()),
+  contentType: z.nullish(z.string()),
+  downloadSettings: z.optional(z.unknown()),
+  layoutConfig: z.optional(z.unknown()),
 })
 
 const socialNetworkViewSchema = z.object({
   id: z.string(),
-  name: z.string().nullish(),
-  displayName: z.string().nullish(),
-  profilePictureUrl: z.string().nullish(),
+  name: z.nullish(z.string()),
+  displayName: z.nullish(z.string()),
+  profilePictureUrl: z.nullish(z.string()),
   status: z.string(),
   canPublish: z.boolean(),
 })
@@ -45,7 +45,7 @@ export const userViewSchema = z.object({
   email: z.string(),
   username: z.string(),
   profilePicture: z.string(),
-  preferences: preferencesViewSchema.nullish(),
+  preferences: z.nullish(preferencesViewSchema),
   createdAt: z.string(),
   socialNetworks: z.array(socialNetworkViewSchema),
 })

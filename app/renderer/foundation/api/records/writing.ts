@@ -1,12 +1,12 @@
-import { z } from 'zod'
+import { z } from 'zod/mini'
 
 /** What the assistant proposes to write beside a published project. */
 export const postSuggestionSchema = z.object({
-  suggestionId: z.string().nullable(),
+  suggestionId: z.nullable(z.string()),
   status: z.enum(['READY', 'NO_SPEECH', 'TRANSCRIBING']),
-  language: z.string().nullish(),
-  tiktok: z.object({ caption: z.string() }).nullable(),
-  youtube: z.object({ title: z.string(), description: z.string() }).nullable(),
+  language: z.nullish(z.string()),
+  tiktok: z.nullable(z.object({ caption: z.string() })),
+  youtube: z.nullable(z.object({ title: z.string(), description: z.string() })),
 })
 export type PostSuggestion = z.infer<typeof postSuggestionSchema>
 

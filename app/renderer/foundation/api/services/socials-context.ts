@@ -5,7 +5,7 @@ import { publishedPublicationsSchema } from '../records/publication.ts'
 import {
   type ChannelVideoPage,
   channelVideoPageSchema,
-  networkConnectionSchema,
+  networkConnectionsSchema,
   type SocialImportDetails,
   socialImportDetailsSchema,
   type SocialImportOptions,
@@ -60,7 +60,7 @@ export function createSocialsContext({ http }: Pick<ApiTransport, 'http'>) {
 
   return {
     listConnections: () =>
-      http.get('socials/connections').then(checkedBy(networkConnectionSchema.array())),
+      http.get('socials/connections').then(checkedBy(networkConnectionsSchema)),
 
     async listVideos(
       network: SocialNetwork,
