@@ -33,9 +33,9 @@ async function runSchedule(seed: number): Promise<void> {
     const { isPromoting, baseRevision } = editor.manager.getSnapshot()
     return !isPromoting && baseRevision === service.headRevision()
   }
-  const reopen = async () => {
+  const reopen = async (sessionId?: string) => {
     for (const operation of OPERATIONS) service.faults[operation].length = 0
-    editor = await open()
+    editor = await open(sessionId)
     expect(editor.width).toBe(lastWidth)
   }
 
@@ -62,7 +62,8 @@ async function runSchedule(seed: number): Promise<void> {
     async () => {
       if (!canDie()) return
       editor.leave()
-      await reopen()
+      // A page that leaves in peace remembers its session.
+      await reopen(editor.sessionId)
     },
   ]
 

@@ -26,15 +26,24 @@ export function createTestProject() {
   const clock = createVirtualClock()
   const projectId = crypto.randomUUID()
   const service = createDraftService(clock, projectId, JSON.stringify(documentOf(1)))
-  return { clock, projectId, service, open: () => openEditor({ clock, projectId, service }) }
+  return {
+    clock,
+    projectId,
+    service,
+    open: (sessionId?: string) => openEditor({ clock, projectId, service }, sessionId),
+  }
 }
 
 type OpenedProject = { clock: VirtualClock; projectId: string; service: DraftService }
 
 /** Opens a project as the editor's page does: what this computer kept comes before the head. */
-export async function openEditor({ clock, projectId, service }: OpenedProject) {
+export async function openEditor(
+  { clock, projectId, service }: OpenedProject,
+  rememberedSession?: string,
+) {
   let isAlive = true
   let isOnline = true
+  let headMoves = 0
   let listeners: ConnectivityListeners | undefined
   const surroundings: DraftSurroundings = {
     now: clock.now,
@@ -60,7 +69,7 @@ export async function openEditor({ clock, projectId, service }: OpenedProject) {
     }
 
   const head = service.headRevision()
-  const session = await service.openSession(head)
+  const session = await service.openSession(head, rememberedSession)
   const kept = await pruneLocalDrafts(projectId, head)
   const headJson = service.revisions[head - 1]!
   const hasRestoredChanges = kept !== undefined && JSON.stringify(kept.document) !== headJson
@@ -74,7 +83,9 @@ export async function openEditor({ clock, projectId, service }: OpenedProject) {
       promote: connected(service.promote),
       hasRestoredChanges,
       supersededLocalDrafts: kept ? [kept] : [],
-      onRenewalFoundHeadMoved: () => {},
+      onRenewalFoundHeadMoved: () => {
+        headMoves++
+      },
     },
     surroundings,
   )
@@ -84,6 +95,9 @@ export async function openEditor({ clock, projectId, service }: OpenedProject) {
   return {
     store,
     manager,
+    sessionId: session.sessionId,
+    /** How often a renewal met a newer revision. */
+    headMoves: () => headMoves,
     get width() {
       return store.getSnapshot().document.project.display.width
     },
