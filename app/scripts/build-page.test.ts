@@ -88,6 +88,23 @@ test('a screen that fails gives way to the error page', async () => {
   expect(complaints.join()).toContain('[reported] DesktopBridgeMissingError')
 })
 
+test('a part of the page that does not load brings one reload, then the error page', async () => {
+  await page.addInitScript(BRIDGE_SCRIPT)
+  // Failures far apart each bring a reload, however slow this machine is.
+  await page.clock.setFixedTime(Date.now())
+  let loads = 0
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) loads += 1
+  })
+  await page.route('**/sign-in-route*.js', (route) => route.abort())
+  await page.goto('/')
+  await heading('Something went wrong').waitFor()
+  expect(loads).toBe(2)
+  await page.unroute('**/sign-in-route*.js')
+  await page.getByRole('link', { name: 'Home' }).click()
+  await heading('Sign in to Kavrix').waitFor()
+})
+
 test.each([
   [{ cookie: 'dark', stored: 'light', system: 'light' }, 'dark'],
   [{ cookie: 'blue', stored: 'system', system: 'dark' }, 'dark'],
