@@ -3,7 +3,7 @@ import { tv, type VariantProps } from '../variants.ts'
 // The chip lies on the page like a key: raised by a ring, lit from above in the dark theme.
 const RAISED_CHIP = [
   'bg-surface text-on-basic-container ring-1 ring-outline ring-inset transition-[background-color,box-shadow]',
-  'hover:bg-surface-hovered hover:ring-outline-high',
+  'hover:bg-surface-hovered hover:ring-outline-high/50',
   'focus-visible:bg-surface-variant active:bg-surface-variant-hovered',
   'dark:bg-white/9 dark:shadow-[inset_0_1px_0_rgb(255_255_255/6%)] dark:ring-white/12',
   'dark:hover:bg-white/14 dark:hover:ring-white/18 dark:focus-visible:bg-white/14 dark:active:bg-white/14',
