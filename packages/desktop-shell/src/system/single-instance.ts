@@ -51,7 +51,8 @@ export const createSingleInstance = (
   let isAccepting = true
 
   const answer = async (socket: Socket, key: string): Promise<void> => {
-    const message = await text(socket)
+    // The answer still has to go out, so reading to the end must not close the socket.
+    const message = await text(socket.iterator({ destroyOnReturn: false }))
     const end = message.indexOf('\n')
     if (!isAccepting || message.slice(0, end) !== key) return void socket.destroy()
     const args = JSON.parse(message.slice(end + 1)) as string[]

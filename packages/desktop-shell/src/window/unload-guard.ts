@@ -55,6 +55,12 @@ export const guardUnload = ({
     if (!overrides && url === undefined) reportClosingRefused()
   }
 
+  const answer = async (accept: boolean, url: string | undefined): Promise<void> => {
+    // The browser ignores another close until it has taken this answer.
+    await session.send('Page.handleJavaScriptDialog', { accept })
+    if (!accept) await decide(url)
+  }
+
   const noteNavigation = (event: { frameId: string; url: string }): void => {
     if (event.frameId === mainFrame) navigationUrl = event.url
   }
@@ -76,8 +82,7 @@ export const guardUnload = ({
     const accept = isOverridden
     forgetNavigation()
     isOverridden = false
-    session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {})
-    if (!accept) decide(url).catch((error: unknown) => console.error('Could not unload', error))
+    answer(accept, url).catch((error: unknown) => console.error('Could not unload', error))
   })
 
   return {

@@ -1,0 +1,104 @@
+import { execFileSync } from 'node:child_process'
+import { setTimeout as wait } from 'node:timers/promises'
+
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import type { BridgeRuntime } from './index.ts'
+import { startTestApplication } from './testing/start-application.ts'
+import { type Display, ensureDisplay } from './virtual-display.ts'
+
+declare const shell: BridgeRuntime
+
+let display: Display
+
+beforeAll(async () => {
+  display = await ensureDisplay()
+})
+
+afterAll(() => display[Symbol.asyncDispose]())
+
+const start = (options: { userDataFolder?: string; args?: string[] } = {}) =>
+  startTestApplication({ display: display.display, ...options })
+
+/** Processes whose command line mentions this text, without those that have already ended. */
+const processesWith = (text: string): string[] =>
+  execFileSync('ps', ['-eo', 'stat=,pid=,pgid=,args='], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes(text) && !line.startsWith('Z'))
+
+const untilNothingRunsWith = async (text: string): Promise<void> => {
+  while (processesWith(text).length > 0) await wait(50)
+}
+
+test('a second start hands its arguments over and ends', async () => {
+  const deepLink = 'example://auth?code=1'
+  await using first = await start({ args: [deepLink] })
+  expect(await first.reported('started')).toContain(deepLink)
+  // Even while the first one is still opening its window.
+  const { userDataFolder } = first
+  const second = await start({ userDataFolder, args: ['example://auth?code=2 "quoted"'] })
+  expect(await second.ended).toBe(0)
+  expect(await first.reported('second-instance')).toContain('example://auth?code=2 "quoted"')
+  await first.reported('loaded')
+})
+
+test('a start while the last instance is on its way out becomes the next instance', async () => {
+  await using first = await start()
+  await first.reported('loaded')
+  first.process.kill('SIGTERM')
+  await first.reported('about-to-quit')
+  await using second = await start({ userDataFolder: first.userDataFolder })
+  await second.reported('loaded')
+  expect(await first.ended).toBe(0)
+})
+
+test('a page that refuses to unload is asked about, and nothing waits meanwhile', async () => {
+  await using application = await start()
+  const page = await application.openPage()
+  await page.evaluate("addEventListener('beforeunload', (event) => event.preventDefault())")
+  // Pages may refuse only after the person has used them.
+  await page.mouse.click(20, 20)
+
+  application.process.kill('SIGTERM')
+  await application.reported('unload-refused')
+  await application.reported('quit-refused')
+  expect(await page.evaluate(() => shell.invoke('echo', 1))).toEqual([1])
+
+  await page.evaluate("void (location.href = 'https://outside.test/')")
+  expect(await application.reported('navigation')).toMatchObject({ url: 'https://outside.test/' })
+
+  await page.evaluate(() => shell.invoke('decide', { overridesPage: true, holdsQuit: true }))
+  application.process.kill('SIGINT')
+  await application.reported('unload-refused')
+  // The window has gone by then, and a held quit is asked for again.
+  expect(await application.reported('about-to-quit')).toBe(0)
+  expect(await application.reported('about-to-quit')).toBe(0)
+  expect(await application.ended).toBe(0)
+})
+
+test('closing the last window keeps what the page has stored', async () => {
+  await using first = await start()
+  const page = await first.openPage()
+  await page.evaluate("localStorage.setItem('kept', 'yes')")
+  await page.close()
+  expect(await first.ended).toBe(0)
+  await using second = await start({ userDataFolder: first.userDataFolder })
+  expect(await (await second.openPage()).evaluate("localStorage.getItem('kept')")).toBe('yes')
+})
+
+test.each(['application', 'browser'])('a killed %s leaves nothing running', async (side) => {
+  await using application = await start()
+  const page = await application.openPage()
+  const child = await page.evaluate(() => shell.invoke('start-child'))
+  expect(processesWith(` ${child} `)).toHaveLength(2)
+  if (side === 'application') application.process.kill('SIGKILL')
+  else {
+    const browser = processesWith(application.userDataFolder).find(
+      (line) => line.includes('--remote-debugging-pipe') && !line.includes('--type='),
+    )
+    process.kill(Number(browser?.trim().split(/\s+/)[1]), 'SIGKILL')
+  }
+  await application.ended
+  await untilNothingRunsWith(application.userDataFolder)
+  await untilNothingRunsWith(` ${child} `)
+})

@@ -1,0 +1,5 @@
+// Hands the whole runtime to the page, so that tests can drive it from there.
+desktopShell.exposeInPage('shell', {
+  ...desktopShell,
+  version: desktopShell.sendSynchronously('version'),
+})
