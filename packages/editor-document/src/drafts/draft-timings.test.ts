@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { draftRenewalDelay, fitsKeepaliveBody } from './index.ts'
+import { draftRenewalDelay, draftRetryDelay, fitsKeepaliveBody } from './index.ts'
 
 const RECEIVED_AT = Date.UTC(2020, 5, 1)
 
@@ -29,4 +29,9 @@ test.each([
 test('a last request is measured in bytes', () => {
   expect(fitsKeepaliveBody('a'.repeat(65_536))).toBe(true)
   expect(fitsKeepaliveBody('é'.repeat(32_769))).toBe(false)
+})
+
+test('retries wait twice as long each time, and never longer than half a minute', () => {
+  const delaysS = [1, 2, 5, 6, 60].map((failures) => draftRetryDelay(failures) / 1_000)
+  expect(delaysS).toEqual([1, 2, 16, 30, 30])
 })

@@ -59,19 +59,16 @@ test('an upload without an answer may have been stored, so what is current goes 
 })
 
 test('a renewal on its way does not take the session back behind a save', async () => {
-  editor.edit(2)
-  await clock.advance(1_500)
   service.faults.open.push({ delayMs: 5_000 })
-  await clock.advance(TARGET_LIFE_MS * 0.75 - 1_500 - 60_000)
-  editor.edit(3)
-  await clock.advance(60_000 - 1)
+  await clock.advance(TARGET_LIFE_MS * 0.75)
+  editor.edit(2)
   const save = editor.manager.promote('SAVE')
-  await clock.advance(6_000)
+  await clock.advance(5_000)
   await save
-  expect(status()).toMatchObject({ kind: 'saved', baseRevision: service.headRevision() })
-  editor.edit(4)
+  expect(status()).toMatchObject({ kind: 'saved', baseRevision: 2 })
+  editor.edit(3)
   await editor.manager.promote('SAVE')
-  expect(revisions().at(-1)).toBe(4)
+  expect(revisions()).toEqual([1, 2, 3])
 })
 
 test('a session that the service forgot is opened again, and the save goes through', async () => {
@@ -121,9 +118,10 @@ test('offline, a save says so, and the due checkpoint follows once online', asyn
 })
 
 test('failed uploads come again after ever longer waits', async () => {
-  service.faults.put.push(...Array(7).fill({ refusal: new DraftUploadFailedError(500) }))
+  const fault = { refusal: new DraftUploadFailedError(500) }
+  service.faults.put.push(fault, fault, fault, fault, fault)
   editor.edit(2)
-  const waitsS = [1.5, 1, 2, 4, 8, 16, 30, 30]
+  const waitsS = [1.5, 1, 2, 4, 8, 16]
   const totalMs = waitsS.reduce((sum, wait) => sum + wait * 1_000, 0)
   await clock.advance(totalMs - 1)
   expect([service.faults.put.length, service.sent.length]).toEqual([0, 0])
