@@ -1,0 +1,37 @@
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+import { buildDesktopApplication } from '../app/scripts/build.ts'
+import { buildPage } from '../app/scripts/build-page.ts'
+
+const ROOT = join(import.meta.dirname, '..')
+const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
+const SOURCES = ['.env', 'package-lock.json', 'app', 'packages']
+const NO_SOURCES = new Set(['node_modules', 'dist', '__screenshots__'])
+
+const newestChange = (path: string): number => {
+  const { mtimeMs, isDirectory } = describe(path)
+  if (!isDirectory) return mtimeMs
+  return readdirSync(path)
+    .filter((name) => !NO_SOURCES.has(name))
+    .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), mtimeMs)
+}
+
+const describe = (path: string): { mtimeMs: number; isDirectory: boolean } => {
+  const stats = statSync(path)
+  return { mtimeMs: stats.mtimeMs, isDirectory: stats.isDirectory() }
+}
+
+const isUpToDate = (): boolean =>
+  existsSync(BUILT_AT) &&
+  SOURCES.every((path) => newestChange(join(ROOT, path)) <= Number(readFileSync(BUILT_AT, 'utf8')))
+
+/** Builds page, main process and bridge unless nothing has changed since the last time. */
+export const buildApplication = async (say: (text: string) => void): Promise<void> => {
+  if (isUpToDate()) return
+  say('building the application (a few seconds)')
+  const startedAt = Date.now()
+  process.loadEnvFile(join(ROOT, '.env'))
+  await Promise.all([buildPage(), buildDesktopApplication(process.env)])
+  writeFileSync(BUILT_AT, String(startedAt))
+}
