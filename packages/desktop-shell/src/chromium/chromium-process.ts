@@ -45,6 +45,8 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     '--test-type',
     '--autoplay-policy=no-user-gesture-required',
     '--disable-background-networking',
+    // A window waits out of sight for its first picture, which a hidden page would never draw.
+    '--disable-backgrounding-occluded-windows',
     '--disable-component-update',
     '--disable-default-apps',
     '--disable-extensions',
