@@ -34,7 +34,7 @@ function StartDocument({ assets }: { assets: PageAssets }) {
         <link rel="icon" type="image/svg+xml" href="/brand/favicon.svg" />
         <link rel="shortcut icon" href="/favicon.ico" />
         <link rel="apple-touch-icon" sizes="180x180" href="/brand/apple-touch-icon.png" />
-        <link rel="manifest" href="/manifest.webmanifest" />
+        <link rel="manifest" href="/manifest.webmanifest" crossOrigin="use-credentials" />
         {[assets.entry, ...assets.modules].map((module) => (
           <link key={module} rel="modulepreload" crossOrigin="anonymous" href={module} />
         ))}
