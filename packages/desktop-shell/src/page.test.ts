@@ -156,7 +156,7 @@ test('refuses other programs of this computer', async () => {
   }
 })
 
-test('shows services the origin of the application, also for preflights and streams', async () => {
+test('shows services the origin of the application, preflights, streams and workers included', async () => {
   const answer = await page.evaluate(async () => {
     const address = 'http://service.localhost:1234'
     const plain = await fetch(`${address}/answer`, { headers: { 'x-asks-first': 'yes' } })
@@ -167,6 +167,15 @@ test('shows services the origin of the application, also for preflights and stre
     return [await plain.text(), new TextDecoder().decode(value)]
   })
   expect(answer).toEqual(['data: app://example\n\n', 'data: app://example\n\n'])
+
+  const answerToWorker = await page.evaluate(`new Promise((resolve) => {
+    const script = \`fetch('http://service.localhost:1234/answer')
+      .then((answer) => answer.text())
+      .then(postMessage)\`
+    const worker = new Worker(URL.createObjectURL(new Blob([script])))
+    worker.onmessage = ({ data }) => resolve(data)
+  })`)
+  expect(answerToWorker).toBe('data: app://example\n\n')
 })
 
 test('gives the paths of chosen and dropped files', async () => {

@@ -25,6 +25,8 @@ export type PageScriptSettings = {
   synchronousAnswers: Record<string, unknown>
 }
 
+type Element = { matches(selector: string): boolean }
+
 type Link = { href: string; target: string; protocol: string; origin: string }
 
 type InputEvent = {
@@ -157,10 +159,22 @@ export const startInPage = (
     event.preventDefault()
   }
 
+  // Each of these would open a window of the browser's own.
   const refuseBrowserKeys = (event: InputEvent): void => {
-    if (event.ctrlKey && ['n', 't'].includes(event.key.toLowerCase())) event.preventDefault()
+    if (event.ctrlKey && ['h', 'j', 'n', 't', 'u'].includes(event.key.toLowerCase()))
+      event.preventDefault()
   }
 
+  // The browser's menu is about web pages, but text fields need its editing commands.
+  const refuseBrowserMenu = (event: InputEvent): void => {
+    const fields = 'input, textarea, [contenteditable]:not([contenteditable="false"])'
+    const isInField = event
+      .composedPath()
+      .some((part) => 'matches' in part && (part as Element).matches(fields))
+    if (!isInField) event.preventDefault()
+  }
+
+  page.addEventListener('contextmenu', refuseBrowserMenu)
   page.addEventListener('click', followLink)
   page.addEventListener('auxclick', followLink)
   page.addEventListener('keydown', refuseBrowserKeys)

@@ -44,7 +44,7 @@ const servePage = ({ url }: Request): Response => {
   return new Response('<!doctype html><title>Test page</title><h1>Test page</h1>', {
     headers: {
       'content-type': 'text/html',
-      'content-security-policy': "default-src 'self' media:; connect-src *",
+      'content-security-policy': "default-src 'self' media: blob:; connect-src *",
     },
   })
 }
@@ -71,12 +71,13 @@ const openMainWindow = async (): Promise<void> => {
     title: 'Test application',
     bridgeScript: join(import.meta.dirname, 'test-bridge.js'),
   })
-  let overridesPage = false
+  let question = Promise.withResolvers<boolean>()
   let holdsQuit = false
-  messages.handle('decide', (_event, [decisions]) => {
-    const chosen = decisions as { overridesPage?: boolean; holdsQuit?: boolean }
-    overridesPage = chosen.overridesPage ?? overridesPage
-    holdsQuit = chosen.holdsQuit ?? holdsQuit
+  messages.handle('answer-question', (_event, [overridesPage]) => {
+    question.resolve(overridesPage === true)
+  })
+  messages.handle('hold-quit', () => {
+    holdsQuit = true
   })
   messages.handle('open-files', ({ contents }) =>
     dialogs.openFiles(contents, {
@@ -84,9 +85,10 @@ const openMainWindow = async (): Promise<void> => {
       allowsSeveral: true,
     }),
   )
-  window.onUnloadRefused(async () => {
+  window.onUnloadRefused(() => {
+    question = Promise.withResolvers()
     report('unload-refused')
-    return overridesPage
+    return question.promise
   })
   window.onReadyToShow(() => {
     report('ready-to-show')

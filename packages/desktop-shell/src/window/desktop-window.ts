@@ -83,6 +83,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   let isClosed = false
   let isLoading = true
   let isVisible = true
+  let hasShownPage = false
 
   const decideNavigation = (target: NavigationTarget): 'allow' | 'cancel' =>
     navigation.call(target).includes('cancel') ? 'cancel' : 'allow'
@@ -124,7 +125,9 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     mayNavigate: (url) =>
       decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
   })
-  closeStrayWindows(browser, targetId, (url) => void newWindowRequest.call(url))
+  closeStrayWindows(browser, targetId)
+  // Requests that went past the page script.
+  session.on<{ url: string }>('Page.windowOpen', ({ url }) => void newWindowRequest.call(url))
 
   const window: OpenWindow = {
     session,
@@ -138,7 +141,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       onNewWindowRequest: newWindowRequest.add,
     },
     load,
-    show: () => void frame.show().catch(reportFailure('Could not show the window')),
+    show: () => void frame.show().catch(() => {}),
     focus: () => void session.send('Page.bringToFront').catch(() => {}),
     restore: () => void frame.restore().catch(() => {}),
     isMinimized: () => !isVisible,
@@ -158,6 +161,9 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   session.on('Page.loadEventFired', () => {
     if (!showsPage()) return
     isLoading = false
+    // Going back must not lead to the start document.
+    if (!hasShownPage) session.send('Page.resetNavigationHistory').catch(() => {})
+    hasShownPage = true
     finishedLoading.call()
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {

@@ -1,22 +1,12 @@
 import type { DebuggingSession } from '../chromium/debugging-connection.ts'
 
-type Target = { targetId: string; type: string; url: string; openerId?: string }
+type Target = { targetId: string; type: string }
 
-const isWebAddress = (url: string): boolean => /^https?:/.test(url)
-
-/**
- * The browser can still open windows by itself, by a menu or a key of its own. They close at once;
- * an address that the page asked for is reported.
- */
-export const closeStrayWindows = (
-  browser: DebuggingSession,
-  ownTarget: string,
-  report: (url: string) => void,
-): void => {
+/** The browser can still open windows, by its menus and keys or for a page. They close at once. */
+export const closeStrayWindows = (browser: DebuggingSession, ownTarget: string): void => {
   browser.on<{ targetInfo: Target }>('Target.targetCreated', ({ targetInfo }) => {
-    const { targetId, type, url } = targetInfo
+    const { targetId, type } = targetInfo
     if (type !== 'page' || targetId === ownTarget) return
-    if (isWebAddress(url)) report(url)
     browser.send('Target.closeTarget', { targetId }).catch(() => {})
   })
 }

@@ -1,0 +1,65 @@
+import { execFileSync } from 'node:child_process'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { createFolders } from './folders.ts'
+import { localeOf } from './locale.ts'
+import { registerSchemeHandler } from './scheme-registration.ts'
+
+let home: string
+
+beforeEach(() => {
+  home = mkdtempSync(join(tmpdir(), 'desktop-shell-home-'))
+  vi.stubEnv('HOME', home)
+  vi.stubEnv('XDG_CONFIG_HOME', '')
+  vi.stubEnv('XDG_DATA_HOME', '')
+})
+
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(home, { recursive: true })
+})
+
+test('finds the folders of the person', () => {
+  const pathOf = createFolders('Product', [])
+  expect(pathOf('videos')).toBe(join(home, 'Videos'))
+  expect(pathOf('user-data')).toBe(join(home, '.config', 'Product'))
+
+  mkdirSync(join(home, '.config'))
+  writeFileSync(
+    join(home, '.config', 'user-dirs.dirs'),
+    '# comment\nXDG_VIDEOS_DIR="$HOME/Vídeos"\nXDG_DOWNLOAD_DIR="/data/downloads"\n',
+  )
+  expect(pathOf('videos')).toBe(join(home, 'Vídeos'))
+  expect(pathOf('downloads')).toBe('/data/downloads')
+
+  writeFileSync(join(home, '.config', 'user-dirs.dirs'), 'XDG_VIDEOS_DIR="$HOME/"\n')
+  expect(() => pathOf('videos')).toThrow('no videos folder')
+  expect(createFolders('Product', ['--user-data-dir=/other'])('user-data')).toBe('/other')
+})
+
+test.each([
+  [{ LANG: 'pt_BR.UTF-8' }, 'pt-BR'],
+  [{ LANG: 'en_US.UTF-8', LC_ALL: 'fr' }, 'fr'],
+  [{ LANG: 'sr_RS@latin' }, 'sr-RS'],
+  [{ LANG: 'C.UTF-8' }, 'en-US'],
+  [{}, 'en-US'],
+])('reads the language of %o', (environment, locale) => {
+  expect(localeOf(environment)).toBe(locale)
+})
+
+test('registers a command that the desktop starts with the address', async () => {
+  const report = join(home, 'a "report" with $signs and 100%')
+  const command = [process.execPath, '-e', 'fs.writeFileSync(...process.argv.slice(1))', report]
+  const registration = { scheme: 'example-test', productName: 'Test product', command }
+  expect(await registerSchemeHandler(registration)).toBe(true)
+  const query = ['query', 'default', 'x-scheme-handler/example-test']
+  expect(execFileSync('xdg-mime', query, { encoding: 'utf8' }).trim()).toBe(
+    'test-product-example-test.desktop',
+  )
+  execFileSync('xdg-open', ['example-test://auth?code=1&more=2'])
+  expect(readFileSync(report, 'utf8')).toBe('example-test://auth?code=1&more=2')
+})
