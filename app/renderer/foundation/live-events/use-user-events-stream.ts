@@ -1,9 +1,9 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 
 import { useDomain, type UserEvent } from '../api/index.ts'
 import { reportError } from '../error-reporting/index.ts'
-import { USER_QUERY_KEY, useSession } from '../session/index.ts'
+import { useSession } from '../session/index.ts'
 import { applyUserEvent } from './apply-user-event.ts'
 import { CORE_QUERY_KEYS } from './query-keys.ts'
 import { createSlicedQueue } from './sliced-queue.ts'
@@ -25,7 +25,6 @@ export function useUserEventsStream(): void {
         signal: run.signal,
         onOpen: () => {
           for (const queryKey of CORE_QUERY_KEYS) void cache.invalidateQueries({ queryKey })
-          askAgainWhoIsSignedIn(cache)
         },
         onEvent: arrived.push,
       })
@@ -37,12 +36,4 @@ export function useUserEventsStream(): void {
       arrived.clear()
     }
   }, [domain, cache, isAuthenticated])
-}
-
-/** A page that started without a connection got no answer, and nothing else asks a second time. */
-function askAgainWhoIsSignedIn(cache: QueryClient): void {
-  void cache.refetchQueries({
-    queryKey: USER_QUERY_KEY,
-    predicate: ({ state }) => state.status === 'error',
-  })
 }
