@@ -4,6 +4,8 @@ import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../gallery/mount.tsx'
 import { ColorPicker } from './color-picker.tsx'
+import { toHexColor } from './colors.ts'
+import { fillPresetGradient } from './presets.ts'
 
 const complete = vi.fn()
 
@@ -54,4 +56,23 @@ test('a half-typed hex text stays a draft until the field is left', async () => 
   await expect.element(hex).toHaveValue('#6A3DE8')
   await hex.fill('ff8800')
   await expect.element(page.getByRole('status')).toHaveTextContent('#FF8800')
+})
+
+test('a preset on a canvas runs the way it does in a style sheet', () => {
+  const context = new OffscreenCanvas(200, 100).getContext('2d')!
+  const colorAt = (x: number, y: number) => {
+    const [r, g, b] = context.getImageData(x, y, 1, 1).data
+    return toHexColor({ r: r!, g: g!, b: b! })
+  }
+  const stops = [
+    { color: '#ff0000', offset: 0 },
+    { color: '#ff0000', offset: 0.5 },
+    { color: '#0000ff', offset: 0.5 },
+    { color: '#0000ff', offset: 1 },
+  ]
+  fillPresetGradient(context, { angle: 0, stops }, 200, 100)
+  expect([colorAt(100, 90), colorAt(100, 10)]).toEqual(['#FF0000', '#0000FF'])
+  fillPresetGradient(context, { angle: 135, stops }, 200, 100)
+  expect([colorAt(2, 2), colorAt(197, 97)]).toEqual(['#FF0000', '#0000FF'])
+  expect([colorAt(110, 85), colorAt(90, 15)]).toEqual(['#0000FF', '#FF0000'])
 })

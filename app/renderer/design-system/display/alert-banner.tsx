@@ -42,10 +42,7 @@ export function AlertBanner({
         // On one line the icon stands in its middle, beside several at the top.
         <span aria-hidden className="flex max-h-9 shrink-0 items-center self-stretch">
           <span
-            className={cn(
-              'grid size-8 place-items-center rounded-full [&_svg]:size-[1.125rem]',
-              tone.disc,
-            )}
+            className={cn('grid size-8 place-items-center rounded-full [&_svg]:size-4', tone.disc)}
           >
             {shownIcon}
           </span>

@@ -5,6 +5,7 @@ import { GALLERY, Gallery } from './gallery.tsx'
 import { mount } from './mount.tsx'
 
 const THEMES = ['light', 'dark'] as const
+const CORNER = { position: { x: 0, y: 0 } }
 
 // A still picture: nothing turns, blinks or fades while it is taken.
 const STILL = `*, *::before, *::after {
@@ -25,11 +26,13 @@ for (const theme of THEMES) {
     await page.viewport(width, height)
     document.documentElement.dataset.theme = theme
     holdStill()
+    // Focus rings depend on whether a key or the pointer was used last.
+    await userEvent.tab()
     mount(<Gallery page={galleryPage} />)
     if (name === 'date-time-picker') await userEvent.click(page.getByRole('button'))
     await document.fonts.ready
     // The pointer may rest where the page before left it.
-    await userEvent.hover(document.documentElement, { position: { x: 0, y: 0 } })
+    await userEvent.hover(document.documentElement, CORNER)
     await expect.element(page.elementLocator(document.body)).toMatchScreenshot(`${name}-${theme}`, {
       comparatorOptions: { allowedMismatchedPixelRatio: 0.002 },
     })

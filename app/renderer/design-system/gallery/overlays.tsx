@@ -29,6 +29,9 @@ import {
   DropdownMenuSubContent,
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
+  HoverCard,
+  HoverCardContent,
+  HoverCardTrigger,
   Popover,
   PopoverCloseButton,
   PopoverContent,
@@ -164,6 +167,18 @@ export function OpenMenus() {
             </PopoverContent>
           </PopoverPortal>
         </Popover>
+      </Corner>
+      <Corner className="bottom-16 left-8">
+        <HoverCard open>
+          <HoverCardTrigger>
+            <a href="#projects" className="text-body-2">
+              Hover card
+            </a>
+          </HoverCardTrigger>
+          <HoverCardContent side="right" align="start" className="text-body-2">
+            Interview with Ana
+          </HoverCardContent>
+        </HoverCard>
       </Corner>
       <Corner className="right-72 bottom-40">
         <Tooltip open>
