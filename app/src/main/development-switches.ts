@@ -1,26 +1,29 @@
-const HOST_MAPPING = '--host-mapping='
-const TRUSTED_CERTIFICATE = '--trusted-certificate='
-
 export type DevelopmentSwitches = {
+  /** The website as the person's own browser reaches it, to which no mapping applies. */
+  webUrl: string | undefined
   hostMappings: Record<string, string>
   trustedCertificateKeys: string[]
 }
 
-const valuesOf = (args: readonly string[], name: string): string[] =>
-  args
-    .filter((argument) => argument.startsWith(name))
-    .map((argument) => argument.slice(name.length))
-
 /**
- * A service on this computer gets its port at each start: `--host-mapping=HOST:PORT=ADDRESS:PORT`
- * leads the page there, and `--trusted-certificate=KEY` makes it trust the service's certificate.
+ * A service on this computer gets its port at each start. `--host-mapping=HOST:PORT=ADDRESS:PORT`
+ * leads the page there, `--trusted-certificate=KEY` makes the page trust its certificate, and
+ * `--website=URL` names its website.
  */
-export const developmentSwitchesOf = (args: readonly string[]): DevelopmentSwitches => ({
-  hostMappings: Object.fromEntries(
-    valuesOf(args, HOST_MAPPING).map((mapping) => {
-      const [from = '', to = ''] = mapping.split('=')
-      return [from, to]
-    }),
-  ),
-  trustedCertificateKeys: valuesOf(args, TRUSTED_CERTIFICATE),
-})
+export const developmentSwitchesOf = (args: readonly string[]): DevelopmentSwitches => {
+  const valuesOf = (name: string): string[] => {
+    const prefix = `--${name}=`
+    return args
+      .filter((argument) => argument.startsWith(prefix))
+      .map((argument) => argument.slice(prefix.length))
+  }
+  const mappings = valuesOf('host-mapping').map((mapping): [string, string] => {
+    const [from = '', to = ''] = mapping.split('=')
+    return [from, to]
+  })
+  return {
+    webUrl: valuesOf('website').at(-1),
+    hostMappings: Object.fromEntries(mappings),
+    trustedCertificateKeys: valuesOf('trusted-certificate'),
+  }
+}

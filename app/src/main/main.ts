@@ -30,6 +30,9 @@ const { config, addresses } = settingsOfThisBuild()
 
 // Only a checkout holds the sources beside the build.
 const isPackaged = !existsSync(join(APPLICATION_FOLDER, 'src'))
+const { webUrl = config.webUrl, ...serviceOnThisComputer } = developmentSwitchesOf(
+  isPackaged ? [] : process.argv,
+)
 
 const platform = createDesktopPlatform({
   productName: manifest.productName,
@@ -39,11 +42,11 @@ const platform = createDesktopPlatform({
   arguments: process.argv,
   page: { scheme: APP_SCHEME, host: APP_HOST },
   servicesOfPage: [...new Set(serviceOriginsOf(config))],
-  ...(!isPackaged && developmentSwitchesOf(process.argv)),
+  ...serviceOnThisComputer,
 })
 
 await startKavrix(platform, {
-  config,
+  config: { ...config, webUrl },
   addresses,
   entryScript: join(BUILD_FOLDER, 'main.js'),
   bridgeScript: join(BUILD_FOLDER, 'bridge.js'),
