@@ -1,16 +1,18 @@
 /**
- * What local media cost: hashing, registering many files and making upload copies, each against
- * the plain tool or a limit. Run with `node bench/local-media.ts`, which needs 2 GiB of free disk.
+ * What local media cost: hashing, registering many files, making upload copies and streaming, each
+ * against the plain tool or a limit. Run with `node bench/local-media.ts`, or with the name of one
+ * measure. It needs 2 GiB of free disk.
  */
 import { execFileSync, spawnSync } from 'node:child_process'
 import { randomFillSync } from 'node:crypto'
-import { mkdtemp, open, rm } from 'node:fs/promises'
+import { appendFile, copyFile, mkdtemp, open, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import { videoFixture } from '@kavrix/desktop-media/testing'
 
 import { createMediaLibrary, hashFile } from '../app/src/main/media-library/index.ts'
+import { startBareApplication } from '../e2e/bare-application.ts'
 
 const MIB = 1024 * 1024
 
@@ -93,11 +95,59 @@ const makeUploadCopies = async (folder: string): Promise<void> => {
   })
 }
 
+/** Browsers open six connections to a host; videos that wait for more to read keep theirs. */
+const loadScriptBesideVideos = async (folder: string): Promise<void> => {
+  await using application = await startBareApplication(folder)
+  const source = await videoFixture({
+    width: 1920,
+    height: 1080,
+    seconds: 20,
+    options: ['-crf', '10', '-movflags', '+faststart'],
+  })
+  const paths: string[] = []
+  for (let index = 0; index < 8; index += 1) {
+    const path = join(folder, `${index}.mp4`)
+    await copyFile(source, path)
+    // Players pass over what follows the last box, and each file is another one.
+    await appendFile(path, String(index).repeat(8))
+    paths.push(path)
+  }
+  const files = await createMediaLibrary(join(folder, 'user-data')).registry.register(paths)
+  await application.restart()
+  const loadTimes = async (): Promise<number[]> =>
+    (await application.page.evaluate(`(async () => {
+      const times = []
+      for (let round = 0; round < 20; round += 1) {
+        const start = performance.now()
+        await import('/script.js?' + Math.random())
+        times.push(performance.now() - start)
+      }
+      return times
+    })()`)) as number[]
+  const medianOf = (times: number[]): number => times.toSorted((a, b) => a - b)[10]!
+
+  const alone = medianOf(await loadTimes())
+  await application.page.evaluate(`Promise.all(${JSON.stringify(files.map(({ hash }) => hash))}.map(
+    async (hash) => {
+      const video = document.createElement('video')
+      video.preload = 'auto'
+      video.muted = true
+      video.src = (await kavrixDesktop.media.locate(hash)).url
+      document.body.append(video)
+      await video.play()
+    },
+  ))`)
+  const beside = medianOf(await loadTimes())
+  const times = `${beside.toFixed(1)} ms against ${alone.toFixed(1)} ms`
+  console.log(`loading a script beside eight videos: ${(beside / alone).toFixed(2)} (${times})`)
+}
+
 const MEASURES: Record<string, (folder: string) => Promise<void>> = {
   // First, while the peak of memory is its own.
   register: registerManyFiles,
   hash: hashLargeFile,
   copy: makeUploadCopies,
+  stream: loadScriptBesideVideos,
 }
 
 const chosen = process.argv[2]
