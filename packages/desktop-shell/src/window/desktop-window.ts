@@ -158,8 +158,9 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   session.on<{ frameId: string }>('Page.frameStartedLoading', ({ frameId }) => {
     if (frameId === targetId) isLoading = true
   })
-  session.on('Page.loadEventFired', () => {
-    if (!showsPage()) return
+  // A step inside the document starts loading as well, but brings no load event.
+  session.on<{ frameId: string }>('Page.frameStoppedLoading', ({ frameId }) => {
+    if (frameId !== targetId || !showsPage()) return
     isLoading = false
     // Going back must not lead to the start document.
     if (!hasShownPage) session.send('Page.resetNavigationHistory').catch(() => {})
