@@ -1,0 +1,116 @@
+import { once } from 'node:events'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { createChildProcesses, ensureDisplay } from '@kavrix/desktop-shell'
+import { chromium } from 'playwright-core'
+import type { Page } from 'playwright-core'
+
+import { buildApplication } from '../scripts/application-build.ts'
+import { runApplication } from '../scripts/run-application.ts'
+import type { RunningApplication } from '../scripts/run-application.ts'
+
+const APPLICATION_PROGRAM = join(import.meta.dirname, '..', 'app', 'dist', 'main.js')
+
+export type OpenKavrix = AsyncDisposable & {
+  page: Page
+  /** Everything that the page has complained about. */
+  complaints: string[]
+  /** Quits as a person does, and opens the application again on the same data. */
+  restart(): Promise<Page>
+  /** Signs in the way the website does: with a link that the system hands to the application. */
+  signIn(email: string): Promise<void>
+  /** Asks the local service's control part. */
+  control(path: string, body: object): Promise<Record<string, unknown>>
+}
+
+const children = createChildProcesses()
+
+const until = async <Value>(read: () => Promise<Value | undefined>): Promise<Value> => {
+  const deadline = Date.now() + 60_000
+  while (Date.now() < deadline) {
+    const value = await read().catch(() => undefined)
+    if (value) return value
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+  throw new Error('The application did not get ready within a minute')
+}
+
+/** The browser writes the port it took into its profile. */
+const debuggingPortOf = (userDataFolder: string): Promise<string> =>
+  until(async () => {
+    const file = join(userDataFolder, 'browser', 'DevToolsActivePort')
+    return (await readFile(file, 'utf8')).split('\n')[0]
+  })
+
+export const openKavrix = async (): Promise<OpenKavrix> => {
+  await buildApplication(() => {})
+  const screen = await ensureDisplay()
+  const userDataFolder = await mkdtemp(join(tmpdir(), 'kavrix-person-'))
+  const complaints: string[] = []
+  let running: RunningApplication
+
+  const open = async (): Promise<Page> => {
+    await rm(join(userDataFolder, 'browser', 'DevToolsActivePort'), { force: true })
+    running = await runApplication({
+      userDataFolder,
+      display: screen.display,
+      applicationArguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
+      serviceArguments: ['--service-control', '--speed=0'],
+    })
+    const port = await debuggingPortOf(userDataFolder)
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    const page = await until(async () => browser.contexts()[0]?.pages()[0])
+    page.on('console', (message) => {
+      if (message.type() === 'error') complaints.push(message.text())
+    })
+    page.on('pageerror', (error) => complaints.push(error.message))
+    await page.waitForURL(/\/(sign-in|home)$/)
+    return page
+  }
+
+  const quit = async (): Promise<void> => {
+    const ended = once(running.application, 'exit')
+    running.application.kill('SIGTERM')
+    await ended
+    running.stopService()
+  }
+
+  const control = async (path: string, body: object): Promise<Record<string, unknown>> => {
+    const answer = await fetch(`${running.service.plainAddress}/control/${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    })
+    return (await answer.json().catch(() => ({}))) as Record<string, unknown>
+  }
+
+  const kavrix: OpenKavrix = {
+    page: await open(),
+    complaints,
+    control,
+    async restart() {
+      await quit()
+      kavrix.page = await open()
+      return kavrix.page
+    },
+    async signIn(email) {
+      const { code } = await control('handoff-codes', { email })
+      const link = `kavrix://auth?code=${String(code)}`
+      const second = children.spawn(
+        process.execPath,
+        [APPLICATION_PROGRAM, `--user-data-dir=${userDataFolder}`, link],
+        { env: { ...process.env, DISPLAY: screen.display } },
+      )
+      await once(second, 'exit')
+      await kavrix.page.waitForURL('**/home')
+    },
+    async [Symbol.asyncDispose]() {
+      await quit()
+      await screen[Symbol.asyncDispose]()
+      await rm(userDataFolder, { recursive: true, force: true })
+    },
+  }
+  return kavrix
+}
