@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+
+import { openKavrix } from './open-kavrix.ts'
+
+test('a person signs in, stays signed in, and leaves nothing to the next one', async () => {
+  await using kavrix = await openKavrix()
+  await kavrix.signIn('alex@kavrix.test')
+  const folder = () => kavrix.page.getByText('Podcast', { exact: true }).first()
+  await folder().waitFor()
+
+  // The access token runs out; the next request renews it without a word.
+  await kavrix.control('expire-tokens', {})
+  await kavrix.page.reload()
+  await folder().waitFor()
+
+  await kavrix.restart()
+  await folder().waitFor()
+  const { page } = kavrix
+  await page.getByRole('button', { name: /alex/i }).first().click()
+  await page.getByRole('menuitem', { name: /sign out|log out/i }).click()
+  await page.waitForURL('**/sign-in')
+  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('token')
+
+  await kavrix.signIn('robin@kavrix.test')
+  await folder().waitFor()
+  expect(await page.getByText(/alex/i).count()).toBe(0)
+  expect(kavrix.complaints.filter((text) => !text.includes('401'))).toEqual([])
+})
