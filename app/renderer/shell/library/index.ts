@@ -4,7 +4,7 @@ export * from './query-keys.ts'
 export {
   type Collection,
   isGenerating,
-  matchesSearch,
+  searchMatcher,
   type SidebarItem,
   toSidebarCollection,
 } from './sidebar-item.ts'

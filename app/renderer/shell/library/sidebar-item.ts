@@ -43,7 +43,8 @@ export function toSidebarCollection(
   }
 }
 
-/** Whether a name contains a search text, in any letter case. An empty text is in every name. */
-export function matchesSearch(name: string, search: string): boolean {
-  return name.toLowerCase().includes(search.trim().toLowerCase())
+/** Tells whether a text contains what is searched for, in any letter case. Every text contains nothing. */
+export function searchMatcher(search: string): (text: string) => boolean {
+  const term = search.trim().toLowerCase()
+  return (text) => text.toLowerCase().includes(term)
 }

@@ -15,7 +15,7 @@ import {
   collectionSearchQueryKey,
   folderCollectionsQueryKey,
 } from './query-keys.ts'
-import { type Collection, matchesSearch } from './sidebar-item.ts'
+import { type Collection, searchMatcher } from './sidebar-item.ts'
 
 type CollectionPages = InfiniteData<PagedResult<CollectionSummary>, number>
 
@@ -80,12 +80,13 @@ function collectionsIn(data: CollectionPages | undefined): CollectionSummary[] {
 
 /** What the last search found narrows down at once while the service looks for the longer text. */
 function onlyMatching(data: CollectionPages | undefined, term: string) {
+  const matches = searchMatcher(term)
   return (
     data && {
       ...data,
       pages: data.pages.map((page) => ({
         ...page,
-        elements: page.elements.filter(({ name }) => matchesSearch(name, term)),
+        elements: page.elements.filter(({ name }) => matches(name)),
       })),
     }
   )

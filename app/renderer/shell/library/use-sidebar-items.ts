@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react'
 
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
-import { type Collection, matchesSearch, toSidebarCollection } from './sidebar-item.ts'
+import { type Collection, searchMatcher, toSidebarCollection } from './sidebar-item.ts'
 import { useClipCollectionIds } from './use-clip-collection-ids.ts'
 import { useLibraryFolders } from './use-library-folders.ts'
 import { useSidebarCollections } from './use-sidebar-collections.ts'
@@ -11,7 +11,8 @@ export function useSidebarItems(search = '', isEnabled = true) {
   const locale = useAppLocale()
   const isSearching = search.trim() !== ''
   const { collections } = useSidebarCollections(isEnabled, search)
-  const loaded = useSidebarCollections(isEnabled && isSearching)
+  // The same query without a search: it is not asked again with the first letter.
+  const loaded = useSidebarCollections(isEnabled)
   const clipCollectionIds = useClipCollectionIds(isEnabled)
   const folders = useLibraryFolders(isEnabled)
 
@@ -36,8 +37,6 @@ export function withLocalMatches(
   search: string,
 ): Collection[] {
   const foundIds = new Set(found.map(({ id }) => id))
-  return [
-    ...found,
-    ...loaded.filter(({ id, name }) => !foundIds.has(id) && matchesSearch(name, search)),
-  ]
+  const matches = searchMatcher(search)
+  return [...found, ...loaded.filter(({ id, name }) => !foundIds.has(id) && matches(name))]
 }

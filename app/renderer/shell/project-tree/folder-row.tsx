@@ -9,8 +9,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
-import { OPTIONS_BUTTON } from './sidebar-project-row.tsx'
-import { treeRowVariants } from './tree-row-look.ts'
+import { OPTIONS_BUTTON, treeRowVariants } from './tree-row-look.ts'
 import type { DropTarget } from './use-project-drag-and-drop.ts'
 
 export type FolderRowProps = {

@@ -1,19 +1,10 @@
-import { EllipsisIcon } from 'lucide-react'
 import type { DragEventHandler } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import {
-  cn,
-  DropdownMenu,
-  DropdownMenuContent,
-  DropdownMenuItem,
-  DropdownMenuTrigger,
-  ShimmerText,
-  Spinner,
-} from '../../design-system/index.ts'
+import { ShimmerText, Spinner } from '../../design-system/index.ts'
 import { type Collection, isGenerating } from '../library/index.ts'
-import { DeleteCollectionMenuItem } from './delete-collection-menu-item.tsx'
+import { ProjectOptions } from './project-options.tsx'
 import { treeRowVariants } from './tree-row-look.ts'
 import type { DropTarget } from './use-project-drag-and-drop.ts'
 
@@ -74,31 +65,15 @@ export function SidebarProjectRow({
         )}
         <ProjectMark project={project} />
       </Link>
-      <DropdownMenu modal={false}>
-        <DropdownMenuTrigger
-          aria-label={t('sidebar.options')}
-          className={cn(
-            OPTIONS_BUTTON,
-            'top-[5px] right-1.5 size-5.5',
-            'opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100',
-          )}
-        >
-          <EllipsisIcon className="size-3.5" />
-        </DropdownMenuTrigger>
-        <DropdownMenuContent side="right" align="start" className="min-w-50">
-          {onRename && (
-            <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>
-          )}
-          {onMove && <DropdownMenuItem onSelect={onMove}>{t('sidebar.move')}</DropdownMenuItem>}
-          <DeleteCollectionMenuItem isGenerating={isGenerating(project)} onDelete={onDelete} />
-        </DropdownMenuContent>
-      </DropdownMenu>
+      <ProjectOptions
+        isGenerating={isGenerating(project)}
+        onRename={onRename}
+        onMove={onMove}
+        onDelete={onDelete}
+      />
     </div>
   )
 }
-
-export const OPTIONS_BUTTON =
-  'focus-ring absolute grid place-items-center rounded-medium text-on-surface-muted transition-opacity duration-100 hover:bg-on-surface/8 hover:text-on-surface data-popup-open:bg-on-surface/8 data-popup-open:text-on-surface data-popup-open:opacity-100'
 
 function ProjectMark({ project }: { project: Collection }) {
   const { t } = useTranslation('workspace')

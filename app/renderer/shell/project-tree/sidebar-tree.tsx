@@ -3,10 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 
 import { cn, Skeleton, Spinner } from '../../design-system/index.ts'
-import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import {
   type Collection,
-  isPendingFolder,
   useCollectionActions,
   useLibraryFolders,
   useSidebarCollections,
@@ -20,24 +18,21 @@ import {
   type MoveTarget,
   RenameDeleteDialogs,
 } from '../library-dialogs/index.ts'
-import { FolderRow } from './folder-row.tsx'
 import { useInfiniteScrollSentinel } from './infinite-scroll-sentinel.ts'
 import { SidebarEmptyState } from './sidebar-empty-state.tsx'
-import { SidebarProjectRow } from './sidebar-project-row.tsx'
 import { buildSidebarSections, oneOfEachConversation } from './sidebar-sections.ts'
+import { TreeRowList } from './tree-row-list.tsx'
+import type { TreeRowActions } from './tree-row-view.tsx'
 import { type TreeRow, treeRowsOf } from './tree-rows.ts'
 import { useProjectDragAndDrop } from './use-project-drag-and-drop.ts'
-import { useVisibleRows } from './use-visible-rows.ts'
+import { useSteadyHandlers } from './use-steady-handlers.ts'
 
 const CREATE_FOLDER: FolderNameTarget = { kind: 'create' }
 const NOTHING_CHECKED: ReadonlySet<string> = new Set()
 
 /** The person's projects and folders. Stands in a scroller marked `data-tree-scroller`. */
 export const SidebarTree = memo(function SidebarTree() {
-  const { t } = useTranslation()
-  const locale = useAppLocale()
-  const { collections, isSuccess, hasNextPage, isFetchingNextPage, fetchNextPage } =
-    useSidebarCollections()
+  const { collections, isSuccess, ...pages } = useSidebarCollections()
   const library = useLibraryFolders()
   const { folders, parentOf, setFolderOpen, moveToFolder } = library
   const isActive = useIsActiveCollection(collections)
@@ -53,8 +48,6 @@ export const SidebarTree = memo(function SidebarTree() {
     () => treeRowsOf(buildSidebarSections({ projects, folders, folderOf: parentOf })),
     [projects, folders, parentOf],
   )
-  const { list, height, visible, keepMounted } = useVisibleRows(rows)
-  const sentinel = useInfiniteScrollSentinel({ hasNextPage, isFetchingNextPage, fetchNextPage })
 
   const dragAndDrop = useProjectDragAndDrop({
     checkedIds: NOTHING_CHECKED,
@@ -64,56 +57,29 @@ export const SidebarTree = memo(function SidebarTree() {
     moveToFolder,
     onGroupRequested: setNewFolderIds,
   })
+  const isDropOver = (row: TreeRow) =>
+    row.kind === 'folder'
+      ? dragAndDrop.isOver(row.key)
+      : row.kind === 'project' && dragAndDrop.isOverProject(row.key)
+
+  const actions = useSteadyHandlers<TreeRowActions>({
+    renameProject: requestRename,
+    moveProject: ({ id }, folderId) => setMoveTarget({ projectId: id, folderId }),
+    deleteProject: requestDelete,
+    toggleFolder: ({ id, isOpen }) => setFolderOpen(id, !isOpen),
+    renameFolder: (folder) => setFolderAction({ kind: 'rename', folder }),
+    deleteFolder: (folder) => setFolderAction({ kind: 'delete', folder }),
+    startDrag: ({ id }, event) => dragAndDrop.dragStartOf(id)(event),
+    endDrag: dragAndDrop.dragEnd,
+    dropTargetOf: (row) =>
+      row.kind === 'folder'
+        ? dragAndDrop.dropTargetOf(row.key)
+        : dragAndDrop.projectDropTargetOf(row.key),
+  })
 
   const fillNewFolder = (folderId: string) => {
     for (const id of newFolderIds ?? []) void moveToFolder(id, folderId)
     setMoveTarget((target) => target && { ...target, folderId })
-  }
-
-  const rowOf = (row: TreeRow) => {
-    if (row.kind === 'heading') {
-      return (
-        <h2 className="px-2.5 pt-4 text-caption font-medium text-on-surface-muted">
-          {t(`workspace:sidebar.groups.${HEADINGS[row.group]}`)}
-        </h2>
-      )
-    }
-    if (row.kind === 'folder') {
-      const { folder, count } = row
-      const canChange = !isPendingFolder(folder.id)
-      return (
-        <FolderRow
-          name={folder.name}
-          count={count}
-          isOpen={folder.isOpen}
-          onToggle={() => setFolderOpen(folder.id, !folder.isOpen)}
-          isDropOver={dragAndDrop.isOver(folder.id)}
-          dropTarget={dragAndDrop.dropTargetOf(folder.id)}
-          onRename={canChange ? () => setFolderAction({ kind: 'rename', folder }) : undefined}
-          onDelete={canChange ? () => setFolderAction({ kind: 'delete', folder }) : undefined}
-        />
-      )
-    }
-    const { project, folderId } = row
-    const startDrag = dragAndDrop.dragStartOf(project.id)
-    return (
-      <SidebarProjectRow
-        project={project}
-        href={appPath('collection', { collectionId: project.id }, locale)}
-        isActive={isActive(project)}
-        isInFolder={folderId !== null}
-        onRename={() => requestRename(project)}
-        onMove={() => setMoveTarget({ projectId: project.id, folderId })}
-        onDelete={() => requestDelete(project)}
-        onDragStart={(event) => {
-          keepMounted(row.key)
-          startDrag(event)
-        }}
-        onDragEnd={dragAndDrop.dragEnd}
-        dropTarget={dragAndDrop.projectDropTargetOf(project.id)}
-        isDropOver={dragAndDrop.isOverProject(project.id)}
-      />
-    )
   }
 
   return (
@@ -127,23 +93,13 @@ export const SidebarTree = memo(function SidebarTree() {
           )}
           {...dragAndDrop.dropTargetOf(null)}
         >
-          <div ref={list} className="relative" style={{ height }}>
-            {visible.map(({ row, top }) => (
-              <div
-                key={row.key}
-                className="absolute inset-x-0"
-                style={{ top }}
-                onFocus={() => keepMounted(row.key)}
-              >
-                {rowOf(row)}
-              </div>
-            ))}
-          </div>
-          {hasNextPage && (
-            <div ref={sentinel} className="grid h-8 place-items-center">
-              {isFetchingNextPage && <Spinner size="sm" label={t('home:projects.loading')} />}
-            </div>
-          )}
+          <TreeRowList
+            rows={rows}
+            isActive={(row) => row.kind === 'project' && isActive(row.project)}
+            isDropOver={isDropOver}
+            actions={actions}
+          />
+          {pages.hasNextPage && <NextPage {...pages} />}
         </div>
       )}
       <RenameDeleteDialogs {...dialogs} />
@@ -169,7 +125,18 @@ export const SidebarTree = memo(function SidebarTree() {
   )
 })
 
-const HEADINGS = { today: 'today', folders: 'folders', lastWeek: 'last_week', older: 'older' }
+type NextPageProps = Parameters<typeof useInfiniteScrollSentinel>[0]
+
+/** Loads more as the end of the list comes near. */
+function NextPage({ hasNextPage, isFetchingNextPage, fetchNextPage }: NextPageProps) {
+  const { t } = useTranslation('home')
+  const sentinel = useInfiniteScrollSentinel({ hasNextPage, isFetchingNextPage, fetchNextPage })
+  return (
+    <div ref={sentinel} className="grid h-8 place-items-center">
+      {isFetchingNextPage && <Spinner size="sm" label={t('projects.loading')} />}
+    </div>
+  )
+}
 
 const WAITING_ROW_WIDTHS = ['70%', '85%', '55%', '75%']
 

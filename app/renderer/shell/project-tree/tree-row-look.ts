@@ -4,7 +4,9 @@ import { tv } from '../../design-system/index.ts'
 export const treeRowVariants = tv({
   base: 'focus-ring flex h-8 w-full min-w-0 items-center gap-2 rounded-large px-2.5 text-left text-body-2 font-normal text-on-surface-muted transition-colors duration-100 hover:bg-on-surface/5 hover:text-on-surface',
   variants: {
-    isActive: { true: 'bg-neutral-container font-medium text-on-surface hover:bg-neutral-container' },
+    isActive: {
+      true: 'bg-neutral-container font-medium text-on-surface hover:bg-neutral-container',
+    },
     isInFolder: { true: 'pl-9' },
     /** Something is being dragged over it that may be dropped here. */
     isDropOver: {
@@ -12,3 +14,7 @@ export const treeRowVariants = tv({
     },
   },
 })
+
+/** The button at the end of a row that opens its menu. */
+export const OPTIONS_BUTTON =
+  'focus-ring absolute grid place-items-center rounded-medium text-on-surface-muted transition-opacity duration-100 hover:bg-on-surface/8 hover:text-on-surface data-popup-open:bg-on-surface/8 data-popup-open:text-on-surface data-popup-open:opacity-100'

@@ -1,5 +1,5 @@
 import type { ThemePreference } from '../../account/theme/index.ts'
-import { type FolderView, matchesSearch, type SidebarItem } from '../library/index.ts'
+import { type FolderView, searchMatcher, type SidebarItem } from '../library/index.ts'
 
 export type DestinationId = 'home' | 'projects' | 'calendar'
 
@@ -53,20 +53,21 @@ export function buildSearchGroups({
   projectHref,
   foldersHref,
 }: SearchSources): SearchGroup[] {
+  const matches = searchMatcher(query)
   const isMatch = ({ title, id }: DestinationResult | ThemeResult) =>
-    [title, ...SEARCH_KEYWORDS[id]].some((text) => matchesSearch(text, query))
+    [title, ...SEARCH_KEYWORDS[id]].some(matches)
 
   const groups: SearchGroup[] = [
     {
       label: 'projects',
-      results: firstMatches(projects, query, SEARCH_PROJECT_LIMIT).map((project) => {
+      results: firstMatches(projects, matches, SEARCH_PROJECT_LIMIT).map((project) => {
         const { id, name: title } = project
         return { kind: 'project', id, title, href: projectHref(project), project }
       }),
     },
     {
       label: 'folders',
-      results: firstMatches(folders, query, SEARCH_FOLDER_LIMIT).map(({ id, name: title }) => {
+      results: firstMatches(folders, matches, SEARCH_FOLDER_LIMIT).map(({ id, name: title }) => {
         const count = [...folderOf.values()].filter((folderId) => folderId === id).length
         return { kind: 'folder', id, title, href: foldersHref, count }
       }),
@@ -79,13 +80,13 @@ export function buildSearchGroups({
 
 function firstMatches<Entry extends { name: string }>(
   entries: readonly Entry[],
-  query: string,
+  matches: (text: string) => boolean,
   limit: number,
 ): Entry[] {
   const found: Entry[] = []
   for (const entry of entries) {
     if (found.length === limit) break
-    if (matchesSearch(entry.name, query)) found.push(entry)
+    if (matches(entry.name)) found.push(entry)
   }
   return found
 }

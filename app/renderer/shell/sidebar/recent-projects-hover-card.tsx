@@ -16,7 +16,7 @@ const ROW =
 export function RecentProjectsHoverCard({ children }: { children: ReactElement }) {
   return (
     <PreviewCard.Root>
-      <PreviewCard.Trigger delay={80} closeDelay={120} render={<div />}>
+      <PreviewCard.Trigger delay={80} closeDelay={120} render={<div className="w-fit" />}>
         {children}
       </PreviewCard.Trigger>
       <PreviewCard.Portal>

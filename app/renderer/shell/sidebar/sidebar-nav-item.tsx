@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Link } from 'react-router'
 
 import { cn, Tooltip, TooltipContent, TooltipTrigger, tv } from '../../design-system/index.ts'
@@ -38,6 +38,7 @@ export function SidebarNavItem({
   hasTooltip = true,
 }: SidebarNavItemProps) {
   const sidebar = useOptionalSidebar()
+  const [isTooltipOpen, setTooltipOpen] = useState(false)
   const looksCollapsed = sidebar?.isCollapsed ?? isCollapsed
   const className = navItemVariants({ isActive: active })
   const content = (
@@ -73,10 +74,10 @@ export function SidebarNavItem({
     </Link>
   )
 
-  const mayOpen = hasTooltip && isCollapsed && !sidebar?.isTransitioning
   if (!hasTooltip) return row
+  const mayShowTooltip = isCollapsed && !sidebar?.isTransitioning
   return (
-    <Tooltip delay={0} open={mayOpen ? undefined : false}>
+    <Tooltip delay={0} open={isTooltipOpen && mayShowTooltip} onOpenChange={setTooltipOpen}>
       <TooltipTrigger asChild>{row}</TooltipTrigger>
       <TooltipContent side="right">{label}</TooltipContent>
     </Tooltip>

@@ -1,0 +1,192 @@
+/**
+ * Whether the signed-in frame keeps up with a large library: how long the page's main thread works
+ * for the busiest frame while a sidebar of 2,000 projects scrolls and its folders open and close, and
+ * while the search palette narrows 5,000 projects down letter by letter. It is the thread's own time,
+ * which other programs on the machine do not lengthen. Run with `node bench/signed-in-frame.ts`.
+ */
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { NOMINAL_PORT, startLocalService } from '@kavrix/local-service'
+import type { Page } from 'playwright-core'
+
+import { buildPage } from '../app/scripts/build-page.ts'
+import { BRIDGE_SCRIPT, launchPageBrowser } from '../app/scripts/testing/page-browser.ts'
+import { servePage } from '../app/scripts/testing/page-server.ts'
+
+const FRAME_AIM_MS = 33
+const FAST_TYPING_MS = 80
+const TIMELINE = 'disabled-by-default-devtools.timeline'
+const FOLDER_ID = 'folder-1'
+const WORDS = ['River', 'Studio', 'Night', 'Market', 'Harbour', 'Episode', 'Garden', 'Summit']
+
+function collectionAnswer(count: number, search: string): object {
+  const collections = Array.from({ length: count }, (_, index) => ({
+    collectionId: `collection-${index}`,
+    title: `${WORDS[index % WORDS.length]} walk, part ${index}`,
+    folderId: index % 4 === 0 ? FOLDER_ID : null,
+    projectCount: 3,
+    status: 'COMPLETE',
+    createdAt: new Date(Date.now() - index * 3_600_000).toISOString(),
+    updatedAt: new Date(Date.now() - index * 3_600_000).toISOString(),
+    posterUrl: null,
+    deliveredOutputs: 3,
+    expectedOutputs: 3,
+    activeRunId: null,
+    originConversationId: null,
+    originRunId: null,
+  }))
+  const found = collections.filter(({ title }) => title.toLowerCase().includes(search))
+  return { collections: search ? found.slice(0, 12) : found, nextCursor: null }
+}
+
+const folderAnswer = {
+  folders: [
+    { folderId: FOLDER_ID, name: 'Walks', collectionCount: 500, createdAt: '', updatedAt: '' },
+  ],
+}
+
+/** Every collection arrives on the first page, as if the person had scrolled through them all. */
+async function fillLibrary(page: Page, count: number): Promise<void> {
+  const answerWith = (path: string, answerOf: (url: URL) => object) =>
+    page.route(
+      (url) => url.pathname === `/api/${path}`,
+      async (route) => {
+        const request = route.request()
+        if (request.method() !== 'GET') return route.fallback()
+        return route.fulfill({
+          headers: {
+            'access-control-allow-origin': new URL(page.url()).origin,
+            'access-control-allow-credentials': 'true',
+          },
+          json: answerOf(new URL(request.url())),
+        })
+      },
+    )
+  await page.unrouteAll()
+  await answerWith('collections', (url) =>
+    collectionAnswer(count, url.searchParams.get('search')?.toLowerCase() ?? ''),
+  )
+  await answerWith('folders', () => folderAnswer)
+}
+
+type TraceEvent = { name: string; pid: number; tid: number; ts: number; tdur?: number }
+
+/** The most that the page's main thread has worked between two frames, in its own milliseconds. */
+async function busiestFrame(page: Page, act: () => Promise<void>): Promise<number> {
+  const session = await page.context().newCDPSession(page)
+  const events: TraceEvent[] = []
+  session.on('Tracing.dataCollected', ({ value }) =>
+    events.push(...(value as object[] as TraceEvent[])),
+  )
+  await session.send('Tracing.start', {
+    transferMode: 'ReportEvents',
+    traceConfig: { includedCategories: [TIMELINE, `${TIMELINE}.frame`] },
+  })
+  await act()
+  const ended = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
+  await session.send('Tracing.end')
+  await ended
+  await session.detach()
+
+  const frame = events.find(({ name }) => name === 'BeginMainThreadFrame')!
+  const ownEvents = events
+    .filter(({ pid, tid }) => pid === frame.pid && tid === frame.tid)
+    .sort((a, b) => a.ts - b.ts)
+  let busiest = 0
+  let worked = 0
+  for (const { name, tdur = 0 } of ownEvents) {
+    if (name === 'RunTask') worked += tdur / 1000
+    if (name === 'BeginMainThreadFrame') {
+      busiest = Math.max(busiest, worked)
+      worked = 0
+    }
+  }
+  return busiest
+}
+
+/** Does something once for every other frame. */
+async function forEachStep(page: Page, count: number, act: (step: number) => Promise<void>) {
+  for (let step = 0; step < count; step += 1) {
+    await act(step)
+    await page.evaluate('new Promise((shown) => requestAnimationFrame(shown))')
+  }
+}
+
+function report(what: string, milliseconds: number): void {
+  const share = Math.round((milliseconds / FRAME_AIM_MS) * 100)
+  console.log(`${String(share).padStart(5)}% of a frame's ${FRAME_AIM_MS} ms  ${what}`)
+}
+
+const folder = await mkdtemp(join(tmpdir(), 'kavrix-bench-'))
+await buildPage(join(folder, 'page'))
+const server = await servePage(join(folder, 'page'))
+const service = await startLocalService({
+  dataFolder: join(folder, 'service'),
+  port: 0,
+  plainPort: 0,
+  speed: 0,
+  hasControl: true,
+})
+const rules = ['service', 'storage'].map(
+  (host) => `MAP ${host}.localhost:${NOMINAL_PORT} 127.0.0.1:${service.port}`,
+)
+const browser = await launchPageBrowser([
+  `--host-resolver-rules=${rules.join(', ')}`,
+  `--ignore-certificate-errors-spki-list=${service.certificateKeyDigest}`,
+])
+const page = await browser.newPage({
+  baseURL: server.origin,
+  locale: 'en-US',
+  viewport: { width: 1440, height: 900 },
+})
+await page.addInitScript(BRIDGE_SCRIPT)
+
+await fillLibrary(page, 2000)
+await page.goto('/')
+const handoff = await fetch(`${service.plainAddress}/control/handoff-codes`, {
+  method: 'POST',
+  headers: { 'content-type': 'application/json' },
+  body: JSON.stringify({ email: 'koala@kavrix.test' }),
+})
+const { code } = (await handoff.json()) as { code: string }
+await page.getByRole('button', { name: 'Sign in with the browser' }).waitFor()
+await page.evaluate(`window.sendHandoff(${JSON.stringify(code)})`)
+const firstProject = page.getByRole('link', { name: /part 1$/ })
+await firstProject.waitFor()
+
+report('a page at rest', await busiestFrame(page, () => forEachStep(page, 20, async () => {})))
+
+await firstProject.hover()
+const scroll = (step: number) => page.mouse.wheel(0, step < 60 ? 250 : -750)
+report(
+  'scrolling through 2,000 projects',
+  await busiestFrame(page, () => forEachStep(page, 80, scroll)),
+)
+
+const folderButton = page.getByRole('button', { name: 'Walks' })
+report(
+  'opening and closing a folder of 500',
+  await busiestFrame(page, () => forEachStep(page, 6, () => folderButton.click())),
+)
+
+await fillLibrary(page, 5000)
+await page.reload()
+await firstProject.waitFor()
+// The palette asks for the list again when it opens; only typing is measured.
+const listAnswer = page.waitForResponse((response) => response.url().includes('/api/collections'))
+await page.keyboard.press('Control+k')
+await (await listAnswer).finished()
+await page.waitForTimeout(1000)
+const letters = [...'harbour walk, part 44']
+const search = (step: number) => page.keyboard.type(letters[step]!, { delay: FAST_TYPING_MS })
+report(
+  'a letter of a search among 5,000 projects',
+  await busiestFrame(page, () => forEachStep(page, letters.length, search)),
+)
+
+await browser.close()
+server.close()
+await service.stop()
+await rm(folder, { recursive: true })
