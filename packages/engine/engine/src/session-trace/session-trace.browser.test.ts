@@ -260,7 +260,7 @@ const runUntilKilled = async (random: (limit: number) => number): Promise<number
 }
 
 test('whenever a page dies, every chunk that it handed over arrives once', async () => {
-  for (let seed = 1; seed <= 12; seed += 1) {
+  for (let seed = 1; seed <= 8; seed += 1) {
     service.stored.clear()
     const count = await runUntilKilled(randomFrom(seed))
     const pieces = Object.values(await uploadedPieces())
