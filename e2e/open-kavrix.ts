@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -21,6 +21,8 @@ export type OpenKavrix = AsyncDisposable & {
   restart(): Promise<Page>
   /** Signs in the way the website does: with a link that the system hands to the application. */
   signIn(email: string): Promise<void>
+  /** Chooses files of this computer in the page, as a person does in a file dialog. */
+  chooseFiles(paths: readonly string[]): Promise<void>
   /** Asks the local service's control part. */
   control(path: string, body: object): Promise<Record<string, unknown>>
 }
@@ -48,6 +50,7 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
   await buildApplication(() => {})
   const screen = await ensureDisplay()
   const userDataFolder = await mkdtemp(join(tmpdir(), 'kavrix-person-'))
+  await mkdir(join(userDataFolder, 'Downloads'))
   const complaints: string[] = []
   let running: RunningApplication
 
@@ -58,6 +61,7 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
       display: screen.display,
       applicationArguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
       serviceArguments: ['--service-control', '--speed=0'],
+      environment: { ...process.env, HOME: userDataFolder },
     })
     const port = await debuggingPortOf(userDataFolder)
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
@@ -105,6 +109,15 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
       )
       await once(second, 'exit')
       await kavrix.page.waitForURL('**/home')
+    },
+    async chooseFiles(paths) {
+      const session = await kavrix.page.context().newCDPSession(kavrix.page)
+      const expression = `document.body.appendChild(Object.assign(document.createElement('input'), { type: 'file', multiple: true, id: 'chosen' }))`
+      const { result } = await session.send('Runtime.evaluate', { expression })
+      await session.send('DOM.setFileInputFiles', {
+        files: [...paths],
+        objectId: result.objectId,
+      })
     },
     async [Symbol.asyncDispose]() {
       await quit()

@@ -25,6 +25,7 @@ export type RunOptions = {
   applicationArguments?: readonly string[]
   /** Arguments of the local service, such as `--service-port=8443`. */
   serviceArguments?: readonly string[]
+  environment?: NodeJS.ProcessEnv
 }
 
 const children = createChildProcesses()
@@ -49,13 +50,14 @@ const switchesFor = ({ addresses, port, plainAddress, certificateKeyDigest }: Se
 
 /** Runs the built application against a service of its own on this computer. */
 export const runApplication = async (options: RunOptions): Promise<RunningApplication> => {
-  const { userDataFolder, display, applicationArguments = [], serviceArguments = [] } = options
+  const { userDataFolder, display, environment = process.env } = options
+  const { applicationArguments = [], serviceArguments = [] } = options
   const serviceFolder = join(userDataFolder, 'local-service')
   const { facts, stop } = await startService(serviceFolder, serviceArguments)
   const command = [APPLICATION_PROGRAM, ...switchesFor(facts), ...applicationArguments]
   const application = children.spawn(process.execPath, command, {
     stdio: 'inherit',
-    env: { ...process.env, DISPLAY: display },
+    env: { ...environment, DISPLAY: display },
   })
   return { application, service: facts, stopService: stop }
 }
