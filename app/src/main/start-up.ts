@@ -1,4 +1,4 @@
-import type { DesktopPlatform, DesktopWindow, QuitNotification } from '@kavrix/desktop-shell'
+import type { DesktopPlatform, QuitNotification } from '@kavrix/desktop-shell'
 
 import { deepLinkIn, handoffCodeOf } from './deep-link.ts'
 import type { DesktopConfig } from './desktop-config.ts'
@@ -10,6 +10,7 @@ import { registerPrivilegedSchemes } from './privileged-schemes.ts'
 import { registerAsDeepLinkHandler } from './protocol-client.ts'
 import { type Services, startServices } from './services.ts'
 import { createInstalledAppUpdates } from './updates/index.ts'
+import { createWindowKeeper } from './window-keeper.ts'
 
 export type StartOptions = {
   config: DesktopConfig
@@ -33,65 +34,42 @@ export const startKavrix = async (
     addresses,
   })
   registerPrivilegedSchemes(platform.schemes)
+  if (!(await application.requestSingleInstanceLock())) return application.quit()
 
   let services: Services | undefined
-  let mainWindow: Promise<DesktopWindow> | undefined
+  // A notice that comes before the services run has no window to bring forward yet.
+  const { promise: started, resolve: reportStarted } = Promise.withResolvers<void>()
 
-  const openMainWindow = async (): Promise<DesktopWindow> => {
+  const mainWindow = createWindowKeeper(async () => {
     const window = await createMainWindow(platform, bridgeScript)
-    window.onClosed(() => {
-      mainWindow = undefined
-    })
     handoffs.attach(window.contents)
     return window
-  }
-
-  const showMainWindow = async (): Promise<void> => {
-    mainWindow ??= openMainWindow()
-    const window = await mainWindow
-    if (window.isMinimized()) window.restore()
-    window.focus()
-  }
-
-  const bringToFront = (): void => {
-    showMainWindow().catch((error: unknown) => {
-      mainWindow = undefined
-      console.error('Could not show the Kavrix window', error)
-    })
-  }
+  })
 
   const receiveDeepLink = (link: string | undefined): void => {
     const code = link && handoffCodeOf(link)
     if (!code) return
     handoffs.deliver(code)
-    // While the application starts, its window comes with the rest.
-    if (services) bringToFront()
+    if (services) mainWindow.bringToFront()
   }
 
-  const stopWorkBeforeQuitting = (quit: QuitNotification): void => {
+  const stopWorkBeforeQuitting = async (quit: QuitNotification): Promise<void> => {
     services?.cancelAll()
     if (!exportFiles.hasOpenFiles()) return
     quit.hold()
-    exportFiles
-      .abortAll()
-      .catch((error: unknown) => {
-        console.error('Could not remove unfinished exports', error)
-      })
-      .finally(() => application.quit())
-  }
-
-  if (!(await application.requestSingleInstanceLock())) {
+    try {
+      await exportFiles.abortAll()
+    } catch (error) {
+      console.error('Could not remove unfinished exports', error)
+    }
     application.quit()
-    return
   }
 
-  // A second start before the services run has nothing to bring forward yet.
-  const { promise: started, resolve: reportStarted } = Promise.withResolvers<void>()
   void registerAsDeepLinkHandler(application, entryScript)
   application.onOpenUrl(receiveDeepLink)
   application.onSecondInstance(async (argv) => {
     await started
-    bringToFront()
+    mainWindow.bringToFront()
     receiveDeepLink(deepLinkIn(argv))
   })
   application.onAllWindowsClosed(() => {
@@ -99,23 +77,18 @@ export const startKavrix = async (
   })
   application.onActivate(async () => {
     await started
-    bringToFront()
+    mainWindow.bringToFront()
   })
   application.onAboutToQuit(stopWorkBeforeQuitting)
   receiveDeepLink(deepLinkIn(application.arguments))
 
   try {
     await application.whenReady()
-    services = startServices(platform, {
-      config,
-      addresses,
-      exportFiles,
-      updates,
-      focusApp: bringToFront,
-    })
+    const focusApp = mainWindow.bringToFront
+    services = startServices(platform, { config, addresses, exportFiles, updates, focusApp })
     startWhereTheAppCanUpdateItself()
     reportStarted()
-    await showMainWindow()
+    await mainWindow.show()
   } catch (error) {
     console.error('Kavrix could not start', error)
     application.exit(1)
