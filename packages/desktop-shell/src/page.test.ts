@@ -88,7 +88,7 @@ test('calls the main process and hears from it', async () => {
     unknown: 'Error: Nothing answers unknown',
   })
   await page.evaluate("history.pushState(null, '', '/place?of=it')")
-  await page.evaluate(() => shell.invoke('report-sender'))
+  await page.evaluate(() => shell.invoke('report', 'sender'))
   expect(await application.reported('sender')).toBe('app://example/place?of=it')
 })
 

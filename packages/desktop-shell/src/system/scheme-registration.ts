@@ -4,12 +4,13 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 
-// Inside quotes, these characters would have a meaning of their own.
-const quoted = (argument: string): string =>
-  `"${argument
-    .replace(/["`$\\]/g, '\\$&')
-    .replaceAll('\\', '\\\\')
-    .replaceAll('%', '%%')}"`
+/** Plain arguments go without quotes, because the simplest openers don't understand them. */
+const quoted = (argument: string): string => {
+  const text = argument.replaceAll('%', '%%')
+  if (/^[\w%+,./:=@-]+$/.test(text)) return text
+  // Escapes for the quotes first; the file format then has escapes of its own around them.
+  return `"${text.replace(/["`$\\]/g, '\\$&').replaceAll('\\', '\\\\')}"`
+}
 
 export type SchemeRegistration = {
   scheme: string

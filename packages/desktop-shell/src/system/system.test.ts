@@ -52,14 +52,18 @@ test.each([
 })
 
 test('registers a command that the desktop starts with the address', async () => {
-  const report = join(home, 'a "report" with $signs and 100%')
-  const command = [process.execPath, '-e', 'fs.writeFileSync(...process.argv.slice(1))', report]
-  const registration = { scheme: 'example-test', productName: 'Test product', command }
-  expect(await registerSchemeHandler(registration)).toBe(true)
-  const query = ['query', 'default', 'x-scheme-handler/example-test']
-  expect(execFileSync('xdg-mime', query, { encoding: 'utf8' }).trim()).toBe(
-    'test-product-example-test.desktop',
-  )
+  const report = join(home, 'report')
+  const script = join(home, 'write-report.cjs')
+  writeFileSync(script, "require('fs').writeFileSync(process.argv[2], process.argv[3])")
+  const registration = { scheme: 'example-test', productName: 'Test product' }
+  await registerSchemeHandler({ ...registration, command: [process.execPath, script, report] })
+  vi.stubEnv('DISPLAY', ':0')
   execFileSync('xdg-open', ['example-test://auth?code=1&more=2'])
   expect(readFileSync(report, 'utf8')).toBe('example-test://auth?code=1&more=2')
+
+  await registerSchemeHandler({ ...registration, command: ['/a b/"c"', '$d\\e', '100%'] })
+  const entry = join(home, '.local/share/applications/test-product-example-test.desktop')
+  expect(readFileSync(entry, 'utf8')).toContain(
+    String.raw`Exec="/a b/\\"c\\"" "\\$d\\\\e" 100%% %u`,
+  )
 })

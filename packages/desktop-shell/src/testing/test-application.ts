@@ -118,11 +118,14 @@ messages.handle('echo', (_event, args) => args)
 messages.handle('fail', () => {
   throw new Error('The handler failed')
 })
-messages.handle('report-sender', ({ senderFrame }) => report('sender', senderFrame?.url))
+messages.handle('report', ({ senderFrame }, [event, value]) =>
+  report(event as string, value ?? senderFrame?.url),
+)
 messages.handle('sum', (_event, [name, bytes]) => {
   const sum = (bytes as Uint8Array).reduce((total, byte) => (total + byte) % 65_536, 0)
   return { name, length: (bytes as Uint8Array).length, sum }
 })
+messages.handle('length', (_event, [bytes]) => (bytes as Uint8Array).length)
 messages.handle('publish', ({ contents }, [channel, payload]) => {
   contents.send(channel as string, payload)
 })
