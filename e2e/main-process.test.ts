@@ -1,4 +1,5 @@
-import { spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
@@ -29,7 +30,10 @@ const INJECT_SCRIPT = `
 let folder: string
 let display: Display
 let environment: NodeJS.ProcessEnv
-const tokenServer = createServer((_request, response) => response.end('{"id_token":"identity"}'))
+/** What the outside servers answer by path. */
+const served = new Map<string, string | Buffer>([['/token', '{"id_token":"identity"}']])
+const server = createServer(({ url = '' }, response) => response.end(served.get(url)))
+let address: string
 const stops: (() => Promise<unknown>)[] = []
 
 beforeAll(async () => {
@@ -42,14 +46,14 @@ beforeAll(async () => {
   const opener = join(folder, 'programs/xdg-open')
   await writeFile(opener, `#!/bin/sh\nprintf %s "$1" > "${folder}/opened"\n`, { mode: 0o755 })
 
-  tokenServer.listen(0, '127.0.0.1')
-  await once(tokenServer, 'listening')
-  const { port } = tokenServer.address() as AddressInfo
+  server.listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   await buildDesktopApplication(
     {
       GOOGLE_DESKTOP_CLIENT_ID: 'client',
       GOOGLE_DESKTOP_CLIENT_SECRET: 'secret',
-      GOOGLE_TOKEN_URL: `http://127.0.0.1:${port}/token`,
+      GOOGLE_TOKEN_URL: `${address}/token`,
     },
     join(folder, 'dist'),
   )
@@ -61,13 +65,13 @@ beforeAll(async () => {
 })
 
 afterEach(async () => {
-  for (const stop of stops.splice(0).reverse()) await stop()
+  for (const stop of stops.splice(0).toReversed()) await stop()
 })
 
 afterAll(async () => {
-  tokenServer.close()
+  server.close()
   await display[Symbol.asyncDispose]()
-  await rm(folder, { recursive: true, force: true })
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const freePort = async (): Promise<number> => {
@@ -159,6 +163,43 @@ test('signs in with Google through the browser of the system', async () => {
   const callback = await fetch(`${searchParams.get('redirect_uri')}/?${answer}`)
   expect(await callback.text()).toContain('You can go back to Kavrix')
   expect(await result).toEqual({ kind: 'signed-in', idToken: 'identity', clientId: 'client' })
+})
+
+const titleOfPage = async (port: number): Promise<string | undefined> => {
+  const answer = await fetch(`http://127.0.0.1:${port}/json/list`).catch(() => undefined)
+  const targets = ((await answer?.json()) ?? []) as { type: string; title: string }[]
+  return targets.find(({ type }) => type === 'page')?.title
+}
+
+test('puts an update in its own place while it starts, and opens again as the new version', async () => {
+  const writeVersion = async (name: string, title: string): Promise<string> => {
+    const version = join(folder, name)
+    await mkdir(join(version, 'renderer'), { recursive: true })
+    await writeFile(join(version, 'renderer/index.html'), `<title>${title}</title>`)
+    await buildDesktopApplication({ UPDATE_FEED_URL: `${address}/feed` }, join(version, 'dist'))
+    return version
+  }
+  const installed = await writeVersion('installed', 'Old version')
+  const next = await writeVersion('next', 'New version')
+  const archive = execFileSync('tar', ['-czf', '-', '-C', next, '.'])
+  const sha256 = createHash('sha256').update(archive).digest('hex')
+  const release = { url: `${address}/release`, sizeBytes: archive.length, sha256 }
+  served.set('/release', archive)
+  served.set('/feed', JSON.stringify({ ...release, version: '99.0.0' }))
+
+  const port = await freePort()
+  const switches = [`--user-data-dir=${join(folder, 'updated')}`, `--remote-debugging-port=${port}`]
+  const application = startProcess([join(installed, 'dist/main.js'), ...switches])
+  // The new version would find itself outdated again.
+  application.child.once('exit', () =>
+    served.set('/feed', JSON.stringify({ ...release, version: '0.0.1' })),
+  )
+  await expect.poll(() => titleOfPage(port), { timeout: 60_000 }).toBe('New version')
+  expect(await application.ended).toBe(0)
+
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  await (await browser.newBrowserCDPSession()).send('Browser.close')
+  await expect.poll(() => titleOfPage(port), { timeout: 20_000 }).toBeUndefined()
 })
 
 test('a build with an invalid address says which and ends', async () => {

@@ -1,3 +1,4 @@
+import type { DesktopAppUpdate } from '@kavrix/desktop-bridge'
 import { expect, test } from 'vitest'
 
 import { desktopConfig } from '../desktop-config.ts'
@@ -6,6 +7,7 @@ import { createFakePlatform } from '../testing/fake-platform.ts'
 import { registerAuthIpc } from './auth-ipc.ts'
 import { createIpcContext } from './ipc-context.ts'
 import { registerShellIpc } from './shell-ipc.ts'
+import { registerUpdatesIpc } from './updates-ipc.ts'
 
 const config = desktopConfig({ webUrl: 'https://www.kavrix.example/start' })
 
@@ -53,4 +55,30 @@ test('offers the ways to sign in that the build has', async () => {
   await expect(fake.request(channel, [{ ...request, scopes: [] }])).rejects.toThrow()
   await expect(fake.request(channel, [{ ...request, scopes: ['openid'] }])).rejects.toThrow()
   await expect(fake.request(channel, [{ ...request, prompt: 'none' }])).rejects.toThrow()
+})
+
+test('tells every open window about each step of an update', async () => {
+  const fake = createFakePlatform()
+  let publish = (_update: DesktopAppUpdate): void => {}
+  registerUpdatesIpc(createIpcContext(fake.platform), {
+    current: () => ({ stage: 'up-to-date' }),
+    subscribe(listener) {
+      publish = listener
+      return () => {}
+    },
+    start: () => {},
+    continueWithoutWaiting: () => {},
+    retry: () => {},
+    restartToInstall: () => ({ kind: 'restarting' }),
+    keepForLater: () => {},
+  })
+  publish({ stage: 'checking' })
+  await fake.platform.openWindow({} as never)
+  publish({ stage: 'installing', version: '0.2.0' })
+  publish({ stage: 'failed' })
+  expect(fake.windows[0]?.sent.map(({ payload }) => payload)).toEqual([
+    { stage: 'installing', version: '0.2.0' },
+    { stage: 'failed' },
+  ])
+  await expect(fake.request('updates:restart-to-install')).resolves.toEqual({ kind: 'restarting' })
 })
