@@ -72,10 +72,15 @@ export const toSafeInteger = (value: bigint, what: string): number => {
   return Number(value)
 }
 
-const readU64 = (view: DataView, at: number, what: string): number =>
-  toSafeInteger(view.getBigUint64(at, true), what)
+const HIGHEST_SAFE_HALF = Math.floor(Number.MAX_SAFE_INTEGER / 2 ** 32)
 
-/** Two halves are several times faster to write than one big integer. */
+/** Two halves are several times faster to read and write than one big integer. */
+const readU64 = (view: DataView, at: number, what: string): number => {
+  const high = view.getUint32(at + 4, true)
+  if (high > HIGHEST_SAFE_HALF) return toSafeInteger(view.getBigUint64(at, true), what)
+  return high * 2 ** 32 + view.getUint32(at, true)
+}
+
 const writeU64 = (view: DataView, at: number, value: number): void => {
   view.setUint32(at, value % 2 ** 32, true)
   view.setUint32(at + 4, Math.floor(value / 2 ** 32), true)

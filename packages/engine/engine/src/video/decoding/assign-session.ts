@@ -6,6 +6,7 @@ import {
   reportFrameBudgetMinimum,
 } from '../planning/frame-bytes.ts'
 import { makeFrameRoom } from '../planning/frame-room.ts'
+import { decodingNeed } from '../planning/held-copies.ts'
 import { nextUse } from '../state/frame-store.ts'
 import type { DecoderSession, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
@@ -171,7 +172,8 @@ export const assignDecoderSession = (
   want: FrameWant,
   choice: SessionChoice,
 ): DecoderSession => {
-  const { asset, position, need } = want
+  const { asset, position } = want
+  const need = decodingNeed(store, want)
   const session = choice.session ?? newDecoderSession(store, asset, position, need)
   if (choice.reason === 'jump') jumpTo(session, position)
   want.session = session

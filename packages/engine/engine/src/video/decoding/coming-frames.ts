@@ -1,9 +1,10 @@
 import { nextUpcoming } from '../planning/upcoming-frames.ts'
 import { frameCopyKey } from '../state/frame-copies.ts'
 import { positionOfRequest } from '../state/frame-requests.ts'
-import type { DecoderSession, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
+import type { DecoderSession, VideoFrameStore } from '../state/frame-store.ts'
 import { needAhead } from '../state/needs.ts'
 import { frameKeyOf, sampleAtPosition } from '../state/positions.ts'
+import type { OpenWant } from './session-reach.ts'
 
 /** A frame that a playhead asks for next, as far as it is not planned yet. */
 export type ComingFrame = { position: number; need: number; copyKeys: string[] }
@@ -33,7 +34,7 @@ export const comingFramesOf = ({ lookaheads }: VideoFrameStore): Map<string, Com
  */
 export const wouldPassUnplanned = (
   { runtime, asset, nextSubmitSample }: DecoderSession,
-  from: FrameWant,
+  from: OpenWant,
   coming: readonly ComingFrame[],
 ): boolean => {
   const first = Math.min(

@@ -1,6 +1,6 @@
-import { needsDecoding } from '../planning/held-copies.ts'
+import { decodingNeed, needsDecoding } from '../planning/held-copies.ts'
 import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
-import type { DecoderSession, FrameWant } from '../state/frame-store.ts'
+import type { DecoderSession } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
 import { videoTrace } from '../video-trace.ts'
 import { closeDecoderSession } from './close-session.ts'
@@ -14,8 +14,7 @@ type Priority = (typeof PRIORITIES)[number]
 
 const urgencyOf = (priority: Priority): number => PRIORITIES.indexOf(priority)
 
-const priorityOf = ({ need, pulls }: FrameWant): Priority => {
-  const isAhead = pulls.size > 0
+const priorityOf = (need: number, isAhead: boolean): Priority => {
   if (need === NEEDED_NOW) return isAhead ? 'playing' : 'visible'
   return isAhead ? 'ahead' : 'queued'
 }
@@ -28,7 +27,7 @@ export const sessionPriorities = (): Map<DecoderSession, Priority> => {
       const { session } = want
       const known = session && priorities.get(session)
       if (!known || !needsDecoding(store, want)) continue
-      const priority = priorityOf(want)
+      const priority = priorityOf(decodingNeed(store, want), want.pulls.size > 0)
       if (urgencyOf(priority) < urgencyOf(known)) priorities.set(session, priority)
     }
   }
@@ -42,30 +41,28 @@ export const openDecoderCount = (): number => {
   return count
 }
 
-const isGivenUpBefore = (
-  a: DecoderSession,
-  b: DecoderSession,
-  priorities: ReadonlyMap<DecoderSession, Priority>,
-): boolean => {
-  const [urgencyA, urgencyB] = [urgencyOf(priorities.get(a)!), urgencyOf(priorities.get(b)!)]
-  if (urgencyA !== urgencyB) return urgencyA > urgencyB
-  return a.need === b.need ? a.usedAt < b.usedAt : a.need > b.need
-}
-
-const findVictim = (
-  asking: DecoderSession,
-  priorities: ReadonlyMap<DecoderSession, Priority>,
-): DecoderSession | undefined => {
-  const urgency = urgencyOf(priorities.get(asking) ?? 'idle')
-  let victim: DecoderSession | undefined
-  for (const session of allDecoderSessions()) {
-    if (session === asking || !session.decoder) continue
-    const other = urgencyOf(priorities.get(session)!)
-    // Among equals, one that has given nothing yet would only lose its work.
-    const mayGo = other > urgency || (other === urgency && session.delivered > 0)
-    if (mayGo && (!victim || isGivenUpBefore(session, victim, priorities))) victim = session
+/** Which of two sessions loses its decoder first. */
+const compareVictims =
+  (priorities: ReadonlyMap<DecoderSession, Priority>) =>
+  (a: DecoderSession, b: DecoderSession): number => {
+    const [urgencyA, urgencyB] = [urgencyOf(priorities.get(a)!), urgencyOf(priorities.get(b)!)]
+    if (urgencyA !== urgencyB) return urgencyB - urgencyA
+    if (a.need !== b.need) return a.need > b.need ? -1 : 1
+    return a.usedAt - b.usedAt
   }
-  return victim
+
+/** The sessions that may lose their decoders to this one, the first to go first. */
+const victimsFor = (asking: DecoderSession): DecoderSession[] => {
+  const priorities = sessionPriorities()
+  const urgency = urgencyOf(priorities.get(asking) ?? 'idle')
+  return [...allDecoderSessions()]
+    .filter((session) => {
+      if (session === asking || !session.decoder) return false
+      const other = urgencyOf(priorities.get(session)!)
+      // Among equals, one that has given nothing yet would only lose its work.
+      return other > urgency || (other === urgency && session.delivered > 0)
+    })
+    .sort(compareVictims(priorities))
 }
 
 const reportPoolWait = (session: DecoderSession): void => {
@@ -79,18 +76,24 @@ const reportPoolWait = (session: DecoderSession): void => {
   })
 }
 
-/** Whether the session may have its decoder now; closes less urgent ones for it. */
+/**
+ * Whether the session may have its decoder now. Less urgent sessions are closed for it only when
+ * that makes enough room: else they would open again and be closed again without end.
+ */
 export const acquireDecoderSlot = (session: DecoderSession): boolean => {
   const weight = session.asset.video.planes.kind === 'alpha' ? 2 : 1
-  if (openDecoderCount() + weight <= MOST_DECODERS) return true
-  const priorities = sessionPriorities()
-  while (openDecoderCount() + weight > MOST_DECODERS) {
-    const victim = findVictim(session, priorities)
-    if (!victim) {
-      reportPoolWait(session)
-      return false
-    }
-    closeDecoderSession(victim, 'pooled')
+  let excess = openDecoderCount() + weight - MOST_DECODERS
+  if (excess <= 0) return true
+  const closing: DecoderSession[] = []
+  for (const victim of victimsFor(session)) {
+    if (excess <= 0) break
+    closing.push(victim)
+    excess -= victim.decoder!.decoders
   }
+  if (excess > 0) {
+    reportPoolWait(session)
+    return false
+  }
+  for (const victim of closing) closeDecoderSession(victim, 'pooled')
   return true
 }

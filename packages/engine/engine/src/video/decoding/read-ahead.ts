@@ -1,18 +1,19 @@
 import { demandRange } from '../../bytes/index.ts'
-import type { DecoderSession, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
+import type { DecoderSession, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
 import { openWantsBySession, samplesUntil } from './session-reach.ts'
+import type { OpenWant } from './session-reach.ts'
 import { rangeOf, walkAhead } from './walk-ahead.ts'
 import type { FedRanges } from './walk-ahead.ts'
 
-const furthestOf = (session: DecoderSession, wants: readonly FrameWant[]): number =>
+const furthestOf = (session: DecoderSession, wants: readonly OpenWant[]): number =>
   Math.max(
     session.nextSubmitSample,
     ...wants.map(({ position }) => samplesUntil(session, position)),
   )
 
 /** Has the samples that the session will take read by the time it takes them. */
-const readForSession = (session: DecoderSession, wants: readonly FrameWant[]): void => {
+const readForSession = (session: DecoderSession, wants: readonly OpenWant[]): void => {
   const { runtime, asset, fed, nextSubmitSample } = session
   const urgent = furthestOf(
     session,
@@ -20,7 +21,7 @@ const readForSession = (session: DecoderSession, wants: readonly FrameWant[]): v
   )
   const ahead = furthestOf(
     session,
-    wants.filter(({ pulls }) => pulls.size > 0),
+    wants.filter(({ isAhead }) => isAhead),
   )
   const outputsPerMs = fed.ms > 0 ? fed.outputs / fed.ms : 0
   const end = Math.max(urgent, outputsPerMs > 0 ? ahead : Math.min(ahead, urgent + 1))

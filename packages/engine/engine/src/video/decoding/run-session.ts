@@ -2,7 +2,7 @@ import { VideoDecoderStallError } from '../decoder-errors.ts'
 import { bytesAtNeed, frameBudget } from '../planning/frame-bytes.ts'
 import { needsDecoding } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
-import type { DecoderSession, FrameWant } from '../state/frame-store.ts'
+import type { DecoderSession } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
 import { repetitionOf } from '../state/positions.ts'
 import { videoTrace } from '../video-trace.ts'
@@ -15,6 +15,7 @@ import { describeVideoStall } from './describe-session.ts'
 import { watchHoldBack } from './hold-back.ts'
 import { createVideoDecoderSession, flushDecoderSession } from './run-decoder.ts'
 import { canStillOutput, isFedFor, isSampleFed, wasSkipped } from './session-reach.ts'
+import type { OpenWant } from './session-reach.ts'
 import { submitNextSample } from './submit-sample.ts'
 
 /** Gives the session its platform decoder, if it may have one now. */
@@ -60,9 +61,9 @@ const finishFlush = (session: DecoderSession): void => {
 
 const nextWantToFeed = (
   session: DecoderSession,
-  wants: readonly FrameWant[],
-): FrameWant | undefined => {
-  let next: FrameWant | undefined
+  wants: readonly OpenWant[],
+): OpenWant | undefined => {
+  let next: OpenWant | undefined
   for (const want of wants) {
     if (isFedFor(session, want.position)) continue
     const isEarlier = next && want.need === next.need && want.position < next.position
@@ -79,7 +80,7 @@ const hasEndedRepetition = ({ asset, nextSubmitSample, goal }: DecoderSession): 
 /** Feeds samples as far as the session's wants require, while the decoder takes them at once. */
 const feed = (
   session: DecoderSession,
-  wants: readonly FrameWant[],
+  wants: readonly OpenWant[],
   coming: readonly ComingFrame[],
 ): void => {
   for (;;) {
@@ -101,7 +102,7 @@ const feed = (
 }
 
 export type SessionWork = {
-  wants: readonly FrameWant[]
+  wants: readonly OpenWant[]
   coming: readonly ComingFrame[]
   /** More urgent work of the store goes first. */
   paused: boolean

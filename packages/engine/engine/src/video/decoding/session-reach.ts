@@ -1,5 +1,5 @@
 import type { VideoAsset } from '../../containers/index.ts'
-import { needsDecoding } from '../planning/held-copies.ts'
+import { decodingNeed, needsDecoding } from '../planning/held-copies.ts'
 import type { DecoderSession, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { sampleAtPosition, samplesToOutput } from '../state/positions.ts'
 
@@ -28,12 +28,17 @@ export const isInFlight = ({ session, position }: FrameWant): boolean =>
 export const comesOutAnyway = ({ asset, givenNow }: DecoderSession, position: number): boolean =>
   position > givenNow.frame && sampleAtPosition(asset, position) < givenNow.sample
 
-/** The wants of each session that it can still serve and that need it. */
-export const openWantsBySession = (store: VideoFrameStore): Map<DecoderSession, FrameWant[]> => {
-  const bySession = new Map<DecoderSession, FrameWant[]>()
+/** What a session still has to give out. */
+export type OpenWant = { position: number; need: number; isAhead: boolean }
+
+export const openWantsBySession = (store: VideoFrameStore): Map<DecoderSession, OpenWant[]> => {
+  const bySession = new Map<DecoderSession, OpenWant[]>()
   for (const session of store.sessions) bySession.set(session, [])
   for (const want of store.wanted.values()) {
-    if (isInFlight(want) && needsDecoding(store, want)) bySession.get(want.session!)?.push(want)
+    if (!isInFlight(want) || !needsDecoding(store, want)) continue
+    const { position, pulls } = want
+    const need = decodingNeed(store, want)
+    bySession.get(want.session!)?.push({ position, need, isAhead: pulls.size > 0 })
   }
   return bySession
 }

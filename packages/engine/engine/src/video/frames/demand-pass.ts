@@ -8,7 +8,7 @@ import {
   frameBytesInUse,
   reportFrameBudgetMinimum,
 } from '../planning/frame-bytes.ts'
-import { holdsCopies, needsDecoding } from '../planning/held-copies.ts'
+import { decodingNeed, holdsCopies, needsDecoding } from '../planning/held-copies.ts'
 import { upcomingFrames } from '../planning/upcoming-frames.ts'
 import { copyBytes, frameCopyKey, fullSizeKeyOf } from '../state/frame-copies.ts'
 import { positionOfRequest } from '../state/frame-requests.ts'
@@ -121,7 +121,7 @@ const setSessionGoals = (store: VideoFrameStore): void => {
     if (needsDecoding(store, want)) {
       if (!isInFlight(want)) continue
       session.goal = Math.max(session.goal, position)
-      session.need = Math.min(session.need, need)
+      session.need = Math.min(session.need, decodingNeed(store, want))
     } else if (want.pulls.size > 0) {
       satisfied.set(session, Math.max(satisfied.get(session) ?? 0, need))
     }

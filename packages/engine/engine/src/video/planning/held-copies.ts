@@ -6,7 +6,7 @@ import { copyBytes, frameCopyKey, fullSizeKeyOf } from '../state/frame-copies.ts
 import type { FrameCopy, FrameTexture } from '../state/frame-copies.ts'
 import { nextUse } from '../state/frame-store.ts'
 import type { FrameWant, HeldFrame, VideoFrameStore, WaitOutcome } from '../state/frame-store.ts'
-import { NEEDED_NOW } from '../state/needs.ts'
+import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
 import { frameAt, frameKeyOf } from '../state/positions.ts'
 import { videoTrace } from '../video-trace.ts'
 import {
@@ -28,6 +28,23 @@ export const holdsCopies = (
 
 export const needsDecoding = ({ held }: VideoFrameStore, { key, copies }: FrameWant): boolean =>
   !holdsCopies(held.get(key), copies.keys())
+
+/**
+ * How urgently a want needs a decoder. The copy that it needs most may be held already, and what is
+ * missing may not fit the budget: that must not start a decoder again and again.
+ */
+export const decodingNeed = (
+  { held }: VideoFrameStore,
+  { key, copies, need }: FrameWant,
+): number => {
+  const frame = held.get(key)
+  if (!frame) return need
+  let least = NOT_NEEDED
+  for (const [copyKey, wanted] of copies) {
+    if (!frame.copies.has(copyKey)) least = Math.min(least, wanted.need)
+  }
+  return least
+}
 
 export const answerWaiters = (
   { waiters }: VideoFrameStore,

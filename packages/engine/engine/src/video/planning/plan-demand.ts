@@ -17,7 +17,7 @@ import {
   markBudgetLost,
   moveNeededBytes,
 } from './frame-bytes.ts'
-import { copyFromHeldFrame, needsDecoding } from './held-copies.ts'
+import { copyFromHeldFrame, decodingNeed, needsDecoding } from './held-copies.ts'
 import { nearestUpcoming } from './upcoming-frames.ts'
 import type { NearestUpcoming } from './upcoming-frames.ts'
 
@@ -52,18 +52,21 @@ const reportStop = (store: VideoFrameStore, { reason, need, dueMs, request }: St
 const newDecoderBytes = (asset: VideoAsset, { session }: SessionChoice, need: number): number =>
   session && session.need <= need ? 0 : decoderMemoryBytes(asset)
 
-const unassignedWants = (store: VideoFrameStore): FrameWant[] =>
+type Unassigned = { want: FrameWant; need: number }
+
+const unassignedWants = (store: VideoFrameStore): Unassigned[] =>
   [...store.wanted.values()]
     .filter(
       (want) => !isInFlight(want) && !store.failed.has(want.key) && needsDecoding(store, want),
     )
+    .map((want) => ({ want, need: decodingNeed(store, want) }))
     .sort((a, b) => (a.need < b.need ? -1 : a.need > b.need ? 1 : 0))
 
 /** Gives sessions to the most needed wants; false when the budget ends it. */
-const assignUpTo = (store: VideoFrameStore, wants: FrameWant[], limit: number): boolean => {
+const assignUpTo = (store: VideoFrameStore, wants: Unassigned[], limit: number): boolean => {
   while (wants.length > 0 && wants[0]!.need <= limit) {
-    const want = wants[0]!
-    const { asset, position, need } = want
+    const { want, need } = wants[0]!
+    const { asset, position } = want
     if (isInFlight(want)) {
       wants.shift()
       continue
