@@ -4,16 +4,9 @@
  * while the search palette narrows 5,000 projects down letter by letter. It is the thread's own time,
  * which other programs on the machine do not lengthen. Run with `node bench/signed-in-frame.ts`.
  */
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-
-import { NOMINAL_PORT, startLocalService } from '@kavrix/local-service'
 import type { Page } from 'playwright-core'
 
-import { buildPage } from '../app/scripts/build-page.ts'
-import { BRIDGE_SCRIPT, launchPageBrowser } from '../app/scripts/testing/page-browser.ts'
-import { servePage } from '../app/scripts/testing/page-server.ts'
+import { startPageWithService } from '../app/scripts/testing/page-with-service.ts'
 
 const FRAME_AIM_MS = 33
 const FAST_TYPING_MS = 80
@@ -119,40 +112,10 @@ function report(what: string, milliseconds: number): void {
   console.log(`${String(share).padStart(5)}% of a frame's ${FRAME_AIM_MS} ms  ${what}`)
 }
 
-const folder = await mkdtemp(join(tmpdir(), 'kavrix-bench-'))
-await buildPage(join(folder, 'page'))
-const server = await servePage(join(folder, 'page'))
-const service = await startLocalService({
-  dataFolder: join(folder, 'service'),
-  port: 0,
-  plainPort: 0,
-  speed: 0,
-  hasControl: true,
-})
-const rules = ['service', 'storage'].map(
-  (host) => `MAP ${host}.localhost:${NOMINAL_PORT} 127.0.0.1:${service.port}`,
-)
-const browser = await launchPageBrowser([
-  `--host-resolver-rules=${rules.join(', ')}`,
-  `--ignore-certificate-errors-spki-list=${service.certificateKeyDigest}`,
-])
-const page = await browser.newPage({
-  baseURL: server.origin,
-  locale: 'en-US',
-  viewport: { width: 1440, height: 900 },
-})
-await page.addInitScript(BRIDGE_SCRIPT)
-
+const { page, signIn, close } = await startPageWithService()
 await fillLibrary(page, 2000)
 await page.goto('/')
-const handoff = await fetch(`${service.plainAddress}/control/handoff-codes`, {
-  method: 'POST',
-  headers: { 'content-type': 'application/json' },
-  body: JSON.stringify({ email: 'koala@kavrix.test' }),
-})
-const { code } = (await handoff.json()) as { code: string }
-await page.getByRole('button', { name: 'Sign in with the browser' }).waitFor()
-await page.evaluate(`window.sendHandoff(${JSON.stringify(code)})`)
+await signIn('koala@kavrix.test')
 const firstProject = page.getByRole('link', { name: /part 1$/ })
 await firstProject.waitFor()
 
@@ -186,7 +149,4 @@ report(
   await busiestFrame(page, () => forEachStep(page, letters.length, search)),
 )
 
-await browser.close()
-server.close()
-await service.stop()
-await rm(folder, { recursive: true })
+await close()

@@ -19,15 +19,10 @@ export type ProjectOptionsProps = {
   onDelete: () => void
 }
 
-type Stage = 'plain' | 'ready' | 'ready-and-focused'
-
-/**
- * A menu costs far more than all the rest of its row, and a fast scroll draws hundreds of rows. So
- * it is built once the pointer or the focus reaches its button.
- */
+/** A menu costs more than all the rest of its row, so rows get theirs when it is first opened. */
 export function ProjectOptions({ isGenerating, onRename, onMove, onDelete }: ProjectOptionsProps) {
   const { t } = useTranslation('workspace')
-  const [stage, setStage] = useState<Stage>('plain')
+  const [hasMenu, setHasMenu] = useState(false)
   const button = {
     'aria-label': t('sidebar.options'),
     className: cn(
@@ -36,20 +31,14 @@ export function ProjectOptions({ isGenerating, onRename, onMove, onDelete }: Pro
     ),
     children: <EllipsisIcon className="size-3.5" />,
   }
-  if (stage === 'plain') {
+  if (!hasMenu) {
     return (
-      <button
-        type="button"
-        aria-haspopup="menu"
-        onPointerEnter={() => setStage('ready')}
-        onFocus={() => setStage('ready-and-focused')}
-        {...button}
-      />
+      <button type="button" aria-haspopup="menu" onClick={() => setHasMenu(true)} {...button} />
     )
   }
   return (
-    <DropdownMenu modal={false}>
-      <DropdownMenuTrigger autoFocus={stage === 'ready-and-focused'} {...button} />
+    <DropdownMenu defaultOpen modal={false}>
+      <DropdownMenuTrigger {...button} />
       <DropdownMenuContent side="right" align="start" className="min-w-50">
         {onRename && <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>}
         {onMove && <DropdownMenuItem onSelect={onMove}>{t('sidebar.move')}</DropdownMenuItem>}

@@ -55,11 +55,13 @@ export function CommandPalette() {
     act(result)
   }
   const onKeyDown = (event: KeyboardEvent) => {
+    // Enter and the arrows may belong to an input method that is still composing a word.
+    if (event.nativeEvent.isComposing) return
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    const isInputMethod = event.nativeEvent.isComposing
-    if (isInputMethod || (step === undefined && event.key !== 'Enter')) return
+    if (step === undefined && event.key !== 'Enter' && event.key !== 'Tab') return
     event.preventDefault()
-    if (step === undefined) return choose(highlighted)
+    if (event.key === 'Enter') choose(highlighted)
+    if (step === undefined) return
     const count = Math.max(results.length, 1)
     setIndex((shownIndex + step + count) % count)
   }
