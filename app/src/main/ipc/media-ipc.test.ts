@@ -106,7 +106,7 @@ test('asks again before it empties a file that the person did not name', async (
 })
 
 test.each([
-  ['Part 1: why?.mov', 'Part 1 why.mov'],
+  ['Trip 1: why?.mov', 'Trip 1 why.mov'],
   ['...', 'video.mp4'],
   ['é'.repeat(200), `${'é'.repeat(124)}`],
 ])('saves the download %s under the portable name %s', async (name, expected) => {
