@@ -12,7 +12,6 @@ import { join } from 'node:path'
 import { videoFixture } from '@kavrix/desktop-media/testing'
 
 import { createMediaLibrary, hashFile } from '../app/src/main/media-library/index.ts'
-import { startBareApplication } from '../e2e/bare-application.ts'
 
 const MIB = 1024 * 1024
 
@@ -97,6 +96,8 @@ const makeUploadCopies = async (folder: string): Promise<void> => {
 
 /** Browsers open six connections to a host; videos that wait for more to read keep theirs. */
 const loadScriptBesideVideos = async (folder: string): Promise<void> => {
+  // Loaded late, since its libraries would count as memory of the first measure.
+  const { startBareApplication } = await import('../e2e/bare-application.ts')
   await using application = await startBareApplication(folder)
   const source = await videoFixture({
     width: 1920,
