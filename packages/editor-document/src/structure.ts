@@ -7,10 +7,8 @@ export function deepEqual(one: unknown, other: unknown): boolean {
   if (!isStructure(one) || !isStructure(other) || Array.isArray(one) !== Array.isArray(other)) {
     return false
   }
-  return (
-    Object.keys(one).every((key) => deepEqual(one[key], other[key])) &&
-    Object.keys(other).every((key) => key in one || other[key] === undefined)
-  )
+  const keys = new Set([...Object.keys(one), ...Object.keys(other)])
+  return [...keys].every((key) => deepEqual(one[key], other[key]))
 }
 
 function isStructure(value: unknown): value is Record<string, unknown> {

@@ -10,15 +10,19 @@ function animatesAProperty(pose: Record<string, unknown>): boolean {
 
 const NOTHING_ANIMATED = 'Pose must animate a property'
 
+const boxFields = {
+  opacity: optionalNumber,
+  x: optionalNumber,
+  y: optionalNumber,
+  scaleX: optionalNumber,
+  scaleY: optionalNumber,
+  rotation: optionalNumber,
+}
+
 /** Offsets in pixels, angles in degrees. */
 export const Pose = z
   .object({
-    opacity: optionalNumber,
-    x: optionalNumber,
-    y: optionalNumber,
-    scaleX: optionalNumber,
-    scaleY: optionalNumber,
-    rotation: optionalNumber,
+    ...boxFields,
     skewX: optionalNumber,
     skewY: optionalNumber,
     blur: nonNegativeNumber.optional(),
@@ -32,16 +36,7 @@ export const Pose = z
   .refine(animatesAProperty, NOTHING_ANIMATED)
 export type Pose = z.infer<typeof Pose>
 
-export const BackgroundPose = z
-  .object({
-    opacity: optionalNumber,
-    x: optionalNumber,
-    y: optionalNumber,
-    scaleX: optionalNumber,
-    scaleY: optionalNumber,
-    rotation: optionalNumber,
-  })
-  .refine(animatesAProperty, NOTHING_ANIMATED)
+export const BackgroundPose = z.object(boxFields).refine(animatesAProperty, NOTHING_ANIMATED)
 export type BackgroundPose = z.infer<typeof BackgroundPose>
 
 const ASCENDING = 'Steps must be strictly ascending'

@@ -11,25 +11,27 @@ function contentSpanOf(item: TimelineItem & { kind: 'video' }): Span {
 }
 
 /**
- * A clip cut out of another with the captions that belong to it. A bound that lay inside the old clip
- * and is behind the new one's edge gives way to that edge, so that no part captions another's speech.
+ * A clip cut out of another with the captions that belong to it: a bound that was cut off with the
+ * rest gives way to the clip's own edge, so that no part captions another's speech.
  */
 export function withFittingCaptions(item: TimelineItem, original: TimelineItem): TimelineItem {
   if (item.kind !== 'video' || original.kind !== 'video' || !item.captioned) return item
-  const captioned = fitCaptionSpan(item.captioned, contentSpanOf(item), contentSpanOf(original))
-  return captioned === item.captioned ? item : { ...item, captioned }
+  const { fromTicks, toTicks } = item.captioned
+  const kept = contentSpanOf(item)
+  const whole = contentSpanOf(original)
+  const isCutOff = (bound: Tick | undefined): bound is Tick =>
+    bound !== undefined && isWithin(bound, whole) && !isWithin(bound, kept)
+
+  const changes: Pick<CaptionOverride, 'fromTicks' | 'toTicks'> = {}
+  // A part without captions keeps an empty span: without bounds it would be captioned whole.
+  if (isCutOff(fromTicks)) {
+    changes.fromTicks = fromTicks < kept.from ? undefined : Math.round(kept.to)
+  }
+  if (isCutOff(toTicks)) changes.toTicks = toTicks > kept.to ? undefined : kept.from
+  if (Object.keys(changes).length === 0) return item
+  return { ...item, captioned: mergeFields(item.captioned, changes) }
 }
 
-function fitCaptionSpan(captioned: CaptionOverride, part: Span, whole: Span): CaptionOverride {
-  const fit = (bound: Tick | undefined, ownEdge: Tick, otherEdge: Tick): Tick | undefined => {
-    const wasInside = bound !== undefined && bound >= whole.from && bound <= whole.to
-    const isInside = bound !== undefined && bound >= part.from && bound <= part.to
-    if (!wasInside || isInside) return bound
-    const isBehindOwnEdge = ownEdge < otherEdge ? bound < ownEdge : bound > ownEdge
-    return isBehindOwnEdge ? undefined : otherEdge
-  }
-  const fromTicks = fit(captioned.fromTicks, part.from, Math.round(part.to))
-  const toTicks = fit(captioned.toTicks, part.to, part.from)
-  const isSame = fromTicks === captioned.fromTicks && toTicks === captioned.toTicks
-  return isSame ? captioned : mergeFields(captioned, { fromTicks, toTicks })
+function isWithin(ticks: Tick, { from, to }: Span): boolean {
+  return from <= ticks && ticks <= to
 }

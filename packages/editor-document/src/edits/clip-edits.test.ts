@@ -77,6 +77,15 @@ const base = project(
   { captions: captions({ film: [] }) },
 )
 
+/** The project with its main row locked. */
+function locked(from: Composition): Composition {
+  const [main, ...others] = from.timeline.layers
+  return {
+    ...from,
+    timeline: { ...from.timeline, layers: [{ ...main!, locked: true }, ...others] },
+  }
+}
+
 describe('fields of an item', () => {
   const paint = { kind: 'paint' as const, paint: '#fff' }
   const none: [] = []
@@ -110,9 +119,7 @@ describe('fields of an item', () => {
     ],
   ])('%s', (_, edit, id, fields) => {
     expect(itemOf(edit(base), id)).toMatchObject(fields)
-    const locked = structuredClone(base)
-    locked.timeline.layers[0]!.locked = true
-    expect(() => edit(locked)).toThrow('Layer is locked')
+    expect(() => edit(locked(base))).toThrow('Layer is locked')
   })
 
   test('a new framing takes the place of the zoom and of the old layout', () => {
@@ -125,6 +132,7 @@ describe('fields of an item', () => {
   test.each<[string, (from: Composition) => Composition]>([
     ['A text clip has no framed picture', (from) => setClipFraming(from, 'title', {})],
     ['Missing clip pair', (from) => setClipFraming(from, 'pair', {})],
+    ['Missing clip pair', (from) => setClipFraming(locked(from), 'pair', {})],
     [
       'A lottie clip has no framed picture',
       (from) => setClipBackdrop(from, 'spark', { kind: 'blurredSelf', radius: 1 }),
@@ -319,6 +327,9 @@ describe('media', () => {
     )
     expect(() => setClipMedia(value, 'a', opened(picture))).toThrow(
       'A video clip cannot show image media',
+    )
+    expect(() => setClipMedia(base, 'pair', opened(picture))).toThrow(
+      'A group clip cannot show image media',
     )
   })
 

@@ -1,22 +1,3 @@
-export { composeEdits } from './compose-edits.ts'
-export { findClipOnLayers, findItemForEdit } from './find-item.ts'
-export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './layer-roles.ts'
-export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
-export { insertItemOnLayer, placeItem } from './place-item.ts'
-export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
-export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
-export { shiftAfterEdit } from './shift-after-edit.ts'
-export { setItemSpeed } from './item-speed.ts'
-export { moveItemStart, moveItemToRow } from './move-item.ts'
-export { removeClipTransition, setTransition } from './clip-transitions.ts'
-export { splitItem } from './split-item.ts'
-export {
-  type ItemEdge,
-  type MediaDurationLookup,
-  trimItem,
-  type TrimLimits,
-  trimLimits,
-} from './trim-item.ts'
 export {
   setCaptionWords,
   setClipBackdrop,
@@ -33,11 +14,20 @@ export {
   setLayoutCell,
   setLottieOverrides,
 } from './clip-fields.ts'
+export { removeClipTransition, setTransition } from './clip-transitions.ts'
+export { composeEdits } from './compose-edits.ts'
+export { createMediaClip, defaultStillSeconds } from './create-media-clip.ts'
 export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './edit-text.ts'
+export { findClipOnLayers, findItemForEdit } from './find-item.ts'
+export { setItemSpeed } from './item-speed.ts'
 export { setItemTransform, type TransformFields } from './item-transform.ts'
+export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './layer-roles.ts'
 export { moveLayoutBoundary } from './layout-boundary.ts'
-export { createMediaClip, defaultStillSeconds, setClipMedia } from './media-clips.ts'
+export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
 export type { FieldsOf } from './merge-fields.ts'
+export { moveItemStart, moveItemToRow } from './move-item.ts'
+export { insertItemOnLayer, placeItem } from './place-item.ts'
+export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
 export {
   setDisplay,
   setLayerMuted,
@@ -51,7 +41,11 @@ export {
   remapLottiePalette,
   setGroupPalette,
 } from './recolour.ts'
+export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
 export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
+export { setClipMedia } from './set-clip-media.ts'
+export { shiftAfterEdit } from './shift-after-edit.ts'
+export { splitItem } from './split-item.ts'
 export {
   animationSpanTicks,
   enabledAnimationsOfPhase,
@@ -60,3 +54,10 @@ export {
   setTextAnimations,
   timedAnimationsOfPhase,
 } from './text-animations.ts'
+export {
+  type ItemEdge,
+  type MediaDurationLookup,
+  trimItem,
+  type TrimLimits,
+  trimLimits,
+} from './trim-item.ts'

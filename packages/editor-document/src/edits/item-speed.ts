@@ -1,7 +1,7 @@
 import type { Composition } from '../items/index.ts'
 import { frameDurationTicks } from '../time.ts'
 import { findItemForEdit } from './find-item.ts'
-import { toWholeFrames } from './frame-grid.ts'
+import { nearestFrame } from './frame-grid.ts'
 import { insertItemAnywhere } from './place-item.ts'
 import type { EditResult } from './project-edit.ts'
 import { takeOut } from './take-out.ts'
@@ -16,15 +16,13 @@ export function setItemSpeed(project: Composition, itemId: string, speed: number
   if (!isPlayed) throw new Error(`A ${item.kind} clip has no playback speed`)
 
   const sourceTicks = item.durationTicks * (item.speed ?? 1)
-  const length = toWholeFrames(project, sourceTicks / speed)
+  const length = nearestFrame(project, sourceTicks / speed)
   const isAtOwnSpeed = item.kind === 'video' && speed === 1
   const changed = {
     ...item,
     speed,
     durationTicks: Math.max(length, frameDurationTicks(project.timeline.fps)),
-    contentInTicks: isAtOwnSpeed
-      ? toWholeFrames(project, item.contentInTicks)
-      : item.contentInTicks,
+    contentInTicks: isAtOwnSpeed ? nearestFrame(project, item.contentInTicks) : item.contentInTicks,
   }
   const placement = { kind: 'layer', layerId: layer.id } as const
   return insertItemAnywhere(project, takeOut(project, layer, item), placement, changed)

@@ -1,3 +1,4 @@
+import { findClip } from '../evaluation/index.ts'
 import {
   type Clip,
   type Composition,
@@ -93,10 +94,9 @@ export function updateClip(
   clipId: string,
   change: (clip: Clip) => TimelineItem,
 ): Composition {
-  return updateItem(project, clipId, (item) => {
-    if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
-    return change(item)
-  })
+  const clip = findClip(project, clipId)
+  if (!clip) throw new Error(`Missing clip ${clipId}`)
+  return updateItem(project, clipId, () => change(clip))
 }
 
 export function replaceClip(

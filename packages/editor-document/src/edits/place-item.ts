@@ -1,18 +1,13 @@
 import { itemDurationTicks } from '../evaluation/index.ts'
 import { allLayers, type Composition, type Layer, type TimelineItem } from '../items/index.ts'
 import { expectUnlocked } from './find-item.ts'
-import {
-  atGridStart,
-  expectOnFrameGrid,
-  keepVideosOnGrid,
-  nextPlaceFor,
-  nextStartFor,
-} from './frame-grid.ts'
+import { expectOnFrameGrid } from './frame-grid.ts'
 import { dropEmptyLayers, isMainLayer, layerAcceptsItem } from './layer-roles.ts'
 import { mapLayers, replaceLayerItems } from './map-items.ts'
 import type { DroppedTransition, EditResult, ItemPlacement } from './project-edit.ts'
 import { reconcileTransitions } from './reconcile-transitions.ts'
 import { startingAt } from './starting-at.ts'
+import { keepWholeFrameStarts, nextStartFor } from './whole-frame-starts.ts'
 
 export function placeItem(
   project: Composition,
@@ -49,12 +44,8 @@ export function insertItemAnywhere(
   }
   const clips = isMainLayer(prepared, layer)
     ? insertWithRipple(layer.clips, item)
-    : insertWithPush(layer.clips, item, prepared.timeline.fps)
-  return reconcileChangedLayers(
-    base,
-    replaceLayerItems(prepared, layerId, clips),
-    atGridStart(item),
-  )
+    : insertWithPush(prepared, layer.clips, item)
+  return reconcileChangedLayers(base, replaceLayerItems(prepared, layerId, clips))
 }
 
 function prepareLayer(
@@ -103,11 +94,11 @@ function insertWithRipple(items: readonly TimelineItem[], inserted: TimelineItem
 
 /** Elsewhere the item keeps its start and pushes what is in its way. */
 function insertWithPush(
+  project: Composition,
   items: readonly TimelineItem[],
   inserted: TimelineItem,
-  fps: number,
 ): TimelineItem[] {
-  const from = nextPlaceFor(inserted, inserted.startTicks, fps)
+  const from = nextStartFor(project, inserted, inserted.startTicks)
   const to = from + itemDurationTicks(inserted)
   const cleared = items.map((item) => {
     const overlaps = item.startTicks < to && item.startTicks + itemDurationTicks(item) > from
@@ -118,7 +109,7 @@ function insertWithPush(
   let cursor = to
   const pushed = cleared.map(({ item, startTicks }) => {
     if (startTicks < from || startTicks > cursor) return startingAt(item, startTicks)
-    const moved = startingAt(item, nextStartFor(item, cursor, fps))
+    const moved = startingAt(item, nextStartFor(project, item, cursor))
     cursor = moved.startTicks + itemDurationTicks(moved)
     return moved
   })
@@ -126,18 +117,14 @@ function insertWithPush(
   return pushed.toSpliced(place === -1 ? pushed.length : place, 0, startingAt(inserted, from))
 }
 
-function reconcileChangedLayers(
-  base: Composition,
-  project: Composition,
-  placed: TimelineItem,
-): EditResult {
+function reconcileChangedLayers(base: Composition, project: Composition): EditResult {
   const earlierItems = new Map(allLayers(base).map(({ id, clips }) => [id, clips]))
   const dropped: DroppedTransition[] = []
   const reconciled = mapLayers(project, (layer) => {
     const earlier = earlierItems.get(layer.id)
     if (earlier === layer.clips) return layer
     const clips = isMainLayer(project, layer)
-      ? keepVideosOnGrid(layer.clips, [...(earlier ?? []), placed], project.timeline.fps)
+      ? keepWholeFrameStarts(project, layer.clips)
       : layer.clips
     return { ...layer, clips: reconcileTransitions(clips, dropped, earlier) }
   })

@@ -1,4 +1,4 @@
-import type { Effect, EffectWindow, RowEffect } from '../effects/index.ts'
+import type { EffectWindow, RowEffect } from '../effects/index.ts'
 import { contentTicksAt } from '../evaluation/index.ts'
 import { type Composition, isVisualClip, type VisualClip } from '../items/index.ts'
 import { TICKS_PER_SECOND, type Tick } from '../time.ts'
@@ -6,6 +6,7 @@ import { setClipEffects } from './clip-fields.ts'
 import { findItemForEdit } from './find-item.ts'
 import type { EditResult } from './project-edit.ts'
 import { removeItems } from './remove-items.ts'
+import { retimeEffect } from './retime-tracks.ts'
 
 export const minEffectWindowTicks = TICKS_PER_SECOND / 10
 
@@ -39,15 +40,4 @@ function effectWindowOn(clip: VisualClip, rowEffect: RowEffect, atTicks: Tick): 
     fromTicks: toContent(isWhole ? startTicks : from),
     toTicks: toContent(isWhole ? endTicks : to),
   }
-}
-
-function retimeEffect(effect: Effect, retime: (ticks: Tick) => Tick): Effect {
-  if (!effect.animation) return effect
-  const animation = Object.fromEntries(
-    Object.entries(effect.animation).map(([slider, track]) => [
-      slider,
-      track.map((key) => ({ ...key, atTicks: retime(key.atTicks) })),
-    ]),
-  )
-  return { ...effect, animation }
 }

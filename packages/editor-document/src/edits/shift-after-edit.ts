@@ -1,12 +1,12 @@
 import { itemDurationTicks, type LocatedItem } from '../evaluation/index.ts'
 import type { Composition, Layer, TimelineItem } from '../items/index.ts'
 import type { Tick } from '../time.ts'
-import { keepVideosOnGrid } from './frame-grid.ts'
 import { isMainLayer } from './layer-roles.ts'
 import { changeInRoot, replaceLayerItems } from './map-items.ts'
 import type { DroppedTransition, EditResult } from './project-edit.ts'
 import { reconcileTransitions } from './reconcile-transitions.ts'
 import { startingAt } from './starting-at.ts'
+import { keepWholeFrameStarts } from './whole-frame-starts.ts'
 
 /** By how much a top-level item became longer or shorter, and where it started. */
 export type LengthChange = { startTicks: Tick; ticks: Tick }
@@ -45,7 +45,7 @@ export function shiftAfterChanges(
   changes: readonly LengthChange[],
 ): EditResult {
   const shifted = isMainLayer(project, layer)
-    ? keepVideosOnGrid(ripple(items, changes), layer.clips, project.timeline.fps)
+    ? keepWholeFrameStarts(project, ripple(items, changes))
     : items
   const dropped: DroppedTransition[] = []
   const clips = reconcileTransitions(shifted, dropped, layer.clips)

@@ -1,8 +1,8 @@
 import { itemDurationTicks, walkItems } from '../evaluation/index.ts'
 import {
   allLayers,
+  type Clip,
   type Composition,
-  type GroupChild,
   type GroupItem,
   isVisualClip,
   type TimelineItem,
@@ -10,13 +10,11 @@ import {
 import type { Tick } from '../time.ts'
 import { withFittingCaptions } from './caption-span.ts'
 import { findItemForEdit } from './find-item.ts'
-import { expectOnFrameGrid, toWholeFrames } from './frame-grid.ts'
-import { changeInRoot, mapLayers, replaceLayerItems } from './map-items.ts'
+import { expectOnFrameGrid, nearestFrame } from './frame-grid.ts'
+import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from './map-items.ts'
 import { mergeFields } from './merge-fields.ts'
 import type { DroppedTransition, EditResult } from './project-edit.ts'
 import { reconcileTransitions, withoutTransition } from './reconcile-transitions.ts'
-
-type Clip = Exclude<GroupChild, GroupItem>
 
 /** Cuts an item in two at a time of the timeline; the right part gets the new id. */
 export function splitItem(
@@ -64,7 +62,7 @@ function offsetOfCut(
   atTicks: Tick,
 ): Tick {
   const offset = atTicks - startTicks
-  return item.kind === 'video' ? toWholeFrames(project, offset) : offset
+  return item.kind === 'video' ? nearestFrame(project, offset) : offset
 }
 
 function splitGroup(
@@ -73,23 +71,17 @@ function splitGroup(
   newId: string,
   takenIds: ReadonlySet<string>,
 ): GroupItem[] {
+  const copy = withNewIds(group, newId)
+  for (const { item } of walkItems(copy.children)) {
+    if (takenIds.has(item.id)) throw new Error(`Split requires a new unique child ID ${item.id}`)
+  }
   const right = {
-    ...group,
-    id: newId,
+    ...copy,
     startTicks: group.startTicks + offset,
     durationTicks: itemDurationTicks(group) - offset,
     contentInTicks: group.contentInTicks + offset,
-    children: group.children.map((child) => copyChild(child, newId, takenIds)),
   }
   return [{ ...group, durationTicks: offset }, right]
-}
-
-function copyChild(child: GroupChild, newId: string, takenIds: ReadonlySet<string>): GroupChild {
-  const id = `${newId}/${child.id}`
-  if (takenIds.has(id)) throw new Error(`Split requires a new unique child ID ${id}`)
-  if (child.kind !== 'group') return { ...child, id }
-  const children = child.children.map((inner) => copyChild(inner, newId, takenIds))
-  return { ...child, id, children }
 }
 
 function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {

@@ -148,6 +148,34 @@ test('the room of an edge is what the content and the start of the project leave
   expect(layoutOf(inside).main).toBe(layoutOf(timeline).main)
 })
 
+test('an edge can be trimmed to its limits and no further, also between two frames', () => {
+  const frame = seconds(1 / 30)
+  const next = randomFrom(5)
+  for (let round = 0; round < 100; round++) {
+    const start = next(400) / 97
+    const content = { contentInTicks: next(60) * frame, speed: [1, 2, 0.5][next(3)]! }
+    const item = [
+      text('x', start, 1 + next(90) / 97),
+      audio('x', start, 1 + next(90) / 97, content),
+      video('x', start, 1 + next(90) / 30, content),
+      group('x', start, [text('t', 0, 9)], { durationTicks: seconds(2), contentInTicks: 7 }),
+    ][next(4)]!
+    const timeline = project({ top: [item] })
+    for (const edge of ['start', 'end'] as const) {
+      const { fromTicks, toTicks } = trimLimits(timeline, 'x', edge, TEN_SECONDS)
+      const trimTo = (ticks: number) => trimItem(timeline, 'x', edge, ticks, TEN_SECONDS).project
+      for (const limit of [fromTicks, toTicks]) {
+        if (!Number.isFinite(limit)) continue
+        const [trimmed] = parseComposition(trimTo(limit)).timeline.layers[0]!.clips
+        expect(trimmed!.durationTicks).toBeGreaterThanOrEqual(frame)
+        if (trimmed!.kind !== 'text') expect(trimmed!.contentInTicks).toBeGreaterThanOrEqual(0)
+      }
+      expect(() => trimTo(fromTicks - frame)).toThrow()
+      expect(() => trimTo(toTicks + frame)).toThrow()
+    }
+  }
+})
+
 test('a video between two frames is cut and trimmed by whole frames', () => {
   const frame = 1 / 30
   const timeline = project({
@@ -156,7 +184,7 @@ test('a video between two frames is cut and trimmed by whole frames', () => {
   const framesOf = ({ project: edited }: EditResult) =>
     edited.timeline.layers[0]!.clips.slice(1).map((clip) => clip.durationTicks! / seconds(frame))
   expect(framesOf(splitItem(timeline, 'v', seconds(150 * frame), 'w'))).toEqual([50, 50])
-  expect(framesOf(trimItem(timeline, 'v', 'end', seconds(150 * frame), TEN_SECONDS))).toEqual([50])
+  expect(framesOf(trimItem(timeline, 'v', 'end', seconds(150 * frame), TEN_SECONDS))).toEqual([49])
 })
 
 test('a new speed keeps the part of the source and the place on the row', () => {

@@ -3,7 +3,7 @@ import type { Composition, TimelineItem } from '../items/index.ts'
 import { frameDurationTicks, type Tick } from '../time.ts'
 import { withFittingCaptions } from './caption-span.ts'
 import { findItemForEdit } from './find-item.ts'
-import { expectWholeFrames, toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
+import { expectWholeFrames, frameFrom, frameUntil } from './frame-grid.ts'
 import { isMainLayer } from './layer-roles.ts'
 import type { EditResult } from './project-edit.ts'
 import { replaceWithShift } from './shift-after-edit.ts'
@@ -15,29 +15,26 @@ export type MediaDurationLookup = (assetId: string) => Tick
 
 export type TrimLimits = { fromTicks: Tick; toTicks: Tick }
 
-type Room = { before: Tick; after: Tick }
-
+/** The content before the start and after the end of an item, as long as it plays. */
 function contentRoomOf(
-  project: Composition,
   item: TimelineItem,
   durationOf: MediaDurationLookup,
-): Room {
-  const within = (ticks: number) => wholeFramesWithin(project, ticks)
+): { before: number; after: number } {
   if (item.kind === 'group') {
     const rest = childrenEndTicks(item.children) - item.contentInTicks - itemDurationTicks(item)
-    return { before: within(item.contentInTicks), after: within(rest) }
+    return { before: Math.max(0, item.contentInTicks), after: Math.max(0, rest) }
   }
   if (item.kind !== 'video' && item.kind !== 'audio') return { before: Infinity, after: Infinity }
   const { assetId } = item.kind === 'video' ? item.video : item.audio
   const speed = item.speed ?? 1
-  const played = (durationOf(assetId) - item.contentInTicks) / speed
+  const playedTicks = (durationOf(assetId) - item.contentInTicks) / speed
   return {
-    before: within(item.contentInTicks / speed),
-    after: within(played - item.durationTicks),
+    before: Math.max(0, item.contentInTicks / speed),
+    after: Math.max(0, playedTicks - item.durationTicks),
   }
 }
 
-/** How far an edge may move: at least a frame stays, and the content is not overrun. */
+/** The frames to which an edge may move: at least a frame stays, and the content is not overrun. */
 export function trimLimits(
   project: Composition,
   itemId: string,
@@ -45,17 +42,21 @@ export function trimLimits(
   durationOf: MediaDurationLookup,
 ): TrimLimits {
   const { layer, root, item, startTicks } = findItemForEdit(project, itemId)
-  const room = contentRoomOf(project, item, durationOf)
+  const room = contentRoomOf(item, durationOf)
   const frameTicks = frameDurationTicks(project.timeline.fps)
   const endTicks = startTicks + itemDurationTicks(item)
   if (edge === 'end') {
-    return { fromTicks: startTicks + frameTicks, toTicks: endTicks + room.after }
+    return {
+      fromTicks: frameFrom(project, startTicks + frameTicks),
+      toTicks: frameUntil(project, endTicks + room.after),
+    }
   }
   const isOnMainRow = item === root && isMainLayer(project, layer)
-  const before = isOnMainRow
-    ? room.before
-    : Math.min(room.before, wholeFramesWithin(project, item.startTicks))
-  return { fromTicks: startTicks - before, toTicks: endTicks - frameTicks }
+  const before = isOnMainRow ? room.before : Math.min(room.before, item.startTicks)
+  return {
+    fromTicks: frameFrom(project, startTicks - before),
+    toTicks: frameUntil(project, endTicks - frameTicks),
+  }
 }
 
 /** Moves one edge of an item; on the main row everything after it follows. */
@@ -74,15 +75,27 @@ export function trimItem(
   if (atTicks < fromTicks || atTicks > toTicks) {
     throw new Error('Trim must keep a frame of the clip and stay within its content')
   }
-  // A video that starts between two frames still shows whole ones, counted from its own start.
-  const exactOffset = atTicks - startTicks
-  const offset = item.kind === 'video' ? toWholeFrames(project, exactOffset) : exactOffset
+  const offset = offsetOfEdge(project, item, edge, atTicks - startTicks)
   const keepsStart = item === root && isMainLayer(project, layer)
   const trimmed =
     edge === 'end'
       ? { ...item, durationTicks: offset }
       : trimStart(item, offset, keepsStart ? 0 : offset)
   return replaceWithShift(project, located, withFittingCaptions(trimmed, item))
+}
+
+/**
+ * A video that starts between two frames still shows whole ones, counted from its own start. It keeps
+ * those that lie inside the new edge.
+ */
+function offsetOfEdge(
+  project: Composition,
+  item: TimelineItem,
+  edge: ItemEdge,
+  offset: Tick,
+): Tick {
+  if (item.kind !== 'video') return offset
+  return edge === 'end' ? frameUntil(project, offset) : frameFrom(project, offset)
 }
 
 function trimStart(item: TimelineItem, offset: Tick, startShift: Tick): TimelineItem {

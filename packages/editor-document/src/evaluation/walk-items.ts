@@ -20,13 +20,13 @@ export type ItemSpan = {
 export function* walkItems(
   items: readonly TimelineItem[],
   offsetTicks: Tick = 0,
-  isInherentlyHidden = false,
+  isInsideHidden = false,
   scopeFromTicks: Tick = 0,
   scopeToTicks: Tick = Infinity,
 ): Generator<ItemSpan> {
   for (const item of items) {
     const startTicks = offsetTicks + item.startTicks
-    const hidden = isInherentlyHidden || isHidden(item)
+    const hidden = isInsideHidden || isHidden(item)
     const fromTicks = Math.max(scopeFromTicks, startTicks)
     const toTicks = Math.min(scopeToTicks, startTicks + itemDurationTicks(item))
     yield { item, startTicks, hidden, fromTicks, toTicks, scopeFromTicks, scopeToTicks }

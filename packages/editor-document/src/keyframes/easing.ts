@@ -64,7 +64,7 @@ function curveShape(easing: Curve, t: number): number {
     }
     case 'elastic':
       return elasticShape(easing.amplitude, easing.period, t)
-    case 'bounce':
+    default:
       return bounceShape(t)
   }
 }

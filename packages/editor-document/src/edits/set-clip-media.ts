@@ -8,101 +8,25 @@ import type {
   FramedClip,
   GifClip,
   ImageClip,
+  TimelineItem,
   Transform,
   VideoClip,
 } from '../items/index.ts'
-import { frameDurationTicks, secondsToTicks, type Tick } from '../time.ts'
+import type { Tick } from '../time.ts'
+import { playableTicks } from './create-media-clip.ts'
 import { findItemForEdit } from './find-item.ts'
-import { toWholeFrames, wholeFramesWithin } from './frame-grid.ts'
 import { mergeFields } from './merge-fields.ts'
 import type { EditResult } from './project-edit.ts'
+import { retimeEffect, retimeTracks } from './retime-tracks.ts'
 import { replaceWithShift } from './shift-after-edit.ts'
-
-export const defaultStillSeconds = 5
-
-/** A clip for a newly opened medium, in the middle of the display and not yet on a row. */
-export function createMediaClip(
-  project: Composition,
-  media: MediaAsset,
-  id: string,
-  startTicks: Tick,
-): Clip {
-  const { display } = project
-  const { assetId } = media
-  const place = { id, startTicks, contentInTicks: 0 }
-  const box = (width: number, height: number): Transform => ({
-    x: display.width / 2,
-    y: display.height / 2,
-    width,
-    height,
-  })
-  const stillTicks = toWholeFrames(project, secondsToTicks(defaultStillSeconds))
-  switch (media.kind) {
-    case 'video':
-      return {
-        kind: 'video',
-        ...place,
-        durationTicks: playableTicks(project, media),
-        transform: box((display.height * media.width) / media.height, display.height),
-        wrap: 'clamp',
-        preservePitch: true,
-        video: { assetId },
-        ...(media.hasAudio && { audio: { assetId } }),
-      }
-    case 'image': {
-      const transform = box(media.width, media.height)
-      return { kind: 'image', ...place, durationTicks: stillTicks, transform, image: { assetId } }
-    }
-    case 'gif':
-      return {
-        kind: 'gif',
-        ...place,
-        durationTicks: stillTicks,
-        transform: box(media.width, media.height),
-        wrap: 'repeat',
-        gif: { assetId },
-      }
-    case 'lottie':
-      return {
-        kind: 'lottie',
-        ...place,
-        durationTicks: playableTicks(project, media),
-        transform: box(media.width, media.height),
-        wrap: 'clamp',
-        lottie: { assetId },
-      }
-    case 'audio':
-      return {
-        kind: 'audio',
-        ...place,
-        durationTicks: playableTicks(project, media),
-        audio: { assetId },
-      }
-  }
-}
-
-/** The whole frames that a medium lasts at a speed. */
-function playableTicks(
-  project: Composition,
-  { assetId, durationTicks }: { assetId: string; durationTicks: Tick },
-  speed = 1,
-): Tick {
-  const ticks = wholeFramesWithin(project, durationTicks / speed)
-  if (ticks < frameDurationTicks(project.timeline.fps)) {
-    throw new Error(`Media ${assetId} is shorter than a frame`)
-  }
-  return ticks
-}
 
 /** Shows another medium in the place and look of a clip, from the medium's start. */
 export function setClipMedia(project: Composition, clipId: string, media: MediaAsset): EditResult {
   const located = findItemForEdit(project, clipId)
-  const { item } = located
-  if (item.kind === 'group' || item.kind === 'effect') throw new Error(`Missing clip ${clipId}`)
-  return replaceWithShift(project, located, clipWithMedia(project, item, media))
+  return replaceWithShift(project, located, clipWithMedia(project, located.item, media))
 }
 
-function clipWithMedia(project: Composition, clip: Clip, media: MediaAsset): Clip {
+function clipWithMedia(project: Composition, clip: TimelineItem, media: MediaAsset): Clip {
   if (clip.kind === 'video' && media.kind === 'video') return videoWithMedia(project, clip, media)
   if (clip.kind === 'audio' && media.kind === 'audio') return audioWithMedia(project, clip, media)
   const isPicture = clip.kind === 'image' || clip.kind === 'gif'
@@ -168,30 +92,13 @@ function pictureWithMedia(clip: ImageClip | GifClip, media: MediaOf<'image' | 'g
  */
 function fromStart<Framed extends FramedClip>(clip: Framed, crop: Crop | undefined): Framed {
   const shift = (ticks: Tick) => ticks - clip.contentInTicks
-  const effects = clip.effects?.map((window) => ({
-    ...window,
-    effect: window.effect.animation
-      ? { ...window.effect, animation: shiftTracks(window.effect.animation, shift) }
-      : window.effect,
-    fromTicks: shift(window.fromTicks),
-    toTicks: shift(window.toTicks),
+  const effects = clip.effects?.map(({ effect, fromTicks, toTicks }) => ({
+    effect: retimeEffect(effect, shift),
+    fromTicks: shift(fromTicks),
+    toTicks: shift(toTicks),
   }))
-  const animation = clip.animation && shiftTracks(clip.animation, shift)
+  const animation = clip.animation && retimeTracks(clip.animation, shift)
   return mergeFields<FramedClip>(clip, { contentInTicks: 0, crop, effects, animation }) as Framed
-}
-
-type Tracks = Record<string, { atTicks: Tick }[] | undefined>
-
-function shiftTracks<Animation extends Tracks>(
-  tracks: Animation,
-  shift: (ticks: Tick) => Tick,
-): Animation {
-  return Object.fromEntries(
-    Object.entries(tracks).map(([name, track]) => [
-      name,
-      track?.map((key) => ({ ...key, atTicks: shift(key.atTicks) })),
-    ]),
-  ) as Animation
 }
 
 /** The crop with which a picture fills a box; a box without area has none. */
