@@ -157,16 +157,16 @@ const runSchedule = async (seed: number): Promise<void> => {
     createVideoFrameStore({ decoding: 'latency', copyFrame, configureDecoder }),
   )
   const playheads = stores.map(() => createPlayhead(random.oneOf(videos), 0, [SMALL]))
-  let waiting = 0
+  const waiting = new Set<FrameRequest>()
 
   const wait = async (store: VideoFrameStore): Promise<void> => {
     const request = requestAt(random.oneOf(videos), random.below(500), random.oneOf(COPIES))
     const controller = new AbortController()
-    waiting += 1
+    waiting.add(request)
     if (random.below(4) === 0) setTimeout(() => controller.abort(), random.below(300))
     const now = (): number => performance.now()
     const outcome = await waitForVideoFrame(store, request, { now, signal: controller.signal })
-    waiting -= 1
+    waiting.delete(request)
     if (outcome.frame) expectShows(outcome.frame, request)
     // A frame may fail only when its decoder did, and did so again.
     else if (outcome.error && !outcome.error.message.includes(BROKEN)) throw outcome.error
@@ -214,8 +214,8 @@ const runSchedule = async (seed: number): Promise<void> => {
     await settle()
     check()
   }
-  for (let turn = 0; waiting > 0; turn += 1) {
-    if (turn > 3000) throw new Error(`${waiting} requests were never answered`)
+  for (let turn = 0; waiting.size > 0; turn += 1) {
+    if (turn > 3000) throw new Error(`${waiting.size} requests were never answered`)
     for (const decoder of decoders.made) decoder.step()
     vi.advanceTimersByTime(10)
     await settle()
