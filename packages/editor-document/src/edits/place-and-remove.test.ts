@@ -9,12 +9,13 @@ import {
   image,
   layoutOf,
   project,
+  randomFrom,
   rowEffect,
   seconds,
   text,
   video,
 } from '../test-projects.ts'
-import { placeItem, removeItems, removeMediaClips } from './index.ts'
+import { dropEmptyLayers, placeItem, removeItem, removeItems, removeMediaClips } from './index.ts'
 
 const onLayer = (layerId: string) => ({ kind: 'layer' as const, layerId })
 
@@ -99,6 +100,27 @@ describe('removing items', () => {
     const { project: rest } = removeItems(base, ['a', 't', 's'])
     expect(layoutOf(rest)).toEqual({ main: 'b 0–1', other: 'u 3–4' })
     expect(() => removeItems(base, ['g', 'a'])).toThrow('Missing clip a')
+  })
+
+  test('together leaves what removing them one by one does, in any order', () => {
+    const inGroup = [text('x', 0, 3), text('y', 1, 1)]
+    const fading = { transitionOut: crossFade(0.5) }
+    const base = project({
+      main: [
+        video('a', 0, 2, fading),
+        video('b', 2, 2, fading),
+        video('c', 4, 1),
+        video('d', 5, 1),
+      ],
+      other: [text('t', 0, 1, fading), text('u', 1, 1), group('g', 2, inGroup), text('v', 9, 1)],
+    })
+    const random = randomFrom(1)
+    for (let round = 0; round < 50; round++) {
+      const ids = [...'abcdtuvxy'].filter(() => random(2))
+      ids.sort(() => random(3) - 1)
+      const oneByOne = ids.reduce((rest, id) => removeItem(rest, id).project, base)
+      expect(removeItems(base, ids).project, ids.join()).toEqual(dropEmptyLayers(oneByOne))
+    }
   })
 
   test('finds an asset in pictures, sounds and groups, but not in what decorates a clip', () => {

@@ -10,6 +10,7 @@ export function removeItem(project: Composition, itemId: string): EditResult {
   return removeFromLayers(project, [itemId])
 }
 
+/** Removes several items at once; `dropped` tells what the clips that stay have lost. */
 export function removeItems(project: Composition, itemIds: readonly string[]): EditResult {
   const { project: remaining, dropped } = removeFromLayers(project, itemIds)
   return { project: dropEmptyLayers(remaining), dropped }
@@ -21,39 +22,45 @@ export function removeMediaClips(project: Composition, assetId: string): EditRes
   return removeItems(project, itemIds)
 }
 
-/** Takes the items out one after another, but moves what follows them only once. */
+/** What follows the items moves only once, however many go. */
 function removeFromLayers(project: Composition, itemIds: readonly string[]): EditResult {
-  const owners = ownersOf(project)
-  const changedRoots = new Map<TimelineItem, TimelineItem | undefined>()
-  const changedLayers = new Set<Layer>()
-  for (const itemId of itemIds) {
-    const owner = owners.get(itemId)
-    if (!owner) throw new Error(`Missing clip ${itemId}`)
-    const { layer, root } = owner
-    expectUnlocked(layer)
-    const current = changedRoots.has(root) ? changedRoots.get(root) : root
-    const [changed] = current ? withoutItem(current, itemId) : []
-    if (changed === current) throw new Error(`Missing clip ${itemId}`)
-    changedRoots.set(root, changed)
-    changedLayers.add(layer)
-  }
-
+  const changedRoots = rootsWithout(project, itemIds)
   const dropped: DroppedTransition[] = []
   let remaining = project
-  for (const layer of changedLayers) {
+  for (const layer of allLayers(project)) {
     const changes: LengthChange[] = []
     const items = layer.clips.flatMap((root) => {
-      if (!changedRoots.has(root)) return [root]
-      const changed = changedRoots.get(root)
-      const length = changed ? itemDurationTicks(changed) : 0
+      const left = changedRoots.get(root)
+      if (!left) return [root]
+      const length = left.reduce((total, item) => total + itemDurationTicks(item), 0)
       changes.push({ startTicks: root.startTicks, ticks: length - itemDurationTicks(root) })
-      return changed ? [changed] : []
+      return left
     })
+    if (changes.length === 0) continue
     const result = shiftAfterChanges(remaining, layer, items, changes)
     remaining = result.project
     dropped.push(...result.dropped)
   }
   return { project: remaining, dropped }
+}
+
+/** What is left of each top-level item from which the items are taken, one after another. */
+function rootsWithout(
+  project: Composition,
+  itemIds: readonly string[],
+): Map<TimelineItem, TimelineItem[]> {
+  const owners = ownersOf(project)
+  const changedRoots = new Map<TimelineItem, TimelineItem[]>()
+  for (const itemId of itemIds) {
+    const owner = owners.get(itemId)
+    if (!owner) throw new Error(`Missing clip ${itemId}`)
+    expectUnlocked(owner.layer)
+    const current = changedRoots.get(owner.root) ?? [owner.root]
+    const left = mapClipsDeep(current, (item) => (item.id === itemId ? [] : [item]))
+    if (left[0] === current[0]) throw new Error(`Missing clip ${itemId}`)
+    changedRoots.set(owner.root, left)
+  }
+  return changedRoots
 }
 
 type Owner = { layer: Layer; root: TimelineItem }
@@ -70,10 +77,6 @@ function ownersOf(project: Composition): Map<string, Owner> {
     }
   }
   return owners
-}
-
-function withoutItem(root: TimelineItem, itemId: string): TimelineItem[] {
-  return mapClipsDeep([root], (item) => (item.id === itemId ? [] : [item]))
 }
 
 function idsPresenting(items: readonly TimelineItem[], assetId: string): string[] {

@@ -16,14 +16,20 @@ import {
   text,
   video,
 } from '../test-projects.ts'
-import { removeClipTransition, setTransition } from './clip-transitions.ts'
-import { composeEdits } from './compose-edits.ts'
-import { findClipOnLayers, findItemForEdit } from './find-item.ts'
-import { setItemSpeed } from './item-speed.ts'
-import { moveItemStart, moveItemToRow } from './move-item.ts'
-import type { EditResult } from './project-edit.ts'
-import { splitItem } from './split-item.ts'
-import { trimItem, trimLimits } from './trim-item.ts'
+import {
+  composeEdits,
+  type EditResult,
+  findClipOnLayers,
+  findItemForEdit,
+  moveItemStart,
+  moveItemToRow,
+  removeClipTransition,
+  setItemSpeed,
+  setTransition,
+  splitItem,
+  trimItem,
+  trimLimits,
+} from './index.ts'
 
 const TEN_SECONDS = () => seconds(10)
 
