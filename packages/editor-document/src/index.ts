@@ -70,7 +70,6 @@ export {
   type EditorDocument,
   editorDocumentFormat,
   expectNonEmptyString,
-  expectObject,
   mapHostedFonts,
   type MediaAsset,
   mediaFromUrl,
@@ -245,7 +244,7 @@ export {
   type EditorDocumentSnapshot,
   type EditorDocumentStore,
 } from './store/index.ts'
-export { deepEqual } from './structure.ts'
+export { deepEqual, expectObject } from './structure.ts'
 export {
   hostedFallbackOf,
   hostedFontFallbacks,

@@ -1,3 +1,8 @@
+export function expectObject(value: unknown, message: string): Record<string, unknown> {
+  if (!isStructure(value) || Array.isArray(value)) throw new Error(message)
+  return value
+}
+
 /**
  * Structural equality of plain values. A key without a value counts as missing, as it does in JSON:
  * what is equal when a document is stored must be equal before.

@@ -18,7 +18,8 @@ export function isCssColor(text: string): boolean {
 
 /** The channels of a colour as fractions. */
 export function parseCssColor(text: string): Rgba {
-  if (HEXADECIMAL.test(text)) return parseHexadecimal(text.slice(1))
+  const hexadecimal = expandHexColor(text)
+  if (hexadecimal) return parseHexadecimal(hexadecimal)
   const match = FUNCTIONAL.exec(text)
   if (!match) throw new Error(`Invalid CSS color: ${text}`)
   const [, name, first, firstUnit, second, secondUnit, third, thirdUnit, alpha, alphaUnit] = match
@@ -39,11 +40,17 @@ export function parseCssColor(text: string): Rgba {
   ]
 }
 
-function parseHexadecimal(digits: string): Rgba {
-  const pairs = digits.length <= 4 ? digits.replace(/./g, '$&$&') : digits
+/** A hexadecimal colour in lower case with two digits for each channel; nothing for other texts. */
+export function expandHexColor(text: string): string | undefined {
+  if (!HEXADECIMAL.test(text)) return undefined
+  const color = text.toLowerCase()
+  return color.length <= 5 ? color.replace(/[0-9a-f]/g, '$&$&') : color
+}
+
+function parseHexadecimal(color: string): Rgba {
   const channel = (index: number) =>
-    Number.parseInt(pairs.slice(index * 2, index * 2 + 2), 16) / 255
-  return [channel(0), channel(1), channel(2), pairs.length === 8 ? channel(3) : 1]
+    Number.parseInt(color.slice(index * 2 + 1, index * 2 + 3), 16) / 255
+  return [channel(0), channel(1), channel(2), color.length === 9 ? channel(3) : 1]
 }
 
 function hslChannels(hue: number, saturation: number, lightness: number) {

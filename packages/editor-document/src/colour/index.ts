@@ -1,4 +1,4 @@
-export { parseCssColor, type Rgba } from './css-colour.ts'
+export { expandHexColor, parseCssColor, type Rgba } from './css-colour.ts'
 export {
   Color,
   CssColor,

@@ -1,7 +1,8 @@
 import { parseComposition } from '../composition/index.ts'
 import type { Composition } from '../items/index.ts'
+import { expectObject } from '../structure.ts'
 import { checkProjectMedia } from './check-media.ts'
-import { expectObject, rejectUnknownKeys } from './expect.ts'
+import { rejectUnknownKeys } from './expect.ts'
 import { mapHostedFonts } from './map-hosted-fonts.ts'
 import { type MediaReference, readEditorMediaReference } from './media-reference.ts'
 

@@ -1,12 +1,5 @@
 import { MediaKind } from '../items/index.ts'
 
-type PlainRecord = Record<string, unknown>
-
-export function expectObject(value: unknown, message: string): PlainRecord {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw new Error(message)
-  return value as PlainRecord
-}
-
 export function rejectUnknownKeys(
   record: object,
   allowed: readonly string[],

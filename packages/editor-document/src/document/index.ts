@@ -5,12 +5,7 @@ export {
   readEditedProject,
   readEditorDocument,
 } from './editor-document.ts'
-export {
-  expectNonEmptyString,
-  expectObject,
-  parseEditorMediaKind,
-  rejectUnknownKeys,
-} from './expect.ts'
+export { expectNonEmptyString, parseEditorMediaKind, rejectUnknownKeys } from './expect.ts'
 export { mapHostedFonts } from './map-hosted-fonts.ts'
 export type { MediaAsset } from './media-asset.ts'
 export {

@@ -1,10 +1,6 @@
 import type { MediaKind } from '../items/index.ts'
-import {
-  expectNonEmptyString,
-  expectObject,
-  parseEditorMediaKind,
-  rejectUnknownKeys,
-} from './expect.ts'
+import { expectObject } from '../structure.ts'
+import { expectNonEmptyString, parseEditorMediaKind, rejectUnknownKeys } from './expect.ts'
 
 /** Where the bytes of a medium come from. */
 export type MediaSource =

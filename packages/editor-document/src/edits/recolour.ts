@@ -1,4 +1,4 @@
-import type { Palette } from '../colour/index.ts'
+import { expandHexColor, type Palette } from '../colour/index.ts'
 import { parseComposition } from '../composition/index.ts'
 import type { Backdrop, Composition, GroupChild, TimelineItem } from '../items/index.ts'
 import { mapLayers } from './map-items.ts'
@@ -15,23 +15,15 @@ export function remapHexColors(
 ): string[] {
   const replacements = new Map<string, string>()
   for (const [index, oldColor] of oldColors.entries()) {
+    const expanded = expandHexColor(oldColor)
     const newColor = newColors[index]
-    if (newColor !== undefined) replacements.set(expandHex(oldColor), newColor)
+    if (expanded && newColor !== undefined) replacements.set(expanded, newColor)
   }
   return colors.map((color) => {
-    const expanded = expandHex(color)
-    const isTransparent = expanded.length === 9 && expanded.endsWith('00')
-    return isHex(color) && !isTransparent ? (replacements.get(expanded) ?? color) : color
+    const expanded = expandHexColor(color)
+    const isTransparent = expanded?.length === 9 && expanded.endsWith('00')
+    return expanded && !isTransparent ? (replacements.get(expanded) ?? color) : color
   })
-}
-
-function isHex(color: string): boolean {
-  return /^#(?:[0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$/i.test(color)
-}
-
-function expandHex(color: string): string {
-  const lowerCase = color.toLowerCase()
-  return /^#[0-9a-f]{3,4}$/.test(lowerCase) ? lowerCase.replace(/[0-9a-f]/g, '$&$&') : lowerCase
 }
 
 export function remapLottiePalette<Filling extends Backdrop>(

@@ -1,3 +1,4 @@
+import { expectObject } from '../structure.ts'
 import { TICKS_PER_SECOND } from '../time.ts'
 import { type Keyframe, KeyframeTrack, mergeCoincidentKeyframes } from './keyframe-track.ts'
 
@@ -17,7 +18,7 @@ export function readSavedKeyframes(
 ): KeyframeTrack {
   if (!Array.isArray(saved) || saved.length === 0) throw new Error('Invalid saved keyframes')
   const entries = saved
-    .map((entry) => expectRecord(entry, 'Expected saved keyframe'))
+    .map((entry) => expectObject(entry, 'Expected saved keyframe'))
     .map((entry) => ({ entry, time: expectFinite(entry.time, 'Invalid keyframe time') }))
     .sort((one, other) => one.time - other.time)
   const timesShared = entries.some(({ time }, index) => entries[index + 1]?.time === time)
@@ -37,8 +38,8 @@ export function readSavedKeyframes(
 type Handles = [number, number, number, number]
 
 function readHandles(entry: SavedRecord, next: SavedRecord): Handles {
-  const leaving = expectRecord(entry.handleOut, 'Expected saved keyframe handle')
-  const arriving = expectRecord(next.handleIn, 'Expected saved keyframe handle')
+  const leaving = expectObject(entry.handleOut, 'Expected saved keyframe handle')
+  const arriving = expectObject(next.handleIn, 'Expected saved keyframe handle')
   const read = (value: unknown) => expectFinite(value, 'Invalid keyframe handle')
   return [read(leaving.time), read(leaving.value), read(arriving.time), read(arriving.value)]
 }
@@ -47,11 +48,6 @@ function easingOf(handles: Handles | undefined, timesShared: boolean): Keyframe[
   if (!handles) return 'linear'
   const isStraight = handles.join() === '0,0,1,1'
   return isStraight && !timesShared ? 'linear' : { bezier: handles }
-}
-
-function expectRecord(value: unknown, message: string): SavedRecord {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw new Error(message)
-  return value as SavedRecord
 }
 
 function expectFinite(value: unknown, message: string): number {
