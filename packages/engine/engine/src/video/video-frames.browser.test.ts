@@ -1,28 +1,166 @@
-import { expect, test } from 'vitest'
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 
 import { openVideoIndex } from '../containers/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
 import { media, sourceOf } from '../testing/browser-media.ts'
-import { createCanvasCopier, numberShownBy } from '../testing/canvas-copier.ts'
-import { createVideoFrameStore, waitForVideoFrame } from './index.ts'
+import { canvasOf, createCanvasCopier, numberShownBy } from '../testing/canvas-copier.ts'
+import {
+  beginVideoDemandPass,
+  createVideoFrameStore,
+  disposeVideoFrameStore,
+  endVideoDemandPass,
+  frameCopyKey,
+  registerVideoLookahead,
+  requestVideoFrame,
+  waitForVideoFrame,
+} from './index.ts'
+import type { FrameCopy, FrameTexture, VideoFrameStore } from './index.ts'
 
-const open = async (fixture: Parameters<typeof media.videoFixture>[0]): Promise<VideoAsset> => {
-  const source = sourceOf(await media.videoFixture(fixture))
+const SIZE: FrameCopy = { width: 320, height: 180 }
+const now = (): number => performance.now()
+
+const openStores: (() => void)[] = []
+afterEach(() => {
+  for (const close of openStores.splice(0)) close()
+})
+
+const createStore = (): VideoFrameStore => {
+  const { copyFrame, open } = createCanvasCopier()
+  const store = createVideoFrameStore({ decoding: 'latency', copyFrame })
+  openStores.push(() => {
+    disposeVideoFrameStore(store)
+    expect(open.size).toBe(0)
+  })
+  return store
+}
+
+const openUrl = (url: string): Promise<VideoAsset> => {
+  const source = sourceOf(url)
   return openVideoIndex({ assetId: 'clip', key: source.id, source })
 }
 
-test('any frame', async () => {
-  const asset = await open({ seconds: 20 })
+const open = async (fixture: Parameters<typeof media.videoFixture>[0]): Promise<VideoAsset> =>
+  openUrl(await media.videoFixture(fixture))
+
+const textureOf = async (
+  store: VideoFrameStore,
+  asset: VideoAsset,
+  frameNumber: number,
+  copy = SIZE,
+): Promise<FrameTexture> => {
+  const request = { asset, frameNumber, copies: [copy], caller: 'test' }
+  const { frame, error } = await waitForVideoFrame(store, request, { now })
+  if (!frame) throw error ?? new Error('The wait was cancelled')
+  return frame.copies.get(frameCopyKey(copy))!
+}
+
+describe('any frame shows its own picture', () => {
+  const FRAGMENTED = ['-movflags', 'frag_keyframe+empty_moov+default_base_moof']
+  test.each([
+    ['H.264 with frames out of order', { options: ['-bf', '3'] }],
+    ['H.264 in fragments', { keyframeInterval: 30, options: FRAGMENTED }],
+    ['H.264 with its parameters in the stream', { options: ['-tag:v', 'avc3'] }],
+    ['VP8', { extension: '.webm' }],
+    ['VP9', { extension: '.webm', videoCodec: 'libvpx-vp9', options: ['-deadline', 'realtime'] }],
+  ])('%s', async (_, fixture) => {
+    const asset = await open({ seconds: 11, ...fixture })
+    const store = createStore()
+    for (const frame of [317, 5, 329, 318, 0]) {
+      expect(numberShownBy(await textureOf(store, asset, frame))).toBe(frame)
+    }
+  })
+})
+
+test('a phone video is upright, and a part of a frame is that part', async () => {
+  const asset = await open({ rotation: 90 })
+  const store = createStore()
+  const upright = await textureOf(store, asset, 7, { width: 180, height: 320 })
+  const turned = new OffscreenCanvas(320, 180)
+  const context = turned.getContext('2d')!
+  context.rotate(-Math.PI / 2)
+  context.drawImage(canvasOf(upright), -180, 0)
+  expect(numberShownBy({ ...SIZE, handle: turned, close: () => undefined })).toBe(7)
+  const region = { x: 0, y: 0, width: 90, height: 320 }
+  expect(await textureOf(store, asset, 7, { width: 45, height: 160, region })).toMatchObject({
+    width: 45,
+    height: 160,
+  })
+})
+
+test('transparent videos come with their transparency', async () => {
+  const picture = 'color=red:size=64x64:rate=10:duration=1,format=yuva420p,geq=lum=p(X\\,Y):a=0'
+  const args = ['-f', 'lavfi', '-i', picture, '-c:v', 'libvpx', '-auto-alt-ref', '0']
+  const asset = await openUrl(await media.ffmpegFixture('.webm', args))
+  expect(asset.video.planes.kind).toBe('alpha')
+  const alphas: number[] = []
   const { copyFrame } = createCanvasCopier()
-  const store = createVideoFrameStore({ decoding: 'latency', copyFrame })
-  const copy = { width: 320, height: 180 }
-  for (const frameNumber of [317, 5, 599, 318, 0]) {
-    const { frame, error } = await waitForVideoFrame(
-      store,
-      { asset, frameNumber, copies: [copy], caller: 'test' },
-      { now: () => performance.now() },
-    )
-    if (error) throw error
-    expect(numberShownBy([...frame!.copies.values()][0]!)).toBe(frameNumber)
+  const store = createVideoFrameStore({
+    decoding: 'latency',
+    copyFrame: (source, copies) => {
+      if ('alpha' in source && source.alpha) alphas.push(source.alpha.timestamp)
+      return copyFrame(source, copies)
+    },
+  })
+  await textureOf(store, asset, 3, { width: 64, height: 64 })
+  expect(alphas).toEqual([300_000])
+  disposeVideoFrameStore(store)
+})
+
+test('playing decodes ahead, also across the end of a video that repeats', async () => {
+  const asset = await open({ seconds: 1 })
+  const store = createStore()
+  const frameTicks = TICKS_PER_SECOND / 30
+  const requestAt = (position: number) => ({
+    asset,
+    frameNumber: position % 30,
+    loop: { repetition: Math.floor(position / 30) },
+    copies: [SIZE],
+    caller: 'playback',
+  })
+  const playhead = {
+    ticks: 0,
+    next(after: number) {
+      const position = Math.floor(after / frameTicks) + 1
+      return position < 90
+        ? { ticks: position * frameTicks, requests: [requestAt(position)] }
+        : undefined
+    },
   }
+  const shown: number[] = []
+  for (let position = 0; position < 90; position += 1) {
+    playhead.ticks = position * frameTicks
+    await vi.waitUntil(
+      () => {
+        beginVideoDemandPass(store, now())
+        const { frame, error } = requestVideoFrame(store, requestAt(position))
+        registerVideoLookahead(store, playhead)
+        endVideoDemandPass(store)
+        if (error) throw error.cause
+        if (frame) shown.push(numberShownBy(frame.copies.get(frameCopyKey(SIZE))!))
+        return frame
+      },
+      { interval: 5, timeout: 10_000 },
+    )
+  }
+  expect(shown).toEqual(Array.from({ length: 90 }, (_, position) => position % 30))
+  expect(store.stats.decodedFrames).toBeLessThan(40)
+})
+
+test('the missing end of a broken download fails alone', async () => {
+  const whole = await media.videoFixture({ seconds: 10, options: ['-movflags', 'faststart'] })
+  const size = Number((await fetch(whole, { method: 'HEAD' })).headers.get('Content-Length'))
+  const asset = await openUrl(await media.truncatedFixture(whole, Math.round(size / 2)))
+  const store = createStore()
+  expect(numberShownBy(await textureOf(store, asset, 20))).toBe(20)
+  await expect(textureOf(store, asset, 290)).rejects.toThrow('exceeds source size')
+  expect(numberShownBy(await textureOf(store, asset, 21))).toBe(21)
+})
+
+test('a stream whose entry points refer to earlier frames says so', async () => {
+  const openGroups = ['-x264-params', 'open-gop=1:keyint=30:min-keyint=30:scenecut=0:bframes=3']
+  const asset = await open({ seconds: 3, options: openGroups })
+  await expect(textureOf(createStore(), asset, 70)).rejects.toThrow(
+    /^Video sample \d+ is marked as a keyframe but is not an IDR frame; open-GOP H.264 is not supported$/,
+  )
 })
