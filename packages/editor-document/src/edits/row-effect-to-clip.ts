@@ -1,6 +1,6 @@
-import type { EffectWindow, RowEffect } from '../effects/index.ts'
+import type { EffectWindow } from '../effects/index.ts'
 import { contentTicksAt } from '../evaluation/index.ts'
-import { type Composition, isVisualClip, type VisualClip } from '../items/index.ts'
+import { type Composition, isVisualClip, type RowEffect, type VisualClip } from '../items/index.ts'
 import { TICKS_PER_SECOND, type Tick } from '../time.ts'
 import { setClipEffects } from './clip-fields.ts'
 import { findItemForEdit } from './find-item.ts'

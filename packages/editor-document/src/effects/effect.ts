@@ -1,14 +1,5 @@
 import { KeyframeTrack } from '../keyframes/index.ts'
-import {
-  idText,
-  numberPair,
-  obeys,
-  positiveTickCount,
-  type RuleIssue,
-  signedTickCount,
-  tickCount,
-  z,
-} from '../schema.ts'
+import { idText, numberPair, obeys, type RuleIssue, signedTickCount, z } from '../schema.ts'
 import { type ShaderOf, shaderSchemasOf } from './shader-parameters.ts'
 
 export const BlendMode = z.enum(['normal', 'add', 'screen', 'multiply'])
@@ -101,14 +92,3 @@ export const EffectWindow = z
     message: 'Effect window ends before its start',
   })
 export type EffectWindow = z.infer<typeof EffectWindow>
-
-/** An effect on a row of its own, acting on everything below it. */
-export const RowEffect = z.object({
-  kind: z.literal('effect'),
-  id: idText,
-  startTicks: tickCount,
-  durationTicks: positiveTickCount,
-  contentInTicks: signedTickCount,
-  effect: Effect,
-})
-export type RowEffect = z.infer<typeof RowEffect>

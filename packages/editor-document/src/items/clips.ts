@@ -3,6 +3,7 @@ import { CaptionOverride } from '../captions/index.ts'
 import {
   AudioTrack,
   BlendMode,
+  Effect,
   EffectWindow,
   LottieOverride,
   Transition,
@@ -160,6 +161,10 @@ export const AudioClip = z.object({
   audio: AudioTrack,
 })
 export type AudioClip = z.infer<typeof AudioClip>
+
+/** An effect on a row of its own, acting on everything below it. */
+export const RowEffect = z.object({ kind: z.literal('effect'), ...itemFields, effect: Effect })
+export type RowEffect = z.infer<typeof RowEffect>
 
 export type FramedClip = VideoClip | ImageClip | GifClip
 export type VisualClip = FramedClip | LottieClip | TextClip

@@ -6,6 +6,7 @@ export {
   GifClip,
   ImageClip,
   LottieClip,
+  RowEffect,
   TextClip,
   TextSizing,
   VideoClip,

@@ -1,6 +1,5 @@
 import { CaptionStyle } from '../captions/index.ts'
 import { Palette } from '../colour/index.ts'
-import { RowEffect } from '../effects/index.ts'
 import { KeyframeTrack } from '../keyframes/index.ts'
 import {
   fraction,
@@ -18,6 +17,7 @@ import {
   GifClip,
   ImageClip,
   LottieClip,
+  RowEffect,
   TextClip,
   VideoClip,
   type VisualClip,
