@@ -5,6 +5,7 @@ import { createApplication } from './application.ts'
 import { createChildProcesses } from './child-processes.ts'
 import { startChromium } from './chromium/chromium-process.ts'
 import { findChromium } from './chromium/find-chromium.ts'
+import { writeOriginRules } from './chromium/origin-rules.ts'
 import { createDialogs } from './dialogs/index.ts'
 import { createMessages } from './messages.ts'
 import { createIncomingBytes } from './page/incoming-bytes.ts'
@@ -71,17 +72,25 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
 
   const openWindow = async (windowOptions: WindowOptions): Promise<OpenWindow> => {
     if (windows.length > 0) throw new Error('This platform shows one window at a time')
-    const profileFolder = join(application.pathOf('user-data'), 'browser')
+    const userDataFolder = application.pathOf('user-data')
+    const profileFolder = join(userDataFolder, 'browser')
+    const extensionFolder = join(userDataFolder, 'browser-extension')
     const [program, { addresses, server }] = await Promise.all([
       findChromium(),
       (serverStart ??= startServer()),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])
+    await writeOriginRules(extensionFolder, {
+      browserOrigin: addresses.pageOrigin,
+      applicationOrigin: addresses.fromBrowser(addresses.pageOrigin),
+      services: options.servicesOfPage ?? [],
+    })
     startDocument = startDocumentOf(windowOptions)
     const chromium = startChromium(
       {
         program,
         profileFolder,
+        extensionFolder,
         windowClass: options.productName,
         startUrl: addresses.pageOrigin + START_PATH,
         left: HIDDEN_POSITION,
@@ -101,7 +110,6 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       server,
       addresses,
       incomingBytes,
-      servicesOfPage: options.servicesOfPage ?? [],
       synchronousAnswers: messages.synchronousAnswers(),
       invoke: messages.invoke,
     })

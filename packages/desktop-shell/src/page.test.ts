@@ -24,7 +24,8 @@ let page: Page
 
 const service = createServer((request, response) => {
   const { origin, 'access-control-request-headers': asked } = request.headers
-  response.setHeader('access-control-allow-origin', 'app://example')
+  const allowed = request.url === '/for-others' ? 'https://other.test' : 'app://example'
+  response.setHeader('access-control-allow-origin', allowed)
   if (request.method === 'OPTIONS') {
     response.setHeader('access-control-allow-headers', asked ?? '')
     return void response.end()
@@ -164,9 +165,10 @@ test('shows services the origin of the application, preflights, streams and work
     const reader = stream.body!.getReader()
     const { value } = await reader.read()
     await reader.cancel()
-    return [await plain.text(), new TextDecoder().decode(value)]
+    const refusal = await fetch(`${address}/for-others`).catch((error: Error) => error.name)
+    return [await plain.text(), new TextDecoder().decode(value), refusal]
   })
-  expect(answer).toEqual(['data: app://example\n\n', 'data: app://example\n\n'])
+  expect(answer).toEqual(['data: app://example\n\n', 'data: app://example\n\n', 'TypeError'])
 
   const answerToWorker = await page.evaluate(`new Promise((resolve) => {
     const script = \`fetch('http://service.localhost:1234/answer')

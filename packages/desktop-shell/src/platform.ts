@@ -80,6 +80,7 @@ export type NavigationTarget = { url: string; isRedirect: boolean }
 
 export type PrivilegedScheme = {
   scheme: string
+  /** Not every platform can exempt a scheme, so the page's policy has to name it as well. */
   bypassesContentSecurityPolicy: boolean
 }
 

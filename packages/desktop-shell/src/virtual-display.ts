@@ -42,7 +42,7 @@ const startVirtualDisplay = async (): Promise<Display> => {
 
 /** The display of this session or, where there is none, a virtual one that ends with this process. */
 export const ensureDisplay = async (): Promise<Display> => {
-  const display = process.env.DISPLAY
-  if (!display) return startVirtualDisplay()
+  const { DISPLAY: display = '', WAYLAND_DISPLAY: waylandDisplay } = process.env
+  if (!display && !waylandDisplay) return startVirtualDisplay()
   return { display, isVirtual: false, async [Symbol.asyncDispose]() {} }
 }

@@ -8,6 +8,8 @@ export type ChromiumOptions = {
   /** The name under which the desktop groups and labels the window. */
   windowClass: string
   profileFolder: string
+  /** The one extension that the browser loads. */
+  extensionFolder: string
   startUrl: string
   left: number
   top: number
@@ -49,7 +51,8 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     '--disable-backgrounding-occluded-windows',
     '--disable-component-update',
     '--disable-default-apps',
-    '--disable-extensions',
+    `--disable-extensions-except=${options.extensionFolder}`,
+    `--load-extension=${options.extensionFolder}`,
     '--disable-features=Translate',
     '--disable-sync',
     '--enable-unsafe-swiftshader',

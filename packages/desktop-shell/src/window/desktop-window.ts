@@ -9,9 +9,9 @@ import type { PageAddresses } from '../page/page-addresses.ts'
 import { startInPage } from '../page/page-script.ts'
 import type { DesktopWindow, MessageEvent, NavigationTarget, WindowOptions } from '../platform.ts'
 import { createListeners } from './listeners.ts'
+import { guardNavigation } from './navigation-guard.ts'
 import { followPageFrames } from './page-frames.ts'
 import { connectPageMessages } from './page-messages.ts'
-import { interceptRequests } from './request-interception.ts'
 import { closeStrayWindows } from './stray-windows.ts'
 import { guardUnload } from './unload-guard.ts'
 import { createWindowFrame } from './window-frame.ts'
@@ -22,7 +22,6 @@ export type DesktopWindowOptions = WindowOptions & {
   server: LocalServer
   addresses: PageAddresses
   incomingBytes: IncomingBytes
-  servicesOfPage: readonly string[]
   synchronousAnswers: Record<string, unknown>
   invoke(channel: string, event: MessageEvent, args: readonly unknown[]): Promise<unknown>
 }
@@ -188,13 +187,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       httpOnly: true,
       sameSite: 'Strict',
     }),
-    interceptRequests({
-      session,
-      addresses,
-      decideNavigation,
-      mainFrame: targetId,
-      servicesOfPage: options.servicesOfPage,
-    }),
+    guardNavigation({ session, addresses, decideNavigation, mainFrame: targetId }),
   ])
   return window
 }
