@@ -306,12 +306,19 @@ describe('media', () => {
 
   test('take the place of others, with the later clips following', () => {
     const value = project({
-      main: [video('a', 0, 10, { audio: sound }), image('b', 10, 1), video('c', 11, 1)],
+      main: [
+        video('a', 0, 10, { audio: sound, video: { assetId: 'film', freezeTicks: 9 } }),
+        image('b', 10, 1),
+        video('c', 11, 1),
+      ],
       sounds: [audio('s', 0, 2, { speed: 2 })],
     })
     const replaced = setClipMedia(value, 'a', opened(film)).project
     expect(layoutOf(replaced).main).toBe('a 0–4, b 4–5, c 5–6')
-    expect((itemOf(replaced, 'a') as VideoClip).audio).toEqual({ ...sound, assetId: 'new' })
+    const shown = itemOf(replaced, 'a') as VideoClip
+    expect(shown.audio).toEqual({ ...sound, assetId: 'new' })
+    // A frame of the old medium to hold says nothing about the new one.
+    expect(shown.video).toEqual({ assetId: 'new' })
     const longer = { ...film, durationTicks: seconds(20), hasAudio: false }
     const kept = setClipMedia(value, 'a', opened(longer)).project
     expect(layoutOf(kept).main).toBe(layoutOf(value).main)

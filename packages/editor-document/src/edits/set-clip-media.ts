@@ -43,7 +43,7 @@ function videoWithMedia(project: Composition, clip: VideoClip, media: MediaOf<'v
   const playable = playableTicks(project, media, clip.speed)
   return mergeFields(fromStart(clip, fillingCrop(clip.transform, media)), {
     durationTicks: Math.min(clip.durationTicks, playable),
-    video: { ...clip.video, assetId },
+    video: { assetId },
     audio: media.hasAudio ? { ...clip.audio, assetId } : undefined,
     captioned: captionsForMedia(project, clip, assetId),
   })
