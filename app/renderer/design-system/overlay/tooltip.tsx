@@ -3,13 +3,7 @@ import type { ComponentProps, ReactNode } from 'react'
 
 import { slotted } from '../slot.tsx'
 import { cn } from '../variants.ts'
-
-export type TooltipProviderProps = { delay?: number; children?: ReactNode }
-
-/** Once one tooltip is open, its neighbours under the same provider open at once. */
-export function TooltipProvider({ delay = 400, children }: TooltipProviderProps) {
-  return <HeadlessTooltip.Provider delay={delay}>{children}</HeadlessTooltip.Provider>
-}
+import { TooltipProvider } from './tooltip-provider.tsx'
 
 export type TooltipProps = {
   /** Milliseconds before it opens, in place of the provider's. */
