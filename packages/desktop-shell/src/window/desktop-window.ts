@@ -121,6 +121,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     session,
     mainFrame: targetId,
     closed: chromium.ended,
+    endBrowser: chromium.kill,
     mayNavigate: (url) =>
       decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
   })

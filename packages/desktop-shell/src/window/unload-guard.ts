@@ -1,6 +1,10 @@
+import { setTimeout as wait } from 'node:timers/promises'
+
 import type { DebuggingSession } from '../chromium/debugging-connection.ts'
 import type { Unsubscribe } from '../platform.ts'
 import { createListeners } from './listeners.ts'
+
+const PATIENCE_MILLISECONDS = 10_000
 
 export type UnloadGuard = {
   /** Asks the page to close. False when it stays open after all. */
@@ -12,6 +16,7 @@ export type UnloadGuardOptions = {
   session: DebuggingSession
   mainFrame: string
   closed: Promise<void>
+  endBrowser(): void
   /** False for a navigation that will not happen, so that nobody is asked about it. */
   mayNavigate(url: string): boolean
 }
@@ -25,6 +30,7 @@ export const guardUnload = ({
   mainFrame,
   closed,
   mayNavigate,
+  endBrowser,
 }: UnloadGuardOptions): UnloadGuard => {
   const refused = createListeners<[], Promise<boolean>>()
   let navigationUrl: string | undefined
@@ -61,6 +67,13 @@ export const guardUnload = ({
     if (!accept) await decide(url)
   }
 
+  // A page that hangs can neither agree nor refuse.
+  const endHungPage = async (): Promise<void> => {
+    const answer = session.send('Runtime.evaluate', { expression: '0' }).catch(() => {})
+    const timeIsUp = wait(PATIENCE_MILLISECONDS, 'time is up', { ref: false })
+    if ((await Promise.race([answer, timeIsUp])) === 'time is up') endBrowser()
+  }
+
   const noteNavigation = (event: { frameId: string; url: string }): void => {
     if (event.frameId === mainFrame) navigationUrl = event.url
   }
@@ -92,6 +105,7 @@ export const guardUnload = ({
         reportClosingRefused = () => resolve(false)
       })
       session.send('Page.close').catch(() => {})
+      void endHungPage()
       return Promise.race([closed.then(() => true), refusal])
     },
   }

@@ -18,6 +18,7 @@ type Bounds = {
 type PageSize = { clientWidth: number; clientHeight: number }
 
 export type WindowFrame = {
+  /** Moves the window into the middle of the screen. */
   show(): Promise<void>
   restore(): Promise<void>
 }
@@ -54,12 +55,13 @@ export const createWindowFrame = (
 
   return {
     async show() {
-      const { bounds } = await read()
-      if (bounds.left + bounds.width > 0) return
-      const { result } = await session.send<{ result: { value: [number, number] } }>(
-        'Runtime.evaluate',
-        { expression: '[screen.availWidth, screen.availHeight]', returnByValue: true },
-      )
+      const [{ bounds }, { result }] = await Promise.all([
+        read(),
+        session.send<{ result: { value: [number, number] } }>('Runtime.evaluate', {
+          expression: '[screen.availWidth, screen.availHeight]',
+          returnByValue: true,
+        }),
+      ])
       const [width, height] = result.value
       await change({
         left: Math.max(0, Math.round((width - bounds.width) / 2)),
