@@ -69,8 +69,7 @@ export const ROUTE_MANIFEST: RouteObject[] = [
     handle: { i18n: ['not_found', 'error'] },
     loader: () => {
       const { language } = getI18n()
-      const locale = isSupportedLocale(language) ? language : FALLBACK_LOCALE
-      return rootDataOf(ROUTE_NAMESPACE_TABLE, locale)
+      return rootDataOf(isSupportedLocale(language) ? language : FALLBACK_LOCALE)
     },
     middleware: [routeNamespacesMiddleware],
     shouldRevalidate: rootShouldRevalidate,
@@ -82,7 +81,7 @@ export const ROUTE_MANIFEST: RouteObject[] = [
 ]
 
 /** What each path needs: the namespaces of its own route and of every route above it. */
-export function namespaceTableOf(
+function namespaceTableOf(
   routes: readonly RouteObject[],
   parentPath: string,
   inherited: RouteNamespaceTable[string],

@@ -3,12 +3,11 @@ import notFoundCatalog from '../../locales/en/not_found.json'
 import type { ThemePreference } from '../../account/theme/index.ts'
 import { type AnalyticsSettings, analyticsSettingsOf } from '../analytics/index.ts'
 import type { Session, User } from '../api/index.ts'
-import { type Catalog, type Locale, type RouteNamespaceTable } from '../locale/index.ts'
+import type { Catalog, Locale } from '../locale/index.ts'
 
 /** What the root route knows before anything is asked of the service. */
 export type RootData = {
   locale: Locale
-  routeNamespaces: RouteNamespaceTable
   /** The English texts of the error pages, which must never depend on a request. */
   resources: Readonly<Record<string, Catalog>>
   analytics: AnalyticsSettings
@@ -19,10 +18,9 @@ export type RootData = {
 
 export const ERROR_PAGE_CATALOGS = { not_found: notFoundCatalog, error: errorCatalog }
 
-export function rootDataOf(routeNamespaces: RouteNamespaceTable, locale: Locale): RootData {
+export function rootDataOf(locale: Locale): RootData {
   return {
     locale,
-    routeNamespaces,
     resources: ERROR_PAGE_CATALOGS,
     analytics: analyticsSettingsOf(),
     session: null,

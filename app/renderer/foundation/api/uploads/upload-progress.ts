@@ -7,8 +7,6 @@ export type UploadProgress = {
   isReconnecting: boolean
 }
 
-export type UploadProgressTracker = ReturnType<typeof createUploadProgressTracker>
-
 export function createUploadProgressTracker(
   totalBytes: number,
   offset: number,
