@@ -78,7 +78,6 @@ export function ConfirmNameDialog({
         <FormField>
           <FieldLabel className="text-caption">{inputLabel}</FieldLabel>
           <TextField
-            autoFocus
             value={typed}
             disabled={isBusy}
             placeholder={placeholderValue ?? confirmValue}

@@ -89,12 +89,12 @@ function RenameForm({
   const isBusy = isLoading || isRunning
   const name = value.trim()
   const isValid = isValidName(name, currentValue, validationType)
+  // The dialog focuses its first field by itself, and remembers where the focus was.
   const field = {
     value,
     maxLength,
     disabled: isBusy,
     placeholder: inputPlaceholder,
-    autoFocus: true,
   }
 
   return (

@@ -37,7 +37,7 @@ export function useLibraryFolders(isEnabled = true) {
     select: ({ state }) => state.variables as FolderEdit,
   })
   const shown = useMemo(() => edits.reduce(applyFolderEdit, confirmed), [edits, confirmed])
-  const { openFolders, setFolderOpen } = useFolderOpenState()
+  const { openFolders, setFolderOpen, forgetFolder } = useFolderOpenState()
 
   const folders = useMemo<FolderView[]>(
     () =>
@@ -61,14 +61,18 @@ export function useLibraryFolders(isEnabled = true) {
     /** Answers the id that the service gives the folder. */
     async createFolder(name: string): Promise<string> {
       const created = await edit({ kind: 'create', folder: pendingFolderOf(name) })
+      setFolderOpen(created!.id, true)
       return created!.id
     },
     async renameFolder(folderId: string, name: string): Promise<void> {
       await edit({ kind: 'rename', folderId, name })
     },
     /** Answers whether the service has accepted it; a refusal has been reported by then. */
-    deleteFolder: (folderId: string): Promise<boolean> =>
-      isAccepted(edit({ kind: 'delete', folderId })),
+    async deleteFolder(folderId: string): Promise<boolean> {
+      const isDeleted = await isAccepted(edit({ kind: 'delete', folderId }))
+      if (isDeleted) forgetFolder(folderId)
+      return isDeleted
+    },
     /** Null takes the collection out of its folder. Answers as `deleteFolder` does. */
     async moveToFolder(collectionId: string, folderId: string | null): Promise<boolean> {
       if (folderId !== null) {
@@ -84,7 +88,6 @@ function useFolderEdit(): (edit: FolderEdit) => Promise<LibraryFolder | undefine
   const { t } = useTranslation('common')
   const { domain } = useDomain()
   const cache = useQueryClient()
-  const { setFolderOpen, forgetFolder } = useFolderOpenState()
 
   const { mutateAsync } = useMutation({
     mutationKey: EDITS_KEY,
@@ -99,8 +102,6 @@ function useFolderEdit(): (edit: FolderEdit) => Promise<LibraryFolder | undefine
         libraryFoldersQueryKey,
         (folders) => folders && applyFolderEdit(folders, accepted),
       )
-      if (created) setFolderOpen(created.id, true)
-      if (edit.kind === 'delete') forgetFolder(edit.folderId)
     },
     onError: (error) => {
       console.error('Failed to update the sidebar folders:', error)

@@ -57,7 +57,7 @@ export function FolderRow({
         <span
           className={cn(
             'text-caption text-on-surface-muted tabular-nums',
-            hasMenu && 'group-focus-within/row:invisible group-hover/row:invisible',
+            hasMenu && 'group-focus-within/row:opacity-0 group-hover/row:opacity-0',
           )}
         >
           {count}

@@ -78,7 +78,6 @@ export function CommandPalette() {
         >
           <DialogTitle className="sr-only">{t('search.title')}</DialogTitle>
           <input
-            autoFocus
             type="search"
             role="combobox"
             aria-expanded

@@ -1,0 +1,93 @@
+import { useEffect } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import { SidebarProvider, useSidebar } from '../sidebar-state/index.ts'
+import { createHeldLibrary } from '../testing/held-library.ts'
+import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { PanelResizeHandle } from './panel-resize-handle.tsx'
+import type { PanelId } from './workspace-panels.ts'
+import {
+  useWorkspacePanels,
+  WorkspacePanelsProvider,
+  type WorkspacePanelsValue,
+} from './workspace-panels-provider.tsx'
+
+let panels: WorkspacePanelsValue & { isCollapsed: boolean }
+
+function Probe() {
+  const values = { ...useWorkspacePanels(), isCollapsed: useSidebar().isCollapsed }
+  useEffect(() => {
+    panels = values
+  })
+  return (['sidebar', 'chat', 'editorChat'] as const).map((panel) => (
+    <div key={panel} style={{ position: 'relative', width: 300, height: 40 }}>
+      <PanelResizeHandle panel={panel} label={panel} />
+    </div>
+  ))
+}
+
+const handleOf = (panel: PanelId) => page.getByRole('separator', { name: panel })
+
+// The mouse is the pointer that is always there, so a handle can capture it.
+function point(type: string, clientX: number, target: EventTarget = window): void {
+  const event = new PointerEvent(type, { bubbles: true, cancelable: true, pointerId: 1, clientX })
+  target.dispatchEvent(event)
+}
+
+async function drag(panel: PanelId, distance: number, end = 'pointerup'): Promise<void> {
+  point('pointerdown', 500, handleOf(panel).element())
+  await expect.poll(() => panels.draggingPanel).toBe(panel)
+  point('pointermove', 500 + distance)
+  point(end, 500 + distance)
+  await expect.poll(() => panels.draggingPanel).toBeNull()
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  await page.viewport(1440, 900)
+  mountInFrame(
+    <SidebarProvider>
+      <WorkspacePanelsProvider>
+        <Probe />
+      </WorkspacePanelsProvider>
+    </SidebarProvider>,
+    createHeldLibrary({}).domain,
+  )
+  await expect.element(handleOf('sidebar')).toBeInTheDocument()
+})
+
+test('the sidebar folds under 140 pixels and comes back after more than 60', async () => {
+  await drag('sidebar', -90)
+  expect(panels).toMatchObject({ isCollapsed: false, sidebarWidth: 200 })
+  await drag('sidebar', -61)
+  expect(panels).toMatchObject({ isCollapsed: true, sidebarWidth: 200 })
+  await drag('sidebar', 60)
+  expect(panels.isCollapsed).toBe(true)
+  await drag('sidebar', 61)
+  expect(panels).toMatchObject({ isCollapsed: false, sidebarWidth: 200 })
+  handleOf('sidebar')
+    .element()
+    .dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
+  await expect.poll(() => panels.sidebarWidth).toBe(240)
+})
+
+test('a drag that the browser cancels lets go of the panel', async () => {
+  await drag('editorChat', -100, 'pointercancel')
+  expect(panels.editorChatWidth).toBe(480)
+  point('pointermove', 900)
+  expect(panels.editorChatWidth).toBe(480)
+})
+
+test('the chat follows the window until it is sized by hand', async () => {
+  expect(panels.chatWidth).toBe(341)
+  await page.viewport(1900, 900)
+  await expect.poll(() => panels.chatWidth).toBe(471)
+  await drag('chat', 29)
+  await page.viewport(1440, 900)
+  expect(panels.chatWidth).toBe(500)
+  handleOf('chat')
+    .element()
+    .dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
+  await expect.poll(() => panels.chatWidth).toBe(341)
+})

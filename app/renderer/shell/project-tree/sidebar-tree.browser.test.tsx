@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { SidebarProvider } from '../sidebar-state/index.ts'
+import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
+import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { SidebarTree } from './sidebar-tree.tsx'
+
+async function mountTree(contents: LibraryContents) {
+  localStorage.setItem('kavrix:sidebar-folders-open', '{}')
+  await page.viewport(1200, 800)
+  const library = createHeldLibrary(contents)
+  mountInFrame(
+    <SidebarProvider>
+      <div data-tree-scroller="" style={{ width: 240, height: 600, overflow: 'auto' }}>
+        <SidebarTree />
+      </div>
+    </SidebarProvider>,
+    library.domain,
+  )
+  for (const name of Object.keys(contents).filter(Boolean)) {
+    await folder(name).click()
+    await expect.element(folder(name)).toHaveAttribute('aria-expanded', 'true')
+  }
+  return { ...library, askedFor: () => library.changes.map(({ name }) => name) }
+}
+
+const folder = (name: string) => page.getByRole('button', { name: new RegExp(`^${name} ?\\d`) })
+const project = (name: string) => page.getByRole('link', { name })
+
+type Place = ReturnType<typeof page.getByRole>
+
+/** Drags as the browser does; answers whether it would allow the drop. */
+async function drag(from: Place, to: Place): Promise<boolean> {
+  const data = new DataTransfer()
+  const [source, target] = [from.element(), to.element()]
+  const send = async (element: Element, type: string) => {
+    const options = { bubbles: true, cancelable: true, dataTransfer: data }
+    const isPrevented = !element.dispatchEvent(new DragEvent(type, options))
+    await new Promise(requestAnimationFrame)
+    return isPrevented
+  }
+  await send(source, 'dragstart')
+  const isAllowed = await send(target, 'dragover')
+  if (isAllowed) await send(target, 'drop')
+  await send(source, 'dragend')
+  return isAllowed
+}
+
+test('a project moves onto a folder, a filed project and out, but never where it lies', async () => {
+  const { answerNext, askedFor } = await mountTree({ '': ['walk'], Travel: ['train', 'boat'] })
+  await expect.element(project('walk')).toBeVisible()
+
+  expect(await drag(project('train'), folder('Travel'))).toBe(false)
+  expect(await drag(project('train'), project('boat'))).toBe(false)
+  expect(await drag(project('walk'), project('walk'))).toBe(false)
+  expect(askedFor()).toEqual([])
+
+  expect(await drag(project('walk'), project('boat'))).toBe(true)
+  await expect.poll(askedFor).toEqual(['move walk to Travel'])
+  const toast = page.getByText('1 project moved to Travel')
+  expect(toast.query()).toBeNull()
+  await answerNext('accept')
+  await expect.element(toast).toBeVisible()
+
+  expect(await drag(project('train'), page.getByRole('heading', { name: 'Folders' }))).toBe(true)
+  await expect.poll(askedFor).toEqual(['move train to null'])
+})
+
+test('a project dropped on another files both in a folder that is named first', async () => {
+  const { answerNext, askedFor } = await mountTree({ '': ['walk', 'swim'] })
+  await expect.element(project('walk')).toBeVisible()
+  await drag(project('walk'), project('swim'))
+  await userEvent.fill(page.getByRole('textbox', { name: 'Folder name' }), 'Sport')
+  await userEvent.keyboard('{Enter}{Enter}')
+  await expect.poll(askedFor).toEqual(['create Sport'])
+
+  // The folder shows already, but nothing can be done with it yet.
+  const underDialog = { includeHidden: true }
+  const sport = page.getByRole('button', { name: /^Sport/, ...underDialog })
+  await expect.element(sport).toBeInTheDocument()
+  expect(page.getByRole('button', { name: 'Folder options', ...underDialog }).query()).toBeNull()
+  await answerNext('accept')
+  await expect.poll(askedFor).toEqual(['move swim to Sport'])
+  await answerNext('accept')
+  await expect.poll(askedFor).toEqual(['move walk to Sport'])
+})

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { createHeldLibrary } from '../testing/held-library.ts'
+import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { CommandPalette } from './command-palette.tsx'
+import { useWorkspaceSearch, WorkspaceSearchProvider } from './workspace-search.tsx'
+
+const TRIPS = Array.from({ length: 9 }, (_, index) => `Trip ${index + 1}`)
+
+const field = page.getByRole('combobox', { name: 'Search' })
+const option = (name: string) => page.getByRole('option', { name })
+
+function Opener() {
+  const { open } = useWorkspaceSearch()
+  return <button onClick={open}>Find</button>
+}
+
+function mountPalette(): void {
+  const { domain } = createHeldLibrary({ '': TRIPS, Italy: [] })
+  mountInFrame(
+    <WorkspaceSearchProvider>
+      <Opener />
+      <CommandPalette />
+    </WorkspaceSearchProvider>,
+    domain,
+  )
+}
+
+function highlighted(): string | null | undefined {
+  return document.querySelector('[role=option][aria-selected=true]')?.textContent
+}
+
+beforeEach(async () => {
+  await page.viewport(1200, 800)
+  mountPalette()
+  await page.getByRole('button', { name: 'Find' }).click()
+  await expect.element(option('Trip 1')).toBeVisible()
+})
+
+test('the keyboard stays in the field and walks round the list', async () => {
+  await expect.element(field).toHaveFocus()
+  expect(page.getByRole('option', { name: /Trip/ }).elements()).toHaveLength(6)
+  await userEvent.keyboard('{Tab}{Tab}')
+  await expect.element(field).toHaveFocus()
+  await userEvent.keyboard('{ArrowUp}')
+  expect(highlighted()).toBe('System theme')
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}')
+  expect(highlighted()).toBe('Trip 2')
+})
+
+test('a pointer that rests over the list leaves the highlight to the keyboard', async () => {
+  await userEvent.hover(option('Trip 4'))
+  expect(highlighted()).toBe('Trip 4')
+  const moved = { bubbles: true, screenX: 500, screenY: 300 }
+  option('Trip 3').element().dispatchEvent(new PointerEvent('pointermove', moved))
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}')
+  expect(highlighted()).toBe('Trip 5')
+  option('Trip 2').element().dispatchEvent(new PointerEvent('pointermove', moved))
+  await expect.poll(highlighted).toBe('Trip 5')
+})
+
+test('a search without a result does nothing, and is forgotten with the palette', async () => {
+  await userEvent.keyboard('zebra{Enter}')
+  await expect.element(page.getByText('Nothing matches “zebra”.')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => field.query()).toBeNull()
+  await expect.element(page.getByRole('button', { name: 'Find' })).toHaveFocus()
+  await userEvent.keyboard('{Control>}k{/Control}')
+  await expect.element(field).toHaveValue('')
+  expect(highlighted()).toBe('Trip 1')
+})
