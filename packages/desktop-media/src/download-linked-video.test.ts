@@ -30,7 +30,8 @@ const serveFolder = async (folder: string): Promise<string> => {
 
 test('the real yt-dlp downloads, merges and reports as it is asked to', async () => {
   const site = await temporaryFolder()
-  const outputFolder = await temporaryFolder()
+  // yt-dlp makes the folder itself.
+  const outputFolder = join(await temporaryFolder(), 'Trip.download')
   // Video and sound come as two streams, as the large sites send them.
   const streams = ['-i', await videoFixture(), '-c', 'copy', '-f', 'dash']
   execFileSync(resolveFfmpeg(), ['-v', 'error', ...streams, join(site, 'Trip.mpd')])

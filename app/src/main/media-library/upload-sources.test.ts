@@ -64,6 +64,18 @@ test('pictures and sound are uploaded as they are', async () => {
   }
 })
 
+test('a copy asked for again right after a cancel is made', async () => {
+  const { registry, uploadSources } = createMediaLibrary(await temporaryFolder())
+  const [file] = await registry.register([await videoFixture()])
+  let again: ReturnType<typeof uploadSources.uploadSource> | undefined
+  const cancelled = await uploadSources.uploadSource(file!.hash, () => {
+    uploadSources.cancel(file!.hash)
+    again ??= uploadSources.uploadSource(file!.hash, silent)
+  })
+  expect(cancelled).toMatchObject({ failure: { code: 'cancelled' } })
+  expect(await again).toMatchObject({ kind: 'copy' })
+})
+
 test('a cancelled copy answers everyone who waits and leaves no file', async () => {
   const folder = await temporaryFolder()
   const { registry, uploadSources } = createMediaLibrary(folder)

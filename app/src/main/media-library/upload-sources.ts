@@ -142,7 +142,11 @@ export const createUploadSources = ({
     if (file.kind !== 'video') return { kind: 'original', file }
     const saved = await uploadCopies.copyOf(file.hash)
     if (saved && isUploadCopyCurrent(saved)) return { kind: 'copy', copy: uploadCopyOf(saved) }
-    return (jobs.get(file.hash) ?? startJob(file, report)).result
+    const job = jobs.get(file.hash) ?? startJob(file, report)
+    if (!job.control.signal.aborted) return job.result
+    // Whoever asks after a cancel wants a copy, not the answer to the cancelled request.
+    await job.result
+    return chooseSource(hash, report)
   }
 
   return {

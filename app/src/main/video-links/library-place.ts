@@ -25,7 +25,6 @@ export const moveIntoLibrary = async (
   libraryPath: string,
   registry: Registry,
 ): Promise<string> => {
-  if (path === libraryPath) return path
   for (let attempt = 0; ; attempt += 1) {
     const candidate = numberedPath(libraryPath, attempt)
     const isFree =

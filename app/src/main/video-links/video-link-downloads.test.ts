@@ -115,15 +115,23 @@ test.each([
   expect(await registry.list()).toEqual([])
 })
 
-test('a download that is no video fails in its conversion', async () => {
+test('a download that is no video fails, and the next attempt fetches it anew', async () => {
   const folder = await temporaryFolder()
   await writeFile(join(folder, 'text.mp4'), 'no video')
-  const { download } = await open(join(folder, 'text.mp4'))
+  const { download, files } = await open(join(folder, 'text.mp4'))
   expect(await download('abc')).toMatchObject({ failure: { code: 'transcode-failed' } })
+  expect(await files()).toEqual([])
+})
+
+test('what a broken download left waits for the next attempt', async () => {
+  const { download, directory, files } = await open(await videoFixture())
+  await download('broken')
+  expect(await files()).toEqual(['broken.download'])
+  expect(await readdir(join(directory, 'broken.download'))).toEqual(['broken.mp4.part'])
 })
 
 test.each(['preparing', 'video', 'transcoding'])(
-  'a cancel while %s ends the job',
+  'a cancel while %s ends the job and leaves no file',
   async (phase) => {
     const { downloads, download, registry, files } = await open(
       await videoFixture({ extension: '.mkv' }),
@@ -134,9 +142,7 @@ test.each(['preparing', 'video', 'transcoding'])(
     })
     expect(outcome).toMatchObject({ kind: 'failed', failure: { code: 'cancelled' } })
     expect(await registry.list()).toEqual([])
-    // What has been downloaded stays for the next attempt.
-    const left = { preparing: [], video: ['endless.mkv.part'], transcoding: ['abc.mkv'] }[phase]
-    expect(await files().catch(() => [])).toEqual(left)
+    expect(await files().catch(() => [])).toEqual([])
   },
 )
 
@@ -157,8 +163,9 @@ test('a running job keeps its id, and others of its video wait for it', async ()
   downloads.cancel('two')
   expect(await second).toMatchObject({ failure: { code: 'cancelled' } })
   expect(phases).toEqual(['preparing'])
-  expect(await files()).toEqual(['endless.mp4.part'])
+  expect(await files()).toEqual(['endless.download'])
 
   downloads.cancelAll()
   expect(await first).toMatchObject({ jobId: 'one', failure: { code: 'cancelled' } })
+  expect(await files()).toEqual([])
 })

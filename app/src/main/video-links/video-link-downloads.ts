@@ -8,7 +8,7 @@ import type {
   DesktopLinkedVideoInfo,
   DesktopMediaFile,
 } from '@kavrix/desktop-bridge'
-import { downloadLinkedVideo, resolveFfmpeg } from '@kavrix/desktop-media'
+import { downloadLinkedVideo, FfprobeFailedError, resolveFfmpeg } from '@kavrix/desktop-media'
 import type { DownloadedLinkedVideo, LinkedVideoInfo, YtDlpProgress } from '@kavrix/desktop-media'
 
 import { engineReadyVideo } from '../media-library/index.ts'
@@ -23,6 +23,8 @@ type ProgressWithoutJob = Omit<DesktopLinkDownloadProgress, 'jobId'>
 
 type Job = {
   request: DesktopLinkDownloadRequest
+  /** Where the tools work, until the file moves to its place in the library. */
+  workFolder: string
   report: (progress: ProgressWithoutJob) => void
   signal: AbortSignal
 }
@@ -67,10 +69,16 @@ const bridgeInfoOf = (info: LinkedVideoInfo): DesktopLinkedVideoInfo => {
   return { id, title, durationSeconds, uploader, thumbnailUrl }
 }
 
+const removeFolder = (folder: string): Promise<void> =>
+  rm(folder, { recursive: true, force: true }).catch((error: unknown) => {
+    console.warn('Could not remove what a download left', error)
+  })
+
 /** Links to one video differ in host and form, but all of them carry its id. */
 const videoKeyOf = (url: string): string => {
   const { searchParams, pathname } = new URL(url)
-  return searchParams.get('v') ?? pathname.split('/').findLast((part) => part !== '') ?? url
+  const id = searchParams.get('v') ?? pathname.split('/').findLast((part) => part !== '') ?? url
+  return id.replace(/[^\w-]/g, '_')
 }
 
 export const createVideoLinkDownloads = ({
@@ -81,12 +89,13 @@ export const createVideoLinkDownloads = ({
   const jobs = new Map<string, AbortController>()
   const sameVideos = createKeyedQueue()
 
-  const fetchVideo = async ({ request, report, signal }: Job): Promise<DownloadedLinkedVideo> => {
+  const fetchVideo = async (job: Job): Promise<DownloadedLinkedVideo> => {
+    const { request, workFolder, report, signal } = job
     const binaries = { ytDlp: await ytDlp.path(), ffmpeg: resolveFfmpeg() }
     await mkdir(directory, { recursive: true })
     return downloadLinkedVideo({
       url: request.url,
-      outputFolder: directory,
+      outputFolder: workFolder,
       binaries,
       cookiesFile: request.cookiesFile,
       signal,
@@ -114,9 +123,7 @@ export const createVideoLinkDownloads = ({
       onTranscodeProgress: (fraction) => report({ phase: 'transcoding', fraction }),
     })
     const libraryPath = join(directory, videoLinkFileNameOf(info, extname(ready)))
-    const placed = await moveIntoLibrary(ready, libraryPath, registry)
-    if (ready !== path && placed !== path) await rm(path, { force: true })
-    return placed
+    return moveIntoLibrary(ready, libraryPath, registry)
   }
 
   const registerDownload = async (path: string): Promise<DesktopMediaFile> => {
@@ -125,7 +132,7 @@ export const createVideoLinkDownloads = ({
     return media
   }
 
-  const run = async (job: Job): Promise<DesktopLinkDownloadOutcome> => {
+  const bringIn = async (job: Job): Promise<DesktopLinkDownloadOutcome> => {
     const downloaded = await fetchVideo(job)
     const path = await engineReadyDownload(downloaded, job)
     job.report({ phase: 'registering' })
@@ -134,6 +141,19 @@ export const createVideoLinkDownloads = ({
       jobId: job.request.jobId,
       media: await registerDownload(path),
       info: bridgeInfoOf(downloaded.info),
+    }
+  }
+
+  /** What a failure leaves spares the next attempt the download, unless it is no media at all. */
+  const run = async (job: Job): Promise<DesktopLinkDownloadOutcome> => {
+    let isLeftForLater = false
+    try {
+      return await bringIn(job)
+    } catch (error) {
+      isLeftForLater = !job.signal.aborted && !(error instanceof FfprobeFailedError)
+      throw error
+    } finally {
+      if (!isLeftForLater) await removeFolder(job.workFolder)
     }
   }
 
@@ -147,8 +167,12 @@ export const createVideoLinkDownloads = ({
       const report = (progress: ProgressWithoutJob): void => onProgress({ jobId, ...progress })
       try {
         report({ phase: 'preparing' })
+        const videoKey = videoKeyOf(url)
+        const workFolder = join(directory, `${videoKey}.download`)
         // Two downloads of one video would write the same files.
-        return await sameVideos.run(videoKeyOf(url), signal, () => run({ request, report, signal }))
+        return await sameVideos.run(videoKey, signal, () =>
+          run({ request, workFolder, report, signal }),
+        )
       } catch (error) {
         return { kind: 'failed', jobId, failure: videoLinkFailureOf(error, signal.aborted) }
       } finally {

@@ -6,8 +6,8 @@ export type StandInVideo = {
 
 /**
  * A program that prints and writes what yt-dlp does, without a video site. The last part of the
- * link is the video's id and chooses the ending: "private", "robot" and "gone" fail, "silent"
- * says nothing of its file, "endless" goes on until it is stopped.
+ * link is the video's id and chooses the ending: "private", "robot" and "gone" fail, "broken" does
+ * so half-way, "silent" says nothing of its file, "endless" goes on until it is stopped.
  */
 export const standInYtDlp = ({ mediaPath, title }: StandInVideo): string => {
   const extension = mediaPath.slice(mediaPath.lastIndexOf('.') + 1)
@@ -25,12 +25,13 @@ case $id in
   private) fail "Private video. Sign in if you've been granted access to this video" ;;
   robot) fail "Sign in to confirm you're not a bot" ;;
   gone) fail "Video unavailable" ;;
-  broken) exit 1 ;;
 esac
 cat <<'END'
 kavrix-title ${title}
 END
+mkdir -p "$folder"
 touch "$folder/$id.${extension}.part"
+[ "$id" = broken ] && exit 1
 echo 'kavrix-progress 100 1000 NA 50.5 18 avc1.64001f'
 [ "$id" = endless ] && sleep 600
 echo 'kavrix-progress 300 NA 400.0 NA NA none'
