@@ -1,4 +1,4 @@
-import { access, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { access, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 
 import { temporaryFolder } from '@kavrix/desktop-media/testing'
@@ -46,6 +46,18 @@ test('aborted files are deleted, also those that are gone already', async () => 
   await aborting
   await expect(access(third.path)).rejects.toThrow()
   expect(await readdir(folder)).toEqual([])
+})
+
+test('one file that cannot be deleted does not keep the others', async () => {
+  const files = createExportFiles()
+  const folder = await temporaryFolder()
+  const [first] = await Promise.all(
+    ['first', 'second', 'third'].map((name) => created(files.open(join(folder, name)))),
+  )
+  await rm(first!.path)
+  await mkdir(first!.path)
+  await expect(files.abortAll()).rejects.toThrow()
+  expect(await readdir(folder)).toEqual(['first'])
 })
 
 test('a download takes the first free name, and cuts one that leaves no room', async () => {

@@ -87,8 +87,13 @@ export const createExportFiles = (): ExportFiles => {
   }
 
   const abort = async (id: string): Promise<void> => {
-    const { path } = await close(id)
-    await rm(path, { force: true })
+    const { path } = openFileOf(id)
+    try {
+      await close(id)
+    } finally {
+      // A full disk can refuse the last bytes only now.
+      await rm(path, { force: true })
+    }
   }
 
   return {
@@ -123,7 +128,8 @@ export const createExportFiles = (): ExportFiles => {
     hasOpenFiles: () => openFiles.size > 0,
 
     async abortAll() {
-      await Promise.all([...openFiles.keys()].map(abort))
+      const results = await Promise.allSettled([...openFiles.keys()].map(abort))
+      for (const result of results) if (result.status === 'rejected') throw result.reason
     },
   }
 }
