@@ -1,9 +1,7 @@
-import { execFileSync } from 'node:child_process'
-import { setTimeout as wait } from 'node:timers/promises'
-
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import type { BridgeRuntime } from './index.ts'
+import { browserOf, runningProcesses } from './testing/processes.ts'
 import { startTestApplication } from './testing/start-application.ts'
 import { type Display, ensureDisplay } from './virtual-display.ts'
 
@@ -20,15 +18,7 @@ afterAll(() => display[Symbol.asyncDispose]())
 const start = (options: { userDataFolder?: string; args?: string[] } = {}) =>
   startTestApplication({ display: display.display, ...options })
 
-/** Processes whose command line mentions this text, without those that have already ended. */
-const processesWith = (text: string): string[] =>
-  execFileSync('ps', ['-eo', 'stat=,pid=,pgid=,args='], { encoding: 'utf8' })
-    .split('\n')
-    .filter((line) => line.includes(text) && !line.startsWith('Z'))
-
-const untilNothingRunsWith = async (text: string): Promise<void> => {
-  while (processesWith(text).length > 0) await wait(50)
-}
+const groupOf = (id: unknown) => runningProcesses().filter(({ group }) => group === id)
 
 test('a second start hands its arguments over and ends', async () => {
   const deepLink = 'example://auth?code=1'
@@ -92,15 +82,11 @@ test.each(['application', 'browser'])('a killed %s leaves nothing running', asyn
   await using application = await start()
   const page = await application.openPage()
   const child = await page.evaluate(() => shell.invoke('start-child'))
-  expect(processesWith(` ${child} `)).toHaveLength(2)
+  expect(groupOf(child)).toHaveLength(2)
   if (side === 'application') application.process.kill('SIGKILL')
-  else {
-    const browser = processesWith(application.userDataFolder).find(
-      (line) => line.includes('--remote-debugging-pipe') && !line.includes('--type='),
-    )
-    process.kill(Number(browser?.trim().split(/\s+/)[1]), 'SIGKILL')
-  }
+  else process.kill(browserOf(application.userDataFolder)!.id, 'SIGKILL')
   await application.ended
-  await untilNothingRunsWith(application.userDataFolder)
-  await untilNothingRunsWith(` ${child} `)
+  const isLeft = ({ group, command }: { group: number; command: string }): boolean =>
+    group === child || command.includes(application.userDataFolder)
+  await expect.poll(() => runningProcesses().filter(isLeft), { timeout: 20_000 }).toEqual([])
 })

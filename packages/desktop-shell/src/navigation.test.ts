@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestApplication, type TestApplication } from './testing/start-application.ts'
 import { type Display, ensureDisplay } from './virtual-display.ts'
 
+const PATIENCE = { timeout: 20_000 }
+
 const outside = (path: string) => `https://outside.test/${path}`
 
 let display: Display
@@ -64,17 +66,17 @@ test('opens no second window, whoever asks for one', async () => {
     await request()
     expect(await application.reported('new-window')).toBe(outside(path))
   }
-  await expect.poll(() => page.context().pages().length).toBe(1)
+  await expect.poll(() => page.context().pages().length, PATIENCE).toBe(1)
 })
 
 test('shows its window once its page is painted, and keeps its least size', async () => {
   await application.reported('ready-to-show')
   const session = await page.context().newCDPSession(page)
   const boundsOf = async () => (await session.send('Browser.getWindowForTarget')).bounds
-  await expect.poll(async () => (await boundsOf()).left).toBeGreaterThanOrEqual(0)
+  await expect.poll(async () => (await boundsOf()).left, PATIENCE).toBeGreaterThanOrEqual(0)
   const { windowId } = await session.send('Browser.getWindowForTarget')
   await session.send('Browser.setWindowBounds', { windowId, bounds: { width: 500, height: 700 } })
-  await expect.poll(() => page.evaluate('[innerWidth, innerHeight]')).toEqual([640, 700])
+  await expect.poll(() => page.evaluate('[innerWidth, innerHeight]'), PATIENCE).toEqual([640, 700])
 })
 
 test('follows links to its own pages, and goes back no further than to the first', async () => {

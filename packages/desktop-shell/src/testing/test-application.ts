@@ -136,7 +136,12 @@ messages.handle('start-child', () => {
 })
 
 if (await application.requestSingleInstanceLock()) {
-  application.onSecondInstance((args) => report('second-instance', args.slice(2)))
+  application.onSecondInstance((args) => {
+    const [window] = platform.windows()
+    if (window?.isMinimized()) window.restore()
+    window?.focus()
+    report('second-instance', args.slice(2))
+  })
   application.onAllWindowsClosed(application.quit)
   application.onQuitRefused(() => report('quit-refused'))
   report('started', application.arguments.slice(2))
