@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { join } from 'node:path'
 
 import type { Application } from '@kavrix/desktop-shell'
@@ -29,6 +30,15 @@ export const existingVideosDirectory = (application: Application): string | unde
   } catch (error) {
     console.warn('The system has no videos folder; the library goes to the app data', error)
     return undefined
+  }
+}
+
+/** Where a person keeps no folder for downloads, they belong in the home folder. */
+export const downloadsDirectory = (application: Application): string => {
+  try {
+    return application.pathOf('downloads')
+  } catch {
+    return homedir()
   }
 }
 

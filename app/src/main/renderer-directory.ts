@@ -7,6 +7,4 @@ export const rendererDirectory = ({
   isPackaged,
   folder,
 }: Pick<Application, 'isPackaged' | 'folder'>): string =>
-  isPackaged
-    ? join(folder, 'renderer')
-    : join(folder, '..', 'kavrix', 'build-desktop', 'client')
+  isPackaged ? join(folder, 'renderer') : join(folder, '..', 'kavrix', 'build-desktop', 'client')

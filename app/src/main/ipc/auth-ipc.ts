@@ -4,8 +4,7 @@ import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
 import { type DesktopConfig, signInUrlOf } from '../desktop-config.ts'
 import type { GoogleSignIn } from '../google-sign-in/index.ts'
 import type { IpcContext } from './ipc-context.ts'
-
-const NO_ARGUMENTS = z.tuple([])
+import { NO_ARGUMENTS } from './trusted-handling.ts'
 
 const googleAuthorizationRequestSchema = z.object({
   scopes: z.array(z.url()).min(1),

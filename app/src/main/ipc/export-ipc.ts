@@ -6,7 +6,7 @@ import type { WindowContents } from '@kavrix/desktop-shell'
 import { z } from 'zod'
 
 import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
-import { existingVideosDirectory } from '../library-directories.ts'
+import { downloadsDirectory, existingVideosDirectory } from '../library-directories.ts'
 import { type ExportFiles, fittingFileName } from '../media-library/index.ts'
 import { portableFileName, withExportExtension } from './export-names.ts'
 import type { IpcContext } from './ipc-context.ts'
@@ -31,7 +31,7 @@ export const registerExportIpc = (
     suggestedName: string,
     owner: WindowContents,
   ): Promise<DesktopExportCreation | DesktopExportCancellation> => {
-    const folder = existingVideosDirectory(application) ?? application.pathOf('downloads')
+    const folder = existingVideosDirectory(application) ?? downloadsDirectory(application)
     let suggestedPath = join(folder, fittingFileName(withExportExtension(suggestedName), ''))
     for (;;) {
       const chosen = await dialogs.saveFile(owner, { suggestedPath, filters: [MP4_FILTER] })
@@ -47,7 +47,7 @@ export const registerExportIpc = (
     createWhereThePersonChooses(name, contents),
   )
   handleTrusted(IPC_CHANNELS.exportCreateInDownloads, z.tuple([fileNameSchema]), ([name]) =>
-    exportFiles.openUnused(join(application.pathOf('downloads'), portableFileName(name))),
+    exportFiles.openUnused(join(downloadsDirectory(application), portableFileName(name))),
   )
   handleTrusted(
     IPC_CHANNELS.exportWrite,

@@ -1,5 +1,5 @@
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
@@ -103,6 +103,17 @@ test('asks again before it empties a file that the person did not name', async (
   await expect(request('export:create', ['other'])).resolves.toMatchObject({
     file: { path: join(folder, 'OTHER.MP4') },
   })
+})
+
+test('offers the home folder to a person without folders for videos and downloads', async () => {
+  const pathOf = (name: string) => {
+    if (name === 'downloads') throw new Error('This system has no such folder')
+    return join(folder, 'gone')
+  }
+  const { platform, request, suggestedPaths } = createFakePlatform({ pathOf })
+  registerExportIpc(createIpcContext(platform), createExportFiles())
+  await request('export:create', ['trip'])
+  expect(suggestedPaths).toEqual([join(homedir(), 'trip.mp4')])
 })
 
 test.each([

@@ -13,6 +13,7 @@ import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
 import type { ConvertedMedia, MediaRegistry, UploadSources } from '../media-library/index.ts'
 import { mediaExtensionsOf } from '../mime-types.ts'
 import type { IpcContext } from './ipc-context.ts'
+import { NO_ARGUMENTS } from './trusted-handling.ts'
 
 const MAX_FILES_PER_CALL = 500
 
@@ -64,7 +65,7 @@ export const registerMediaIpc = (
   handleTrusted(IPC_CHANNELS.mediaOriginOfUploadCopy, z.tuple([contentHashSchema]), ([hash]) =>
     registry.originOfUploadCopy(hash),
   )
-  handleTrusted(IPC_CHANNELS.mediaList, z.tuple([]), () => registry.list())
+  handleTrusted(IPC_CHANNELS.mediaList, NO_ARGUMENTS, () => registry.list())
   handleTrusted(IPC_CHANNELS.mediaForget, z.tuple([hashSchema]), ([hash]) => registry.forget(hash))
   handleTrusted(IPC_CHANNELS.mediaUploadSource, z.tuple([hashSchema]), ([hash], { contents }) =>
     uploadSources.uploadSource(hash, reportProcessingTo(contents)),

@@ -1,8 +1,10 @@
 import type { MessageEvent, Messages } from '@kavrix/desktop-shell'
-import type { z } from 'zod'
+import { z } from 'zod'
 
 import { APP_ORIGIN } from '../../shared/app-origin.ts'
 import type { IpcChannel } from '../../shared/ipc-channels.ts'
+
+export const NO_ARGUMENTS = z.tuple([])
 
 export class UntrustedSenderError extends Error {
   override readonly name = 'UntrustedSenderError'

@@ -1,10 +1,7 @@
-import { z } from 'zod'
-
 import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
 import type { AppUpdates } from '../updates/index.ts'
 import type { IpcContext } from './ipc-context.ts'
-
-const NO_ARGUMENTS = z.tuple([])
+import { NO_ARGUMENTS } from './trusted-handling.ts'
 
 export const registerUpdatesIpc = (
   { handleTrusted, windows }: IpcContext,

@@ -5,6 +5,7 @@ import { IPC_CHANNELS, type IpcChannel } from '../../shared/ipc-channels.ts'
 import { isTwitchRecordingUrl, isYoutubeUrl } from '../video-links/index.ts'
 import type { VideoLinkDownloads } from '../video-links/index.ts'
 import type { IpcContext } from './ipc-context.ts'
+import { NO_ARGUMENTS } from './trusted-handling.ts'
 
 const COOKIES_DIALOG_OPTIONS = {
   filters: [{ name: 'Netscape cookies', extensions: ['txt'] }],
@@ -51,7 +52,7 @@ export const registerYoutubeIpc = (context: IpcContext, downloads: VideoLinkDown
   registerVideoLinkIpc(context, downloads, channels, requestSchema)
   context.handleTrusted(
     IPC_CHANNELS.youtubePickCookiesFile,
-    z.tuple([]),
+    NO_ARGUMENTS,
     async (_none, { contents }) => {
       const [path] = await context.dialogs.openFiles(contents, COOKIES_DIALOG_OPTIONS)
       if (path === undefined) return null

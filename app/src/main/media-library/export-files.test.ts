@@ -33,6 +33,20 @@ test('chunks land at their positions in any order', async () => {
   await expect(files.abort(id)).rejects.toThrow(message)
 })
 
+test('an export that is given up leaves the video that it was to replace', async () => {
+  const files = createExportFiles()
+  const folder = await temporaryFolder()
+  // Its own name leaves no room for an addition.
+  const path = join(folder, `${'a'.repeat(251)}.mp4`)
+  await writeFile(path, 'last summer')
+  const { id } = await created(files.open(path))
+  await files.write(id, Buffer.from('half a video'), 0)
+  expect(await readFile(path, 'utf8')).toBe('last summer')
+  await files.abort(id)
+  expect(await readFile(path, 'utf8')).toBe('last summer')
+  expect(await readdir(folder)).toHaveLength(1)
+})
+
 test('aborted files are deleted, also those that are gone already', async () => {
   const files = createExportFiles()
   const folder = await temporaryFolder()

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
-import { open, rm } from 'node:fs/promises'
+import { open, rename, rm } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 
 import type { DesktopExportCreation, DesktopExportFileFailureCode } from '@kavrix/desktop-bridge'
+
+import { PARTIAL_ENDING } from '@kavrix/desktop-media'
 
 import { fittingFileName, numberedPath } from './file-names.ts'
 
@@ -31,7 +33,7 @@ export class UnknownExportFileError extends Error {
 }
 
 export type ExportFiles = {
-  /** Empties a file that is there already. */
+  /** Replaces a file that is there already, once the new one is closed. */
   open(path: string): Promise<DesktopExportCreation>
   /** Takes the first numbered name that is free. */
   openUnused(path: string): Promise<DesktopExportCreation>
@@ -41,6 +43,13 @@ export type ExportFiles = {
   abort(id: string): Promise<void>
   hasOpenFiles(): boolean
   abortAll(): Promise<void>
+}
+
+type OpenFile = {
+  path: string
+  /** Another path while an older file still lies at its own. */
+  writtenPath: string
+  file: FileHandle
 }
 
 const errnoOf = (error: unknown): string | undefined =>
@@ -64,42 +73,69 @@ const writeFully = async (file: FileHandle, chunk: Uint8Array, position: number)
   }
 }
 
-export const createExportFiles = (): ExportFiles => {
-  const openFiles = new Map<string, { path: string; file: FileHandle }>()
+const openNew = async (path: string): Promise<OpenFile> => ({
+  path,
+  writtenPath: path,
+  file: await open(path, 'wx'),
+})
 
-  const record = (path: string, file: FileHandle): DesktopExportCreation => {
+/** An export that is given up must not cost the person the video that it was to replace. */
+const openReplacement = async (path: string): Promise<OpenFile> => {
+  // Fails for a folder, or a file that may not be changed.
+  const replaced = await open(path, 'r+')
+  await replaced.close()
+  const name = fittingFileName(`${basename(path)}${PARTIAL_ENDING}`, '', PARTIAL_ENDING)
+  const writtenPath = join(dirname(path), name)
+  return { path, writtenPath, file: await open(writtenPath, 'w') }
+}
+
+export const createExportFiles = (): ExportFiles => {
+  const openFiles = new Map<string, OpenFile>()
+
+  const record = (opened: OpenFile): DesktopExportCreation => {
     const id = randomUUID()
-    openFiles.set(id, { path, file })
-    return { kind: 'created', file: { id, path } }
+    openFiles.set(id, opened)
+    return { kind: 'created', file: { id, path: opened.path } }
   }
 
-  const openFileOf = (id: string): { path: string; file: FileHandle } => {
+  const openFileOf = (id: string): OpenFile => {
     const found = openFiles.get(id)
     if (!found) throw new UnknownExportFileError(id)
     return found
   }
 
-  const close = async (id: string): Promise<{ path: string }> => {
-    const { path, file } = openFileOf(id)
+  const endWriting = async (id: string): Promise<void> => {
+    const { file } = openFileOf(id)
     openFiles.delete(id)
     await file.close()
+  }
+
+  const close = async (id: string): Promise<{ path: string }> => {
+    const { path, writtenPath } = openFileOf(id)
+    await endWriting(id)
+    if (writtenPath !== path) await rename(writtenPath, path)
     return { path }
   }
 
   const abort = async (id: string): Promise<void> => {
-    const { path } = openFileOf(id)
+    const { writtenPath } = openFileOf(id)
     try {
-      await close(id)
+      await endWriting(id)
     } finally {
       // A full disk can refuse the last bytes only now.
-      await rm(path, { force: true })
+      await rm(writtenPath, { force: true })
     }
   }
 
   return {
     async open(path) {
       try {
-        return record(path, await open(path, 'w'))
+        return record(
+          await openNew(path).catch((error: unknown) => {
+            if (errnoOf(error) === 'EEXIST') return openReplacement(path)
+            throw error
+          }),
+        )
       } catch (error) {
         return creationFailure(error)
       }
@@ -111,7 +147,7 @@ export const createExportFiles = (): ExportFiles => {
       for (let attempt = 0; attempt < MAX_UNUSED_NAME_ATTEMPTS; attempt += 1) {
         const candidate = numberedPath(firstPath, attempt)
         try {
-          return record(candidate, await open(candidate, 'wx'))
+          return record(await openNew(candidate))
         } catch (error) {
           if (errnoOf(error) !== 'EEXIST') return creationFailure(error)
         }
