@@ -69,7 +69,7 @@ test('an abort ends the program with the helpers it started', async () => {
   expect(onStdoutLine).not.toHaveBeenCalled()
 })
 
-test('no program outlives the application', async () => {
+test.each(['SIGTERM', 'SIGKILL'])('no program outlives an application ended by %s', async (by) => {
   const folder = await temporaryFolder()
   const pidFile = join(folder, 'pid')
   const application = join(folder, 'application.ts')
@@ -78,7 +78,7 @@ test('no program outlives the application', async () => {
     `import { runProcess } from ${JSON.stringify(join(import.meta.dirname, 'run-process.ts'))}
     // Deaf to polite requests, as a busy tool can be.
     const script = 'trap "" TERM; echo $$ > ${pidFile}; echo ready; while :; do sleep 1; done'
-    const onStdoutLine = () => process.exit(0)
+    const onStdoutLine = () => process.kill(process.pid, '${by}')
     await runProcess({ command: '/bin/sh', args: ['-c', script], onStdoutLine })`,
   )
   expect(spawnSync(process.execPath, [application], { encoding: 'utf8' }).stderr).toBe('')

@@ -1,5 +1,6 @@
-import { spawn } from 'node:child_process'
 import type { ChildProcess } from 'node:child_process'
+
+import { createChildProcesses } from '@kavrix/desktop-shell'
 
 import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
@@ -19,29 +20,16 @@ export type RunResult = {
   stderr: string
 }
 
-const HAS_PROCESS_GROUPS = process.platform !== 'win32'
-
-const runningChildren = new Set<ChildProcess>()
+const children = createChildProcesses()
 
 /** Tools start helpers of their own, which must end with them. */
-const endWithHelpers = (child: ChildProcess, signal: NodeJS.Signals): void => {
-  if (child.pid === undefined) return
+const endWithHelpers = ({ pid }: ChildProcess): void => {
+  if (pid === undefined) return
   try {
-    if (HAS_PROCESS_GROUPS) process.kill(-child.pid, signal)
-    else child.kill(signal)
+    process.kill(-pid, 'SIGTERM')
   } catch {
     // It has ended by itself.
   }
-}
-
-const endAllChildren = (): void => {
-  for (const child of runningChildren) endWithHelpers(child, 'SIGKILL')
-}
-
-/** No tool may go on writing files once the application has ended. */
-const endWithApplication = (child: ChildProcess): void => {
-  if (!process.listeners('exit').includes(endAllChildren)) process.on('exit', endAllChildren)
-  runningChildren.add(child)
 }
 
 /**
@@ -55,19 +43,15 @@ export const runProcess = (request: RunRequest): Promise<RunResult> => {
       reject(new ProcessAbortedError(command))
       return
     }
-    const child = spawn(command, args, {
+    // No tool may go on writing files once the application has ended.
+    const child = children.spawn(command, args, {
       stdio: ['ignore', 'pipe', 'pipe'],
       windowsHide: true,
-      detached: HAS_PROCESS_GROUPS,
     })
-    endWithApplication(child)
 
-    const terminate = (): void => endWithHelpers(child, 'SIGTERM')
+    const terminate = (): void => endWithHelpers(child)
     signal?.addEventListener('abort', terminate, { once: true })
-    const release = (): void => {
-      signal?.removeEventListener('abort', terminate)
-      runningChildren.delete(child)
-    }
+    const release = (): void => signal?.removeEventListener('abort', terminate)
     child.once('error', (error) => {
       release()
       reject(new ProcessStartError(command, error))
