@@ -33,7 +33,7 @@ export function MoveToFolderPicker({
   onClose,
 }: MoveToFolderPickerProps) {
   const { t } = useTranslation()
-  const [choice, setChoice] = useState<string | null>(null)
+  const [choice, setChoice] = useState(target?.folderId ?? null)
   const [lastTarget, setLastTarget] = useState(target)
   if (target && target !== lastTarget) {
     setLastTarget(target)

@@ -72,7 +72,6 @@ export function CommandPalette() {
         <DialogOverlay />
         <DialogContent
           size="lg"
-          aria-describedby={undefined}
           className="h-120 max-w-[min(768px,100vw-32px)] gap-0 overflow-hidden p-0 not-has-data-dialog-footer:pb-0"
           onKeyDown={onKeyDown}
         >

@@ -1,4 +1,5 @@
 import { PanelLeftOpenIcon } from 'lucide-react'
+import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -11,24 +12,41 @@ import { Sidebar } from './sidebar.tsx'
 
 /** For pages whose collapsed sidebar disappears; `SidebarExpandButton` in their header opens it. */
 export function SidebarPeekOverlay() {
-  const { isPeeking, keepPeek, scheduleClosePeek } = useSidebarPeek()
+  const { isPeeking } = useSidebarPeek()
+  const frame = usePeekFrame()
   return (
     <>
       <Sidebar variant="foldaway" />
       {isPeeking && (
         <ExpandedSidebarScope>
-          <div
-            onPointerEnter={keepPeek}
-            onPointerLeave={scheduleClosePeek}
-            // A drag silences the pointer's own events.
-            onDragOver={keepPeek}
-            onDragEnd={scheduleClosePeek}
-          >
+          <div ref={frame}>
             <Sidebar variant="peek" />
           </div>
         </ExpandedSidebarScope>
       )}
     </>
+  )
+}
+
+/**
+ * Keeps the peek open while the pointer is over it. The events are the browser's own: for React, a
+ * menu that was opened from the peek lies inside it, and a pointer there would never leave.
+ */
+function usePeekFrame() {
+  const { keepPeek, scheduleClosePeek } = useSidebarPeek()
+  return useCallback(
+    (frame: HTMLElement | null) => {
+      if (!frame) return undefined
+      const listening = new AbortController()
+      const { signal } = listening
+      frame.addEventListener('pointerenter', keepPeek, { signal })
+      frame.addEventListener('pointerleave', scheduleClosePeek, { signal })
+      // A drag silences the pointer's events.
+      frame.addEventListener('dragover', keepPeek, { signal })
+      frame.addEventListener('dragend', scheduleClosePeek, { signal })
+      return () => listening.abort()
+    },
+    [keepPeek, scheduleClosePeek],
   )
 }
 
