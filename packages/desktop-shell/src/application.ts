@@ -32,6 +32,7 @@ export const createApplication = (
   const quitRefused = createListeners<[]>()
   const instance = createSingleInstance(pathOf('user-data'), secondInstance.call)
   let isQuitting = false
+  let isHeld = false
 
   const quit = async (): Promise<void> => {
     if (isQuitting) return
@@ -42,7 +43,7 @@ export const createApplication = (
       return void quitRefused.call()
     }
     instance.stopAccepting()
-    let isHeld = false
+    isHeld = false
     aboutToQuit.call({
       hold() {
         isHeld = true
@@ -53,7 +54,10 @@ export const createApplication = (
   }
 
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
-    process.on(signal, () => void quit())
+    process.on(signal, () => {
+      // Whoever holds the quit is still putting work away, and asks again.
+      if (!isHeld) void quit()
+    })
   }
 
   const application: Application = {
@@ -65,11 +69,12 @@ export const createApplication = (
     pathOf,
     whenReady: async () => {},
     requestSingleInstanceLock: () => instance.acquire(options.arguments),
-    registerAsHandlerOf: (scheme, entryScript) =>
+    // The program is the runtime, whether packaged or not, so it always needs its script.
+    registerAsHandlerOf: (scheme, entryScript = process.argv[1] ?? '') =>
       registerSchemeHandler({
         scheme,
         productName: options.productName,
-        command: [process.execPath, ...(entryScript ? [entryScript] : [])],
+        command: [process.execPath, entryScript],
       }),
     quit: () => void quit(),
     exit: (code) => process.exit(code),

@@ -117,10 +117,14 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       isVisible = isPageVisible
     },
   })
+  const ended = chromium.ended.then(() => {
+    isClosed = true
+    closed.call()
+  })
   const unload = guardUnload({
     session,
     mainFrame: targetId,
-    closed: chromium.ended,
+    closed: ended,
     endBrowser: chromium.kill,
     mayNavigate: (url) =>
       decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
@@ -169,10 +173,6 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
     if (name === 'firstPaint' && frameId === targetId && showsPage()) readyToShow.call()
-  })
-  void chromium.ended.then(() => {
-    isClosed = true
-    closed.call()
   })
 
   const pageScript = await pageScriptOf(options, names)
