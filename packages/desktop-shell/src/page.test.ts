@@ -98,11 +98,12 @@ test('leaves nothing in the page but what the bridge exposes', async () => {
     const names = (place) => Object.getOwnPropertyNames(place).filter((name) =>
       /^send[0-9a-f]{24}$|^desktopShell$|^shell$/.test(name))
     shell = undefined
-    const answer = [names(window), names(frame.contentWindow), typeof shell.invoke]
+    shell.group.member = 'changed'
+    const answer = [names(window), names(frame.contentWindow), typeof shell.invoke, shell.group.member]
     frame.remove()
     return answer
   })()`)
-  expect(found).toEqual([['shell'], [], 'function'])
+  expect(found).toEqual([['shell'], [], 'function', 'original'])
 })
 
 test('carries bytes beside their message', async () => {

@@ -69,6 +69,9 @@ export const startInPage = (
   const filesOfCalls = new Map<number, readonly unknown[]>()
   let lastId = 0
 
+  // Pages wrap the global one to watch their own traffic.
+  const browserFetch = fetch
+
   const tell = (message: PageMessage): void => post(JSON.stringify(message))
 
   const call = (say: (id: number) => void): Promise<unknown> =>
@@ -117,7 +120,7 @@ export const startInPage = (
     bytes: Uint8Array<ArrayBuffer>,
   ): Promise<void> => {
     try {
-      const answer = await fetch(settings.bytesPath + token, { method: 'POST', body: bytes })
+      const answer = await browserFetch(settings.bytesPath + token, { method: 'POST', body: bytes })
       if (!answer.ok) throw new Error(`Bytes were refused with status ${answer.status}`)
     } catch (error) {
       settle(id, ({ reject }) => reject(error as Error))
@@ -136,6 +139,11 @@ export const startInPage = (
       })
       tell({ kind: 'invoke', id, channel, args: plainArgs, bytes })
     })
+
+  const freeze = (value: object): void => {
+    for (const part of Object.values(value)) if (part instanceof Object) freeze(part)
+    Object.freeze(value)
+  }
 
   const requestWindow = (url: string): void => tell({ kind: 'new-window', url })
 
@@ -210,7 +218,8 @@ export const startInPage = (
       return paths as string[]
     },
     exposeInPage(name, value) {
-      Object.defineProperty(page, name, { value: Object.freeze(value), enumerable: true })
+      freeze(value)
+      Object.defineProperty(page, name, { value, enumerable: true })
     },
   }
 }
