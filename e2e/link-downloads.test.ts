@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -26,6 +26,8 @@ afterAll(async () => {
   releaseHost.close()
   await rm(folder, { recursive: true, force: true })
 })
+
+const libraryFolder = () => join(application.surroundings.home, 'Videos/Kavrix/YouTube')
 
 type Download = { outcome: DesktopLinkDownloadOutcome; phases: string[] }
 
@@ -55,12 +57,13 @@ test('a linked video arrives with progress in the library and plays', async () =
   const { outcome, phases } = await download('abc')
   expect(phases).toEqual(['preparing', 'video', 'audio', 'merge', 'registering'])
   if (outcome.kind === 'failed') throw new Error(outcome.failure.message)
-  const library = join(application.home, 'Videos/Kavrix/YouTube')
-  expect(outcome.media.path).toBe(join(library, 'A linked video [abc].mp4'))
+  expect(outcome.media.path).toBe(join(libraryFolder(), 'A linked video [abc].mp4'))
   expect(await durationOf(outcome.media.url)).toBe(1)
 })
 
-test('a download ends when the page cancels it', async () => {
+test('a download ends without a trace when the page cancels it', async () => {
+  const before = await readdir(libraryFolder())
   const { outcome } = await download('endless', 'video')
   expect(outcome).toMatchObject({ kind: 'failed', failure: { code: 'cancelled' } })
+  expect(await readdir(libraryFolder())).toEqual(before)
 })
