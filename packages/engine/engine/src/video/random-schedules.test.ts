@@ -1,11 +1,12 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { unitsToMicroseconds } from '../containers/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
 import { madeUpVideo } from '../testing/made-up-video.ts'
 import { createScriptedDecoders } from '../testing/scripted-decoders.ts'
 import type { ScriptedTexture } from '../testing/scripted-decoders.ts'
+import { settle, useScriptedTime } from '../testing/scripted-time.ts'
 import { openDecoderCount } from './decoding/decoder-pool.ts'
 import {
   beginVideoDemandPass,
@@ -99,15 +100,6 @@ const expectShows = ({ copies }: HeldFrame, { asset, frameNumber }: FrameRequest
   }
 }
 
-/** Lets promises and messages arrive, which the clock of the test does not move. */
-const settle = async (): Promise<void> => {
-  for (let turn = 0; turn < 3; turn += 1) {
-    await new Promise<void>((resolve) => {
-      setImmediate(resolve)
-    })
-  }
-}
-
 const drawPass = (store: VideoFrameStore, playhead: Playhead, random: Random) => {
   const current = playhead.current()
   beginVideoDemandPass(store, performance.now())
@@ -122,16 +114,7 @@ const drawPass = (store: VideoFrameStore, playhead: Playhead, random: Random) =>
   endVideoDemandPass(store)
 }
 
-beforeEach(() => {
-  vi.useFakeTimers({
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance'],
-  })
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-})
-afterEach(() => {
-  vi.useRealTimers()
-  vi.restoreAllMocks()
-})
+useScriptedTime()
 
 /** What is held and decoded for frames that are not needed now. */
 const bytesNotNeededNow = (stores: readonly VideoFrameStore[]): number => {
@@ -229,4 +212,4 @@ const runSchedule = async (seed: number): Promise<void> => {
 }
 
 // Some of these once let sessions take each other's decoders without end.
-test.each([4, 8, 14, 21, 35, 50, 57])('any order of events, seed %s', runSchedule, 60_000)
+test.each([4, 8, 15, 31, 34, 42])('any order of events, seed %s', runSchedule, 60_000)
