@@ -9,7 +9,12 @@ export const replaceApplication = async (archive: string, folder: string): Promi
   const [next, previous] = [`${folder}.next`, `${folder}.previous`]
   await Promise.all([next, previous].map((path) => rm(path, { recursive: true, force: true })))
   await mkdir(next)
-  await run('tar', ['-xzf', archive, '-C', next])
+  try {
+    await run('tar', ['-xzf', archive, '-C', next])
+  } catch (error) {
+    await rm(next, { recursive: true, force: true })
+    throw error
+  }
   await rename(folder, previous)
   try {
     await rename(next, folder)

@@ -38,19 +38,22 @@ afterEach(async () => {
 })
 
 /** An installed application and a feed that offers the next version of it. */
-const publishRelease = async ({ isDamaged = false } = {}) => {
+const publishRelease = async ({ isDamaged = false, isArchive = true } = {}) => {
   const installed = join(folder, 'installed')
   const next = join(folder, 'next')
   await Promise.all([installed, next].map((path) => mkdir(path)))
   await writeFile(join(installed, 'old.js'), 'old')
   await writeFile(join(next, 'main.js'), 'new')
-  const archive = execFileSync('tar', ['-czf', '-', '-C', next, '.'])
+  const archive = isArchive
+    ? execFileSync('tar', ['-czf', '-', '-C', next, '.'])
+    : Buffer.from('no archive')
   const sha256 = createHash('sha256').update(archive).digest('hex')
   const release = { version: '0.2.0', url: `${address}/release`, sizeBytes: archive.length, sha256 }
   served.set('/feed', JSON.stringify(release))
   served.set('/release', isDamaged ? Buffer.alloc(archive.length) : archive)
 
-  const fake = createFakePlatform({ folder: installed })
+  const ownArguments: string[] = []
+  const fake = createFakePlatform({ folder: installed, arguments: ownArguments })
   const restarted: (readonly string[])[] = []
   const updater = createShellUpdater({
     application: fake.platform.application,
@@ -67,7 +70,7 @@ const publishRelease = async ({ isDamaged = false } = {}) => {
     onDownloaded: (version) => void events.push(`downloaded ${version}`),
     onError: (error) => void events.push(String(error)),
   })
-  return { ...fake, installed, updater, restarted, events }
+  return { ...fake, installed, updater, restarted, events, ownArguments }
 }
 
 test('replaces the application while it quits, then starts it again', async () => {
@@ -98,6 +101,23 @@ test('never installs an archive that is not the announced one', async () => {
   beginQuit({ hold })
   expect(hold).not.toHaveBeenCalled()
   expect(await readdir(join(folder, 'updates'))).toEqual([])
+})
+
+test('an update that cannot be installed is not tried again by the start that follows', async () => {
+  const application = await publishRelease({ isArchive: false })
+  const { updater, installed, restarted, ownArguments, events } = application
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  await updater.check()
+  await updater.download()
+  updater.installAndRestart()
+  application.beginQuit({ hold: () => {} })
+  await vi.waitFor(() => expect(restarted).toEqual([['kavrix', expect.any(String)]]), 20_000)
+  expect(await readdir(installed)).toEqual(['old.js'])
+  expect(await readdir(folder)).not.toContain('installed.next')
+
+  ownArguments.push(...restarted[0]!)
+  await expect(updater.check()).rejects.toThrow('Version 0.2.0 could not be installed')
+  expect(events.at(-1)).toContain('could not be installed')
 })
 
 test('keeps the last published minimum version for when none can be read', async () => {

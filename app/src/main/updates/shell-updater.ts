@@ -26,11 +26,14 @@ export type ShellUpdaterOptions = {
   startAgain?: (command: readonly string[]) => void
 }
 
+/** Tells the next start of a version that was already tried in vain, or it would try for ever. */
+const switchWithout = ({ version }: Release): string => `--without-update=${version}`
+
 export const createShellUpdater = (options: ShellUpdaterOptions): Updater => {
   const { application, feedUrl, folder, command, startAgain = startAfterThisProcess } = options
   let listener = SILENT
   let found: Release | undefined
-  let downloadedArchive: string | undefined
+  let downloaded: { release: Release; archive: string } | undefined
   let installation: Promise<void> | undefined
   let isRestartWanted = false
 
@@ -43,22 +46,24 @@ export const createShellUpdater = (options: ShellUpdaterOptions): Updater => {
     }
   }
 
-  const install = async (archive: string): Promise<void> => {
+  const install = async (release: Release, archive: string): Promise<void> => {
+    let nextCommand = command
     try {
       await replaceApplication(archive, application.folder)
     } catch (error) {
       console.error('Could not install the update', error)
+      nextCommand = [...command, switchWithout(release)]
     }
     await rm(archive, { force: true })
-    downloadedArchive = undefined
-    if (isRestartWanted) startAgain(command)
+    downloaded = undefined
+    if (isRestartWanted) startAgain(nextCommand)
     application.quit()
   }
 
   application.onAboutToQuit((quit) => {
-    if (!downloadedArchive) return
+    if (!downloaded) return
     quit.hold()
-    installation ??= install(downloadedArchive)
+    installation ??= install(downloaded.release, downloaded.archive)
   })
   application.onQuitRefused(() => {
     isRestartWanted = false
@@ -72,20 +77,24 @@ export const createShellUpdater = (options: ShellUpdaterOptions): Updater => {
       reportingErrors(async () => {
         const latest = feedUrl === undefined ? undefined : await fetchLatestRelease(feedUrl)
         found = latest && isVersionBelow(application.version, latest.version) ? latest : undefined
+        if (found && application.arguments.includes(switchWithout(found))) {
+          throw new Error(`Version ${found.version} could not be installed`)
+        }
         if (found) listener.onUpdateFound(found.version)
         else listener.onNoUpdate()
       }),
     download: () =>
       reportingErrors(async () => {
         if (!found) throw new Error('No update was found')
-        const { version, sizeBytes: totalBytes } = found
+        const release = found
+        const { version, sizeBytes: totalBytes } = release
         const archive = join(folder, `kavrix-${version}.tar.gz`)
         await mkdir(folder, { recursive: true })
-        await downloadRelease(found, archive, (downloadedBytes) => {
+        await downloadRelease(release, archive, (downloadedBytes) => {
           const fraction = downloadedBytes / totalBytes
           listener.onDownloadProgress({ fraction, downloadedBytes, totalBytes })
         })
-        downloadedArchive = archive
+        downloaded = { release, archive }
         listener.onDownloaded(version)
       }),
     installAndRestart() {
