@@ -13,6 +13,7 @@ import {
 } from './folder-edits.ts'
 import { useFolderOpenState } from './folder-open-state.ts'
 import { libraryFoldersQueryKey } from './query-keys.ts'
+import { LIST_POLL_MS } from './use-sidebar-collections.ts'
 
 export type FolderView = { id: string; name: string; isOpen: boolean }
 
@@ -31,6 +32,7 @@ export function useLibraryFolders(isEnabled = true) {
     queryKey: libraryFoldersQueryKey,
     queryFn: () => domain.getCollectionContext().getLibraryFolders(),
     enabled: isEnabled,
+    refetchInterval: ({ state }) => (state.status === 'error' ? LIST_POLL_MS : false),
   })
   const edits = useMutationState({
     filters: { mutationKey: EDITS_KEY, status: 'pending' },

@@ -20,7 +20,8 @@ import { type Collection, searchMatcher } from './sidebar-item.ts'
 type CollectionPages = InfiniteData<PagedResult<CollectionSummary>, number>
 
 const PAGE_SIZE = 12
-const BUILDING_POLL_MS = 5000
+/** How soon a list is asked for again that is still changing or could not be read. */
+export const LIST_POLL_MS = 5000
 
 /** The person's collections, newest first, page by page. */
 export function useSidebarCollections(isEnabled = true, search = '', libraryFolderId?: string) {
@@ -40,10 +41,10 @@ export function useSidebarCollections(isEnabled = true, search = '', libraryFold
     enabled: isEnabled,
     staleTime: 0,
     refetchOnMount: 'always',
-    refetchInterval: ({ state }) =>
-      collectionsIn(state.data).some(({ status }) => status === 'BUILDING')
-        ? BUILDING_POLL_MS
-        : false,
+    refetchInterval: ({ state }) => {
+      const isBuilding = collectionsIn(state.data).some(({ status }) => status === 'BUILDING')
+      return isBuilding || state.status === 'error' ? LIST_POLL_MS : false
+    },
     placeholderData: (previous, previousQuery) =>
       term && !libraryFolderId && previousQuery?.queryKey[1] === 'search'
         ? onlyMatching(previous, term)

@@ -32,7 +32,7 @@ const NOTHING_CHECKED: ReadonlySet<string> = new Set()
 
 /** The person's projects and folders. Stands in a scroller marked `data-tree-scroller`. */
 export const SidebarTree = memo(function SidebarTree() {
-  const { collections, isSuccess, ...pages } = useSidebarCollections()
+  const { collections, data: loadedPages, ...pages } = useSidebarCollections()
   const library = useLibraryFolders()
   const { folders, parentOf, setFolderOpen, moveToFolder } = library
   const isActive = useIsActiveCollection(collections)
@@ -84,8 +84,9 @@ export const SidebarTree = memo(function SidebarTree() {
 
   return (
     <>
-      {rows.length === 0 && (isSuccess ? <SidebarEmptyState /> : <WaitingRows />)}
-      {rows.length > 0 && (
+      {!loadedPages && <WaitingRows />}
+      {loadedPages && rows.length === 0 && <SidebarEmptyState />}
+      {loadedPages && rows.length > 0 && (
         <div
           className={cn(
             'min-h-full rounded-large',
@@ -142,7 +143,7 @@ const WAITING_ROW_WIDTHS = ['70%', '85%', '55%', '75%']
 
 function WaitingRows() {
   return (
-    <div aria-hidden className="flex flex-col gap-4 px-2.5 pt-5">
+    <div aria-hidden className="flex flex-col gap-4 px-2 pt-5">
       {WAITING_ROW_WIDTHS.map((width) => (
         <Skeleton key={width} className="h-4" style={{ width }} />
       ))}

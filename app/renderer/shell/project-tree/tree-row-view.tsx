@@ -46,7 +46,7 @@ export const TreeRowView = memo(function TreeRowView({
 
   if (row.kind === 'heading') {
     return (
-      <h2 className="px-2.5 pt-4 text-caption font-medium text-on-surface-muted">
+      <h2 className="px-2 pt-4 text-caption font-medium text-on-surface-muted">
         {t(`sidebar.groups.${HEADINGS[row.group]}`)}
       </h2>
     )

@@ -51,7 +51,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
       <div className="flex size-full flex-col overflow-hidden">
         <div
           className={cn(
-            'flex min-h-0 w-(--sidebar-expanded-width) flex-1 flex-col gap-3 px-2',
+            'flex min-h-0 w-[calc(var(--sidebar-expanded-width)-1px)] flex-1 flex-col gap-3 px-2',
             isPeek ? 'pt-2' : 'pt-3.5',
           )}
         >
@@ -67,7 +67,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
             data-tree-scroller=""
             inert={isCollapsed}
             className={cn(
-              '-mr-2 min-h-0 flex-1 overflow-y-auto overscroll-contain pr-2 pb-4 transition-opacity duration-150',
+              '-mr-2 min-h-0 flex-1 overflow-y-auto overscroll-contain pb-4 pl-0.5 transition-opacity duration-150 [scrollbar-gutter:stable]',
               isCollapsed && 'opacity-0',
             )}
           >
