@@ -28,6 +28,9 @@ export type RunOptions = {
   environment?: NodeJS.ProcessEnv
 }
 
+/** Saves compiling the main process anew at every start. */
+const COMPILE_CACHE = join(ROOT, '.cache', 'compiled')
+
 const children = createChildProcesses()
 
 const startService = async (folder: string, args: readonly string[]) => {
@@ -57,7 +60,7 @@ export const runApplication = async (options: RunOptions): Promise<RunningApplic
   const command = [APPLICATION_PROGRAM, ...switchesFor(facts), ...applicationArguments]
   const application = children.spawn(process.execPath, command, {
     stdio: 'inherit',
-    env: { ...environment, DISPLAY: display },
+    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...environment, DISPLAY: display },
   })
   return { application, service: facts, stopService: stop }
 }
