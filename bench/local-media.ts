@@ -69,7 +69,10 @@ const registerManyFiles = async (folder: string): Promise<void> => {
     await file.truncate(64 * MIB)
     paths.push(path)
   }
-  const seconds = await secondsOf(() => createMediaLibrary(folder).registry.register(paths))
+  const { registry } = createMediaLibrary(folder)
+  // As the page does when many files are dropped on it.
+  const registerEach = () => Promise.all(paths.map((path) => registry.register([path])))
+  const seconds = await secondsOf(registerEach)
   const peakMib = process.resourceUsage().maxRSS / 1024
   console.log(
     `registering 400 files of 64 MiB: peak of ${peakMib.toFixed(0)} MiB, ${seconds.toFixed(1)} s`,

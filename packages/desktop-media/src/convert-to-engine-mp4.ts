@@ -8,6 +8,7 @@ import { probeMedia } from './probe-media.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
+import { createTurns } from './turns.ts'
 
 export type EngineConversionRequest = {
   input: string
@@ -18,13 +19,16 @@ export type EngineConversionRequest = {
   signal?: AbortSignal
 }
 
+/** Encoding a video of 4K takes 2 GiB of memory, and all processors that there are. */
+const takeEncodingTurn = createTurns(2)
+
 /** Writes an MP4 that the editor engine decodes; a failed conversion leaves no file. */
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
   const { durationSeconds } = await probeMedia({ path: input, binaries, signal })
-  await removeUnfinished(output)
-  try {
-    const { exitCode, stderr } = await runProcess({
+  const convertNow = async () => {
+    await removeUnfinished(output)
+    return runProcess({
       command: binaries.ffmpeg,
       args: engineMp4Args({ input, output, conversion }),
       signal,
@@ -33,6 +37,11 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
         if (progress) onProgress?.(progress)
       },
     })
+  }
+  try {
+    const { exitCode, stderr } = await (conversion.video === 'encode'
+      ? takeEncodingTurn(convertNow, signal)
+      : convertNow())
     if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
   } catch (error) {
     await removeUnfinished(output)

@@ -14,6 +14,7 @@ export type { ToolPaths } from './resolve-binaries.ts'
 export { FfmpegMissingError, UploadCopyCancelledError } from './upload-copy-errors.ts'
 export { isUploadCopyCurrent } from './upload-copy-frame-size.ts'
 export { downloadLinkedVideo } from './download-linked-video.ts'
+export { createTurns } from './turns.ts'
 export { ensureYtDlp, updateYtDlp } from './ensure-yt-dlp.ts'
 export type { DownloadedLinkedVideo, LinkedVideoInfo } from './linked-video-info.ts'
 export {

@@ -11,6 +11,7 @@ import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
+import { createTurns } from './turns.ts'
 import { uploadCopyArgs } from './upload-copy-args.ts'
 import {
   FfmpegMissingError,
@@ -39,6 +40,9 @@ export type MadeUploadCopy = {
   durationSeconds: number
   madeForShortSide: number
 }
+
+/** Each takes half a GiB of memory for a video of 4K. */
+const takeTurn = createTurns(3)
 
 const encode = async (request: UploadCopyRequest, partialPath: string): Promise<void> => {
   const { input, video, durationSeconds, binaries, onProgress, signal } = request
@@ -83,7 +87,7 @@ export const makeUploadCopy = async (request: UploadCopyRequest): Promise<MadeUp
   const partialPath = partialPathOf(output)
   try {
     await removeUnfinished(partialPath)
-    await encode(request, partialPath)
+    await takeTurn(() => encode(request, partialPath), request.signal)
     const described = await describeEncodedCopy(partialPath, request)
     await rename(partialPath, output)
     return { path: output, ...described, madeForShortSide: UPLOAD_COPY_SHORT_SIDE }

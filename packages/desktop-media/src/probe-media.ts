@@ -5,6 +5,7 @@ import { readMp4Edits } from './mp4-edits.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
+import { createTurns } from './turns.ts'
 
 export type ProbeRequest = {
   path: string
@@ -12,12 +13,13 @@ export type ProbeRequest = {
   signal?: AbortSignal
 }
 
+/** Each takes 50 MiB of memory, and people add hundreds of files at once. */
+const takeTurn = createTurns(4)
+
 export const probeMedia = async ({ path, binaries, signal }: ProbeRequest): Promise<MediaProbe> => {
-  const { exitCode, stdout, stderr } = await runProcess({
-    command: binaries.ffprobe,
-    args: ['-v', 'error', '-print_format', 'json', '-show_streams', '-show_format', path],
-    signal,
-  })
+  const args = ['-v', 'error', '-print_format', 'json', '-show_streams', '-show_format', path]
+  const probeNow = () => runProcess({ command: binaries.ffprobe, args, signal })
+  const { exitCode, stdout, stderr } = await takeTurn(probeNow, signal)
   if (exitCode !== 0) throw new FfprobeFailedError(exitCode, stderrTail(stderr))
   const probe = parseFfprobeOutput(stdout)
   const hasEdits = probe.container === 'mp4' || probe.container === 'mov'

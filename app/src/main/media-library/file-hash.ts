@@ -1,13 +1,16 @@
 import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 
+import { createTurns } from '@kavrix/desktop-media'
+
 import { createXxHash128 } from './xxhash128/index.ts'
 
 export const HASH_CHUNK_BYTES = 16 * 1024 * 1024
 const HALF_CHUNK_BYTES = HASH_CHUNK_BYTES / 2
 
-/** The xxHash128 digest of the whole content, as 32 lower-case hexadecimal digits. */
-export type FileHasher = (path: string) => Promise<string>
+const FILES_HASHED_AT_ONCE = 3
+
+type FileHasher = (path: string) => Promise<string>
 
 /** Two reads at once are faster than one, since each copies on its own processor. */
 const fill = async (chunk: Buffer, file: FileHandle, position: number): Promise<Buffer> => {
@@ -20,7 +23,7 @@ const fill = async (chunk: Buffer, file: FileHandle, position: number): Promise<
 }
 
 /** Hashes one file after another in the same memory. */
-export const createFileHasher = (): FileHasher => {
+const createFileHasher = (): FileHasher => {
   let chunk = Buffer.allocUnsafeSlow(HASH_CHUNK_BYTES)
   let nextChunk = Buffer.allocUnsafeSlow(HASH_CHUNK_BYTES)
 
@@ -41,4 +44,25 @@ export const createFileHasher = (): FileHasher => {
   }
 }
 
-export const hashFile: FileHasher = (path) => createFileHasher()(path)
+const takeTurn = createTurns(FILES_HASHED_AT_ONCE)
+const idleHashers: FileHasher[] = []
+let filesToHash = 0
+
+/** The xxHash128 digest of the whole content, as 32 lower-case hexadecimal digits. */
+export const hashFile: FileHasher = async (path) => {
+  filesToHash += 1
+  try {
+    return await takeTurn(async () => {
+      const hashNow = idleHashers.pop() ?? createFileHasher()
+      try {
+        return await hashNow(path)
+      } finally {
+        idleHashers.push(hashNow)
+      }
+    })
+  } finally {
+    filesToHash -= 1
+    // Their memory is only worth keeping from one file to the next.
+    if (filesToHash === 0) idleHashers.length = 0
+  }
+}

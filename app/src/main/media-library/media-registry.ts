@@ -5,16 +5,12 @@ import type { DesktopMediaFile, DesktopUploadCopyOrigin } from '@kavrix/desktop-
 
 import { mediaUrlOf } from '../../shared/app-origin.ts'
 import { mediaKindOf, mediaMimeTypeOf } from '../mime-types.ts'
-import { createFileHasher } from './file-hash.ts'
-import type { FileHasher } from './file-hash.ts'
+import { hashFile } from './file-hash.ts'
 import { isUnchangedOnDisk } from './file-on-disk.ts'
 import { createJsonStore } from './json-store.ts'
 import { readRegistryEntries, writeRegistryEntries } from './registry-file.ts'
 import type { MediaRegistryEntry } from './registry-file.ts'
 import type { UploadCopyIndex } from './upload-copy-index.ts'
-
-/** Each of them holds two pieces of a file in memory. */
-const FILES_DESCRIBED_AT_ONCE = 3
 
 export type MediaRegistry = {
   /** Paths that are no media are left out of the answer. */
@@ -38,47 +34,15 @@ const mediaFileOf = (entry: MediaRegistryEntry): DesktopMediaFile => {
   return { hash, name, path, sizeBytes, mimeType, kind, url: mediaUrlOf(hash) }
 }
 
-const describeFile = async (
-  path: string,
-  time: Date,
-  hashOf: FileHasher,
-): Promise<MediaRegistryEntry | undefined> => {
+type FoundMedia = Omit<MediaRegistryEntry, 'hash'>
+
+const findMedia = async (path: string, time: Date): Promise<FoundMedia | undefined> => {
   const mimeType = mediaMimeTypeOf(path)
   const kind = mimeType && mediaKindOf(mimeType)
   const found = await stat(path)
   if (!mimeType || !kind || !found.isFile()) return undefined
-  return {
-    hash: await hashOf(path),
-    path,
-    name: basename(path),
-    sizeBytes: found.size,
-    mimeType,
-    kind,
-    registeredAt: time.toISOString(),
-  }
-}
-
-/** Whoever is free takes the next item. After a failure no further item is begun. */
-const shareOut = async <Item, Answer>(
-  items: readonly Item[],
-  workers: readonly ((item: Item) => Promise<Answer>)[],
-): Promise<Answer[]> => {
-  const answers = Array.from<Answer>({ length: items.length })
-  const waiting = items.entries()
-  let hasFailed = false
-  const workThrough = async (answerOf: (item: Item) => Promise<Answer>): Promise<void> => {
-    for (const [index, item] of waiting) {
-      if (hasFailed) return
-      try {
-        answers[index] = await answerOf(item)
-      } catch (error) {
-        hasFailed = true
-        throw error
-      }
-    }
-  }
-  await Promise.all(workers.map(workThrough))
-  return answers
+  const registeredAt = time.toISOString()
+  return { path, name: basename(path), sizeBytes: found.size, mimeType, kind, registeredAt }
 }
 
 export const createMediaRegistry = ({
@@ -105,15 +69,15 @@ export const createMediaRegistry = ({
   return {
     async register(paths) {
       const entries = await store.state()
-      const describers = Array.from({ length: FILES_DESCRIBED_AT_ONCE }, () => {
-        const hashOf = createFileHasher()
-        return (mediaPath: string) => describeFile(mediaPath, now(), hashOf)
-      })
-      const described = await shareOut(paths, describers)
-      const found = described.filter((entry) => entry !== undefined)
-      for (const entry of found) entries.set(entry.hash, entry)
+      const found = await Promise.all(paths.map((mediaPath) => findMedia(mediaPath, now())))
+      const described = await Promise.all(
+        found
+          .filter((media) => media !== undefined)
+          .map(async (media) => ({ hash: await hashFile(media.path), ...media })),
+      )
+      for (const entry of described) entries.set(entry.hash, entry)
       await store.save()
-      return found.map(mediaFileOf)
+      return described.map(mediaFileOf)
     },
 
     async locate(hash) {
