@@ -93,6 +93,17 @@ export const openTestPage = (container: HTMLElement): (() => void) => {
     position.value = String(next.ticks)
   }
 
+  const reset = (): void => {
+    player?.close()
+    player = undefined
+    state = undefined
+    canvas.width = 0
+    for (const control of [position, play, frame]) control.disabled = true
+    play.textContent = 'Play'
+    position.value = frame.value = '0'
+    time.value = timeOf(0)
+  }
+
   const enable = ({ source }: Player): void => {
     const isStill = source.durationTicks === 0
     for (const control of [position, play]) control.disabled = isStill
@@ -103,9 +114,7 @@ export const openTestPage = (container: HTMLElement): (() => void) => {
 
   const open = async (chosen: File | undefined): Promise<void> => {
     if (!chosen) return
-    player?.close()
-    player = undefined
-    canvas.width = 0
+    reset()
     name.textContent = chosen.name
     say('Opening…')
     try {
