@@ -1,8 +1,8 @@
 /**
- * Whether the signed-in frame keeps up with a large library: how long the page's main thread works
- * for the busiest frame while a sidebar of 2,000 projects scrolls and its folders open and close, and
+ * Whether the signed-in frame keeps up with a large library: the most that the page's main thread
+ * works for one frame while a sidebar of 2,000 projects scrolls and its folders open and close, and
  * while the search palette narrows 5,000 projects down letter by letter. It is the thread's own time,
- * which other programs on the machine do not lengthen. Run with `node bench/signed-in-frame.ts`.
+ * which other programs on the machine hardly lengthen. Run with `node bench/signed-in-frame.ts`.
  */
 import type { Page } from 'playwright-core'
 
@@ -10,6 +10,7 @@ import { startPageWithService } from '../app/scripts/testing/page-with-service.t
 
 const FRAME_AIM_MS = 33
 const FAST_TYPING_MS = 80
+const PAUSE_US = 500
 const TIMELINE = 'disabled-by-default-devtools.timeline'
 const FOLDER_ID = 'folder-1'
 const WORDS = ['River', 'Studio', 'Night', 'Market', 'Harbour', 'Episode', 'Garden', 'Summit']
@@ -21,8 +22,8 @@ function collectionAnswer(count: number, search: string): object {
     folderId: index % 4 === 0 ? FOLDER_ID : null,
     projectCount: 3,
     status: 'COMPLETE',
-    createdAt: new Date(Date.now() - index * 3_600_000).toISOString(),
-    updatedAt: new Date(Date.now() - index * 3_600_000).toISOString(),
+    createdAt: new Date(Date.now() - (index + 1) * 3_600_000).toISOString(),
+    updatedAt: new Date(Date.now() - (index + 1) * 3_600_000).toISOString(),
     posterUrl: null,
     deliveredOutputs: 3,
     expectedOutputs: 3,
@@ -64,9 +65,16 @@ async function fillLibrary(page: Page, count: number): Promise<void> {
   await answerWith('folders', () => folderAnswer)
 }
 
-type TraceEvent = { name: string; pid: number; tid: number; ts: number; tdur?: number }
+type TraceEvent = {
+  name: string
+  pid: number
+  tid: number
+  ts: number
+  dur?: number
+  tdur?: number
+}
 
-/** The most that the page's main thread has worked between two frames, in its own milliseconds. */
+/** The longest that the page's main thread works for one frame, in its own milliseconds. */
 async function busiestFrame(page: Page, act: () => Promise<void>): Promise<number> {
   const session = await page.context().newCDPSession(page)
   const events: TraceEvent[] = []
@@ -89,12 +97,17 @@ async function busiestFrame(page: Page, act: () => Promise<void>): Promise<numbe
     .sort((a, b) => a.ts - b.ts)
   let busiest = 0
   let worked = 0
-  for (const { name, tdur = 0 } of ownEvents) {
-    if (name === 'RunTask') worked += tdur / 1000
-    if (name === 'BeginMainThreadFrame') {
-      busiest = Math.max(busiest, worked)
-      worked = 0
-    }
+  let endedAt = 0
+  let hasDrawn = false
+  for (const { name, ts, dur = 0, tdur = 0 } of ownEvents) {
+    // A frame is drawn within a task, so its work ends with that task.
+    if (name === 'BeginMainThreadFrame') hasDrawn = true
+    if (name !== 'RunTask') continue
+    if (hasDrawn || ts - endedAt > PAUSE_US) worked = 0
+    hasDrawn = false
+    worked += tdur / 1000
+    busiest = Math.max(busiest, worked)
+    endedAt = ts + dur
   }
   return busiest
 }

@@ -1,3 +1,12 @@
+// Making a formatter takes longer than all of its work.
+const formats = new Map<string, Intl.RelativeTimeFormat>()
+
+function formatOf(locale: string): Intl.RelativeTimeFormat {
+  const format = formats.get(locale) ?? new Intl.RelativeTimeFormat(locale, { numeric: 'auto' })
+  formats.set(locale, format)
+  return format
+}
+
 /** Nothing is older than months here: a date of three years ago is "36 months ago". */
 export function formatRelativeTime(
   date: string | number | Date,
@@ -13,7 +22,7 @@ export function formatRelativeTime(
   const months = Math.round(days / 30)
   if (minutes === 0 && justNow) return justNow
 
-  const format = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' })
+  const format = formatOf(locale)
   if (Math.abs(minutes) < 60) return format.format(minutes, 'minute')
   if (Math.abs(hours) < 24) return format.format(hours, 'hour')
   if (Math.abs(days) < 30) return format.format(days, 'day')

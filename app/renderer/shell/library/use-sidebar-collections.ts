@@ -42,7 +42,9 @@ export function useSidebarCollections(isEnabled = true, search = '', libraryFold
     staleTime: 0,
     refetchOnMount: 'always',
     refetchInterval: ({ state }) => {
-      const isBuilding = collectionsIn(state.data).some(({ status }) => status === 'BUILDING')
+      const isBuilding = state.data?.pages.some(({ elements }) =>
+        elements.some((collection) => collection?.status === 'BUILDING'),
+      )
       return isBuilding || state.status === 'error' ? LIST_POLL_MS : false
     },
     placeholderData: (previous, previousQuery) =>

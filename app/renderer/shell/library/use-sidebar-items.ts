@@ -1,7 +1,12 @@
 import { useCallback, useMemo } from 'react'
 
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
-import { type Collection, searchMatcher, toSidebarCollection } from './sidebar-item.ts'
+import {
+  type Collection,
+  searchMatcher,
+  type SidebarItem,
+  toSidebarCollection,
+} from './sidebar-item.ts'
 import { useClipCollectionIds } from './use-clip-collection-ids.ts'
 import { useLibraryFolders } from './use-library-folders.ts'
 import { useSidebarCollections } from './use-sidebar-collections.ts'
@@ -9,19 +14,18 @@ import { useSidebarCollections } from './use-sidebar-collections.ts'
 /** The collections that match a search text, with what lists need to show them. */
 export function useSidebarItems(search = '', isEnabled = true) {
   const locale = useAppLocale()
-  const isSearching = search.trim() !== ''
-  const { collections } = useSidebarCollections(isEnabled, search)
-  // The same query without a search: it is not asked again with the first letter.
+  const found = useSidebarCollections(isEnabled, search)
+  // Without a search it is the same query; with one, it is not asked again at the first letter.
   const loaded = useSidebarCollections(isEnabled)
   const clipCollectionIds = useClipCollectionIds(isEnabled)
   const folders = useLibraryFolders(isEnabled)
 
-  const items = useMemo(() => {
-    const shown = isSearching
-      ? withLocalMatches(collections, loaded.collections, search)
-      : collections
-    return shown.map((collection) => toSidebarCollection(collection, clipCollectionIds))
-  }, [collections, loaded.collections, isSearching, search, clipCollectionIds])
+  const foundItems = useItems(found.collections, clipCollectionIds)
+  const loadedItems = useItems(loaded.collections, clipCollectionIds)
+  const items = useMemo(
+    () => (search.trim() ? withLocalMatches(foundItems, loadedItems, search) : loadedItems),
+    [foundItems, loadedItems, search],
+  )
 
   const hrefOf = useCallback(
     ({ id }: { id: string }) => appPath('collection', { collectionId: id }, locale),
@@ -30,12 +34,22 @@ export function useSidebarItems(search = '', isEnabled = true) {
   return { items, hrefOf, folders }
 }
 
+function useItems(
+  collections: readonly Collection[],
+  clipCollectionIds: ReadonlySet<string> | null,
+): SidebarItem[] {
+  return useMemo(
+    () => collections.map((collection) => toSidebarCollection(collection, clipCollectionIds)),
+    [collections, clipCollectionIds],
+  )
+}
+
 /** What the service found, then what is loaded here and matches without being among it. */
-export function withLocalMatches(
-  found: readonly Collection[],
-  loaded: readonly Collection[],
+function withLocalMatches(
+  found: readonly SidebarItem[],
+  loaded: readonly SidebarItem[],
   search: string,
-): Collection[] {
+): SidebarItem[] {
   const foundIds = new Set(found.map(({ id }) => id))
   const matches = searchMatcher(search)
   return [...found, ...loaded.filter(({ id, name }) => !foundIds.has(id) && matches(name))]

@@ -17,12 +17,22 @@ export type ProjectOptionsProps = {
   onRename?: () => void
   onMove?: () => void
   onDelete: () => void
+  isOpen: boolean
+  onOpenChange: (isOpen: boolean) => void
 }
 
 /** A menu costs more than all the rest of its row, so rows get theirs when it is first opened. */
-export function ProjectOptions({ isGenerating, onRename, onMove, onDelete }: ProjectOptionsProps) {
+export function ProjectOptions({
+  isGenerating,
+  onRename,
+  onMove,
+  onDelete,
+  isOpen,
+  onOpenChange,
+}: ProjectOptionsProps) {
   const { t } = useTranslation('workspace')
-  const [hasMenu, setHasMenu] = useState(false)
+  const [hasMenu, setHasMenu] = useState(isOpen)
+  if (isOpen && !hasMenu) setHasMenu(true)
   const button = {
     'aria-label': t('sidebar.options'),
     className: cn(
@@ -33,11 +43,11 @@ export function ProjectOptions({ isGenerating, onRename, onMove, onDelete }: Pro
   }
   if (!hasMenu) {
     return (
-      <button type="button" aria-haspopup="menu" onClick={() => setHasMenu(true)} {...button} />
+      <button type="button" aria-haspopup="menu" onClick={() => onOpenChange(true)} {...button} />
     )
   }
   return (
-    <DropdownMenu defaultOpen modal={false}>
+    <DropdownMenu open={isOpen} onOpenChange={onOpenChange} modal={false}>
       <DropdownMenuTrigger {...button} />
       <DropdownMenuContent side="right" align="start" className="min-w-50">
         {onRename && <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>}

@@ -1,8 +1,8 @@
-import type { DragEventHandler } from 'react'
+import { type DragEventHandler, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import { ShimmerText, Spinner } from '../../design-system/index.ts'
+import { cn, ShimmerText, Spinner } from '../../design-system/index.ts'
 import { type Collection, isGenerating } from '../library/index.ts'
 import { ProjectOptions } from './project-options.tsx'
 import { treeRowVariants } from './tree-row-look.ts'
@@ -37,6 +37,7 @@ export function SidebarProjectRow({
   isDropOver = false,
 }: SidebarProjectRowProps) {
   const { t } = useTranslation('workspace')
+  const [isMenuOpen, setMenuOpen] = useState(false)
   return (
     <div
       className="group/row relative"
@@ -54,8 +55,7 @@ export function SidebarProjectRow({
           isActive,
           isInFolder,
           isDropOver,
-          className:
-            'group-focus-within/row:pr-8 group-hover/row:pr-8 group-has-data-popup-open/row:pr-8',
+          className: cn('group-focus-within/row:pr-8 group-hover/row:pr-8', isMenuOpen && 'pr-8'),
         })}
       >
         {project.name ? (
@@ -70,6 +70,8 @@ export function SidebarProjectRow({
         onRename={onRename}
         onMove={onMove}
         onDelete={onDelete}
+        isOpen={isMenuOpen}
+        onOpenChange={setMenuOpen}
       />
     </div>
   )
