@@ -67,7 +67,7 @@ export function FolderRow({
         <FolderMenu
           onRename={onRename}
           onDelete={onDelete}
-          className="absolute top-1 right-1 opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100 has-data-popup-open:opacity-100 pointer-coarse:opacity-100"
+          className="absolute top-1 right-1 opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100 has-data-popup-open:opacity-100 [@media(hover:none)]:opacity-100"
         />
       )}
     </div>

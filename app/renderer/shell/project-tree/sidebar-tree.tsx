@@ -1,23 +1,9 @@
-import { memo, useMemo, useState } from 'react'
+import { memo, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 
 import { cn, Skeleton, Spinner } from '../../design-system/index.ts'
-import {
-  type Collection,
-  useCollectionActions,
-  useLibraryFolders,
-  useSidebarCollections,
-} from '../library/index.ts'
-import {
-  type FolderAction,
-  FolderActionDialogs,
-  FolderNameDialog,
-  type FolderNameTarget,
-  MoveToFolderPicker,
-  type MoveTarget,
-  RenameDeleteDialogs,
-} from '../library-dialogs/index.ts'
+import { type Collection, useLibraryFolders, useSidebarCollections } from '../library/index.ts'
 import { useInfiniteScrollSentinel } from './infinite-scroll-sentinel.ts'
 import { SidebarEmptyState } from './sidebar-empty-state.tsx'
 import { buildSidebarSections, oneOfEachConversation } from './sidebar-sections.ts'
@@ -26,8 +12,8 @@ import type { TreeRowActions } from './tree-row-view.tsx'
 import { type TreeRow, treeRowsOf } from './tree-rows.ts'
 import { useProjectDragAndDrop } from './use-project-drag-and-drop.ts'
 import { useSteadyHandlers } from './use-steady-handlers.ts'
+import { useTreeDialogs } from './use-tree-dialogs.tsx'
 
-const CREATE_FOLDER: FolderNameTarget = { kind: 'create' }
 const NOTHING_CHECKED: ReadonlySet<string> = new Set()
 
 /** The person's projects and folders. Stands in a scroller marked `data-tree-scroller`. */
@@ -36,12 +22,7 @@ export const SidebarTree = memo(function SidebarTree() {
   const library = useLibraryFolders()
   const { folders, parentOf, setFolderOpen, moveToFolder } = library
   const isActive = useIsActiveCollection(collections)
-  const { dialogs, requestDelete, requestRename } = useCollectionActions(isActive)
-
-  const [folderAction, setFolderAction] = useState<FolderAction | null>(null)
-  const [moveTarget, setMoveTarget] = useState<MoveTarget | null>(null)
-  // What the folder that is being named will hold; null while none is.
-  const [newFolderIds, setNewFolderIds] = useState<readonly string[] | null>(null)
+  const dialogs = useTreeDialogs(library, isActive)
 
   const projects = useMemo(() => oneOfEachConversation(collections), [collections])
   const rows = useMemo(
@@ -55,7 +36,7 @@ export const SidebarTree = memo(function SidebarTree() {
     folderNameOf: (id) => folders.find((folder) => folder.id === id)?.name ?? '',
     parentOf,
     moveToFolder,
-    onGroupRequested: setNewFolderIds,
+    onGroupRequested: dialogs.requestFolderFor,
   })
   const isDropOver = (row: TreeRow) =>
     row.kind === 'folder'
@@ -63,12 +44,12 @@ export const SidebarTree = memo(function SidebarTree() {
       : row.kind === 'project' && dragAndDrop.isOverProject(row.key)
 
   const actions = useSteadyHandlers<TreeRowActions>({
-    renameProject: requestRename,
-    moveProject: ({ id }, folderId) => setMoveTarget({ projectId: id, folderId }),
-    deleteProject: requestDelete,
+    renameProject: dialogs.requestRename,
+    moveProject: ({ id }, folderId) => dialogs.requestMove({ projectId: id, folderId }),
+    deleteProject: dialogs.requestDelete,
     toggleFolder: ({ id, isOpen }) => setFolderOpen(id, !isOpen),
-    renameFolder: (folder) => setFolderAction({ kind: 'rename', folder }),
-    deleteFolder: (folder) => setFolderAction({ kind: 'delete', folder }),
+    renameFolder: (folder) => dialogs.requestFolderAction({ kind: 'rename', folder }),
+    deleteFolder: (folder) => dialogs.requestFolderAction({ kind: 'delete', folder }),
     startDrag: ({ id }, event) => dragAndDrop.dragStartOf(id)(event),
     endDrag: dragAndDrop.dragEnd,
     dropTargetOf: (row) =>
@@ -76,11 +57,6 @@ export const SidebarTree = memo(function SidebarTree() {
         ? dragAndDrop.dropTargetOf(row.key)
         : dragAndDrop.projectDropTargetOf(row.key),
   })
-
-  const fillNewFolder = (folderId: string) => {
-    for (const id of newFolderIds ?? []) void moveToFolder(id, folderId)
-    setMoveTarget((target) => target && { ...target, folderId })
-  }
 
   return (
     <>
@@ -103,25 +79,7 @@ export const SidebarTree = memo(function SidebarTree() {
           {pages.hasNextPage && <NextPage {...pages} />}
         </div>
       )}
-      <RenameDeleteDialogs {...dialogs} />
-      <MoveToFolderPicker
-        target={moveTarget}
-        folders={folders}
-        onMove={moveToFolder}
-        onCreateFolder={() => setNewFolderIds([])}
-        onClose={() => setMoveTarget(null)}
-      />
-      <FolderActionDialogs
-        action={folderAction}
-        folders={library}
-        onClose={() => setFolderAction(null)}
-      />
-      <FolderNameDialog
-        dialog={newFolderIds && CREATE_FOLDER}
-        folders={library}
-        onCreated={fillNewFolder}
-        onClose={() => setNewFolderIds(null)}
-      />
+      {dialogs.elements}
     </>
   )
 })

@@ -67,7 +67,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
             data-tree-scroller=""
             inert={isCollapsed}
             className={cn(
-              '-mr-2 min-h-0 flex-1 overflow-y-auto overscroll-contain pb-4 pl-0.5 transition-opacity duration-150 [scrollbar-gutter:stable]',
+              '-mx-2 min-h-0 flex-1 overflow-y-auto overscroll-contain pb-4 pl-2.5 transition-opacity duration-150 [scrollbar-gutter:stable]',
               isCollapsed && 'opacity-0',
             )}
           >
