@@ -191,7 +191,7 @@ export const createAudioTransport = ({
     preparePlayers,
     resume: () => context.resume(),
     suspend: () => context.suspend(),
-    close: () => context.close(),
+    close: () => (context.state === 'closed' ? Promise.resolve() : context.close()),
     master: createGainSchedule(masterNode.gain, clock),
     createVoice,
     keepAlive() {

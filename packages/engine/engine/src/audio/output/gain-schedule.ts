@@ -45,6 +45,11 @@ export const createGainSchedule = (
     events = events.filter((event) => event.time < time).slice(-1)
   }
 
+  const ramp = (value: number, time: number): void => {
+    param.linearRampToValueAtTime(value, time)
+    add({ time, value, isRamp: true })
+  }
+
   return {
     get value() {
       return valueAt(clock())
@@ -55,15 +60,13 @@ export const createGainSchedule = (
       else base = value
     },
     set,
-    ramp(value, time) {
-      param.linearRampToValueAtTime(value, time)
-      add({ time, value, isRamp: true })
-    },
+    ramp,
     cancel,
     cancelAndHold(time) {
       const held = valueAt(time)
       cancel(time)
-      set(held, time)
+      // A plain value there would leave the samples just before it without the ramp they were on.
+      ramp(held, time)
     },
   }
 }

@@ -21,7 +21,7 @@ export const anchorRuntime = (runtime: AudioRuntime, ticks: Tick): void => {
   const items = new Map(runtime.plan.items.map((item) => [item.id, item]))
   for (const voice of runtime.voices.values()) {
     const item = items.get(voice.item.id)
-    if (!item || voice.decodeError) {
+    if (!item || voice.hasFailed) {
       removeAudioVoice(runtime, voice)
       continue
     }

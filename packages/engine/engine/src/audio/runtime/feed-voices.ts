@@ -9,7 +9,8 @@ import { BATCH_FRAMES } from '../voices/decoded-sound.ts'
 import { feedVoiceDecoder, hasPacketsLeft } from '../voices/feed-voice.ts'
 import { sourceEndOf } from '../voices/item-span.ts'
 import { processVoiceAudio } from '../voices/process-voice.ts'
-import { coversLead, timelineTicksOfPacket } from '../voices/voice-coverage.ts'
+import { coversLead, shortenVoice, timelineTicksOfPacket } from '../voices/voice-coverage.ts'
+import { endVoiceDsp } from '../voices/voice-dsp.ts'
 import { audioTrace } from './audio-trace.ts'
 import type { AudioRuntime } from './audio-runtime.ts'
 
@@ -23,6 +24,13 @@ const bytesPerSecondOf = ({ output }: AudioRuntime, { source, speed }: AudioPlan
 const soundEndOf = (item: AudioPlanItem): Tick =>
   item.timelineStartTicks + (sourceEndOf(item) - item.sourceStartTicks) / item.speed
 
+/** Plays what a failed voice still has, then lets the others go on without it. */
+const finishFailedVoice = (runtime: AudioRuntime, voice: AudioVoice): void => {
+  shortenVoice(runtime, voice, endVoiceDsp(voice.dsp, voice.decoded.frames))
+  markEnded(runtime, voice)
+  processVoiceAudio(runtime, voice, true)
+}
+
 const candidatesOf = (runtime: AudioRuntime, ticks: Tick): Candidate[] => {
   const candidates: Candidate[] = []
   for (const item of runtime.plan.items) {
@@ -34,7 +42,8 @@ const candidatesOf = (runtime: AudioRuntime, ticks: Tick): Candidate[] => {
       if (end > start) candidates.push({ start, end, bytesPerSecond })
       continue
     }
-    if (voice.ended || voice.decodeError) continue
+    if (voice.hasFailed && !voice.ended) finishFailedVoice(runtime, voice)
+    if (voice.ended) continue
     processVoiceAudio(runtime, voice, false)
     const hasMore = hasPacketsLeft(voice) || voice.sampleDemand !== undefined
     if (hasMore) {

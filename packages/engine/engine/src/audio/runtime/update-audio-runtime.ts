@@ -1,7 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
-import { beginRangeDemandPass, endRangeDemandPass, RangeReadError } from '../../bytes/index.ts'
-import { removeAudioVoice } from '../voices/audio-voice.ts'
+import { beginRangeDemandPass, endRangeDemandPass } from '../../bytes/index.ts'
+import { isFinalReadError, removeAudioVoice } from '../voices/audio-voice.ts'
 import { coversLead, oweVoiceCoverage, voiceCovers } from '../voices/voice-coverage.ts'
 import { anchorRuntime, catchUpAnchor } from './anchor-voices.ts'
 import {
@@ -100,7 +100,9 @@ const prepareVoices = (runtime: AudioRuntime, terminal: Intake['terminal'], tick
   beginRangeDemandPass(runtime.reads)
   try {
     if (terminal === 'paused') prefetchVoices(runtime, ticks)
-    if (terminal || !ensureAudioWorklet(runtime)) return
+    // A closed context takes no voices; that it cannot be resumed is told as its error.
+    const isClosed = runtime.output.state === 'closed'
+    if (terminal || isClosed || !ensureAudioWorklet(runtime)) return
     runtime.output.keepAlive()
     if (!runtime.initialized) anchorRuntime(runtime, runtime.pausedAtMediaTicks)
     reconcileAudioVoices(runtime, ticks)
@@ -194,10 +196,7 @@ const failureOf = (runtime: AudioRuntime): Pick<AudioRuntimeStatus, 'error' | 'r
   if (worklet.error) return { error: worklet.error, retryable: worklet.retryAt !== Infinity }
   if (contextError) return { error: contextError, retryable: true }
   for (const { readError, decodeError, envelopeError } of voices.values()) {
-    if (readError) {
-      const isFinal = readError instanceof RangeReadError && !readError.retryable
-      return { error: readError, retryable: !isFinal }
-    }
+    if (readError) return { error: readError, retryable: !isFinalReadError(readError) }
     if (decodeError) return { error: decodeError, retryable: false }
     if (envelopeError) return { error: envelopeError, retryable: true }
   }

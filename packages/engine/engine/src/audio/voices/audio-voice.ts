@@ -1,5 +1,6 @@
 import type { Tick } from '@kavrix/editor-document'
 
+import { RangeReadError } from '../../bytes/index.ts'
 import {
   ingestExternalTrace,
   addTraceClockAnchor,
@@ -10,6 +11,7 @@ import type { VoiceOutput } from '../output/audio-transport.ts'
 import { envelopeGainAt } from '../plan/audio-plan.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import { audioTrace } from '../runtime/audio-trace.ts'
+import { RAMP_SECONDS } from '../runtime/audio-runtime.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
 import type { VoiceReply } from '../worklet/messages.ts'
 import { WORKLET_LANE } from '../worklet/trace-lane.ts'
@@ -47,6 +49,8 @@ export type AudioVoice = {
   owedSequence: number
   /** No more sound will come from the source. */
   ended: boolean
+  /** Its sound ends early; the next anchor gives the item a new voice. */
+  hasFailed: boolean
   readError?: Error
   decodeError?: Error
   envelopeError?: Error
@@ -128,6 +132,7 @@ export const createAudioVoice = (
     nextScheduleFrame: 0,
     owedSequence: -1,
     ended: false,
+    hasFailed: false,
     envelopeRetryAt: 0,
   }
   voice.output.gain.value = envelopeGainAt(item, ticks)
@@ -147,19 +152,34 @@ export const releaseStep = (voice: AudioVoice): void => {
   voice.stepBytes = 0
 }
 
-/** The runtime replaces a failed voice when it anchors the next time. */
 export const failAudioVoice = (runtime: AudioRuntime, voice: AudioVoice, error: Error): void => {
   if (!isCurrentVoice(runtime, voice)) return
   closeDecoder(voice)
   releaseStep(voice)
   voice.decodeError ??= error
+  voice.hasFailed = true
   runtime.requestUpdate()
+}
+
+export const isFinalReadError = (error: Error): boolean =>
+  error instanceof RangeReadError && !error.retryable
+
+/** A voice that sounds fades out first: cut off in the middle of a wave, it would click. */
+const fadeAway = ({ output: { currentTime, baseLatency } }: AudioRuntime, voice: AudioVoice) => {
+  const { output } = voice
+  output.gain.cancelAndHold(currentTime)
+  output.gain.ramp(0, currentTime + baseLatency + RAMP_SECONDS)
+  output.post({ type: 'owe', startFrame: Infinity, endFrame: 0 })
+  const fadeMs = (baseLatency + 2 * RAMP_SECONDS) * 1000
+  setTimeout(() => {
+    output.end()
+    output.dispose()
+  }, fadeMs)
 }
 
 export const removeAudioVoice = (runtime: AudioRuntime, voice: AudioVoice): void => {
   if (runtime.voices.get(voice.item.id) === voice) runtime.voices.delete(voice.item.id)
-  voice.output.end()
   markEnded(runtime, voice)
   closeDecoder(voice)
-  voice.output.dispose()
+  fadeAway(runtime, voice)
 }

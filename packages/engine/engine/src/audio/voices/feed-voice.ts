@@ -4,7 +4,13 @@ import type { AudioChunk } from '../../containers/index.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
-import { failAudioVoice, isCurrentVoice, markEnded, releaseStep } from './audio-voice.ts'
+import {
+  failAudioVoice,
+  isCurrentVoice,
+  isFinalReadError,
+  markEnded,
+  releaseStep,
+} from './audio-voice.ts'
 import type { AudioVoice } from './audio-voice.ts'
 import { decodePackets, takeDecodedSound } from './decoded-sound.ts'
 import { processVoiceAudio } from './process-voice.ts'
@@ -66,13 +72,18 @@ const decodeStep = async (
 /** Fetches the packets that a voice has asked for, and decodes them once they are there. */
 export const feedVoiceDecoder = (runtime: AudioRuntime, voice: AudioVoice, ticks: Tick): void => {
   const { sampleDemand, item } = voice
-  if (!sampleDemand || voice.ended || voice.decodeError) return
+  if (!sampleDemand || voice.ended || voice.hasFailed) return
   const now = runtime.output.now()
   const { start, end } = sampleDemand
   const playsAt = timelineTicksOfPacket(voice, start) ?? ticks
   const due = coversLead(runtime, voice, ticks) ? now + secondsUntil(ticks, playsAt) * 1000 : now
   const { chunks, error } = item.source.requestSamples(runtime.reads, start, end, now, due)
   voice.readError = error
+  if (error && isFinalReadError(error)) {
+    releaseStep(voice)
+    voice.hasFailed = true
+    runtime.requestUpdate()
+  }
   if (!chunks) return
   voice.sampleDemand = undefined
   voice.nextSampleIndex = end

@@ -2,10 +2,10 @@ import type { Channels } from '../dsp/index.ts'
 import { audioTrace } from '../runtime/audio-trace.ts'
 import { audioRuntimePosition } from '../runtime/audio-runtime.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
-import { failAudioVoice, isCurrentVoice, traceVoice } from './audio-voice.ts'
+import { failAudioVoice, isCurrentVoice, markEnded, traceVoice } from './audio-voice.ts'
 import type { AudioVoice } from './audio-voice.ts'
 import { BATCH_FRAMES } from './decoded-sound.ts'
-import { coversLead, endFrameOf, firstFrameOf } from './voice-coverage.ts'
+import { coversLead, endFrameOf, firstFrameOf, shortenVoice } from './voice-coverage.ts'
 import { runVoiceDsp } from './voice-dsp.ts'
 
 /** Work between two pauses in which the page can do something else. */
@@ -114,7 +114,14 @@ export const processVoiceAudio = (
     runtime.requestUpdate()
   }
   processQueue(runtime, voice, isFlushing).then(finish, (error: unknown) => {
+    voice.dspAgain = undefined
+    if (isCurrentVoice(runtime, voice)) {
+      const isHeard = voice.firstScheduledFrame !== undefined
+      const posted = isHeard ? voice.nextScheduleFrame - firstFrameOf(runtime, voice) : 0
+      shortenVoice(runtime, voice, posted)
+      markEnded(runtime, voice)
+      failAudioVoice(runtime, voice, error instanceof Error ? error : new Error(String(error)))
+    }
     finish()
-    failAudioVoice(runtime, voice, error instanceof Error ? error : new Error(String(error)))
   })
 }

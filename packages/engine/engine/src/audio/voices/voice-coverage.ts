@@ -49,6 +49,16 @@ export const oweVoiceCoverage = (runtime: AudioRuntime, voice: AudioVoice): void
   voice.output.post({ type: 'owe', startFrame, endFrame: endFrameOf(runtime, voice) })
 }
 
+/** Lets a voice end early, so that nobody waits for the rest of it. */
+export const shortenVoice = (
+  runtime: AudioRuntime,
+  voice: AudioVoice,
+  frameCount: number,
+): void => {
+  voice.span.frameCount = Math.min(voice.span.frameCount, frameCount)
+  if (runtime.state === 'playing') oweVoiceCoverage(runtime, voice)
+}
+
 /** Moves what is scheduled from a frame on; `full` asks for the voice's whole span. */
 export const rebaseAudioVoice = (
   runtime: AudioRuntime,

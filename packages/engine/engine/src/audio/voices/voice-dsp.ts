@@ -1,6 +1,12 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 
-import { createResampler, createStretcher, resampleAudio, stretchAudio } from '../dsp/index.ts'
+import {
+  createResampler,
+  createStretcher,
+  endOf,
+  resampleAudio,
+  stretchAudio,
+} from '../dsp/index.ts'
 import type { Channels, Resampler, Stretcher } from '../dsp/index.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import type { AudioItemSpan } from './item-span.ts'
@@ -25,6 +31,17 @@ export const createVoiceDsp = (
   })
   if (!isStretched) return { resampler }
   return { resampler, stretcher: createStretcher(rate, channels, speed, span.frameCount) }
+}
+
+/** Lets the sound end with its source frames so far and `waiting` more; gives its new length. */
+export const endVoiceDsp = ({ resampler, stretcher }: VoiceDsp, waiting: number): number => {
+  const { sourceRate, targetRate } = resampler
+  const reachable = Math.floor(((endOf(resampler.pending) + waiting) * targetRate) / sourceRate)
+  resampler.outputFrames = Math.min(resampler.outputFrames, reachable)
+  if (!stretcher) return resampler.outputFrames
+  const stretched = Math.floor(resampler.outputFrames / stretcher.speed)
+  stretcher.outputFrames = Math.min(stretcher.outputFrames, stretched)
+  return stretcher.outputFrames
 }
 
 const lengthOf = (channels: Channels): number => channels[0]!.length

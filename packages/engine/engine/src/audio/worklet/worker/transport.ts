@@ -17,7 +17,6 @@ export type Transport = {
   port: MessagePort | undefined
   handle(message: TransportMessage, frame: number): void
   voiceOf(index: number): Voice
-  forget(voice: Voice): void
   /** The frame up to which a voice must sound. */
   requiredEndOf(voice: Voice): number
   /** The gains of a block, the same for all voices; undefined where all are 1. */
@@ -124,14 +123,12 @@ export const createTransport = (): Transport => {
       port = value
     },
     voiceOf,
-    forget(voice) {
-      if (voices.get(voice.index) === voice) voices.delete(voice.index)
-    },
     requiredEndOf,
     handle(message, frame) {
       if (message.type === 'voice') {
         const voice = voiceOf(message.voiceIndex)
         receive(voice, message.message, frame, hold?.holdFrame ?? Infinity)
+        if (voice.hasEnded) voices.delete(voice.index)
         return
       }
       knownBlock = undefined

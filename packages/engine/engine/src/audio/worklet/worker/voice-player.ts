@@ -83,10 +83,7 @@ export const registerVoicePlayer = (name: string, transport: Transport): void =>
 
       process(_inputs: Float32Array[][], outputs: Float32Array[][]): boolean {
         const voice = this.#voice
-        if (voice.hasEnded) {
-          transport.forget(voice)
-          return false
-        }
+        if (voice.hasEnded) return false
         const output = outputs[0] ?? []
         const length = output[0]?.length ?? BLOCK_FRAMES
         const start = Math.max(currentFrame, this.#lastEnd)

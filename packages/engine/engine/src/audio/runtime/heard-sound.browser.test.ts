@@ -1,0 +1,193 @@
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import type { Tick } from '@kavrix/editor-document'
+import { afterEach, expect, test, vi } from 'vitest'
+
+import { RangeReadError } from '../../bytes/index.ts'
+import type { AudioSampleSource } from '../../containers/index.ts'
+import { createAudioTransport } from '../output/audio-transport.ts'
+import type { AudioCapture } from '../output/master-capture.ts'
+import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
+import type { AudioPlan } from '../plan/audio-plan.ts'
+import { createRampSound, RAMP_RATE } from '../testing/ramp-sound.ts'
+import { ticksOfFrame } from './audio-runtime.ts'
+import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
+import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
+import { updateAudioRuntime } from './update-audio-runtime.ts'
+
+const seconds = (count: number): Tick => Math.round(count * TICKS_PER_SECOND)
+const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
+
+const planOf = (...sources: AudioSampleSource[]): AudioPlan =>
+  sources.reduce<AudioPlan>(
+    (plan, source) =>
+      addAudioPlanItem(plan, {
+        id: source.id,
+        source,
+        timelineStartTicks: 0,
+        durationTicks: source.durationTicks,
+        sourceStartTicks: 0,
+      }),
+    emptyAudioPlan(),
+  )
+
+const runtimes: AudioRuntime[] = []
+afterEach(() => {
+  for (const runtime of runtimes.splice(0)) disposeAudioRuntime(runtime)
+})
+
+/** A playback whose whole output is captured. */
+const openPlayback = async (plan: AudioPlan) => {
+  const output = createAudioTransport({ sampleRate: RAMP_RATE })
+  const runtime = createAudioRuntime({ id: 'heard', output })
+  runtimes.push(runtime)
+  await output.preparePlayers()
+  output.startCapture()
+  let demand: AudioDemand = { plan, mode: 'held', position: { ticks: 0, generation: 1 } }
+  const update = () => updateAudioRuntime(runtime, demand)
+  return {
+    runtime,
+    update,
+    change(changes: Partial<Pick<AudioDemand, 'plan' | 'mode'>>): void {
+      demand = { ...demand, ...changes }
+      update()
+    },
+    seek(ticks: Tick): void {
+      demand = { ...demand, position: { ticks, generation: demand.position.generation + 1 } }
+      update()
+    },
+    whenReady: () => vi.waitUntil(() => update().ready, { timeout: 10_000, interval: 5 }),
+  }
+}
+
+const whenHeardFor = (runtime: AudioRuntime, time: number): Promise<unknown> => {
+  const from = runtime.output.currentTime
+  return vi.waitUntil(() => runtime.output.currentTime > from + time, 10_000)
+}
+
+const heardAt = ({ channels, startFrame }: AudioCapture, frame: number): number[] =>
+  channels.map((samples) => samples[frame - startFrame]!)
+
+const createRandom = (seed: number): ((below: number) => number) => {
+  let state = seed
+  return (below) => {
+    state = (state * 48_271) % 2_147_483_647
+    return state % below
+  }
+}
+
+const framesOf = (ticks: Tick): number => (ticks * RAMP_RATE) / TICKS_PER_SECOND
+
+test.each([1, 2, 3])(
+  'whatever is done in whatever order, the right place sounds (%i)',
+  async (seed) => {
+    const random = createRandom(seed * 7919)
+    const sounds = ([0, 1] as const).map((side) =>
+      createRampSound({ id: `side ${side}`, seconds: 8, side }),
+    )
+    const whole = planOf(...sounds.map(({ source }) => source))
+    const playback = await openPlayback(whole)
+    const { runtime } = playback
+    const seekAnywhere = (): void => playback.seek(seconds(random(60) / 10))
+    const actions = [
+      () => playback.change({ mode: 'playing' }),
+      () => playback.change({ mode: 'paused' }),
+      () => playback.change({ mode: 'held' }),
+      seekAnywhere,
+      () => {
+        sounds[random(2)]!.availablePackets = random(300)
+        seekAnywhere()
+      },
+      () => playback.change({ plan: { ...whole, items: whole.items.slice(random(2)) } }),
+    ]
+    /** What should be heard at a frame of the context, on either side. */
+    const claims: { frame: number; expected: number[] }[] = []
+    for (let step = 0; step < 24; step += 1) {
+      actions[random(actions.length)]!()
+      await wait(random(200))
+      for (const sound of sounds) sound.availablePackets = Infinity
+      if (random(2) === 0) continue
+      if (runtime.state === 'ended') playback.seek(0)
+      playback.change({ mode: 'playing' })
+      await playback.whenReady()
+      const { playSequence } = runtime
+      await whenHeardFor(runtime, 0.08)
+      if (runtime.state !== 'playing' || runtime.playSequence !== playSequence) continue
+      const frame = Math.round((runtime.output.currentTime - 0.03) * RAMP_RATE)
+      const place = framesOf(ticksOfFrame(runtime, frame))
+      const expected = sounds.map(({ source, sampleAt }) =>
+        runtime.plan.items.some(({ id }) => id === source.id) ? sampleAt(place) : 0,
+      )
+      claims.push({ frame, expected })
+    }
+    const capture = await runtime.output.stopCapture()
+    expect(claims.length).toBeGreaterThan(3)
+    for (const { frame, expected } of claims) {
+      heardAt(capture, frame).forEach((heard, side) =>
+        expect(heard).toBeCloseTo(expected[side]!, 4),
+      )
+    }
+  },
+)
+
+test('sound that runs out waits for more and goes on at the very sample', async () => {
+  const sound = createRampSound({ id: 'slow', seconds: 8, side: 0 })
+  sound.availablePackets = 47
+  const playback = await openPlayback(planOf(sound.source))
+  const { runtime } = playback
+  playback.change({ mode: 'playing' })
+  await playback.whenReady()
+  await vi.waitUntil(() => playback.update().state === 'held', 10_000)
+  const stoppedAt = playback.update().playheadTicks
+  sound.availablePackets = Infinity
+  await playback.whenReady()
+  const { frame } = runtime.anchor
+  await whenHeardFor(runtime, 0.1)
+  const [left] = heardAt(await runtime.output.stopCapture(), frame + 1000)
+  expect(left).toBeCloseTo(sound.sampleAt(framesOf(stoppedAt) + 1000), 4)
+})
+
+const lost = new RangeReadError('beyond the end', { retryable: false })
+
+test.each<[string, Partial<AudioSampleSource>, string]>([
+  ['has other channels than it says', { channels: 1 }, 'declares 1 channel(s) but decodes to 2'],
+  [
+    'no decoder takes',
+    { decoderConfig: { codec: 'none', sampleRate: 48_000, numberOfChannels: 2 } },
+    'codec',
+  ],
+  ['is cut off', { requestSamples: () => ({ error: lost }) }, 'beyond the end'],
+])('sound that %s fails alone, and the rest plays', async (_, broken, message) => {
+  const good = createRampSound({ id: 'good', seconds: 8, side: 0 })
+  const bad = createRampSound({ id: 'bad', seconds: 8, side: 1 })
+  const playback = await openPlayback(planOf({ ...bad.source, ...broken }, good.source))
+  playback.change({ mode: 'playing' })
+  await playback.whenReady()
+  const { error, retryable } = playback.update()
+  expect([error?.message, retryable]).toEqual([expect.stringContaining(message), false])
+  await whenHeardFor(playback.runtime, 0.5)
+  expect(playback.update()).toMatchObject({ state: 'playing', continuous: true })
+})
+
+test('a closed output is an error to retry, and can still be disposed of', async () => {
+  const { source } = createRampSound({ id: 'closed', seconds: 8, side: 0 })
+  const playback = await openPlayback(planOf(source))
+  playback.change({ mode: 'playing' })
+  await playback.whenReady()
+  await playback.runtime.output.close()
+  playback.seek(seconds(2))
+  await vi.waitUntil(() => playback.update().error, 10_000)
+  expect(playback.update()).toMatchObject({ ready: false, retryable: true })
+  disposeAudioRuntime(playback.runtime)
+})
+
+test('a hidden page does not wait for its picture', async () => {
+  const { source } = createRampSound({ id: 'hidden', seconds: 8, side: 0 })
+  const playback = await openPlayback(planOf(source))
+  await playback.whenReady()
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitUntil(() => playback.runtime.state === 'playing', 10_000)
+  visibility.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitUntil(() => playback.runtime.state === 'held', 10_000)
+})
