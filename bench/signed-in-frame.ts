@@ -141,10 +141,12 @@ report(
   await busiestFrame(page, () => forEachStep(page, 80, scroll)),
 )
 
-const folderButton = page.getByRole('button', { name: 'Walks' })
+// By key: the tool that clicks searches the page first, in the same thread.
+await page.getByRole('button', { name: 'Walks' }).focus()
+const toggle = () => page.keyboard.press('Enter')
 report(
   'opening and closing a folder of 500',
-  await busiestFrame(page, () => forEachStep(page, 6, () => folderButton.click())),
+  await busiestFrame(page, () => forEachStep(page, 6, toggle)),
 )
 
 await fillLibrary(page, 5000)
