@@ -1,5 +1,6 @@
 export { checkRange, RangeReadError } from './byte-source.ts'
 export type { ByteRange, ByteSource, ReadOptions } from './byte-source.ts'
+export { joinBytes } from './join-bytes.ts'
 export { createHttpRangeSource } from './http-range-source.ts'
 export type { HttpRangeSourceOptions } from './http-range-source.ts'
 export { readSourceRange } from './source-reads.ts'
@@ -15,5 +16,11 @@ export {
   readRange,
 } from './range-runtime.ts'
 export type { Due, RangeRuntime, RangeStatus } from './range-runtime.ts'
-export { isRangeInMemory, trimBlockCaches, withBlockCache } from './block-cache/block-cache.ts'
+export {
+  endBlockOf,
+  isRangeInMemory,
+  trimBlockCaches,
+  withBlockCache,
+} from './block-cache/block-cache.ts'
+export { trimMemoryBlocks } from './block-cache/memory-blocks.ts'
 export { BlockCacheError, onBlockCacheError } from './block-cache/block-cache-error.ts'

@@ -1,7 +1,7 @@
 import { unitsToTicks } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
-import { demandRange } from '../bytes/index.ts'
+import { demandRange, joinBytes } from '../bytes/index.ts'
 import type { ByteRange, Due, RangeReadError, RangeRuntime } from '../bytes/index.ts'
 import type { AudioSampleTime, MediaIndex } from './media-index.ts'
 import { readAudioSample } from './sample-tables.ts'
@@ -48,17 +48,6 @@ export const groupSampleReads = (samples: readonly AudioSample[]): SampleReads =
     return pieces
   }
 
-  const join = (pieces: readonly Uint8Array[], size: number): Uint8Array => {
-    if (pieces.length === 1) return pieces[0]!
-    const joined = new Uint8Array(size)
-    let at = 0
-    for (const piece of pieces) {
-      joined.set(piece, at)
-      at += piece.length
-    }
-    return joined
-  }
-
   return {
     ranges,
     chunks(offsetTicks) {
@@ -69,7 +58,7 @@ export const groupSampleReads = (samples: readonly AudioSample[]): SampleReads =
           timestampTicks: unitsToTicks(sample.cts, sample.timescale) + offsetTicks,
           durationTicks: unitsToTicks(sample.duration, sample.timescale),
         },
-        data: join(pieces.get(sample)!, sample.size),
+        data: joinBytes(pieces.get(sample)!),
       }))
     },
   }

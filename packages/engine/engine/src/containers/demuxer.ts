@@ -1,12 +1,10 @@
 import { ALL_FORMATS, CustomSource, Input, WEBM } from 'mediabunny'
 import type { InputFormat } from 'mediabunny'
 
-import { readRange } from '../bytes/index.ts'
 import type { ByteSource, RangeRuntime } from '../bytes/index.ts'
+import { createByteWindow } from './byte-window.ts'
 
 /** The media toolkit over one of our sources. */
-
-const WINDOW_BYTES = 1_048_576
 
 export type ReadBytes = (start: number, end: number) => Promise<Uint8Array>
 
@@ -16,16 +14,10 @@ export const createWindowedReader = (
   source: ByteSource,
   size: number,
 ): ReadBytes => {
-  let window = new Uint8Array(0)
-  let windowStart = 0
+  const window = createByteWindow(runtime, source, size)
   return async (start, end) => {
-    const isInside = start >= windowStart && end <= windowStart + window.length
-    if (!isInside) {
-      const length = Math.min(size - start, Math.max(end - start, WINDOW_BYTES))
-      window = new Uint8Array(await readRange(runtime, source, { offset: start, length }))
-      windowStart = start
-    }
-    return window.subarray(start - windowStart, end - windowStart)
+    await window.load(start, end - start)
+    return window.bytes.subarray(start - window.start, end - window.start)
   }
 }
 

@@ -127,28 +127,42 @@ export const packVideoSamples = (samples: readonly (VideoSampleFacts | undefined
   return packer.view
 }
 
+/** As for video samples; the bytes of a packet follow it, a segment at a time. */
+export const createAudioSamplePacker = (length: number, segmentCount: number) => {
+  const samples = new DataView(new ArrayBuffer(length * AUDIO_SAMPLE_BYTES))
+  const segments = new DataView(new ArrayBuffer(segmentCount * AUDIO_SEGMENT_BYTES))
+  let nextSample = 0
+  let nextSegment = 0
+  return {
+    addPacket(cts: number, duration: number, ownSegments: number): void {
+      const at = nextSample * AUDIO_SAMPLE_BYTES
+      writeU64(samples, at, cts)
+      samples.setUint32(at + 8, duration, true)
+      samples.setUint32(at + 12, nextSegment, true)
+      samples.setUint32(at + 16, ownSegments, true)
+      nextSample += 1
+    },
+    addSegment(offset: number, size: number): void {
+      writeU64(segments, nextSegment * AUDIO_SEGMENT_BYTES, offset)
+      segments.setUint32(nextSegment * AUDIO_SEGMENT_BYTES + 8, size, true)
+      nextSegment += 1
+    },
+    finish: (timescale: number): AudioSampleTable => ({ samples, segments, length, timescale }),
+  }
+}
+
 export const packAudioSamples = (
   packets: readonly AudioPacketFacts[],
   timescale: number,
 ): AudioSampleTable => {
   const segmentCount = packets.reduce((sum, { segments }) => sum + segments.length, 0)
-  const samples = new DataView(new ArrayBuffer(packets.length * AUDIO_SAMPLE_BYTES))
-  const segments = new DataView(new ArrayBuffer(segmentCount * AUDIO_SEGMENT_BYTES))
-  let nextSegment = 0
-  packets.forEach((packet, index) => {
-    if (packet.segments.length === 0) throw new Error(`Audio sample ${index} has no bytes`)
-    const at = index * AUDIO_SAMPLE_BYTES
-    writeU64(samples, at, packet.cts)
-    samples.setUint32(at + 8, packet.duration, true)
-    samples.setUint32(at + 12, nextSegment, true)
-    samples.setUint32(at + 16, packet.segments.length, true)
-    for (const { offset, size } of packet.segments) {
-      writeU64(segments, nextSegment * AUDIO_SEGMENT_BYTES, offset)
-      segments.setUint32(nextSegment * AUDIO_SEGMENT_BYTES + 8, size, true)
-      nextSegment += 1
-    }
+  const packer = createAudioSamplePacker(packets.length, segmentCount)
+  packets.forEach(({ cts, duration, segments }, index) => {
+    if (segments.length === 0) throw new Error(`Audio sample ${index} has no bytes`)
+    packer.addPacket(cts, duration, segments.length)
+    for (const { offset, size } of segments) packer.addSegment(offset, size)
   })
-  return { samples, segments, length: packets.length, timescale }
+  return packer.finish(timescale)
 }
 
 export const videoSampleTable = (view: DataView, timescale: number): VideoSampleTable => {

@@ -97,6 +97,10 @@ export const isRangeInMemory = (source: ByteSource, range: ByteRange): boolean =
   isBlockCached(source) &&
   blocksOfRange(range).every((block) => isInMemory(blockKey(source.id, block)))
 
+/** The block in which a range ends, of a source that is read in blocks. */
+export const endBlockOf = (source: ByteSource, { offset, length }: ByteRange): number | undefined =>
+  isBlockCached(source) ? Math.floor((offset + length - 1) / BLOCK_BYTES) : undefined
+
 /** To be called after every drawn picture: a pass never pays for eviction while it reads. */
 export const trimBlockCaches = (): void => {
   trimMemoryBlocks()

@@ -4,6 +4,7 @@ import type { EncodedPacket, Input } from 'mediabunny'
 
 import { createRangeRuntime, disposeRangeRuntime } from '../../bytes/index.ts'
 import type { ByteSource } from '../../bytes/index.ts'
+import { createPauses } from '../../tasks/pauses.ts'
 import { createWindowedReader, openDemuxer } from '../demuxer.ts'
 import type { ReadBytes } from '../demuxer.ts'
 import type { AudioMediaIndex } from '../media-index.ts'
@@ -17,8 +18,11 @@ const MICROSECONDS = 1_000_000
 const REMEMBERED_READS = 8
 const PCM_CODEC = /^(pcm-|ulaw$|alaw$)/
 
-const haveSameBytes = (a: Uint8Array, b: Uint8Array): boolean =>
-  a.length === b.length && a.every((byte, index) => byte === b[index])
+const haveSameBytes = (a: Uint8Array, b: Uint8Array): boolean => {
+  if (a.length !== b.length) return false
+  for (let index = 0; index < a.length; index += 1) if (a[index] !== b[index]) return false
+  return true
+}
 
 const positionOf = (needle: Uint8Array, haystack: Uint8Array): number => {
   if (needle.length === 0) return -1
@@ -62,9 +66,12 @@ async function* packetsOf(
   sink: EncodedPacketSink,
   options: { metadataOnly?: boolean } = {},
 ): AsyncGenerator<EncodedPacket> {
+  const pauseIfDue = createPauses()
   let packet = await sink.getFirstPacket(options)
   while (packet) {
     yield packet
+    const pause = pauseIfDue()
+    if (pause) await pause
     packet = await sink.getNextPacket(packet, options)
   }
 }

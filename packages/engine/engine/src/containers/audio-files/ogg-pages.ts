@@ -1,3 +1,4 @@
+import { joinBytes } from '../../bytes/index.ts'
 import type { ReadBytes } from '../demuxer.ts'
 import type { ByteSpan } from '../sample-tables.ts'
 
@@ -55,10 +56,7 @@ export const scanOggPages = async (read: ReadBytes, size: number): Promise<OggSt
 }
 
 export const readPacket = async (read: ReadBytes, packet: OggPacket): Promise<Uint8Array> => {
-  const [first, ...others] = packet
-  const start = await read(first!.offset, first!.offset + first!.size)
-  if (others.length === 0) return start
-  const bytes = [...start]
-  for (const { offset, size } of others) bytes.push(...(await read(offset, offset + size)))
-  return Uint8Array.from(bytes)
+  const pieces: Uint8Array[] = []
+  for (const { offset, size } of packet) pieces.push(await read(offset, offset + size))
+  return joinBytes(pieces)
 }

@@ -1,6 +1,7 @@
 import { unitsToTicks } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
+import type { SampleColumns } from '../sample-columns.ts'
 import { WHOLE_MEDIA } from '../video-order.ts'
 import type { MediaWindow } from '../video-order.ts'
 import type { Movie, MovieTrack } from './movie.ts'
@@ -30,7 +31,8 @@ export const readMp4EditList = (
     media.mediaTime >= 0 &&
     media.rateInteger === 1 &&
     media.rateFraction === 0 &&
-    (media.segmentDuration > 0 || isOpenEnded)
+    (media.segmentDuration > 0 || isOpenEnded) &&
+    movie.timescale > 0
   if (!isPlayable) {
     const entries = edits.map(
       ({ segmentDuration, mediaTime, rateInteger }) =>
@@ -46,5 +48,23 @@ export const readMp4EditList = (
     offsetTicks: delayTicks - unitsToTicks(media.mediaTime, timescale),
     mediaStart: media.mediaTime,
     mediaEnd: isOpenEnded ? Infinity : media.mediaTime + shownUnits,
+  }
+}
+
+/** Tables hold no negative times; where offsets make some, all move and the edit moves with them. */
+export const withoutNegativeTimes = (
+  samples: SampleColumns,
+  edit: TrackEdit,
+  timescale: number,
+): { samples: SampleColumns; edit: TrackEdit } => {
+  const lowest = samples.times.reduce((least, time) => Math.min(least, time), 0)
+  if (lowest === 0) return { samples, edit }
+  return {
+    samples: { ...samples, times: samples.times.map((time) => time - lowest) },
+    edit: {
+      offsetTicks: edit.offsetTicks - unitsToTicks(-lowest, timescale),
+      mediaStart: edit.mediaStart - lowest,
+      mediaEnd: edit.mediaEnd - lowest,
+    },
   }
 }

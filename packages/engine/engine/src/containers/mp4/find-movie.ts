@@ -1,5 +1,5 @@
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
-import { readRange } from '../../bytes/index.ts'
+import { createByteWindow } from '../byte-window.ts'
 import { LONGEST_HEADER_BYTES, readBoxHeader } from './boxes.ts'
 import type { BoxHeader } from './boxes.ts'
 import { addFragment } from './fragments.ts'
@@ -10,24 +10,17 @@ type SizedSource = ByteSource & { size: number }
 type FoundBox = BoxHeader & { offset: number; end: number }
 
 const LARGEST_MOVIE_BYTES = 268_435_456
-const WINDOW_BYTES = 1_048_576
 
-/** Serves small reads from a window, since fragments come with a header every few kilobytes. */
-const createWindowReader = (runtime: RangeRuntime, source: SizedSource) => {
-  let windowStart = 0
-  let window = new Uint8Array(0)
-  return async (offset: number, length: number): Promise<DataView> => {
-    const isInside = offset >= windowStart && offset + length <= windowStart + window.length
-    if (!isInside) {
-      const wanted = Math.min(Math.max(length, WINDOW_BYTES), source.size - offset)
-      window = new Uint8Array(await readRange(runtime, source, { offset, length: wanted }))
-      windowStart = offset
-    }
-    return new DataView(window.buffer, offset - windowStart, length)
+type ReadView = (offset: number, length: number) => Promise<DataView>
+
+const createViewReader = (runtime: RangeRuntime, source: SizedSource): ReadView => {
+  const window = createByteWindow(runtime, source, source.size)
+  return async (offset, length) => {
+    await window.load(offset, length)
+    const { buffer, byteOffset } = window.bytes
+    return new DataView(buffer, byteOffset + offset - window.start, length)
   }
 }
-
-type ReadView = ReturnType<typeof createWindowReader>
 
 async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerator<FoundBox> {
   let offset = 0
@@ -46,7 +39,7 @@ async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerat
  * fragments, the file is followed to its end.
  */
 export const findMovie = async (source: SizedSource, runtime: RangeRuntime): Promise<Movie> => {
-  const read = createWindowReader(runtime, source)
+  const read = createViewReader(runtime, source)
   let movie: Movie | undefined
   for await (const { type, offset, end, headerBytes } of topLevelBoxes(source, read)) {
     if (type !== 'moov' && type !== 'moof') continue

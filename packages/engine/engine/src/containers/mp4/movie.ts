@@ -46,6 +46,7 @@ export type Movie = {
   fragmentDefaults?: Map<number, FragmentDefaults>
 }
 
+const PLAYED_CODEC = /^(avc[13]|mp4a\.40)/
 const UNKNOWN_DURATION = 0xffff_ffff
 const DESCRIPTIONS_HEADER_BYTES = 8
 const VISUAL_ENTRY_BYTES = 78
@@ -156,7 +157,9 @@ const readTrack = (track: DataView, fileSize: number): MovieTrack | undefined =>
   if (!header || header.byteLength < 24 || !samples || !handlerBox) return undefined
   const isLong = header.getUint8(0) === 1
   const handler = handlerBox.byteLength < 12 ? '' : textAt(handlerBox, 8, 4)
-  const isPlayable = handler === 'vide' || handler === 'soun'
+  const entry = readSampleEntry(samples, handler)
+  // Others are refused by their codec; uncompressed sound would list millions of samples first.
+  const isPlayable = PLAYED_CODEC.test(entry.codec)
   const listed = readListedSamples(
     isPlayable ? samples : new DataView(new ArrayBuffer(0)),
     fileSize,
@@ -165,7 +168,7 @@ const readTrack = (track: DataView, fileSize: number): MovieTrack | undefined =>
     id: header.getUint32(isLong ? 20 : 12),
     handler,
     ...readMediaHeader(media),
-    ...readSampleEntry(samples, handler),
+    ...entry,
     rotation: readRotation(header, isLong),
     edits: readEdits(track),
     columns: listed.columns,

@@ -1,20 +1,17 @@
 import { unitsToTicks } from '@kavrix/editor-document'
-import type { Tick } from '@kavrix/editor-document'
 
 import { createRangeRuntime, disposeRangeRuntime, readRange } from '../../bytes/index.ts'
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
-import type { AudioTrack, VideoMediaIndex, VideoTrack } from '../media-index.ts'
-import type { SampleColumns } from '../sample-columns.ts'
-import { packAudioSamples } from '../sample-tables.ts'
-import { endPacketsAtHoles } from '../sound-holes.ts'
-import { orderVideoSamples, packOrderedVideo, shownUnitsOf } from '../video-order.ts'
 import { buildAvcDescription, decoderHoldFromSps, nalUnitsOfSample } from '../../h264/index.ts'
-import { readMp4EditList } from './edit-list.ts'
-import type { TrackEdit } from './edit-list.ts'
+import { createPauses } from '../../tasks/pauses.ts'
+import type { VideoMediaIndex, VideoTrack } from '../media-index.ts'
+import { orderVideoSamples, packOrderedVideo, shownUnitsOf } from '../video-order.ts'
+import { readMp4Audio } from './audio-track.ts'
+import type { Span } from './audio-track.ts'
+import { readMp4EditList, withoutNegativeTimes } from './edit-list.ts'
 import { findMovie } from './find-movie.ts'
 import type { Movie, MovieTrack } from './movie.ts'
 
-type Span = { start: Tick; end: Tick }
 export type Mp4Index = Omit<VideoMediaIndex, 'container' | 'source'>
 
 const AAC_LC = 'mp4a.40.2'
@@ -39,22 +36,8 @@ export const selectMp4AudioTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTra
   return audio
 }
 
-/** Tables hold no negative times; where offsets make some, all move and the edit moves with them. */
-const withoutNegativeTimes = (
-  samples: SampleColumns,
-  edit: TrackEdit,
-  timescale: number,
-): { samples: SampleColumns; edit: TrackEdit } => {
-  const lowest = samples.times.reduce((least, time) => Math.min(least, time), 0)
-  if (lowest === 0) return { samples, edit }
-  return {
-    samples: { ...samples, times: samples.times.map((time) => time - lowest) },
-    edit: {
-      offsetTicks: edit.offsetTicks - unitsToTicks(-lowest, timescale),
-      mediaStart: edit.mediaStart - lowest,
-      mediaEnd: edit.mediaEnd - lowest,
-    },
-  }
+const checkTimescale = ({ id, timescale }: MovieTrack): void => {
+  if (timescale === 0) throw new Error(`MP4 track ${id} has no timescale`)
 }
 
 const readDecoderHold = async (
@@ -115,56 +98,22 @@ const readVideo = async (
   return { video, span: { start, end: Math.max(shownEnd, declared) } }
 }
 
-const readAudio = (track: MovieTrack, movie: Movie): { audio: AudioTrack; span?: Span } => {
-  const { id, codec, timescale, aac } = track
-  if (!aac?.description) throw new Error('Expected AAC decoder specific info')
-  const listed = track.columns.finish()
-  const { samples, edit } = withoutNegativeTimes(listed, readMp4EditList(track, movie), timescale)
-  const { times, durations, offsets, sizes } = samples
-  const packets = Array.from(times, (cts, index) => ({
-    cts,
-    duration: durations[index]!,
-    segments: [{ offset: offsets[index]!, size: sizes[index]! }],
-  })).filter(({ cts }) => cts < edit.mediaEnd)
-  // Writers put 2 channels into every sample entry, and 0 for rates it cannot hold.
-  const sampleRate = aac.sampleRate ?? track.sampleRate
-  const channels = aac.channels ?? track.channels
-  const audio: AudioTrack = {
-    id,
-    codec,
-    sampleRate,
-    channels,
-    timescale,
-    decoderConfig: {
-      codec,
-      sampleRate,
-      numberOfChannels: channels,
-      description: aac.description,
-    },
-    samples: packAudioSamples(endPacketsAtHoles(packets, timescale), timescale),
-    offsetTicks: edit.offsetTicks,
-  }
-  const [first, last] = [packets[0], packets.at(-1)]
-  if (!first || !last) return { audio }
-  const ticksOf = (units: number): Tick => unitsToTicks(units, timescale) + edit.offsetTicks
-  const end = Math.min(last.cts + last.duration, edit.mediaEnd)
-  return {
-    audio,
-    span: { start: ticksOf(Math.max(first.cts, edit.mediaStart)), end: ticksOf(end) },
-  }
-}
-
 /** Everything but the samples' bytes, from the movie box and, where there are any, the fragments. */
 export const readMp4Index = async (source: ByteSource): Promise<Mp4Index> => {
   const { size } = source
   if (size === undefined) throw new Error(`MP4 source ${source.id} must expose size`)
   const runtime = createRangeRuntime()
+  const pauseIfDue = createPauses()
   try {
     const movie = await findMovie({ ...source, size }, runtime)
     const videoTrack = selectMp4VideoTrack(movie)
     const audioTrack = selectMp4AudioTrack(movie)
+    for (const track of [videoTrack, audioTrack]) if (track) checkTimescale(track)
+    await pauseIfDue()
     const { video, span } = await readVideo(videoTrack, movie, source, runtime)
-    const sound = audioTrack && readAudio(audioTrack, movie)
+    await pauseIfDue()
+    const sound = audioTrack && readMp4Audio(audioTrack, movie)
+    await pauseIfDue()
     const starts = [span.start, ...(sound?.span ? [sound.span.start] : [])]
     return {
       durationTicks: span.end,

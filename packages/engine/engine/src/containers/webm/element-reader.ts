@@ -1,5 +1,5 @@
-import { readRange } from '../../bytes/index.ts'
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
+import { createByteWindow } from '../byte-window.ts'
 
 export type EbmlNumber = {
   /** With its length marker. */
@@ -22,7 +22,6 @@ export type Element = {
 
 export type SizedElement = Element & { end: number }
 
-const WINDOW_BYTES = 1_048_576
 const LONGEST_HEADER_BYTES = 12
 const LONGEST_INTEGER_BYTES = 8
 const LONGEST_TEXT_BYTES = 1024
@@ -64,32 +63,26 @@ export const createElementReader = (
   source: ByteSource,
   size: number,
 ): ElementReader => {
-  let window: DataView = new DataView(new ArrayBuffer(0))
-  let windowStart = 0
-
-  const isLoaded = (offset: number, length: number): boolean =>
-    offset >= windowStart && offset + length <= windowStart + window.byteLength
+  const window = createByteWindow(runtime, source, size)
 
   const load = async (offset: number, length: number): Promise<void> => {
     if (offset < 0 || offset + length > size) {
       throw new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
     }
-    if (isLoaded(offset, length)) return
-    const wanted = Math.min(size - offset, Math.max(length, WINDOW_BYTES))
-    const bytes = await readRange(runtime, source, { offset, length: wanted })
-    window = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
-    windowStart = offset
+    if (!window.has(offset, length)) await window.load(offset, length)
   }
 
-  const view = (offset: number, length: number): DataView =>
-    new DataView(window.buffer, window.byteOffset + offset - windowStart, length)
+  const view = (offset: number, length: number): DataView => {
+    const { buffer, byteOffset } = window.bytes
+    return new DataView(buffer, byteOffset + offset - window.start, length)
+  }
 
   const element = async (offset: number): Promise<Element> => {
     const available = Math.min(LONGEST_HEADER_BYTES, Math.max(1, size - offset))
-    if (!isLoaded(offset, available)) await load(offset, available)
-    const at = offset - windowStart
-    const id = readEbmlNumber(window, at, offset)
-    const length = readEbmlNumber(window, at + id.length, offset + id.length)
+    if (!window.has(offset, available)) await load(offset, available)
+    const header = view(offset, available)
+    const id = readEbmlNumber(header, 0, offset)
+    const length = readEbmlNumber(header, id.length, offset + id.length)
     const data = offset + id.length + length.length
     return { id: id.marked, offset, data, end: length.isUnknown ? undefined : data + length.value }
   }

@@ -4,10 +4,11 @@ import type { Input, InputAudioTrack, InputVideoTrack } from 'mediabunny'
 import { createRangeRuntime, disposeRangeRuntime, readRange } from '../../bytes/index.ts'
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
 import { decoderHoldFromSps } from '../../h264/index.ts'
+import { createPauses } from '../../tasks/pauses.ts'
 import { createWindowedReader, openDemuxer, WEBM_FORMATS } from '../demuxer.ts'
 import type { AudioTrack, VideoMediaIndex, VideoTrack } from '../media-index.ts'
-import { packAudioSamples } from '../sample-tables.ts'
-import { endPacketsAtHoles } from '../sound-holes.ts'
+import { createAudioSamplePacker } from '../sample-tables.ts'
+import { durationsWithoutHoles } from '../sound-holes.ts'
 import { orderVideoSamples, packOrderedVideo, shownUnitsOf, WHOLE_MEDIA } from '../video-order.ts'
 import { probeDecoder } from './probe-decoder.ts'
 import { readWebmIndex } from './read-webm-index.ts'
@@ -54,12 +55,11 @@ const checkSameTrack = (kind: string, number: number, own: string, other: string
 const familyOf = (codec: string): string => codec.split('.')[0]!
 
 const readVideo = async (
-  track: InputVideoTrack | null,
+  track: InputVideoTrack,
   index: WebmIndex,
   source: ByteSource,
   runtime: RangeRuntime,
 ): Promise<{ video: VideoTrack; start: number; end: number }> => {
-  if (!track) throw new Error('WebM has no video track')
   const declared = await track.getDecoderConfig()
   if (!declared) throw new Error('WebM video codec has no decoder configuration')
   checkSameTrack('video', index.trackNumber, index.codec, familyOf(declared.codec))
@@ -106,7 +106,13 @@ const readAudio = async (
   const start = packets.reduce((least, { cts }) => Math.min(least, cts), Infinity)
   const end = packets.reduce((most, { cts, duration }) => Math.max(most, cts + duration), 0)
   const shift = Math.min(0, start)
-  const shifted = packets.map((packet) => ({ ...packet, cts: packet.cts - shift }))
+  const durations = Float64Array.from(packets, ({ duration }) => duration)
+  const durationOf = durationsWithoutHoles(durations, MICROSECONDS)
+  const packer = createAudioSamplePacker(packets.length, packets.length)
+  for (const { cts, duration, segments } of packets) {
+    packer.addPacket(cts - shift, durationOf(duration), segments.length)
+    for (const { offset, size } of segments) packer.addSegment(offset, size)
+  }
   return {
     start: unitsToTicks(start, MICROSECONDS),
     end: unitsToTicks(end, MICROSECONDS),
@@ -116,7 +122,7 @@ const readAudio = async (
       channels: decoderConfig.numberOfChannels,
       timescale: MICROSECONDS,
       decoderConfig,
-      samples: packAudioSamples(endPacketsAtHoles(shifted, MICROSECONDS), MICROSECONDS),
+      samples: packer.finish(MICROSECONDS),
       offsetTicks: unitsToTicks(shift, MICROSECONDS),
     },
   }
@@ -139,8 +145,12 @@ export const probeWebmVideo = async (
   const runtime = createRangeRuntime()
   const input = openDemuxer(size, createWindowedReader(runtime, source, size), WEBM_FORMATS)
   try {
+    const videoTrack = await input.getPrimaryVideoTrack()
+    if (!videoTrack) throw new Error('WebM has no video track')
     const index = await readWebmIndex(source, size)
-    const found = await readVideo(await input.getPrimaryVideoTrack(), index, source, runtime)
+    const pauseIfDue = createPauses()
+    const found = await readVideo(videoTrack, index, source, runtime)
+    await pauseIfDue()
     const audioTrack = await chosenAudioTrack(input, index.audio)
     const sound = audioTrack ? await readAudio(audioTrack, index.audio) : undefined
     return {

@@ -148,7 +148,7 @@ const createIndexBuilder = (reader: ElementReader) => {
       if (element.id === ID.info) await readInfo(element)
       if (element.id === ID.tracks) tracks = await readTracks(reader, element)
     },
-    finish(): WebmIndex {
+    async finish(): Promise<WebmIndex> {
       const { video, audio } = tracks
       if (!video) throw new Error('WebM has no video track entry')
       const listed = columns.finish()
@@ -156,12 +156,13 @@ const createIndexBuilder = (reader: ElementReader) => {
       if (listed.keyframes[0] !== 1) {
         throw new Error('Expected the first WebM video frame to be a keyframe')
       }
+      const videoSamples = withDurations(listed)
       const timing = { timestampScale, defaultDuration: audio?.defaultDuration }
-      const samples = packetsOfBlocks(audioBlocks, timing)
+      const samples = await packetsOfBlocks(audioBlocks, timing)
       return {
         ...video,
         timescale: 1_000_000_000 / timestampScale,
-        samples: withDurations(listed),
+        samples: videoSamples,
         alpha: alphaTableOf(alphas, listed.length),
         ...(audio && samples.length > 0 && { audio: { ...audio, samples } }),
       }
@@ -198,7 +199,7 @@ export const readWebmIndex = async (source: ByteSource, size: number): Promise<W
       await builder.addOther({ ...child, end: child.end })
       at = child.end
     }
-    return builder.finish()
+    return await builder.finish()
   } finally {
     disposeRangeRuntime(runtime)
   }

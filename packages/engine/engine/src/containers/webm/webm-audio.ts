@@ -1,3 +1,4 @@
+import { createPauses } from '../../tasks/pauses.ts'
 import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
 
 export type AudioBlock = { time: number; duration?: number; frames: ByteSpan[] }
@@ -24,20 +25,24 @@ const durationOf = (
 }
 
 /** One packet per frame, in microseconds; the frames of a block share its time evenly. */
-export const packetsOfBlocks = (
+export const packetsOfBlocks = async (
   unsorted: readonly AudioBlock[],
   timing: AudioTiming,
-): AudioPacketFacts[] => {
+): Promise<AudioPacketFacts[]> => {
+  const pauseIfDue = createPauses()
+  await pauseIfDue()
   const blocks = unsorted.toSorted((a, b) => a.time - b.time)
-  return blocks.flatMap((block, index) => {
+  const packets: AudioPacketFacts[] = []
+  for (const [index, { time, frames }] of blocks.entries()) {
     const duration = durationOf(blocks, index, timing)
-    const count = block.frames.length
     const startOf = (frame: number): number =>
-      Math.round(((block.time + (duration * frame) / count) * timing.timestampScale) / 1000)
-    return block.frames.map((segment, frame) => ({
-      segments: [segment],
-      cts: startOf(frame),
-      duration: startOf(frame + 1) - startOf(frame),
-    }))
-  })
+      Math.round(((time + (duration * frame) / frames.length) * timing.timestampScale) / 1000)
+    frames.forEach((segment, frame) => {
+      const cts = startOf(frame)
+      packets.push({ segments: [segment], cts, duration: startOf(frame + 1) - cts })
+    })
+    const pause = pauseIfDue()
+    if (pause) await pause
+  }
+  return packets
 }

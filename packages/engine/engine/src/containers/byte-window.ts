@@ -1,0 +1,90 @@
+import { joinBytes, readRange, trimMemoryBlocks } from '../bytes/index.ts'
+import type { ByteSource, RangeRuntime } from '../bytes/index.ts'
+import { createPauses } from '../tasks/pauses.ts'
+
+/**
+ * A piece of a file in memory, out of which readers take a few bytes at a time. While a file is read
+ * in order, the pieces that follow are on their way before they are asked for.
+ */
+export type ByteWindow = {
+  /** The bytes in memory, and where they begin in the file. */
+  readonly bytes: Uint8Array
+  readonly start: number
+  has(offset: number, length: number): boolean
+  /** Moves the window, if it must, to where it holds these bytes; they must lie in the file. */
+  load(offset: number, length: number): Promise<void>
+}
+
+const PIECE_BYTES = 1_048_576
+const PIECES_AHEAD = 3
+
+export const createByteWindow = (
+  runtime: RangeRuntime,
+  source: ByteSource,
+  size: number,
+): ByteWindow => {
+  const pauseIfDue = createPauses()
+  let bytes: Uint8Array = new Uint8Array(0)
+  let start = 0
+  let ahead: Promise<Uint8Array>[] = []
+  /** Where the first piece that is not on its way begins. */
+  let aheadEnd = 0
+  /** Pieces that were wanted one after the other; a single one says little about the next. */
+  let piecesInOrder = 0
+
+  const has = (offset: number, length: number): boolean =>
+    offset >= start && offset + length <= start + bytes.length
+
+  const read = (offset: number, length: number): Promise<Uint8Array> =>
+    readRange(runtime, source, { offset, length: Math.min(length, size - offset) })
+
+  const fetchAhead = (pieces: number): void => {
+    while (ahead.length < Math.min(pieces, PIECES_AHEAD) && aheadEnd < size) {
+      const piece = read(aheadEnd, PIECE_BYTES)
+      // Only a piece that is still wanted tells of its failure.
+      piece.catch(() => undefined)
+      ahead.push(piece)
+      aheadEnd += PIECE_BYTES
+    }
+  }
+
+  const moveOn = async (offset: number): Promise<void> => {
+    const end = start + bytes.length
+    piecesInOrder += 1
+    fetchAhead(piecesInOrder)
+    const next = await ahead.shift()!
+    fetchAhead(piecesInOrder - 1)
+    const kept = offset < end ? [bytes.subarray(offset - start)] : []
+    start = Math.min(offset, end)
+    bytes = joinBytes([...kept, next])
+  }
+
+  const jump = async (offset: number, length: number): Promise<void> => {
+    bytes = await read(offset, Math.max(length, PIECE_BYTES))
+    start = offset
+    ahead = []
+    piecesInOrder = 0
+    aheadEnd = start + bytes.length
+  }
+
+  return {
+    get bytes() {
+      return bytes
+    },
+    get start() {
+      return start
+    },
+    has,
+    async load(offset, length) {
+      while (!has(offset, length)) {
+        const end = start + bytes.length
+        const isNext = bytes.length > 0 && offset >= start && offset < end + PIECE_BYTES
+        if (isNext && length <= PIECE_BYTES) await moveOn(offset)
+        else await jump(offset, length)
+        // A whole file may pass through here while nothing is drawn that would trim its blocks.
+        trimMemoryBlocks()
+        await pauseIfDue()
+      }
+    },
+  }
+}
