@@ -61,6 +61,9 @@ const sizeOf = (response: Response): number => {
   return response.status === 200 ? Number(response.headers.get('Content-Length') ?? 0) : 0
 }
 
+const isTimeout = (reason: unknown): boolean =>
+  reason instanceof DOMException && reason.name === 'TimeoutError'
+
 const isSize = (size: number): boolean => Number.isSafeInteger(size) && size > 0
 
 export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSource => {
@@ -103,6 +106,8 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
     try {
       response = await fetch(currentUrl(), { ...init, redirect: 'error' })
     } catch (error) {
+      const isWithdrawn = init.signal?.aborted && !isTimeout(init.signal.reason)
+      if (isWithdrawn) throw error
       const reason = error instanceof Error ? error.message : String(error)
       throw new RangeReadError(`HTTP size probe failed for ${id}: ${reason}`, {
         retryable: true,

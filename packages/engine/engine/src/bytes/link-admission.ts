@@ -11,6 +11,8 @@ export type ReadRequest = {
   /** Milliseconds until the read is due: 0 or less when overdue, infinite when never. */
   dueIn: () => number
   signal?: AbortSignal
+  /** Called at the moment of admission. */
+  started?: () => void
 }
 
 export type AdmittedRead = {
@@ -192,6 +194,7 @@ export const createLinkAdmission = (now: () => number): LinkAdmission => {
           advance(link, now())
           link.inFlight += 1
           link.inFlightBytes += length
+          read.started?.()
           resolve(startRead(link, length))
         },
       }

@@ -36,8 +36,7 @@ const readAdmitted = async (
 ): Promise<Uint8Array> => {
   const { signal, dueIn = () => Infinity, started } = options
   const link = source.link ?? source.id
-  const admitted = await links.request({ ...range, link, dueIn, signal })
-  started?.()
+  const admitted = await links.request({ ...range, link, dueIn, signal, started })
   const admittedAt = performance.now()
   const read = (lastReadNumber += 1)
   const queuedMs = millisecondsSince(askedAt)

@@ -52,7 +52,14 @@ const reportSoon = (id: number, state: Hosted): void => {
   setTimeout(() => report(id, state), 0)
 }
 
+const close = (id: number, { decoder }: Hosted): void => {
+  hosted.delete(id)
+  if (decoder.state !== 'closed') decoder.close()
+}
+
 const configure = (id: number, config: AudioDecoderConfig): void => {
+  const earlier = hosted.get(id)
+  if (earlier) close(id, earlier)
   const decoder = new AudioDecoder({
     output: (audio) => {
       state.outputs.push(toDecodedAudio(audio))
@@ -81,11 +88,6 @@ const flush = async (id: number, state: Hosted, number: number): Promise<void> =
   } catch (error) {
     postError(id, error, number)
   }
-}
-
-const close = (id: number, { decoder }: Hosted): void => {
-  hosted.delete(id)
-  if (decoder.state !== 'closed') decoder.close()
 }
 
 const handle = (request: DecoderRequest): void => {

@@ -13,6 +13,14 @@ const clients = new Map<number, (reply: DecoderReply) => void>()
 let worker: Worker | undefined
 let lastId = 0
 
+/** Every decoder in the worker is lost with it; the next one starts another. */
+const endWorker = (message: string): void => {
+  worker?.terminate()
+  worker = undefined
+  for (const [id, receive] of clients)
+    receive({ id, type: 'error', name: 'EncodingError', message })
+}
+
 export const getAudioDecoderWorker = (): Worker => {
   if (worker) return worker
   worker = new Worker(new URL('./audio-decoder.worker.ts', import.meta.url), {
@@ -21,6 +29,10 @@ export const getAudioDecoderWorker = (): Worker => {
   })
   worker.addEventListener('message', ({ data }: MessageEvent<DecoderReply>) => {
     clients.get(data.id)?.(data)
+  })
+  worker.addEventListener('error', (event) => {
+    event.preventDefault()
+    endWorker(event.message || 'Audio decoder worker failed')
   })
   return worker
 }

@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
 
 import type { ByteRange, ByteSource } from '../byte-source.ts'
 import { readSourceRange } from '../source-reads.ts'
 import { onBlockCacheError } from './block-cache-error.ts'
+import type { BlockCacheError } from './block-cache-error.ts'
 import { isRangeInMemory, trimBlockCaches, withBlockCache } from './block-cache.ts'
 import { createDiskTier } from './disk-tier.ts'
 import type { DiskTier } from './disk-tier.ts'
@@ -97,11 +99,43 @@ test('a torn index is never trusted', async () => {
     await writable.close()
   }
   const disk = tier()
-  expect(await disk.read(source, 0)).toBeUndefined()
+  // The first trim opens the cache, which then looks through its files.
+  disk.trim()
   await vi.waitUntil(async () => {
     const names = await Array.fromAsync(directory.keys())
     return !names.includes(`${cacheFileId(source.id)}.blocks.bin`)
   }, 10_000)
+  expect(await disk.read(source, 0)).toBeUndefined()
+})
+
+describe('on a full disk', () => {
+  const limitStorage = (quotaSize?: number): Promise<unknown> =>
+    cdp().send('Storage.overrideQuotaForOrigin', { origin: location.origin, quotaSize })
+  afterEach(() => limitStorage())
+
+  test('older files make room, and when there are none the cache only stops growing', async () => {
+    const heard: BlockCacheError[] = []
+    const stop = onBlockCacheError((error) => heard.push(error))
+    const disk = tier()
+    const [older, newer] = [createFile(uniqueId('older')), createFile(uniqueId('newer'))]
+    const block = new Uint8Array(BLOCK_BYTES).fill(5)
+    await disk.read(older.source, 0)
+    await disk.store(older.source, 0, block)
+    await disk.store(older.source, 1, block)
+    const { usage } = await navigator.storage.estimate()
+    await limitStorage(usage! + BLOCK_BYTES / 2)
+    await disk.store(newer.source, 0, block)
+    await disk.store(newer.source, 1, block)
+    expect(await disk.read(newer.source, 0)).toEqual(block)
+    expect(heard).toEqual([])
+    await limitStorage(1)
+    disk.noteUse(newer.source.id)
+    await disk.store(newer.source, 2, new Uint8Array(402_848))
+    await disk.store(newer.source, 2, new Uint8Array(402_848))
+    expect(heard.map(({ code }) => code)).toEqual(['disk-full'])
+    expect(await disk.read(newer.source, 1)).toEqual(block)
+    stop()
+  })
 })
 
 test('without a worker every read goes to the file, and the failure is told once', async () => {

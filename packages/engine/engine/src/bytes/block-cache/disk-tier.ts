@@ -117,10 +117,17 @@ export const createDiskTier = (options: DiskTierOptions): DiskTier => {
     })
   }
 
+  const findQuota = async (): Promise<number> => {
+    try {
+      return (await estimateStorage()).quota ?? 0
+    } catch {
+      return 0
+    }
+  }
+
   const open = async (): Promise<void> => {
-    const { quota = 0 } = await estimateStorage().catch(() => ({ quota: 0 }))
-    quotaBytes = quota
-    reportStorageQuota(quota)
+    quotaBytes = await findQuota()
+    reportStorageQuota(quotaBytes)
     port = createWorkerPort({
       startWorker,
       report: (operation, error) => reportBlockCacheError(operation, undefined, error),

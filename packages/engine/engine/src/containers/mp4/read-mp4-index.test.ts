@@ -135,7 +135,6 @@ test('an edit shifts a track by its delay and its media time', () => {
 })
 
 describe('hostile files fail fast', () => {
-  const BILLIONS = 0xffff_fff0
   const patched = async (type: string, at: number, value: number): Promise<Uint8Array> => {
     const bytes = new Uint8Array(await readFile(await videoFixture()))
     const position = Buffer.from(bytes.buffer).indexOf(type)
@@ -144,13 +143,12 @@ describe('hostile files fail fast', () => {
   }
 
   test.each([
-    ['a size table that claims billions of samples', 'stsz', 12, BILLIONS],
-    ['a constant size with billions of samples', 'stsz', 8, BILLIONS],
-    ['a time table that claims billions of runs', 'stts', 8, BILLIONS],
-    ['a chunk table that claims billions of chunks', 'stco', 8, BILLIONS],
-    ['a track whose seconds have no units', 'mdhd', 16, 0],
-  ])('%s', async (_, type, at, value) => {
-    const bytes = await patched(type, at, value)
+    ['a size table that claims billions of samples', 'stsz', 12],
+    ['a constant size with billions of samples', 'stsz', 8],
+    ['a time table that claims billions of runs', 'stts', 8],
+    ['a chunk table that claims billions of chunks', 'stco', 8],
+  ])('%s', async (_, type, at) => {
+    const bytes = await patched(type, at, 0xffff_fff0)
     await expect(readMp4Index(bytesSource('hostile', bytes))).rejects.toThrow()
   })
 

@@ -121,7 +121,12 @@ export const createSourceShelf = (): SourceShelf => {
 
   const noteUse = async (namespace: string, sourceId: string, time: number): Promise<void> => {
     const source = await slots.get(keyOf(namespace, sourceId))?.opening.catch(() => undefined)
-    if (isOpen(source) && source.used) writeTime(source.used, time)
+    if (!isOpen(source) || !source.used) return
+    try {
+      writeTime(source.used, time)
+    } catch {
+      // On a full disk the deletions that come with the uses matter more than a time.
+    }
   }
 
   return {
