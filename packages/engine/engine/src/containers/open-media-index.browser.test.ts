@@ -8,6 +8,7 @@ import { audioSourceOfIndex, openAudioAsset } from './audio-files/audio-sample-s
 import { metadataFileName } from './metadata-cache/metadata-directory.ts'
 import { frameIndexAtTicks, openMediaIndex, openVideoIndex } from './open-media-index.ts'
 import { readVideoMetadata } from './read-video-metadata.ts'
+import { AUDIO_SEGMENT_BYTES } from './sample-tables.ts'
 
 const open = (source: ByteSource, assetId = 'clip') =>
   openVideoIndex({ assetId, key: source.id, source })
@@ -110,6 +111,17 @@ describe('audio files are indexed packet by packet', () => {
     expect(read.chunks?.length).toBe(last + 1)
     const decoded = await decodeAll(asset.decoderConfig, read.chunks!)
     expect(decoded).toBeGreaterThan(2.3)
+  })
+
+  test('also those that go over several pages', async () => {
+    const options = '-b:a 256k -frame_duration 60 -page_duration 20000000'.split(' ')
+    const source = sourceOf(await media.soundFixture({ extension: '.opus', seconds: 8, options }))
+    const { audio } = await openMediaIndex({ key: source.id, source }, 'audio')
+    const { segments, length } = audio!.samples
+    expect(segments.byteLength / AUDIO_SEGMENT_BYTES).toBeGreaterThan(length)
+    const asset = await openAudioAsset({ assetId: 'song', key: source.id, source })
+    const { chunks } = await asset.readSamples(0, Infinity)
+    expect(await decodeAll(asset.decoderConfig, chunks!)).toBeCloseTo(8, 0)
   })
 
   test('a file that is not sound, and sound opened as a video, are refused', async () => {

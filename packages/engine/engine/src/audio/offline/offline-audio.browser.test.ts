@@ -6,6 +6,8 @@ import type { AudioSampleSource } from '../../containers/index.ts'
 import { media, sourceOf } from '../../testing/browser-media.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan, AudioPlanItemInput } from '../plan/audio-plan.ts'
+import { createRampSound } from '../testing/ramp-sound.ts'
+import { createRandom } from '../testing/random.ts'
 import { offlineAudioFormat, planOfflineAudio } from './plan-offline-audio.ts'
 import { closeOfflineAudio, renderVoicesOffline } from './render-voices-offline.ts'
 
@@ -66,6 +68,45 @@ test('cuts that follow each other in the source join without a seam', async () =
   expect(joined[0]!.length).toBe(3 * RATE)
   const isSame = joined[0]!.every((sample, at) => Math.abs(sample - whole[0]![at]!) < 0.001)
   expect(isSame).toBe(true)
+})
+
+test.each([1, 2, 3, 4])('any plan mixes to the sum of its items (%i)', async (seed) => {
+  const random = createRandom(seed)
+  const sounds = ([0, 1] as const).map((side) =>
+    createRampSound({ id: `side ${side}`, seconds: 10, side }),
+  )
+  const ticksPerFrame = TICKS_PER_SECOND / RATE
+  const expected = [0, 1].map(() => new Float32Array(12 * RATE))
+  let plan = emptyAudioPlan(12 * TICKS_PER_SECOND)
+  let [at, from, length, side] = [0, 0, 0, 0]
+  for (let item = 0; item < 60; item += 1) {
+    const goesOn = random(3) > 0
+    at = goesOn ? at + length : random(8 * RATE)
+    from = goesOn ? from + length : random(6 * RATE)
+    side = goesOn ? side : random(2)
+    length = Math.min(1 + random(RATE), 10 * RATE - from, 12 * RATE - at)
+    if (length <= 0) continue
+    const { source, sampleAt } = sounds[side]!
+    const gain = random(5) / 4
+    plan = addAudioPlanItem(plan, {
+      id: `item ${item}`,
+      source,
+      timelineStartTicks: at * ticksPerFrame,
+      durationTicks: length * ticksPerFrame,
+      sourceStartTicks: from * ticksPerFrame,
+      gain,
+    })
+    for (let frame = 0; frame < length; frame += 1) {
+      expected[side]![at + frame]! += sampleAt(from + frame) * gain
+    }
+  }
+  const mixed = await render(plan, 1 + random(2 * RATE))
+  mixed.forEach((samples, channel) => {
+    const wrong = samples.findIndex(
+      (sample, frame) => Math.abs(sample - expected[channel]![frame]!) > 0.0001,
+    )
+    expect([channel, wrong]).toEqual([channel, -1])
+  })
 })
 
 test('speed, gain and fades sound as in the preview, in both channels', async () => {

@@ -9,6 +9,7 @@ import type { AudioCapture } from '../output/master-capture.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan } from '../plan/audio-plan.ts'
 import { createRampSound, RAMP_RATE } from '../testing/ramp-sound.ts'
+import { createRandom } from '../testing/random.ts'
 import { ticksOfFrame } from './audio-runtime.ts'
 import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
 import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
@@ -67,20 +68,12 @@ const whenHeardFor = (runtime: AudioRuntime, time: number): Promise<unknown> => 
 const heardAt = ({ channels, startFrame }: AudioCapture, frame: number): number[] =>
   channels.map((samples) => samples[frame - startFrame]!)
 
-const createRandom = (seed: number): ((below: number) => number) => {
-  let state = seed
-  return (below) => {
-    state = (state * 48_271) % 2_147_483_647
-    return state % below
-  }
-}
-
 const framesOf = (ticks: Tick): number => (ticks * RAMP_RATE) / TICKS_PER_SECOND
 
 test.each([1, 2, 3])(
   'whatever is done in whatever order, the right place sounds (%i)',
   async (seed) => {
-    const random = createRandom(seed * 7919)
+    const random = createRandom(seed)
     const sounds = ([0, 1] as const).map((side) =>
       createRampSound({ id: `side ${side}`, seconds: 8, side }),
     )
