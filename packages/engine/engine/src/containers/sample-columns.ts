@@ -16,7 +16,7 @@ export type SampleColumnsBuilder = {
 }
 
 /** Days of video or sound. A file that claims more would take all memory before it failed. */
-export const MOST_SAMPLES = 20_000_000
+export const MOST_SAMPLES = 10_000_000
 
 const grown = <Column extends Float64Array | Uint32Array | Uint8Array>(
   column: Column,

@@ -149,7 +149,11 @@ const readSampleEntry = (samples: DataView, handler: string): EntryFacts => {
   return { ...NO_FACTS, codec: entry.type }
 }
 
-const readTrack = (track: DataView, fileSize: number): MovieTrack | undefined => {
+const readTrack = (
+  track: DataView,
+  fileSize: number,
+  isFirstOf: (handler: string) => boolean,
+): MovieTrack | undefined => {
   const header = findBox(track, 'tkhd')
   const media = findBox(track, 'mdia')
   const handlerBox = media && findBox(media, 'hdlr')
@@ -158,8 +162,8 @@ const readTrack = (track: DataView, fileSize: number): MovieTrack | undefined =>
   const isLong = header.getUint8(0) === 1
   const handler = handlerBox.byteLength < 12 ? '' : textAt(handlerBox, 8, 4)
   const entry = readSampleEntry(samples, handler)
-  // Others are refused by their codec; uncompressed sound would list millions of samples first.
-  const isPlayable = PLAYED_CODEC.test(entry.codec)
+  // Files with others are refused, and these could list millions of samples before.
+  const isPlayable = PLAYED_CODEC.test(entry.codec) && isFirstOf(handler)
   const listed = readListedSamples(
     isPlayable ? samples : new DataView(new ArrayBuffer(0)),
     fileSize,
@@ -195,10 +199,16 @@ export const readMovie = (movie: DataView, fileSize: number): Movie => {
   const header = findBox(movie, 'mvhd')
   const timescale = header && header.byteLength >= 24 ? header : undefined
   const announced = findBox(movie, 'mvex')
+  const seen = new Set<string>()
+  const isFirstOf = (handler: string): boolean => {
+    const isFirst = !seen.has(handler)
+    seen.add(handler)
+    return isFirst
+  }
   return {
     timescale: timescale?.getUint32(timescale.getUint8(0) === 1 ? 20 : 12) ?? 0,
     tracks: childrenOf(movie).flatMap(({ type, content }) => {
-      const track = type === 'trak' ? readTrack(content, fileSize) : undefined
+      const track = type === 'trak' ? readTrack(content, fileSize, isFirstOf) : undefined
       return track ? [track] : []
     }),
     fragmentDefaults: announced && readFragmentDefaults(announced),

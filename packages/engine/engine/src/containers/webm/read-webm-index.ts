@@ -33,6 +33,8 @@ const DEFAULT_TIMESTAMP_SCALE = 1_000_000
 const KEYFRAME_FLAG = 0x80
 const LACING_FLAGS = 0x06
 const INVISIBLE_FLAG = 0x08
+/** More than a day of sound. */
+const MOST_AUDIO_FRAMES = 5_000_000
 /** Stands for a duration that the blocks do not give. */
 const UNTIL_NEXT = 0xffff_ffff
 
@@ -85,11 +87,17 @@ const createIndexBuilder = (reader: ElementReader) => {
   const columns = createSampleColumns(0)
   const alphas = new Map<number, ByteSpan>()
   const audioBlocks: AudioBlock[] = []
+  let audioFrames = 0
   let tracks: WebmTracks = {}
   let timestampScale = DEFAULT_TIMESTAMP_SCALE
 
   const addAudio = async (block: Block, time: number, duration?: number): Promise<void> => {
-    audioBlocks.push({ time, duration, frames: await readLacedFrames(reader, block) })
+    const frames = await readLacedFrames(reader, block)
+    audioFrames += frames.length
+    if (audioFrames > MOST_AUDIO_FRAMES) {
+      throw new Error(`More than ${MOST_AUDIO_FRAMES} sound frames in one WebM track`)
+    }
+    audioBlocks.push({ time, duration, frames })
   }
 
   const addSimpleBlock = async (element: SizedElement, clusterTime: number): Promise<void> => {
