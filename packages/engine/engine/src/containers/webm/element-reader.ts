@@ -22,14 +22,17 @@ export type Element = {
 
 export type SizedElement = Element & { end: number }
 
-const LONGEST_HEADER_BYTES = 12
+const LONGEST_HEADER_BYTES = 16
 const LONGEST_INTEGER_BYTES = 8
 const LONGEST_TEXT_BYTES = 1024
+
+/** The leading zeros of the first byte tell it; 9 stands for no number at all. */
+const ebmlLengthOf = (first: number): number => Math.clz32(first) - 23
 
 export const readEbmlNumber = (view: DataView, at: number, offset: number): EbmlNumber => {
   const first = view.getUint8(at)
   if (first === 0) throw new Error(`Invalid EBML number at ${offset} in WebM`)
-  const length = Math.clz32(first) - 23
+  const length = ebmlLengthOf(first)
   let marked = first
   let value = first & (0xff >> length)
   let isUnknown = value === 0xff >> length
@@ -65,10 +68,11 @@ export const createElementReader = (
 ): ElementReader => {
   const window = createByteWindow(runtime, source, size)
 
+  const pastEnd = (offset: number): Error =>
+    new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
+
   const load = async (offset: number, length: number): Promise<void> => {
-    if (offset < 0 || offset + length > size) {
-      throw new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
-    }
+    if (offset < 0 || offset + length > size) throw pastEnd(offset)
     if (!window.has(offset, length)) await window.load(offset, length)
   }
 
@@ -81,8 +85,13 @@ export const createElementReader = (
     const available = Math.min(LONGEST_HEADER_BYTES, Math.max(1, size - offset))
     if (!window.has(offset, available)) await load(offset, available)
     const header = view(offset, available)
-    const id = readEbmlNumber(header, 0, offset)
-    const length = readEbmlNumber(header, id.length, offset + id.length)
+    const numberAt = (at: number): EbmlNumber => {
+      const isWhole = at < available && at + ebmlLengthOf(header.getUint8(at)) <= available
+      if (!isWhole) throw pastEnd(offset)
+      return readEbmlNumber(header, at, offset + at)
+    }
+    const id = numberAt(0)
+    const length = numberAt(id.length)
     const data = offset + id.length + length.length
     return { id: id.marked, offset, data, end: length.isUnknown ? undefined : data + length.value }
   }

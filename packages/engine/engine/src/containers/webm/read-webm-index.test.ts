@@ -126,6 +126,11 @@ test.each([
     'holds 9 bytes',
   ],
   [
+    'an element cut off by the end',
+    [TRACKS, cluster(frame(0)), [0x1a]],
+    "runs past the file's end",
+  ],
+  [
     'uneven fixed lacing',
     [TRACKS, cluster(frame(0), simpleBlock(2, 0, 4, [2, ...text('0123456789')]))],
     'not a multiple of 3 frames',
