@@ -28,7 +28,7 @@ const NO_FOLDERS: readonly LibraryFolder[] = []
  */
 export function useLibraryFolders(isEnabled = true) {
   const { domain } = useDomain()
-  const { data: confirmed = NO_FOLDERS } = useQuery<readonly LibraryFolder[]>({
+  const { data: confirmed = NO_FOLDERS, isLoading } = useQuery<readonly LibraryFolder[]>({
     queryKey: libraryFoldersQueryKey,
     queryFn: () => domain.getCollectionContext().getLibraryFolders(),
     enabled: isEnabled,
@@ -59,6 +59,8 @@ export function useLibraryFolders(isEnabled = true) {
   return {
     folders,
     parentOf,
+    /** Until the folders are known, or could not be read, no project has its place. */
+    isLoading,
     setFolderOpen,
     /** Answers the id that the service gives the folder. */
     async createFolder(name: string): Promise<string> {

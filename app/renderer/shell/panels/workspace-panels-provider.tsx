@@ -29,6 +29,8 @@ export type WorkspacePanelsValue = WorkspacePanels & {
   draggingPanel: PanelId | null
   startDrag: (panel: PanelId, event: ReactPointerEvent) => void
   resetWidth: (panel: PanelId) => void
+  /** Gives a panel a width by hand; a collapsed sidebar comes back with it. */
+  setWidth: (panel: PanelId, width: number) => void
   setChatHidden: (isHidden: boolean) => void
   setEditorChatHidden: (isHidden: boolean) => void
 }
@@ -76,6 +78,15 @@ export function WorkspacePanelsProvider({ children }: { children: ReactNode }) {
     return () => window.removeEventListener('resize', fit)
   }, [isChatSizedByHand, isCollapsed])
 
+  const setWidth = useCallback(
+    (panel: PanelId, width: number) => {
+      if (panel === 'chat') setChatSizedByHand(true)
+      if (panel === 'sidebar' && isCollapsed) setIsCollapsed(false)
+      change({ [PANEL_WIDTH_FIELDS[panel]]: width })
+    },
+    [change, isCollapsed, setIsCollapsed],
+  )
+
   const { draggingPanel, beginDrag } = usePanelDrag((drag, clientX) => {
     const step = panelDragStepOf(drag, clientX)
     if (step === 'wait') return 'go-on'
@@ -83,8 +94,7 @@ export function WorkspacePanelsProvider({ children }: { children: ReactNode }) {
       setIsCollapsed(step === 'collapse-sidebar')
       return 'end'
     }
-    if (drag.panel === 'chat') setChatSizedByHand(true)
-    change({ [PANEL_WIDTH_FIELDS[drag.panel]]: step.width })
+    setWidth(drag.panel, step.width)
     return 'go-on'
   })
 
@@ -107,10 +117,11 @@ export function WorkspacePanelsProvider({ children }: { children: ReactNode }) {
         change({ [field]: WORKSPACE_PANEL_DEFAULTS[field] })
         if (panel === 'sidebar') setIsCollapsed(false)
       },
+      setWidth,
       setChatHidden: (isChatHidden) => change({ isChatHidden }),
       setEditorChatHidden: (isEditorChatHidden) => change({ isEditorChatHidden }),
     }),
-    [panels, change, draggingPanel, beginDrag, isCollapsed, setIsCollapsed],
+    [panels, change, setWidth, draggingPanel, beginDrag, isCollapsed, setIsCollapsed],
   )
   return <WorkspacePanelsContext value={value}>{children}</WorkspacePanelsContext>
 }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { SidebarProvider, useSidebar } from '../sidebar-state/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
@@ -90,4 +90,17 @@ test('the chat follows the window until it is sized by hand', async () => {
     .element()
     .dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
   await expect.poll(() => panels.chatWidth).toBe(341)
+})
+
+test('a handle is moved with the keyboard, towards where its arrows point', async () => {
+  const press = async (panel: PanelId, keys: string) => {
+    ;(handleOf(panel).element() as HTMLElement).focus()
+    await userEvent.keyboard(keys)
+  }
+  await press('editorChat', '{ArrowLeft}')
+  await expect.element(handleOf('editorChat')).toHaveAttribute('aria-valuenow', '396')
+  await press('sidebar', '{ArrowLeft}[[')
+  await expect.poll(() => panels).toMatchObject({ isCollapsed: true, sidebarWidth: 224 })
+  await press('sidebar', '{End}')
+  await expect.poll(() => panels).toMatchObject({ isCollapsed: false, sidebarWidth: 360 })
 })

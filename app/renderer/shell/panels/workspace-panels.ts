@@ -34,6 +34,7 @@ export const SIDEBAR_WIDTH_VARIABLE = '--sidebar-expanded-width'
 
 const SIDEBAR_COLLAPSE_BELOW = 140
 const SIDEBAR_EXPAND_AFTER = 60
+const KEY_STEP = 16
 const CHAT_WIDTH_SHARE = 0.284
 const COLLAPSED_SIDEBAR_WIDTH = 64
 const STORAGE_KEY = 'kavrix:workspace-panels-v3'
@@ -71,6 +72,24 @@ export function panelDragStepOf(drag: PanelDrag, clientX: number): PanelDragStep
   const width = startWidth + distance
   if (panel === 'sidebar' && width < SIDEBAR_COLLAPSE_BELOW) return 'collapse-sidebar'
   return { width: clampPanelWidth(panel, width) }
+}
+
+/** What a key on a panel's handle makes of its width; nothing for keys that mean nothing there. */
+export function panelWidthAfterKey(panel: PanelId, width: number, key: string): number | undefined {
+  const { min, max } = WORKSPACE_PANEL_BOUNDS[panel]
+  const stepToTheRight = panel === 'editorChat' ? -KEY_STEP : KEY_STEP
+  switch (key) {
+    case 'ArrowRight':
+      return clampPanelWidth(panel, width + stepToTheRight)
+    case 'ArrowLeft':
+      return clampPanelWidth(panel, width - stepToTheRight)
+    case 'Home':
+      return min
+    case 'End':
+      return max
+    default:
+      return undefined
+  }
 }
 
 /** Only what is hidden outlives a restart; widths begin with their defaults. */

@@ -21,6 +21,7 @@ export const SidebarTree = memo(function SidebarTree() {
   const { collections, data: loadedPages, ...pages } = useSidebarCollections()
   const library = useLibraryFolders()
   const { folders, parentOf, setFolderOpen, moveToFolder } = library
+  const isReady = loadedPages !== undefined && !library.isLoading
   const isActive = useIsActiveCollection(collections)
   const dialogs = useTreeDialogs(library, isActive)
 
@@ -60,9 +61,9 @@ export const SidebarTree = memo(function SidebarTree() {
 
   return (
     <>
-      {!loadedPages && <WaitingRows />}
-      {loadedPages && rows.length === 0 && <SidebarEmptyState />}
-      {loadedPages && rows.length > 0 && (
+      {!isReady && <WaitingRows />}
+      {isReady && rows.length === 0 && <SidebarEmptyState />}
+      {isReady && rows.length > 0 && (
         <div
           className={cn(
             'min-h-full rounded-large',

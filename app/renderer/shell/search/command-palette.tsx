@@ -100,9 +100,11 @@ export function CommandPalette() {
               onHighlight={setIndex}
               onChoose={choose}
             />
-            <div className="hidden min-w-0 flex-1 overflow-y-auto p-3 md:block">
-              <SearchResultPreview result={highlighted} />
-            </div>
+            {highlighted && (
+              <div className="hidden min-w-0 flex-1 overflow-y-auto p-3 md:block">
+                <SearchResultPreview result={highlighted} />
+              </div>
+            )}
           </div>
           <PaletteFooter highlighted={highlighted} />
         </DialogContent>

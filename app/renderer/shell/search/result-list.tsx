@@ -34,7 +34,11 @@ export function ResultList({ id, groups, query, index, onHighlight, onChoose }: 
       id={id}
       role="listbox"
       aria-label={t('search.title')}
-      className="w-full overflow-y-auto border-outline p-2 md:w-[55%] md:border-r"
+      className={cn(
+        // The gutter of the scrollbar is the margin on that side.
+        'w-full overflow-y-auto border-outline py-2 pl-2.5 [scrollbar-gutter:stable]',
+        count > 0 && 'md:w-[55%] md:border-r',
+      )}
       // The keyboard stays in the search field, whatever is clicked.
       onMouseDown={(event) => event.preventDefault()}
     >
@@ -93,6 +97,7 @@ function ResultEntry({
   onPointerMove,
   onChoose,
 }: ResultEntryProps) {
+  const { t } = useTranslation('workspace')
   return (
     <Button
       id={id}
@@ -106,13 +111,16 @@ function ResultEntry({
       data-state={isHighlighted ? 'on' : 'off'}
       className={cn(
         'h-11 w-full justify-start gap-3 px-2.5 font-normal tracking-normal text-on-surface hover:bg-transparent [&_svg]:size-3.5',
-        isHighlighted && 'bg-neutral-container hover:bg-neutral-container',
+        isHighlighted &&
+          'bg-neutral-container hover:bg-neutral-container dark:bg-neutral-container-hovered dark:hover:bg-neutral-container-hovered',
       )}
       onPointerMove={onPointerMove}
       onClick={onChoose}
     >
       <ResultIcon result={result} className="text-on-surface-muted" />
-      <span className="min-w-0 flex-1 truncate text-left">{result.title}</span>
+      <span className="min-w-0 flex-1 truncate text-left">
+        {result.title || t('project.naming')}
+      </span>
       {result.kind === 'theme' && result.isActive && <CheckIcon />}
     </Button>
   )

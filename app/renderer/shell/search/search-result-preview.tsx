@@ -8,14 +8,15 @@ import { DemoThumbnail } from '../thumbnails/index.ts'
 import { ResultIcon } from './result-icon.tsx'
 import type { SearchResult } from './search-groups.ts'
 
-export function SearchResultPreview({ result }: { result: SearchResult | undefined }) {
+const LARGE_ICON = 'size-10 text-on-surface-muted'
+
+export function SearchResultPreview({ result }: { result: SearchResult }) {
   const { t } = useTranslation('workspace')
-  if (!result) return null
-  if (result.kind === 'project') return <ProjectPreview project={result.project} />
+  if (result.kind === 'project') return <ProjectPreview result={result} />
   return (
     <div className="flex flex-col gap-4">
       <div className="grid aspect-16/10 place-items-center rounded-extra-large border border-outline bg-surface-variant">
-        <ResultIcon result={result} className="size-10 text-on-surface-muted" strokeWidth={1.4} />
+        <ResultIcon result={result} className={LARGE_ICON} strokeWidth={1.4} />
       </div>
       <p className="text-headline-2 font-semibold">{result.title}</p>
       {result.kind === 'folder' && (
@@ -27,16 +28,25 @@ export function SearchResultPreview({ result }: { result: SearchResult | undefin
   )
 }
 
-function ProjectPreview({ project }: { project: SidebarItem }) {
+type ProjectResult = Extract<SearchResult, { kind: 'project' }>
+
+function ProjectPreview({ result }: { result: ProjectResult }) {
   const { t } = useTranslation()
+  const { project } = result
   const locale = useAppLocale()
   const timeOf = (date: string) => formatRelativeTime(date, locale, t('common:just_now'))
   return (
     <div className="flex flex-col gap-4">
-      <div className="h-50 overflow-hidden rounded-extra-large bg-surface-variant">
-        <DemoThumbnail src={project.thumbnailUrl} width={340} height={200} />
+      <div className="grid h-50 place-items-center overflow-hidden rounded-extra-large bg-surface-variant">
+        {project.thumbnailUrl ? (
+          <DemoThumbnail src={project.thumbnailUrl} width={340} height={200} />
+        ) : (
+          <ResultIcon result={result} className={LARGE_ICON} strokeWidth={1.4} />
+        )}
       </div>
-      <p className="text-headline-2 font-semibold wrap-anywhere">{project.name}</p>
+      <p className="text-headline-2 font-semibold wrap-anywhere">
+        {project.name || t('workspace:project.naming')}
+      </p>
       <dl className="grid grid-cols-2 gap-x-4 gap-y-3">
         {project.content && (
           <Detail label={t('workspace:search.preview.content')}>

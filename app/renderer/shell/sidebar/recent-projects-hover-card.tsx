@@ -1,10 +1,9 @@
-import { PreviewCard } from '@base-ui/react/preview-card'
 import { ChevronRightIcon } from 'lucide-react'
 import type { ReactElement } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import { cn } from '../../design-system/index.ts'
+import { cn, HoverCard, HoverCardContent, HoverCardTrigger } from '../../design-system/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useSidebarItems } from '../library/index.ts'
 
@@ -15,24 +14,14 @@ const ROW =
 /** Shows the newest projects beside the element it stands around. */
 export function RecentProjectsHoverCard({ children }: { children: ReactElement }) {
   return (
-    <PreviewCard.Root>
-      <PreviewCard.Trigger delay={80} closeDelay={120} render={<div className="w-fit" />}>
-        {children}
-      </PreviewCard.Trigger>
-      <PreviewCard.Portal>
-        <PreviewCard.Positioner
-          side="right"
-          align="start"
-          sideOffset={10}
-          collisionPadding={8}
-          className="z-popover"
-        >
-          <PreviewCard.Popup className="w-60 rounded-extra-large border border-outline bg-surface-variant-2 p-1.5 text-on-surface shadow-medium transition-opacity duration-150 data-ending-style:opacity-0 data-starting-style:opacity-0">
-            <RecentProjects />
-          </PreviewCard.Popup>
-        </PreviewCard.Positioner>
-      </PreviewCard.Portal>
-    </PreviewCard.Root>
+    <HoverCard openDelay={80} closeDelay={120}>
+      <HoverCardTrigger>
+        <div className="w-fit">{children}</div>
+      </HoverCardTrigger>
+      <HoverCardContent side="right" align="start" sideOffset={10} className="w-60 p-1.5">
+        <RecentProjects />
+      </HoverCardContent>
+    </HoverCard>
   )
 }
 

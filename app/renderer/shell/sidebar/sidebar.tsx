@@ -47,7 +47,6 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
       inert={variant === 'foldaway' && isCollapsed}
       className={className}
     >
-      {!isPeek && <PanelResizeHandle panel="sidebar" label={t('panels.sidebar_width')} />}
       <div className="flex size-full flex-col overflow-hidden">
         <div
           className={cn(
@@ -78,6 +77,8 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
           <UserMenu isCollapsed={isCollapsed} />
         </div>
       </div>
+      {/* Last, so that the keyboard meets the navigation first. */}
+      {!isPeek && <PanelResizeHandle panel="sidebar" label={t('panels.sidebar_width')} />}
     </aside>
   )
 }

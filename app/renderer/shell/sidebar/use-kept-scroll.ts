@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 
 let keptTop = 0
 
-/** Every screen draws its own sidebar; the list stays where it was when a screen follows another. */
+/** Some screens draw a sidebar of their own; the list stays where it was when one follows another. */
 export function useKeptScroll() {
   return useCallback((scroller: HTMLElement | null) => {
     if (!scroller) return undefined
