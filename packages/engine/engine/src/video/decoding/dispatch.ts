@@ -29,7 +29,7 @@ export const dispatchVideoDecodes = (store: VideoFrameStore): void => {
         paused: isUrgent && session.need > NEEDED_NOW,
       })
     }
-    readAhead(store)
+    readAhead(store, wantsBySession)
   } finally {
     endRangeDemandPass(store.reads)
   }

@@ -10,7 +10,7 @@ import type {
   VideoFrameStore,
   VideoLookahead,
 } from '../state/frame-store.ts'
-import { FURTHEST_SECONDS, secondsAhead } from '../state/needs.ts'
+import { READ_SECONDS, secondsAhead } from '../state/needs.ts'
 import {
   frameKeyOf,
   keyframeAtPosition,
@@ -83,7 +83,7 @@ const nearestCursor = ({
     }
     if (!cursor.frame) continue
     const seconds = secondsAhead(lookahead, cursor.frame.ticks)
-    if (seconds >= least || seconds > FURTHEST_SECONDS) continue
+    if (seconds >= least || seconds > READ_SECONDS) continue
     least = seconds
     nearest = [lookahead, cursor]
   }

@@ -18,8 +18,8 @@ import type { VideoDecoding } from '../state/video-decoding.ts'
 registerCacheUsage('videoFrames', 'gpu', () => {
   let bytes = 0
   let entries = 0
-  for (const { held } of videoFrameStores) {
-    for (const frame of held.values()) bytes += frame.bytes
+  for (const { held, heldBytes } of videoFrameStores) {
+    bytes += heldBytes
     entries += held.size
   }
   const sizes: string[] = []
@@ -50,6 +50,8 @@ export const createVideoFrameStore = ({
     copyFrame,
     configureDecoder,
     held: new Map(),
+    heldBytes: 0,
+    bareFrames: new Set(),
     wanted: new Map(),
     requested: new Map(),
     queued: new Map(),
@@ -98,6 +100,8 @@ export const disposeVideoFrameStore = (store: VideoFrameStore): void => {
   const { failed, retried, softwareOnly, budgetLost, deferred } = store
   for (const records of [held, wanted, requested, queued, lookaheads, registered]) records.clear()
   for (const marks of [failed, retried, softwareOnly, budgetLost, deferred]) marks.clear()
+  store.bareFrames.clear()
+  store.heldBytes = 0
   store.readAhead = emptyReadAhead()
   store.isInPass = false
 }

@@ -50,11 +50,10 @@ export const registerVideoLookahead = (store: VideoFrameStore, lookahead: VideoL
 
 /** Leaves a want only what playheads still have before them; false when that is nothing. */
 const keepPulls = ({ lookaheads }: VideoFrameStore, want: FrameWant): boolean => {
-  want.copies = new Map()
+  want.copies.clear()
   want.need = NOT_NEEDED
   for (const [lookahead, moments] of want.pulls) {
-    const passed = moments.findIndex(({ ticks }) => ticks > lookahead.ticks)
-    moments.splice(0, passed === -1 ? moments.length : passed)
+    while (moments[0] && moments[0].ticks <= lookahead.ticks) moments.shift()
     const [first] = moments
     if (first) want.need = Math.min(want.need, needAhead(lookahead, first.ticks))
     if (!first || !lookaheads.has(lookahead)) {
@@ -161,12 +160,15 @@ const keepNextSession = (
 }
 
 const forgetUnwanted = (store: VideoFrameStore): void => {
-  const { wanted, held } = store
+  const { wanted, held, bareFrames } = store
   for (const keys of [store.failed, store.retried, store.softwareOnly]) {
     for (const key of keys.keys()) if (!wanted.has(key)) keys.delete(key)
   }
-  for (const [key, { copies }] of held) {
-    if (copies.size === 0 && !wanted.has(key)) held.delete(key)
+  for (const key of bareFrames) {
+    const isBare = held.get(key)?.copies.size === 0
+    if (isBare && wanted.has(key)) continue
+    if (isBare) held.delete(key)
+    bareFrames.delete(key)
   }
 }
 

@@ -129,8 +129,8 @@ export const allowBudgetMinimumReport = (): void => {
 /** All bytes in use: held copies, and the decoders of all sessions. */
 export const frameBytesInUse = (): number => {
   let bytes = 0
-  for (const { held, sessions } of videoFrameStores) {
-    for (const frame of held.values()) bytes += frame.bytes
+  for (const { heldBytes, sessions } of videoFrameStores) {
+    bytes += heldBytes
     for (const { asset } of sessions) bytes += decoderMemoryBytes(asset)
   }
   return bytes

@@ -1,7 +1,7 @@
 import { closeDecoderSession } from '../decoding/close-session.ts'
 import { copyBytes } from '../state/frame-copies.ts'
 import type { FrameTexture } from '../state/frame-copies.ts'
-import { videoFrameStores } from '../state/frame-store.ts'
+import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
 import type { DecoderSession, HeldFrame, VideoFrameStore } from '../state/frame-store.ts'
 import { NOT_NEEDED } from '../state/needs.ts'
 import { videoTrace } from '../video-trace.ts'
@@ -16,70 +16,67 @@ import {
 /** What stays although it is needed less: what the room is made for, or made from. */
 type Spared = DecoderSession | FrameTexture | undefined
 
-type Evictable = { need: number; usedAt: number; bytes: number; evict: () => void }
+type HeldCopy = { store: VideoFrameStore; frame: HeldFrame; copyKey: string }
 
-const evictCopy = (
-  store: VideoFrameStore,
-  frame: HeldFrame,
-  copyKey: string,
-  need: number,
-): void => {
+/** Something that may go, and how much it is needed. */
+type Evictable = { need: number; usedAt: number; copy?: HeldCopy; session?: DecoderSession }
+
+/** What is needed least goes first; among equals, what was used longest ago. */
+const goesBefore = (need: number, usedAt: number, other: Evictable | undefined): boolean =>
+  !other || need > other.need || (need === other.need && usedAt < other.usedAt)
+
+const isNeededLess = (need: number, limit: number): boolean =>
+  limit < NOT_NEEDED ? need > limit : need === NOT_NEEDED
+
+const leastNeededCopy = (limit: number, spared: Spared): Evictable | undefined => {
+  let least: Evictable | undefined
+  for (const store of videoFrameStores) {
+    for (const frame of store.held.values()) {
+      const { usedAt } = frame
+      if (!goesBefore(NOT_NEEDED, usedAt, least)) continue
+      for (const [copyKey, texture] of frame.copies) {
+        const need = copyNeed(store, frame.key, copyKey)
+        if (texture === spared || !isNeededLess(need, limit)) continue
+        if (goesBefore(need, usedAt, least))
+          least = { need, usedAt, copy: { store, frame, copyKey } }
+      }
+    }
+  }
+  return least
+}
+
+const leastNeeded = (limit: number, spared: Spared): Evictable | undefined => {
+  let least = leastNeededCopy(limit, spared)
+  // Decoders without work stay for as long as only unneeded copies have to go.
+  if (limit === NOT_NEEDED) return least
+  for (const session of allDecoderSessions()) {
+    const { need, usedAt } = session
+    if (session === spared || need <= limit || !goesBefore(need, usedAt, least)) continue
+    least = { need, usedAt, session }
+  }
+  return least
+}
+
+const evictCopy = ({ store, frame, copyKey }: HeldCopy, need: number): number => {
   const texture = frame.copies.get(copyKey)!
   const bytes = copyBytes(texture)
   texture.close()
   frame.copies.delete(copyKey)
   frame.bytes -= bytes
+  store.heldBytes -= bytes
   if (frame.copies.size === 0) store.held.delete(frame.key)
   store.stats.evictions += 1
   if (need < NOT_NEEDED) markBudgetLost(store, frame.key)
   const { assetId, frameNumber } = frame
   videoTrace.STORE_EVICT({ assetId, frameNumber, bytes, evictions: store.stats.evictions })
+  return bytes
 }
 
-function* evictableCopies(
-  store: VideoFrameStore,
-  limit: number,
-  spared: Spared,
-): Generator<Evictable> {
-  for (const frame of store.held.values()) {
-    for (const [copyKey, texture] of frame.copies) {
-      if (texture === spared) continue
-      const need = copyNeed(store, frame.key, copyKey)
-      const isLessNeeded = limit < NOT_NEEDED ? need > limit : need === NOT_NEEDED
-      if (!isLessNeeded) continue
-      yield {
-        need,
-        usedAt: frame.usedAt,
-        bytes: copyBytes(texture),
-        evict: () => evictCopy(store, frame, copyKey, need),
-      }
-    }
-  }
-}
-
-function* evictableSessions(
-  { sessions }: VideoFrameStore,
-  limit: number,
-  spared: Spared,
-): Generator<Evictable> {
-  for (const session of sessions) {
-    if (session === spared || session.need <= limit) continue
-    yield {
-      need: session.need,
-      usedAt: session.usedAt,
-      bytes: decoderMemoryBytes(session.asset),
-      evict: () => closeDecoderSession(session, 'evicted'),
-    }
-  }
-}
-
-const evictablesAbove = (limit: number, spared: Spared): Evictable[] => {
-  const found: Evictable[] = []
-  for (const store of videoFrameStores) {
-    found.push(...evictableCopies(store, limit, spared))
-    if (limit < NOT_NEEDED) found.push(...evictableSessions(store, limit, spared))
-  }
-  return found.sort((a, b) => (a.need === b.need ? a.usedAt - b.usedAt : a.need > b.need ? -1 : 1))
+/** Gives the bytes that are free now. */
+const evict = ({ copy, session, need }: Evictable): number => {
+  if (copy) return evictCopy(copy, need)
+  closeDecoderSession(session!, 'evicted')
+  return decoderMemoryBytes(session!.asset)
 }
 
 /**
@@ -89,11 +86,10 @@ const evictablesAbove = (limit: number, spared: Spared): Evictable[] => {
 export const makeFrameRoom = (extraBytes: number, needLimit: number, spared?: Spared): number => {
   const budget = frameBudget()
   let inUse = extraBytes + frameBytesInUse()
-  if (inUse <= budget) return inUse
-  for (const { bytes, evict } of evictablesAbove(needLimit, spared)) {
-    if (inUse <= budget) break
-    evict()
-    inUse -= bytes
+  while (inUse > budget) {
+    const least = leastNeeded(needLimit, spared)
+    if (!least) break
+    inUse -= evict(least)
   }
   return inUse
 }

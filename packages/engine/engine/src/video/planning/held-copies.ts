@@ -99,6 +99,7 @@ export const storeFrameCopies = (
     frame.copies.set(copyKey, texture)
   })
   frame.bytes += bytes
+  store.heldBytes += bytes
   frame.usedAt = nextUse()
   store.budgetLost.delete(key)
   if (store.failed.delete(key)) forgetByteTotals()
@@ -114,6 +115,7 @@ export const storeFrameCopies = (
       conversionMs: performance.now() - startedAt,
     })
   }
+  if (frame.copies.size === 0) store.bareFrames.add(key)
   answerWaiters(store, key, { frame })
 }
 

@@ -1,5 +1,5 @@
 import type { UpcomingFrames, UpcomingWalk, VideoLookahead } from '../state/frame-store.ts'
-import { FURTHEST_SECONDS, secondsAhead } from '../state/needs.ts'
+import { DECODED_SECONDS, secondsAhead } from '../state/needs.ts'
 
 const dropPassed = (lookahead: VideoLookahead, { offered }: UpcomingWalk): void => {
   const passed = offered.findIndex(({ ticks }) => ticks > lookahead.ticks)
@@ -23,7 +23,7 @@ export function* upcomingFrames(
   for (let place = 0; ; place += 1) {
     if (place === walk.offered.length && !askForMore(lookahead, walk)) return
     const entry = walk.offered[place]!
-    if (secondsAhead(lookahead, entry.ticks) > FURTHEST_SECONDS) return
+    if (secondsAhead(lookahead, entry.ticks) > DECODED_SECONDS) return
     yield entry
   }
 }

@@ -154,6 +154,9 @@ export type VideoFrameStore = {
   readonly configureDecoder: ConfigureVideoDecoder
   /** Everything here is by frame key unless it says otherwise. */
   readonly held: Map<string, HeldFrame>
+  heldBytes: number
+  /** Frames that were only to be decoded. */
+  readonly bareFrames: Set<string>
   wanted: Map<string, FrameWant>
   readonly requested: Map<string, FrameWant>
   readonly queued: Map<string, FrameWant>

@@ -6,8 +6,12 @@ import type { Tick } from '@kavrix/editor-document'
 export const NEEDED_NOW = 0
 export const NOT_NEEDED = Infinity
 
-/** A short video that repeats and fits the budget would else have the whole timeline walked. */
-export const FURTHEST_SECONDS = 60
+/**
+ * How far ahead frames are decoded, and their bytes read. A short video that repeats and fits the
+ * budget would else have the whole timeline walked.
+ */
+export const DECODED_SECONDS = 10
+export const READ_SECONDS = 60
 
 export const secondsAhead = (playhead: { readonly ticks: Tick }, ticks: Tick): number =>
   (ticks - playhead.ticks) / TICKS_PER_SECOND

@@ -1,0 +1,39 @@
+import { configureTrace } from '../../packages/engine/engine/src/index.ts'
+import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
+import { measureMemory } from './memory.page.ts'
+import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
+import { measureMixing } from './sound.page.ts'
+
+export type Plan = {
+  chosen: string[]
+  isFull: boolean
+  probeSeconds: number
+  urls: Record<'minute' | 'mp4' | 'fragments' | 'webm' | 'mp3' | 'small' | 'song', string>
+}
+
+/** Each gives its lines. */
+const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
+  mp4: measureMp4,
+  long: measureLongFiles,
+  mp3: measureAudioFile,
+  decode: measureDecoding,
+  seek: measureSeeking,
+  play: measurePlaying,
+  mix: measureMixing,
+  memory: measureMemory,
+}
+
+const report = (line: string): Promise<Response> => fetch('/report', { method: 'POST', body: line })
+
+// As the application runs it.
+configureTrace({ mode: 'prod' })
+const plan = (await (await fetch('/plan')).json()) as Plan
+for (const [name, measure] of Object.entries(MEASURES)) {
+  if (plan.chosen.length > 0 && !plan.chosen.includes(name)) continue
+  try {
+    for (const line of await measure(plan)) await report(line)
+  } catch (error) {
+    await report(`${name}: ${error instanceof Error ? error.stack : String(error)}`)
+  }
+}
+await fetch('/finished')
