@@ -70,17 +70,46 @@ const heardAt = ({ channels, startFrame }: AudioCapture, frame: number): number[
 
 const framesOf = (ticks: Tick): number => (ticks * RAMP_RATE) / TICKS_PER_SECOND
 
+/** Three cuts on one side of the output, one after another; a single late one on the other. */
+const CUTS = [
+  { side: 0, start: 0, length: 2, from: 0 },
+  { side: 0, start: 2, length: 2.5, from: 5 },
+  { side: 0, start: 5, length: 3, from: 1 },
+  { side: 1, start: 1.5, length: 6, from: 0.5 },
+] as const
+
 test.each([1, 2, 3])(
-  'whatever is done in whatever order, the right place sounds (%i)',
+  'whatever is done in what order, the right places sound (%i)',
   async (seed) => {
     const random = createRandom(seed)
     const sounds = ([0, 1] as const).map((side) =>
       createRampSound({ id: `side ${side}`, seconds: 8, side }),
     )
-    const whole = planOf(...sounds.map(({ source }) => source))
+    const whole = CUTS.reduce(
+      (plan, { side, start, length, from }, index) =>
+        addAudioPlanItem(plan, {
+          id: `cut ${index}`,
+          source: sounds[side]!.source,
+          timelineStartTicks: seconds(start),
+          durationTicks: seconds(length),
+          sourceStartTicks: seconds(from),
+        }),
+      emptyAudioPlan(),
+    )
+    const expectedAt = (plan: AudioPlan, ticks: Tick): number[] =>
+      sounds.map(({ source, sampleAt }) => {
+        const item = plan.items.find(
+          ({ source: { id }, timelineStartTicks, durationTicks }) =>
+            id === source.id &&
+            timelineStartTicks <= ticks &&
+            ticks < timelineStartTicks + durationTicks,
+        )
+        if (!item) return 0
+        return sampleAt(framesOf(item.sourceStartTicks + ticks - item.timelineStartTicks))
+      })
     const playback = await openPlayback(whole)
     const { runtime } = playback
-    const seekAnywhere = (): void => playback.seek(seconds(random(60) / 10))
+    const seekAnywhere = (): void => playback.seek(seconds(random(70) / 10))
     const actions = [
       () => playback.change({ mode: 'playing' }),
       () => playback.change({ mode: 'paused' }),
@@ -90,7 +119,7 @@ test.each([1, 2, 3])(
         sounds[random(2)]!.availablePackets = random(300)
         seekAnywhere()
       },
-      () => playback.change({ plan: { ...whole, items: whole.items.slice(random(2)) } }),
+      () => playback.change({ plan: { ...whole, items: whole.items.slice(random(3)) } }),
     ]
     /** What should be heard at a frame of the context, on either side. */
     const claims: { frame: number; expected: number[] }[] = []
@@ -106,11 +135,7 @@ test.each([1, 2, 3])(
       await whenHeardFor(runtime, 0.08)
       if (runtime.state !== 'playing' || runtime.playSequence !== playSequence) continue
       const frame = Math.round((runtime.output.currentTime - 0.03) * RAMP_RATE)
-      const place = framesOf(ticksOfFrame(runtime, frame))
-      const expected = sounds.map(({ source, sampleAt }) =>
-        runtime.plan.items.some(({ id }) => id === source.id) ? sampleAt(place) : 0,
-      )
-      claims.push({ frame, expected })
+      claims.push({ frame, expected: expectedAt(runtime.plan, ticksOfFrame(runtime, frame)) })
     }
     const capture = await runtime.output.stopCapture()
     expect(claims.length).toBeGreaterThan(3)
