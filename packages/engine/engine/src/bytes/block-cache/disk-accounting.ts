@@ -24,12 +24,11 @@ export type DiskAccounting = {
 export const createDiskAccounting = (now: () => number): DiskAccounting => {
   const accounts = new Map<string, Account>()
   const recentUses = new Map<string, number>()
+  const recentFiles = new Set<string>()
   const busy = new Map<string, number>()
   let total = 0
 
-  const isRecent = (fileId: string): boolean =>
-    [...recentUses.keys()].some((sourceId) => cacheFileId(sourceId) === fileId)
-  const isIdle = (fileId: string): boolean => !busy.has(fileId) && !isRecent(fileId)
+  const isIdle = (fileId: string): boolean => !busy.has(fileId) && !recentFiles.has(fileId)
 
   const add = (fileId: string, bytes: number, lastUsed: number): void => {
     const known = accounts.get(fileId)
@@ -53,12 +52,15 @@ export const createDiskAccounting = (now: () => number): DiskAccounting => {
     },
     storedOf: (fileId) => accounts.get(fileId)?.stored ?? 0,
     noteUse(sourceId) {
-      add(cacheFileId(sourceId), 0, now())
+      const fileId = cacheFileId(sourceId)
+      add(fileId, 0, now())
+      recentFiles.add(fileId)
       recentUses.set(sourceId, now())
     },
     takeUses() {
       const uses = [...recentUses].map(([sourceId, lastUsed]) => ({ sourceId, lastUsed }))
       recentUses.clear()
+      recentFiles.clear()
       return uses
     },
     markBusy(fileId) {

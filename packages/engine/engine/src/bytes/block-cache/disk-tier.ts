@@ -229,8 +229,8 @@ export const createDiskTier = (options: DiskTierOptions): DiskTier => {
     if (!hasWorker()) return
     const deletes: string[] = []
     const budget = getDeviceBudgets().disk.blockCache
-    const evictable = files.evictable()
     let excess = files.total - budget
+    const evictable = excess > 0 ? files.evictable() : []
     while (excess > 0 && evictable.length > 0) {
       const fileId = evictable.shift()!
       deletes.push(fileId)

@@ -71,7 +71,9 @@ const openAndScan = async (): Promise<FileSystemDirectoryHandle | undefined> => 
     return undefined
   }
   try {
-    for await (const name of directory.keys()) await scanEntry(directory, name)
+    const scans: Promise<void>[] = []
+    for await (const name of directory.keys()) scans.push(scanEntry(directory, name))
+    await Promise.all(scans)
   } catch (error) {
     const message =
       'Video metadata directory could not be listed; only entries used this session are counted'
@@ -161,10 +163,10 @@ const deleteEntry = async (
 }
 
 const takeExcess = (heldKeys: Iterable<string>): [string, TableEntry][] => {
-  const held = new Set(Array.from(heldKeys, (key) => knownNames.get(key)))
   const budget = getDeviceBudgets().disk.videoMetadata
   const removed: [string, TableEntry][] = []
   if (totalBytes <= budget) return removed
+  const held = new Set(Array.from(heldKeys, (key) => knownNames.get(key)))
   const oldestFirst = [...table].toSorted(([, a], [, b]) => a.lastUse - b.lastUse)
   for (const [name, entry] of oldestFirst) {
     if (totalBytes <= budget) break
