@@ -1,7 +1,7 @@
 import { unitsToTicks } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
-import type { ByteRange, ByteSource } from '../bytes/byte-source.ts'
+import type { ByteRange, ByteSource } from '../bytes/index.ts'
 import { alphaSampleOf, readAudioSample, readVideoSample, sampleNumberAt } from './sample-tables.ts'
 import type {
   AlphaSampleTable,

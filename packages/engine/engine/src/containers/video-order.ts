@@ -1,7 +1,11 @@
-import { createVideoSamplePacker, FRAME_INDEX_BYTES } from './sample-tables.ts'
-import { videoFrameIndex, videoSampleTable } from './sample-tables.ts'
-import type { VideoFrameIndex, VideoSampleTable } from './sample-tables.ts'
 import type { SampleColumns } from './sample-columns.ts'
+import {
+  createVideoSamplePacker,
+  FRAME_INDEX_BYTES,
+  videoFrameIndex,
+  videoSampleTable,
+} from './sample-tables.ts'
+import type { VideoFrameIndex, VideoSampleTable } from './sample-tables.ts'
 
 /** The part of a track's own time that is shown, in track units. */
 export type MediaWindow = { mediaStart: number; mediaEnd: number }

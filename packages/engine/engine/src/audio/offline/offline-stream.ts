@@ -1,8 +1,8 @@
 import { settleWithSignal } from '../../tasks/settle-with-signal.ts'
+import { decodePackets, whenQueueEmpty } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
-import { decodePackets, takeDecodedSound } from '../voices/decoded-sound.ts'
-import { whenQueueEmpty } from '../voices/feed-voice.ts'
+import { takeDecodedSound } from '../voices/decoded-sound.ts'
 import type { OfflineStream } from './plan-offline-audio.ts'
 
 const PACKETS_PER_STEP = 64

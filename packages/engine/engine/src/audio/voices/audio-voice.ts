@@ -6,6 +6,7 @@ import {
   addTraceClockAnchor,
   reportExternalBreach,
 } from '../../trace/index.ts'
+import type { PacketPlace } from '../decoding/decode-packets.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { VoiceOutput } from '../output/audio-transport.ts'
 import { envelopeGainAt } from '../plan/audio-plan.ts'
@@ -16,7 +17,7 @@ import type { AudioRuntime } from '../runtime/audio-runtime.ts'
 import type { VoiceReply } from '../worklet/messages.ts'
 import { WORKLET_LANE } from '../worklet/trace-lane.ts'
 import { createSoundQueue } from './decoded-sound.ts'
-import type { PacketPlace, SoundQueue } from './decoded-sound.ts'
+import type { SoundQueue } from './decoded-sound.ts'
 import { audioItemSpan } from './item-span.ts'
 import type { AudioItemSpan } from './item-span.ts'
 import { createVoiceDsp } from './voice-dsp.ts'

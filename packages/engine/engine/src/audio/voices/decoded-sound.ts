@@ -1,13 +1,10 @@
-import { microsecondsToTicks, TICKS_PER_SECOND, ticksToMicroseconds } from '@kavrix/editor-document'
+import { microsecondsToTicks, TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
-import type { AudioChunk, AudioSampleSource } from '../../containers/index.ts'
-import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
+import type { AudioSampleSource } from '../../containers/index.ts'
+import { SMALLEST_HOLE_TICKS } from '../decoding/decode-packets.ts'
 import { emptyChannels, MOST_OUTPUT_FRAMES } from '../dsp/index.ts'
 import type { Channels } from '../dsp/index.ts'
-
-/** Holes in a file shorter than this are rounding, longer ones are silence. */
-const SMALLEST_HOLE_TICKS = Math.round(0.02 * TICKS_PER_SECOND)
 
 export class AudioChannelMismatchError extends Error {
   override readonly name = 'AudioChannelMismatchError'
@@ -131,29 +128,6 @@ export const createSoundQueue = (
     get frames() {
       return frames
     },
-  }
-}
-
-/** Where the last packet given to a decoder ended. */
-export type PacketPlace = { endTicks?: Tick }
-
-/**
- * Decodes packets in order. Decoders only count on from the first packet, so they are flushed before
- * a hole: the next output then carries its packet's own time.
- */
-export const decodePackets = async (
-  decoder: WorkerAudioDecoder,
-  chunks: readonly AudioChunk[],
-  biasTicks: Tick,
-  place: PacketPlace,
-): Promise<void> => {
-  for (const { sample, data } of chunks) {
-    const hole = sample.timestampTicks - (place.endTicks ?? sample.timestampTicks)
-    if (hole > SMALLEST_HOLE_TICKS) await decoder.flush()
-    place.endTicks = sample.timestampTicks + sample.durationTicks
-    const timestamp = ticksToMicroseconds(sample.timestampTicks + biasTicks)
-    const duration = ticksToMicroseconds(sample.durationTicks)
-    decoder.decode(new EncodedAudioChunk({ type: 'key', timestamp, duration, data }))
   }
 }
 

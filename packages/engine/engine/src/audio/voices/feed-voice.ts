@@ -1,6 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
 import type { AudioChunk } from '../../containers/index.ts'
+import { decodePackets, whenQueueEmpty } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
@@ -12,7 +13,7 @@ import {
   releaseStep,
 } from './audio-voice.ts'
 import type { AudioVoice } from './audio-voice.ts'
-import { decodePackets, takeDecodedSound } from './decoded-sound.ts'
+import { takeDecodedSound } from './decoded-sound.ts'
 import { processVoiceAudio } from './process-voice.ts'
 import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
 
@@ -41,17 +42,6 @@ const openDecoder = (runtime: AudioRuntime, voice: AudioVoice): WorkerAudioDecod
 export const hasPacketsLeft = ({ item, span, nextSampleIndex }: AudioVoice): boolean => {
   const next = item.source.sampleAt(nextSampleIndex)
   return next !== undefined && next.timestampTicks < span.sourceMaxTicks
-}
-
-export const whenQueueEmpty = async (decoder: WorkerAudioDecoder): Promise<void> => {
-  while (decoder.state === 'configured' && decoder.decodeQueueSize > 0) {
-    await new Promise<void>((resolve) => {
-      decoder.addEventListener('dequeue', () => resolve(), { once: true })
-      // A decoder that closes meanwhile says nothing more.
-      setTimeout(resolve, 50)
-    })
-  }
-  await new Promise((resolve) => setTimeout(resolve, 0))
 }
 
 const decodeStep = async (

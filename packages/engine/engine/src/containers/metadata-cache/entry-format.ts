@@ -22,8 +22,9 @@ export type MetadataEntry = { size: number; content: IndexContent }
 const MAGIC = 826_494_294
 const VERSION = 9
 const HEADER_BYTES = 56
-const LAST_USE_OFFSET = 8
-const STAMP_BYTES = 16
+export const LAST_USE_OFFSET = 8
+/** What the directory reads of each file. */
+export const STAMP_BYTES = 16
 const TRACK_NUMBERS = 9
 const NO_ID = -1
 const CONTAINERS = ['mp4', 'webm', 'audio'] as const
@@ -243,8 +244,6 @@ export const isOwnEntry = (file: DataView): boolean =>
 /** When the entry was used last; 0 for files of other versions, which are thus evicted first. */
 export const lastUseOf = (start: Uint8Array): number =>
   isOwnEntry(viewOf(start)) ? viewOf(start).getFloat64(LAST_USE_OFFSET, true) : 0
-
-export { LAST_USE_OFFSET, STAMP_BYTES }
 
 /** Undefined for anything that is not one whole entry; tables that contradict themselves throw. */
 export const decodeMetadataEntry = (bytes: Uint8Array): MetadataEntry | undefined => {
