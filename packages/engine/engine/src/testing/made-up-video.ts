@@ -1,7 +1,9 @@
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+
 import type { ByteSource } from '../bytes/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
 import { createSampleColumns } from '../containers/sample-columns.ts'
-import { orderVideoSamples, packOrderedVideo, WHOLE_MEDIA } from '../containers/video-order.ts'
+import { orderVideoSamples, packOrderedVideo } from '../containers/video-order.ts'
 
 /** An opened video without a file, for tests of what happens around a decoder. */
 
@@ -12,6 +14,8 @@ export type MadeUpVideo = {
   keyframeInterval: number
   /** Every second frame refers to the one after it, as in most H.264 files. */
   isReordered: boolean
+  /** Only these frames are shown; the others are decoded on the way. */
+  shown?: [from: number, to: number]
   width?: number
   height?: number
   hasAlpha?: boolean
@@ -35,6 +39,7 @@ const placesOf = (length: number, isReordered: boolean): number[] => {
 
 export const madeUpVideo = (video: MadeUpVideo): VideoAsset => {
   const { key, frames, keyframeInterval, isReordered, width = 1920, height = 1080 } = video
+  const [mediaStart, mediaEnd] = video.shown ?? [0, frames]
   const columns = createSampleColumns(frames)
   for (let start = 0; start < frames; start += keyframeInterval) {
     const length = Math.min(keyframeInterval, frames - start)
@@ -43,8 +48,8 @@ export const madeUpVideo = (video: MadeUpVideo): VideoAsset => {
     })
   }
   const samples = columns.finish()
-  const ordered = orderVideoSamples(samples, WHOLE_MEDIA)
-  const duration = (frames * 705_600_000) / TIMESCALE
+  const ordered = orderVideoSamples(samples, { mediaStart, mediaEnd })
+  const ticksOf = (units: number): number => (units * TICKS_PER_SECOND) / TIMESCALE
   return {
     assetId: key,
     key,
@@ -54,9 +59,9 @@ export const madeUpVideo = (video: MadeUpVideo): VideoAsset => {
       size: frames,
       read: video.read ?? (async ({ offset, length }) => new Uint8Array(length).fill(offset)),
     },
-    durationTicks: duration,
-    mediaStartTicks: 0,
-    mediaEndTicks: duration,
+    durationTicks: ticksOf(mediaEnd - mediaStart),
+    mediaStartTicks: ticksOf(mediaStart),
+    mediaEndTicks: ticksOf(mediaEnd),
     video: {
       codec: 'vp8',
       width,

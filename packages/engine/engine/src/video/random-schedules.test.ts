@@ -1,7 +1,7 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import { expect, test, vi } from 'vitest'
 
-import { unitsToMicroseconds } from '../containers/index.ts'
+import { sampleOfFrame, unitsToMicroseconds } from '../containers/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
 import { madeUpVideo } from '../testing/made-up-video.ts'
 import { createScriptedDecoders } from '../testing/scripted-decoders.ts'
@@ -57,7 +57,13 @@ const COPIES = [[FULL], [SMALL], [SMALL, FULL], [PART], []]
 
 const madeUpVideos = (): VideoAsset[] => [
   madeUpVideo({ key: 'plain', frames: 300, keyframeInterval: 30, isReordered: false }),
-  madeUpVideo({ key: 'reordered', frames: 250, keyframeInterval: 60, isReordered: true }),
+  madeUpVideo({
+    key: 'reordered',
+    frames: 300,
+    keyframeInterval: 60,
+    isReordered: true,
+    shown: [25, 275],
+  }),
   madeUpVideo({ key: 'short', frames: 7, keyframeInterval: 7, isReordered: true }),
   madeUpVideo({
     key: 'clear',
@@ -91,10 +97,11 @@ const createPlayhead = (asset: VideoAsset, start: number, copies: FrameCopy[]): 
 }
 
 const expectShows = ({ copies }: HeldFrame, { asset, frameNumber }: FrameRequest): void => {
+  const { cts } = sampleOfFrame(asset, frameNumber)
   for (const texture of copies.values()) {
     expect(texture as ScriptedTexture).toMatchObject({
       asset: asset.key,
-      timestamp: unitsToMicroseconds(frameNumber, 30),
+      timestamp: unitsToMicroseconds(cts, 30),
       isClosed: false,
     })
   }

@@ -88,6 +88,17 @@ test('a phone video is upright, and a part of a frame is that part', async () =>
   })
 })
 
+test('a trimmed file begins in the middle of its encoded frames', async () => {
+  const whole = await media.videoFixture({ seconds: 3, soundTracks: 0, options: ['-bf', '0'] })
+  const piece = { durationMs: 1000, mediaTime: 1.5 * 15_360 }
+  const asset = await openUrl(await media.editedFixture(whole, [piece]))
+  const store = createStore()
+  expect(asset.video.frames.length).toBe(30)
+  for (const frame of [0, 29]) {
+    expect(numberShownBy(await textureOf(store, asset, frame))).toBe(45 + frame)
+  }
+})
+
 test('transparent videos come with their transparency', async () => {
   const picture = 'color=red:size=64x64:rate=10:duration=1,format=yuva420p,geq=lum=p(X\\,Y):a=0'
   const args = ['-f', 'lavfi', '-i', picture, '-c:v', 'libvpx', '-auto-alt-ref', '0']
@@ -153,7 +164,9 @@ test('the missing end of a broken download fails alone', async () => {
   const asset = await openUrl(await media.truncatedFixture(whole, Math.round(size / 2)))
   const store = createStore()
   expect(numberShownBy(await textureOf(store, asset, 20))).toBe(20)
-  await expect(textureOf(store, asset, 290)).rejects.toThrow('exceeds source size')
+  for (const frame of [290, 290, 289]) {
+    await expect(textureOf(store, asset, frame)).rejects.toThrow('exceeds source size')
+  }
   expect(numberShownBy(await textureOf(store, asset, 21))).toBe(21)
 })
 

@@ -87,7 +87,7 @@ export const waitForVideoFrame = async (
   if (signal?.aborted) return { cancelled: true }
   const { frame, error } = requestVideoFrame(store, request)
   if (frame) return { frame }
-  if (error?.code === 'decode') return { error: error.cause }
+  if (error && !error.retryable) return { error: error.cause }
   const want = createWant(request, positionOfRequest(request))
   const wants = new Map([[want.key, want]])
   addRequest(wants, request, NEEDED_NOW)
