@@ -140,6 +140,16 @@ test('a hole in the file stays silent, and what follows keeps its time', async (
   expect(returns / RATE).toBeCloseTo(2, 1)
 })
 
+test('sound that decodes to another rate than it declares keeps its time and pitch', async () => {
+  const { source, sampleAt } = createRampSound({ id: 'halved', seconds: 4, side: 0 })
+  const declared = { ...source, sampleRate: RATE / 2 }
+  for (const speed of [1, 2]) {
+    const cut = { at: 0, length: 1, speed, preservePitch: false }
+    const [left] = await render(planOf(declared, cut))
+    expect(left![RATE / 2]).toBeCloseTo(sampleAt((RATE / 2) * speed), 4)
+  }
+})
+
 test('a read that fails or is cancelled ends the mix and says so', async () => {
   const source = await openSound({ seconds: 1 })
   const failing = { ...source, readSamples: async () => ({ error: new Error('offline') }) }

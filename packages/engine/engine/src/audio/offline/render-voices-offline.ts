@@ -4,7 +4,7 @@ import { emptyChannels, mixChannels } from '../dsp/index.ts'
 import type { Channels } from '../dsp/index.ts'
 import { envelopeGainAt, hasFade } from '../plan/audio-plan.ts'
 import { BATCH_FRAMES, createSoundQueue, endTicksOf } from '../voices/decoded-sound.ts'
-import { createVoiceDsp, runVoiceDsp } from '../voices/voice-dsp.ts'
+import { createVoiceDsp, matchDecodedRate, runVoiceDsp } from '../voices/voice-dsp.ts'
 import { closeStream, decodeStep } from './offline-stream.ts'
 import type { StepOutcome } from './offline-stream.ts'
 import type { OfflineAudioPlan, OfflineEntry, OfflineVoice } from './plan-offline-audio.ts'
@@ -44,6 +44,7 @@ const takeFromStream = (entry: OfflineEntry, voice: OfflineVoice): boolean => {
   const from = voice.taken ? stream.decoded.indexOf(voice.taken) + 1 : 0
   const fresh = stream.decoded.slice(from)
   for (const sound of fresh) {
+    matchDecodedRate(voice.dsp, sound.sampleRate)
     voice.queue.add(sound)
     voice.taken = sound
     if (endTicksOf(sound) >= span.sourceMaxTicks) voice.fed = true

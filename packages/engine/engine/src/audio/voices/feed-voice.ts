@@ -16,6 +16,7 @@ import type { AudioVoice } from './audio-voice.ts'
 import { takeDecodedSound } from './decoded-sound.ts'
 import { processVoiceAudio } from './process-voice.ts'
 import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
+import { matchDecodedRate } from './voice-dsp.ts'
 
 const openDecoder = (runtime: AudioRuntime, voice: AudioVoice): WorkerAudioDecoder => {
   const { source } = voice.item
@@ -27,7 +28,9 @@ const openDecoder = (runtime: AudioRuntime, voice: AudioVoice): WorkerAudioDecod
       }
       runtime.decodedChunks += 1
       try {
-        voice.decoded.add(takeDecodedSound(audio, source, voice.span.decodeBiasTicks))
+        const sound = takeDecodedSound(audio, source, voice.span.decodeBiasTicks)
+        matchDecodedRate(voice.dsp, sound.sampleRate)
+        voice.decoded.add(sound)
         processVoiceAudio(runtime, voice, false)
       } catch (error) {
         failAudioVoice(runtime, voice, error as Error)

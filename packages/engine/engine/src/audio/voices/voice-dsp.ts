@@ -12,7 +12,12 @@ import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import type { AudioItemSpan } from './item-span.ts'
 
 /** Brings an item's sound to the output's rate and to its speed. */
-export type VoiceDsp = { resampler: Resampler; stretcher?: Stretcher }
+export type VoiceDsp = {
+  /** Of the decoded sound. */
+  sourceRate: number
+  resampler: Resampler
+  stretcher?: Stretcher
+}
 
 export const createVoiceDsp = (
   item: AudioPlanItem,
@@ -29,8 +34,23 @@ export const createVoiceDsp = (
     channels,
     outputFrames: isStretched ? Math.round(sourceSeconds * rate) : span.frameCount,
   })
-  if (!isStretched) return { resampler }
-  return { resampler, stretcher: createStretcher(rate, channels, speed, span.frameCount) }
+  const dsp = { sourceRate: source.sampleRate, resampler }
+  if (!isStretched) return dsp
+  return { ...dsp, stretcher: createStretcher(rate, channels, speed, span.frameCount) }
+}
+
+/** Some streams decode to another rate than they declare, which shows before the first sound. */
+export const matchDecodedRate = (dsp: VoiceDsp, decodedRate: number): void => {
+  const { resampler, sourceRate } = dsp
+  const isUsed = resampler.nextOutput > 0 || endOf(resampler.pending) > 0
+  if (decodedRate === sourceRate || isUsed) return
+  dsp.sourceRate = decodedRate
+  dsp.resampler = createResampler({
+    sourceRate: (resampler.sourceRate * decodedRate) / sourceRate,
+    targetRate: resampler.targetRate,
+    channels: resampler.pending.channels.length,
+    outputFrames: resampler.outputFrames,
+  })
 }
 
 /** Lets the sound end with its source frames so far and `waiting` more; gives its new length. */
