@@ -10,6 +10,7 @@ import { bytesSource, fileSource } from '../../testing/file-source.ts'
 import { audioSampleAt, frameTicks } from '../media-index.ts'
 import type { VideoMediaIndex } from '../media-index.ts'
 import { readAudioSample, readVideoSample } from '../sample-tables.ts'
+import { flippedCopies } from '../testing/flipped-copies.ts'
 import { readMp4EditList } from './edit-list.ts'
 import { readMp4Index } from './read-mp4-index.ts'
 
@@ -155,24 +156,15 @@ describe('hostile files fail fast', () => {
   test('flipped bytes open or fail, and never hang', async () => {
     const original = new Uint8Array(await readFile(await videoFixture({ seconds: 0.2 })))
     const start = Buffer.from(original.buffer).indexOf('moov')
-    let seed = 7
-    const random = (): number => {
-      seed = (seed * 48_271) % 2_147_483_647
-      return seed
-    }
     const outcomes = new Set<string>()
-    for (let round = 0; round < 400; round += 1) {
-      const bytes = original.slice()
-      for (let flip = 0; flip < 3; flip += 1) {
-        bytes[start + (random() % (bytes.length - start))] = random() % 256
-      }
+    for (const bytes of flippedCopies(original, { count: 400, start })) {
       const outcome = readMp4Index(bytesSource('flipped', bytes))
       const index = await outcome.catch(() => undefined)
       outcomes.add(index ? 'opened' : 'failed')
       if (!index) continue
       const { durationTicks, mediaStartTicks, mediaEndTicks, video } = index
       const times = [durationTicks, mediaStartTicks, mediaEndTicks, video.offsetTicks]
-      expect([round, ...times.filter((time) => !Number.isFinite(time))]).toEqual([round])
+      expect(times.filter((time) => !Number.isFinite(time))).toEqual([])
     }
     expect([...outcomes].toSorted()).toEqual(['failed', 'opened'])
   })

@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process'
+import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 
 import { ffmpegFixture, videoFixture } from '@kavrix/desktop-media/testing'
@@ -6,6 +7,7 @@ import { describe, expect, test } from 'vitest'
 
 import { bytesSource, fileSource } from '../../testing/file-source.ts'
 import { alphaSampleOf } from '../sample-tables.ts'
+import { flippedCopies } from '../testing/flipped-copies.ts'
 import { readWebmIndex } from './read-webm-index.ts'
 import type { WebmIndex } from './read-webm-index.ts'
 
@@ -142,4 +144,15 @@ test.each([
   ],
 ])('%s is refused', async (_, children, message) => {
   await expect(indexOfSegment(...children)).rejects.toThrow(message)
+})
+
+test('flipped bytes open or fail, and never hang', async () => {
+  const path = await videoFixture({ extension: '.webm', seconds: 0.2 })
+  const original = new Uint8Array(await readFile(path))
+  const outcomes = new Set<string>()
+  for (const bytes of flippedCopies(original.subarray(0, 4000), { count: 400 })) {
+    const index = await readWebmIndex(bytesSource('flipped', bytes), bytes.length).catch(() => {})
+    outcomes.add(index ? 'opened' : 'failed')
+  }
+  expect([...outcomes].toSorted()).toEqual(['failed', 'opened'])
 })
