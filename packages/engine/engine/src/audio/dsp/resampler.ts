@@ -39,6 +39,12 @@ const createKernel = (ratio: number): Float32Array => {
   return kernel
 }
 
+/** The one for every source whose rate is not above the output's. */
+let plainKernel: Float32Array | undefined
+
+const kernelOf = (ratio: number): Float32Array =>
+  ratio === 1 ? (plainKernel ??= createKernel(1)) : createKernel(ratio)
+
 export const createResampler = (options: {
   /** May be fractional: a decoded rate times a speed. */
   sourceRate: number
@@ -51,7 +57,7 @@ export const createResampler = (options: {
     sourceRate,
     targetRate,
     outputFrames,
-    kernel: createKernel(Math.min(1, targetRate / sourceRate)),
+    kernel: kernelOf(Math.min(1, targetRate / sourceRate)),
     pending: { channels: emptyChannels(channels, 0), start: 0 },
     nextOutput: 0,
   }

@@ -58,6 +58,9 @@ export type AudioTransport = {
   stopCapture(): Promise<AudioCapture>
 }
 
+/** More fail to make a node; a file that claims them fails with its decoder. */
+const MOST_CHANNELS = 32
+
 /** Far below what can be heard, yet not silence. */
 const KEEP_ALIVE_LEVEL = 1e-7
 
@@ -153,7 +156,7 @@ export const createAudioTransport = ({
     gainNode.connect(masterNode)
     const player = new AudioWorkletNode(context, VOICE_PLAYER_NAME, {
       numberOfInputs: 0,
-      outputChannelCount: [Math.max(1, channels)],
+      outputChannelCount: [Math.min(MOST_CHANNELS, Math.max(1, channels))],
       processorOptions: { voiceIndex },
     })
     player.port.onmessage = ({ data }: MessageEvent<VoiceReply>) => onTrace(data)

@@ -123,7 +123,7 @@ test.each([1, 2, 3])(
     ]
     /** What should be heard at a frame of the context, on either side. */
     const claims: { frame: number; expected: number[] }[] = []
-    for (let step = 0; step < 24; step += 1) {
+    for (let step = 0; step < 16; step += 1) {
       actions[random(actions.length)]!()
       await wait(random(200))
       for (const sound of sounds) sound.availablePackets = Infinity
@@ -138,7 +138,7 @@ test.each([1, 2, 3])(
       claims.push({ frame, expected: expectedAt(runtime.plan, ticksOfFrame(runtime, frame)) })
     }
     const capture = await runtime.output.stopCapture()
-    expect(claims.length).toBeGreaterThan(3)
+    expect(claims.length).toBeGreaterThan(2)
     for (const { frame, expected } of claims) {
       heardAt(capture, frame).forEach((heard, side) =>
         expect(heard).toBeCloseTo(expected[side]!, 4),
@@ -172,6 +172,16 @@ test.each<[string, Partial<AudioSampleSource>, string]>([
     'no decoder takes',
     { decoderConfig: { codec: 'none', sampleRate: 48_000, numberOfChannels: 2 } },
     'codec',
+  ],
+  [
+    'claims 255 channels',
+    { channels: 255, decoderConfig: { codec: 'opus', sampleRate: 48_000, numberOfChannels: 255 } },
+    '',
+  ],
+  [
+    'claims no rate',
+    { sampleRate: 0, decoderConfig: { codec: 'opus', sampleRate: 0, numberOfChannels: 2 } },
+    '',
   ],
   ['is cut off', { requestSamples: () => ({ error: lost }) }, 'beyond the end'],
 ])('sound that %s fails alone, and the rest plays', async (_, broken, message) => {

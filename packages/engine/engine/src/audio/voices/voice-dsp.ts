@@ -56,7 +56,8 @@ export const matchDecodedRate = (dsp: VoiceDsp, decodedRate: number): void => {
 /** Lets the sound end with its source frames so far and `waiting` more; gives its new length. */
 export const endVoiceDsp = ({ resampler, stretcher }: VoiceDsp, waiting: number): number => {
   const { sourceRate, targetRate } = resampler
-  const reachable = Math.floor(((endOf(resampler.pending) + waiting) * targetRate) / sourceRate)
+  const sourceFrames = endOf(resampler.pending) + waiting
+  const reachable = sourceFrames === 0 ? 0 : Math.floor((sourceFrames * targetRate) / sourceRate)
   resampler.outputFrames = Math.min(resampler.outputFrames, reachable)
   if (!stretcher) return resampler.outputFrames
   const stretched = Math.floor(resampler.outputFrames / stretcher.speed)
