@@ -36,10 +36,10 @@ beforeEach(async () => {
   mountPalette()
   await page.getByRole('button', { name: 'Find' }).click()
   await expect.element(option('Trip 1')).toBeVisible()
+  expect(document.activeElement).toBe(field.element())
 })
 
 test('the keyboard stays in the field and walks round the list', async () => {
-  await expect.element(field).toHaveFocus()
   expect(page.getByRole('option', { name: /Trip/ }).elements()).toHaveLength(6)
   await userEvent.keyboard('{Tab}{Tab}')
   await expect.element(field).toHaveFocus()
@@ -64,7 +64,7 @@ test('a search without a result does nothing, and is forgotten with the palette'
   await userEvent.keyboard('zebra{Enter}')
   await expect.element(page.getByText('Nothing matches “zebra”.')).toBeVisible()
   await userEvent.keyboard('{Escape}')
-  await expect.poll(() => field.query()).toBeNull()
+  await expect.element(field).not.toBeInTheDocument()
   await expect.element(page.getByRole('button', { name: 'Find' })).toHaveFocus()
   await userEvent.keyboard('{Control>}k{/Control}')
   await expect.element(field).toHaveValue('')

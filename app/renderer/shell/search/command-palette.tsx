@@ -1,5 +1,5 @@
 import { CornerDownLeftIcon } from 'lucide-react'
-import { type KeyboardEvent, useId, useState } from 'react'
+import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -47,6 +47,13 @@ export function CommandPalette() {
   const highlighted = results[shownIndex]
   const act = useAct()
   const listId = useId()
+  const field = useRef<HTMLInputElement>(null)
+
+  // At once, not with the next frame: people type as soon as they have pressed the shortcut.
+  const focusField = () => {
+    field.current?.focus()
+    return false
+  }
 
   const choose = (result: SearchResult | undefined) => {
     if (!result) return
@@ -73,10 +80,12 @@ export function CommandPalette() {
         <DialogContent
           size="lg"
           className="h-120 max-w-[min(768px,100vw-32px)] gap-0 overflow-hidden p-0 not-has-data-dialog-footer:pb-0"
+          initialFocus={focusField}
           onKeyDown={onKeyDown}
         >
           <DialogTitle className="sr-only">{t('search.title')}</DialogTitle>
           <input
+            ref={field}
             type="search"
             role="combobox"
             aria-expanded
