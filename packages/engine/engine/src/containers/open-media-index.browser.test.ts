@@ -124,6 +124,14 @@ describe('audio files are indexed packet by packet', () => {
     expect(await decodeAll(asset.decoderConfig, chunks!)).toBeCloseTo(8, 0)
   })
 
+  test('of a half-downloaded file, what is there', async () => {
+    const options = ['-movflags', '+faststart']
+    const whole = await media.soundFixture({ extension: '.m4a', seconds: 8, options })
+    const source = sourceOf(await media.truncatedFixture(whole, 40_000))
+    const asset = await openAudioAsset({ assetId: 'song', key: source.id, source })
+    expect(seconds(asset.durationTicks)).toBeGreaterThan(1)
+  })
+
   test('a file that is not sound, and sound opened as a video, are refused', async () => {
     const picture = sourceOf(await media.pictureFixture())
     await expect(

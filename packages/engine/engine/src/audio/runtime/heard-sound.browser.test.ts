@@ -3,13 +3,15 @@ import type { Tick } from '@kavrix/editor-document'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { RangeReadError } from '../../bytes/index.ts'
-import type { AudioSampleSource } from '../../containers/index.ts'
+import type { AudioSampleSource, AudioSampleTime } from '../../containers/index.ts'
+import { getDeviceBudgets } from '../../device/index.ts'
 import { createAudioTransport } from '../output/audio-transport.ts'
 import type { AudioCapture } from '../output/master-capture.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan } from '../plan/audio-plan.ts'
 import { createRampSound, RAMP_RATE } from '../testing/ramp-sound.ts'
 import { createRandom } from '../../containers/testing/random.ts'
+import { voiceMemoryBytes } from '../voices/audio-voice.ts'
 import { ticksOfFrame } from './audio-runtime.ts'
 import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
 import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
@@ -194,6 +196,34 @@ test.each<[string, Partial<AudioSampleSource>, string]>([
   expect([error?.message, retryable]).toEqual([expect.stringContaining(message), false])
   await whenHeardFor(playback.runtime, 0.5)
   expect(playback.update()).toMatchObject({ state: 'playing', continuous: true })
+})
+
+test('a long hole in the sound takes no memory', async () => {
+  const { source } = createRampSound({ id: 'holed', seconds: 8, side: 0 })
+  const shift = (sample: AudioSampleTime): AudioSampleTime => ({
+    ...sample,
+    timestampTicks: sample.timestampTicks + (sample.index < 50 ? 0 : seconds(1800)),
+  })
+  const holed: AudioSampleSource = {
+    ...source,
+    durationTicks: source.durationTicks + seconds(1800),
+    sampleAt: (index) => {
+      const sample = source.sampleAt(index)
+      return sample && shift(sample)
+    },
+    requestSamples: (...request) => ({
+      chunks: source
+        .requestSamples(...request)
+        .chunks!.map(({ sample, data }) => ({ sample: shift(sample), data })),
+    }),
+  }
+  const playback = await openPlayback(planOf(holed))
+  playback.change({ mode: 'playing' })
+  await playback.whenReady()
+  const [voice] = playback.runtime.voices.values()
+  await vi.waitUntil(() => voice!.nextScheduleFrame > 30 * RAMP_RATE, 20_000)
+  await whenHeardFor(playback.runtime, 1)
+  expect(voiceMemoryBytes(voice!)).toBeLessThan(getDeviceBudgets().cpu.audioPcm)
 })
 
 test('a closed output is an error to retry, and can still be disposed of', async () => {

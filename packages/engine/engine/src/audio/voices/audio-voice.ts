@@ -65,7 +65,7 @@ export const isCurrentVoice = (runtime: AudioRuntime, voice: AudioVoice): boolea
 
 export const voiceMemoryBytes = (voice: AudioVoice): number => {
   const posted = voice.playerChunks.reduce((sum, { start, end }) => sum + end - start, 0)
-  const frames = voice.decoded.frames + voice.dspFrames + posted
+  const frames = voice.decoded.heldFrames + voice.dspFrames + posted
   return frames * Math.max(1, voice.item.source.channels) * 4 + voice.stepBytes
 }
 

@@ -66,6 +66,8 @@ export type SoundQueue = {
   /** Up to about so many frames; undefined when nothing waits. */
   take(mostFrames: number): Channels | undefined
   readonly frames: number
+  /** Those that are more than silence, and so take memory. */
+  readonly heldFrames: number
 }
 
 type Piece = { frames: number; channels?: Channels }
@@ -77,11 +79,13 @@ export const createSoundQueue = (
   const pieces: Piece[] = []
   let nextTicks = span.fromTicks
   let frames = 0
+  let heldFrames = 0
 
   const push = (piece: Piece): void => {
     if (piece.frames <= 0) return
     pieces.push(piece)
     frames += piece.frames
+    if (piece.channels) heldFrames += piece.frames
   }
 
   const join = (taken: readonly Piece[], length: number): Channels => {
@@ -120,6 +124,7 @@ export const createSoundQueue = (
           pieces.shift()
           taken.push(piece)
           length += piece.frames
+          if (piece.channels) heldFrames -= piece.frames
         }
       }
       frames -= length
@@ -127,6 +132,9 @@ export const createSoundQueue = (
     },
     get frames() {
       return frames
+    },
+    get heldFrames() {
+      return heldFrames
     },
   }
 }

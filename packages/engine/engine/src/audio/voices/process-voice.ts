@@ -11,7 +11,22 @@ import { runVoiceDsp } from './voice-dsp.ts'
 /** Work between two pauses in which the page can do something else. */
 const WORK_MS = 4
 
-const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
+/** Silence costs nothing until it is handed over, so a long hole must not be all at once. */
+const MOST_SECONDS_AHEAD = 60
+const AHEAD_WAIT_MS = 250
+
+const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
+
+const isFarAhead = (
+  { output: { currentTime, sampleRate } }: AudioRuntime,
+  { nextScheduleFrame }: AudioVoice,
+): boolean => nextScheduleFrame / sampleRate > currentTime + MOST_SECONDS_AHEAD
+
+/** Lets the page do something else and, far ahead, waits until the sound is nearly needed. */
+const pause = async (runtime: AudioRuntime, voice: AudioVoice): Promise<void> => {
+  await wait(0)
+  while (isCurrentVoice(runtime, voice) && isFarAhead(runtime, voice)) await wait(AHEAD_WAIT_MS)
+}
 
 const buffersOf = (channels: Channels): ArrayBuffer[] =>
   channels.map(({ buffer, byteOffset, byteLength }) =>
@@ -66,8 +81,8 @@ const processBatch = async (
   let pausedAt = performance.now()
   for (const output of runVoiceDsp(voice.dsp, input, isFinal)) {
     if (output) postVoiceChunk(runtime, voice, output)
-    if (performance.now() - pausedAt < WORK_MS) continue
-    await nextTask()
+    if (!isFarAhead(runtime, voice) && performance.now() - pausedAt < WORK_MS) continue
+    await pause(runtime, voice)
     if (!isCurrentVoice(runtime, voice)) return false
     pausedAt = performance.now()
   }

@@ -165,10 +165,12 @@ const readIndex = async (
   if (packets.length === 0) throw new AudioUndecodableError(key, 'no-packets', codec)
   const shift = packets.reduce((least, { cts }) => Math.min(least, cts), 0)
   const shifted = packets.map((packet) => ({ ...packet, cts: packet.cts - shift }))
-  const duration = await input.computeDuration()
+  // Of a file that is cut off, the toolkit knows no end.
+  const lastEnd = packets.reduce((most, { cts, duration }) => Math.max(most, cts + duration), 0)
+  const duration = Math.round((await input.computeDuration()) * MICROSECONDS) || lastEnd
   return {
     container: 'audio',
-    durationTicks: microsecondsToTicks(Math.round(duration * MICROSECONDS)),
+    durationTicks: microsecondsToTicks(duration),
     audio: {
       codec,
       sampleRate: decoderConfig.sampleRate,
