@@ -123,8 +123,8 @@ export type {
   PicturePasses,
   UpcomingGifFrames,
 } from './pictures/index.ts'
-export { settleWithSignal } from './tasks/settle-with-signal.ts'
-export type { Settled } from './tasks/settle-with-signal.ts'
+export { settleWithSignal } from './tasks/index.ts'
+export type { Settled } from './tasks/index.ts'
 export {
   configureTrace,
   declareTraceEvents,

@@ -12,10 +12,11 @@ export {
   disposeRangeRuntime,
   endRangeDemandPass,
   keepRanges,
-  rangeKey,
   readRange,
 } from './range-runtime.ts'
-export type { Due, RangeRuntime, RangeStatus } from './range-runtime.ts'
+export type { Due, RangeStatus } from './range-runtime.ts'
+export { rangeKey } from './range-entry.ts'
+export type { RangeRuntime } from './range-entry.ts'
 export {
   endBlockOf,
   isRangeInMemory,

@@ -10,7 +10,7 @@ import {
   endRangeDemandPass,
   readRange,
 } from './range-runtime.ts'
-import type { RangeRuntime } from './range-runtime.ts'
+import type { RangeRuntime } from './range-entry.ts'
 
 const BUDGET = 16 * 1_048_576
 

@@ -1,6 +1,6 @@
 import { joinBytes, readRange, trimMemoryBlocks } from '../bytes/index.ts'
 import type { ByteSource, RangeRuntime } from '../bytes/index.ts'
-import { createPauses } from '../tasks/pauses.ts'
+import { createPauses } from '../tasks/index.ts'
 
 /**
  * A piece of a file in memory, out of which readers take a few bytes at a time. While a file is read

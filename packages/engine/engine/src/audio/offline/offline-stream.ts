@@ -1,4 +1,4 @@
-import { settleWithSignal } from '../../tasks/settle-with-signal.ts'
+import { settleWithSignal } from '../../tasks/index.ts'
 import { decodePackets, whenQueueEmpty } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'

@@ -2,23 +2,20 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { beginRangeDemandPass, endRangeDemandPass } from '../../bytes/index.ts'
 import { isFinalReadError, removeAudioVoice } from '../voices/audio-voice.ts'
-import { coversLead, oweVoiceCoverage, voiceCovers } from '../voices/voice-coverage.ts'
+import { coversLead, voiceCovers } from '../voices/voice-coverage.ts'
 import { anchorRuntime, catchUpAnchor } from './anchor-voices.ts'
 import {
   audibleTicksAt,
   audioRuntimePosition,
-  frameOfTicks,
-  outputLatencyAt,
-  outputTimeAt,
   RAMP_SECONDS,
-  rampFramesOf,
   ticksOfFrame,
 } from './audio-runtime.ts'
 import type { AudioDemand, AudioRuntime, AudioRuntimeState } from './audio-runtime.ts'
 import { audioTrace } from './audio-trace.ts'
 import { steerContext } from './context-state.ts'
 import { feedVoices, prefetchVoices } from './feed-voices.ts'
-import { reconcileAudioVoices, VOICE_HORIZON_TICKS } from './reconcile-voices.ts'
+import { reconcileAudioVoices } from './reconcile-voices.ts'
+import { keepPlaying, startPlayback } from './start-playback.ts'
 import { dropHeardTail, pauseAudioAtFrame, stopAudioNow } from './stop-playback.ts'
 import { ensureAudioWorklet } from './worklet-loading.ts'
 
@@ -152,45 +149,6 @@ const hold = (runtime: AudioRuntime, ticks: Tick): Tick => {
   return timelineTicks
 }
 
-const play = (runtime: AudioRuntime): void => {
-  const { output, anchor } = runtime
-  const startTime = anchor.frame / output.sampleRate
-  output.master.cancelAndHold(Math.max(output.currentTime, startTime - RAMP_SECONDS))
-  output.master.ramp(1, startTime)
-  runtime.playSequence += 1
-  runtime.starved = undefined
-  const sequence = runtime.playSequence
-  output.post({ type: 'play', frame: anchor.frame, sequence, rampFrames: rampFramesOf(runtime) })
-}
-
-/** Asks to be woken when the next voice is due, and when the end has been heard. */
-const postWake = (runtime: AudioRuntime, ticks: Tick): void => {
-  const { output, plan, voices } = runtime
-  const starts = plan.items
-    .filter(({ id, timelineStartTicks }) => {
-      return !voices.has(id) && timelineStartTicks > ticks + VOICE_HORIZON_TICKS
-    })
-    .map(({ timelineStartTicks }) => timelineStartTicks - VOICE_HORIZON_TICKS)
-  const latencyFrames = Math.ceil(outputLatencyAt(runtime, output.now()) * output.sampleRate)
-  const endFrame = frameOfTicks(runtime, plan.durationTicks) + latencyFrames
-  const frame = Math.min(endFrame, ...starts.map((start) => frameOfTicks(runtime, start)))
-  if (frame === runtime.wakeFrame) return
-  runtime.wakeFrame = frame
-  output.post({ type: 'wake', frame })
-}
-
-const releaseHeard = (runtime: AudioRuntime): void => {
-  const heard = outputTimeAt(runtime, runtime.output.now())
-  if (heard === undefined) return
-  const beforeFrame = Math.floor(heard * runtime.output.sampleRate)
-  for (const voice of runtime.voices.values()) {
-    const kept = voice.playerChunks.filter(({ end }) => end > beforeFrame)
-    if (kept.length === voice.playerChunks.length) continue
-    voice.playerChunks = kept
-    voice.output.post({ type: 'release', beforeFrame })
-  }
-}
-
 const failureOf = (runtime: AudioRuntime): Pick<AudioRuntimeStatus, 'error' | 'retryable'> => {
   const { worklet, contextError, voices } = runtime
   if (worklet.error) return { error: worklet.error, retryable: worklet.retryAt !== Infinity }
@@ -248,18 +206,11 @@ export const updateAudioRuntime = (
   if (runtime.state !== 'playing' && !terminal && runtime.initialized && isRunning) {
     catchUpAnchor(runtime, position, isAboutToPlay)
     if (isAboutToPlay) {
-      play(runtime)
+      startPlayback(runtime)
       enter(runtime, 'playing', { covered, continuous })
     }
   }
-  if (runtime.state === 'playing' && runtime.worklet.ready) {
-    for (const voice of runtime.voices.values()) {
-      const isOwed = voice.owedSequence === runtime.playSequence
-      if (voice.firstScheduledFrame === undefined && !isOwed) oweVoiceCoverage(runtime, voice)
-    }
-    postWake(runtime, position)
-    releaseHeard(runtime)
-  }
+  if (runtime.state === 'playing' && runtime.worklet.ready) keepPlaying(runtime, position)
   const { state } = runtime
   if (terminal) return { state, playheadTicks: position, ready: true, continuous: true }
   const playheadTicks = audioRuntimePosition(runtime)

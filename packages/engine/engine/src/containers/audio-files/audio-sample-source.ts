@@ -2,7 +2,7 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { createRangeRuntime, disposeRangeRuntime, readRange } from '../../bytes/index.ts'
 import type { ByteSource, Due, RangeRuntime } from '../../bytes/index.ts'
-import { settleWithSignal } from '../../tasks/settle-with-signal.ts'
+import { settleWithSignal } from '../../tasks/index.ts'
 import { audioSamplesBetween, groupSampleReads, requestAudioSamples } from '../audio-reads.ts'
 import type { AudioChunk, RequestedSamples } from '../audio-reads.ts'
 import { audioSampleAt, firstAudioSampleAt } from '../media-index.ts'

@@ -4,7 +4,7 @@ import type { EncodedPacket, Input } from 'mediabunny'
 
 import { createRangeRuntime, disposeRangeRuntime } from '../../bytes/index.ts'
 import type { ByteSource } from '../../bytes/index.ts'
-import { createPauses } from '../../tasks/pauses.ts'
+import { createPauses } from '../../tasks/index.ts'
 import { createWindowedReader, openDemuxer } from '../demuxer.ts'
 import type { ReadBytes } from '../demuxer.ts'
 import type { AudioMediaIndex } from '../media-index.ts'

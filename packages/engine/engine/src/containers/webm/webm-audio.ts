@@ -1,4 +1,4 @@
-import { createPauses } from '../../tasks/pauses.ts'
+import { createPauses } from '../../tasks/index.ts'
 import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
 
 export type AudioBlock = { time: number; duration?: number; frames: ByteSpan[] }
