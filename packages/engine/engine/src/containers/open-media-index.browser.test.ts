@@ -3,6 +3,7 @@ import { describe, expect, test, vi } from 'vitest'
 
 import { createRangeRuntime, disposeRangeRuntime } from '../bytes/index.ts'
 import type { ByteSource } from '../bytes/index.ts'
+import { collectCacheUsage } from '../device/index.ts'
 import { media, sourceOf } from '../testing/browser-media.ts'
 import { audioSourceOfIndex, openAudioAsset } from './audio-files/audio-sample-source.ts'
 import { metadataFileName } from './metadata-cache/metadata-directory.ts'
@@ -41,6 +42,8 @@ describe('a stored index is used again', () => {
     const directory = await root.getDirectoryHandle('kavrix-mp4-metadata')
     return directory.getFileHandle(await metadataFileName(key))
   }
+  const bytesOnDisk = (): number | undefined =>
+    collectCacheUsage().find(({ cache }) => cache === 'videoMetadata')?.bytes
   const whenStored = (key: string) =>
     vi.waitUntil(
       () =>
@@ -56,7 +59,9 @@ describe('a stored index is used again', () => {
     const built = await readVideoMetadata(source.id, source, 'video')
     await whenStored(source.id)
     const unreachable = { ...source, read: () => Promise.reject(new Error('offline')) }
+    const usedBefore = bytesOnDisk()
     const stored = await readVideoMetadata(source.id, unreachable, 'video')
+    expect(bytesOnDisk()).toBe(usedBefore)
     expect({ ...stored, source: undefined }).toEqual({ ...built, source: undefined })
     expect(stored.source.size).toBe(built.source.size)
   })

@@ -98,10 +98,9 @@ const findSize = async (source: ByteSource): Promise<number> => {
   return size
 }
 
-const readCached = async (key: string): Promise<MetadataEntry | undefined> => {
-  const bytes = await readMetadataFile(key)
+const decodeStored = (key: string, stored: Uint8Array): MetadataEntry | undefined => {
   try {
-    return bytes && decodeMetadataEntry(bytes)
+    return decodeMetadataEntry(stored)
   } catch (error) {
     logDamagedEntry(key, error)
     return undefined
@@ -123,11 +122,12 @@ export const readVideoMetadata = async (
   source: ByteSource,
   kind: MediaFileKind,
 ): Promise<MediaIndex> => {
-  const entry = await readCached(key)
+  const stored = await readMetadataFile(key)
+  const entry = stored && decodeStored(key, stored)
   const isOfFile = source.size === undefined || source.size === entry?.size
   const isOfKind = (entry?.content.container === 'audio') === (kind === 'audio')
   if (entry && isOfFile && isOfKind) {
-    await recordMetadataUse(key, entry.size)
+    await recordMetadataUse(key, stored.length)
     return withSource(entry.content, withKey(source, key, entry.size))
   }
   const size = await findSize(source)

@@ -120,7 +120,7 @@ export const logDamagedEntry = (key: string, error: unknown): void => {
   logFailure(`Video metadata entry of ${key} is damaged`, error)
 }
 
-/** The stamp reaches the disk with the next trim. */
+/** `size` is that of the entry; its stamp reaches the disk with the next trim. */
 export const recordMetadataUse = async (key: string, size: number): Promise<void> => {
   const name = await metadataFileName(key)
   const now = Date.now()
