@@ -129,10 +129,10 @@ test('a responsive dialog is a sheet up to 767 px and a dialog from 768 px on', 
   await page.viewport(767, 600)
   mount(
     <ResponsiveDialog open onOpenChange={() => {}} closeButtonAriaLabel="Close">
-      Content
+      <input aria-label="Name" />
     </ResponsiveDialog>,
   )
-  await expect.element(page.getByText('Content')).toBeVisible()
+  await expect.element(nameField).toHaveFocus()
   await expect.element(page.getByRole('button', { name: 'Close' })).not.toBeInTheDocument()
   await page.viewport(768, 600)
   await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible()

@@ -41,6 +41,7 @@ export function FolderRow({
         variant="ghost"
         intent="neutral"
         size="sm"
+        title={name}
         aria-expanded={isOpen}
         className={treeRowVariants({ isDropOver, className: 'justify-start tracking-normal' })}
         onClick={onToggle}
@@ -57,7 +58,7 @@ export function FolderRow({
         <span
           className={cn(
             'text-caption text-on-surface-muted tabular-nums',
-            hasMenu && 'group-focus-within/row:opacity-0 group-hover/row:opacity-0',
+            hasMenu && 'group-has-focus-visible/row:opacity-0 group-hover/row:opacity-0',
           )}
         >
           {count}
@@ -67,7 +68,7 @@ export function FolderRow({
         <FolderMenu
           onRename={onRename}
           onDelete={onDelete}
-          className="absolute top-1 right-1 opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100 has-data-popup-open:opacity-100 [@media(hover:none)]:opacity-100"
+          className="absolute top-1 right-1 opacity-0 group-has-focus-visible/row:opacity-100 group-hover/row:opacity-100 has-data-popup-open:opacity-100 [@media(hover:none)]:opacity-100"
         />
       )}
     </div>

@@ -37,7 +37,7 @@ export function ProjectOptions({
     'aria-label': t('sidebar.options'),
     className: cn(
       OPTIONS_BUTTON,
-      'top-[5px] right-1.5 size-5.5 opacity-0 group-focus-within/row:opacity-100 group-hover/row:opacity-100',
+      'top-[5px] right-1.5 size-5.5 opacity-0 group-has-focus-visible/row:opacity-100 group-hover/row:opacity-100',
     ),
     children: <EllipsisIcon className="size-3.5" />,
   }

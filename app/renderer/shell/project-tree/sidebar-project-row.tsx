@@ -50,12 +50,16 @@ export function SidebarProjectRow({
         to={href}
         // The row is dragged, not the link's address.
         draggable={false}
+        title={project.name}
         aria-current={isActive ? 'page' : undefined}
         className={treeRowVariants({
           isActive,
           isInFolder,
           isDropOver,
-          className: cn('group-focus-within/row:pr-8 group-hover/row:pr-8', isMenuOpen && 'pr-8'),
+          className: cn(
+            'group-has-focus-visible/row:pr-8 group-hover/row:pr-8',
+            isMenuOpen && 'pr-8',
+          ),
         })}
       >
         {project.name ? (

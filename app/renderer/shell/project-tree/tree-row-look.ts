@@ -2,7 +2,8 @@ import { tv } from '../../design-system/index.ts'
 
 /** The look that projects and folders share in the sidebar. */
 export const treeRowVariants = tv({
-  base: 'focus-ring flex h-8 w-full min-w-0 items-center gap-2 rounded-large px-2 text-left text-body-2 font-normal text-on-surface-muted transition-colors duration-100 hover:bg-on-surface/5 hover:text-on-surface',
+  // Rows lie too close together for a ring around them.
+  base: 'focus-ring focus-visible:-outline-offset-3 flex h-8 w-full min-w-0 items-center gap-2 rounded-large px-2 text-left text-body-2 font-normal text-on-surface-muted transition-colors duration-100 hover:bg-on-surface/5 hover:text-on-surface',
   variants: {
     isActive: {
       true: 'bg-neutral-container font-medium text-on-surface hover:bg-neutral-container',

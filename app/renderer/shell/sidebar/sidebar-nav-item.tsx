@@ -6,7 +6,7 @@ import { cn, Tooltip, TooltipContent, TooltipTrigger, tv } from '../../design-sy
 import { useOptionalSidebar } from '../sidebar-state/index.ts'
 
 const navItemVariants = tv({
-  base: 'focus-ring mx-0.5 flex h-8 w-[calc(var(--sidebar-width)-21px)] items-center gap-2.5 overflow-hidden rounded-large p-2 text-left text-body-2 transition-[width,color,background-color] duration-160 ease-sidebar',
+  base: 'focus-ring focus-visible:-outline-offset-3 mx-0.5 flex h-8 w-[calc(var(--sidebar-width)-21px)] items-center gap-2.5 overflow-hidden rounded-large p-2 text-left text-body-2 transition-[width,color,background-color] duration-160 ease-sidebar',
   variants: {
     isActive: {
       true: 'bg-neutral-container font-medium text-on-surface',
