@@ -16,6 +16,14 @@ import {
   useUnlocalizedPathname,
 } from '../../foundation/locale/index.ts'
 
+/** An item with pages below its own stays active on them. */
+const ITEMS = [
+  { id: 'home', icon: HouseIcon, hasPagesBelow: false },
+  { id: 'projects', icon: FoldersIcon, hasPagesBelow: true },
+  { id: 'calendar', icon: CalendarDaysIcon, hasPagesBelow: false },
+  { id: 'settings', icon: SettingsIcon, hasPagesBelow: true },
+] as const
+
 /** The navigation of narrow windows, within reach of the thumb. */
 export function BottomNavigation() {
   const { t } = useTranslation('layout')
@@ -23,30 +31,18 @@ export function BottomNavigation() {
   const current = useUnlocalizedPathname()
   return (
     <nav className="fixed inset-x-0 bottom-0 z-sticky flex h-[calc(var(--spacing-bottom-bar)+env(safe-area-inset-bottom))] border-t border-outline bg-surface-variant px-1 pb-[env(safe-area-inset-bottom)] dark:bg-background">
-      <BottomNavItem
-        icon={HouseIcon}
-        label={t('sidebar.home')}
-        href={paths.home}
-        active={current === SHELL_DESTINATIONS.home}
-      />
-      <BottomNavItem
-        icon={FoldersIcon}
-        label={t('sidebar.projects')}
-        href={paths.projects}
-        active={current.startsWith(SHELL_DESTINATIONS.projects)}
-      />
-      <BottomNavItem
-        icon={CalendarDaysIcon}
-        label={t('sidebar.calendar')}
-        href={paths.calendar}
-        active={current === SHELL_DESTINATIONS.calendar}
-      />
-      <BottomNavItem
-        icon={SettingsIcon}
-        label={t('sidebar.settings')}
-        href={paths.settings}
-        active={current.startsWith(SHELL_DESTINATIONS.settings)}
-      />
+      {ITEMS.map(({ id, icon, hasPagesBelow }) => {
+        const own = SHELL_DESTINATIONS[id]
+        return (
+          <BottomNavItem
+            key={id}
+            icon={icon}
+            label={t(`sidebar.${id}`)}
+            href={paths[id]}
+            active={hasPagesBelow ? current.startsWith(own) : current === own}
+          />
+        )
+      })}
     </nav>
   )
 }
