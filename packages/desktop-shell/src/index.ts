@@ -3,3 +3,4 @@ export { createDesktopPlatform, type DesktopPlatformOptions } from './desktop-pl
 export type * from './platform.ts'
 export { type Display, ensureDisplay } from './virtual-display.ts'
 export { createFolders } from './system/folders.ts'
+export { handOverToRunningInstance } from './system/single-instance.ts'

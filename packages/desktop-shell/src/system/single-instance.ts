@@ -41,13 +41,23 @@ const isAcceptedBy = async (address: string, key: string, args: readonly string[
   }
 }
 
+const addressOf = (userDataFolder: string): string => {
+  const name = createHash('sha256').update(`${userInfo().uid} ${userDataFolder}`).digest('hex')
+  // A leading NUL asks for a name outside of the file system. It goes when its process goes.
+  return `\0desktop-shell-${name}`
+}
+
+/** False when no instance runs that would take the arguments. */
+export const handOverToRunningInstance = async (
+  userDataFolder: string,
+  args: readonly string[],
+): Promise<boolean> => isAcceptedBy(addressOf(userDataFolder), await readKey(userDataFolder), args)
+
 export const createSingleInstance = (
   userDataFolder: string,
   receive: (args: readonly string[]) => void,
 ): SingleInstance => {
-  const name = createHash('sha256').update(`${userInfo().uid} ${userDataFolder}`).digest('hex')
-  // A leading NUL asks for a name outside of the file system. It goes when its process goes.
-  const address = `\0desktop-shell-${name}`
+  const address = addressOf(userDataFolder)
   let isAccepting = true
 
   const answer = async (socket: Socket, key: string): Promise<void> => {
