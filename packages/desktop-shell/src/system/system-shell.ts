@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
+import { findChromium } from '../chromium/find-chromium.ts'
 import type { SystemShell } from '../platform.ts'
 
 /** An opener that still runs by then has become the browser itself. */
@@ -22,8 +23,18 @@ const runDetached = (program: string, args: readonly string[]): Promise<void> =>
     opener.unref()
   })
 
+const isSuperuser = (): boolean => process.getuid?.() === 0
+
 export const createSystemShell = (): SystemShell => ({
-  openExternal: (url) => runDetached('xdg-open', [url]),
+  async openExternal(url) {
+    try {
+      await runDetached('xdg-open', [url])
+    } catch (error) {
+      if (!isSuperuser()) throw error
+      // The usual entry of the browser, without this switch, refuses to run for the superuser.
+      await runDetached(await findChromium(), ['--no-sandbox', url])
+    }
+  },
   async showInFolder(path) {
     const file = pathToFileURL(path).href
     try {
