@@ -13,6 +13,8 @@ export type ByteWindow = {
   has(offset: number, length: number): boolean
   /** Moves the window, if it must, to where it holds these bytes; they must lie in the file. */
   load(offset: number, length: number): Promise<void>
+  /** Gives these bytes, also to callers that do not wait for one another. */
+  read(offset: number, length: number): Promise<Uint8Array>
 }
 
 const PIECE_BYTES = 1_048_576
@@ -35,12 +37,12 @@ export const createByteWindow = (
   const has = (offset: number, length: number): boolean =>
     offset >= start && offset + length <= start + bytes.length
 
-  const read = (offset: number, length: number): Promise<Uint8Array> =>
+  const fetchPiece = (offset: number, length: number): Promise<Uint8Array> =>
     readRange(runtime, source, { offset, length: Math.min(length, size - offset) })
 
   const fetchAhead = (pieces: number): void => {
     while (ahead.length < Math.min(pieces, PIECES_AHEAD) && aheadEnd < size) {
-      const piece = read(aheadEnd, PIECE_BYTES)
+      const piece = fetchPiece(aheadEnd, PIECE_BYTES)
       // Only a piece that is still wanted tells of its failure.
       piece.catch(() => undefined)
       ahead.push(piece)
@@ -48,11 +50,20 @@ export const createByteWindow = (
     }
   }
 
+  const startOver = (): void => {
+    ahead = []
+    aheadEnd = start + bytes.length
+    piecesInOrder = 0
+  }
+
   const moveOn = async (offset: number): Promise<void> => {
     const end = start + bytes.length
     piecesInOrder += 1
     fetchAhead(piecesInOrder)
-    const next = await ahead.shift()!
+    const next = await ahead.shift()!.catch((error: unknown) => {
+      startOver()
+      throw error
+    })
     fetchAhead(piecesInOrder - 1)
     const kept = offset < end ? [bytes.subarray(offset - start)] : []
     start = Math.min(offset, end)
@@ -60,12 +71,27 @@ export const createByteWindow = (
   }
 
   const jump = async (offset: number, length: number): Promise<void> => {
-    bytes = await read(offset, Math.max(length, PIECE_BYTES))
+    bytes = await fetchPiece(offset, Math.max(length, PIECE_BYTES))
     start = offset
-    ahead = []
-    piecesInOrder = 0
-    aheadEnd = start + bytes.length
+    startOver()
   }
+
+  const load = async (offset: number, length: number): Promise<void> => {
+    while (!has(offset, length)) {
+      const end = start + bytes.length
+      const isNext = bytes.length > 0 && offset >= start && offset < end + PIECE_BYTES
+      if (isNext && length <= PIECE_BYTES) await moveOn(offset)
+      else await jump(offset, length)
+      // A whole file may pass through here while nothing is drawn that would trim its blocks.
+      trimMemoryBlocks()
+      await pauseIfDue()
+    }
+  }
+
+  const take = (offset: number, length: number): Uint8Array =>
+    bytes.subarray(offset - start, offset - start + length)
+
+  let lastRead: Promise<unknown> = Promise.resolve()
 
   return {
     get bytes() {
@@ -75,16 +101,15 @@ export const createByteWindow = (
       return start
     },
     has,
-    async load(offset, length) {
-      while (!has(offset, length)) {
-        const end = start + bytes.length
-        const isNext = bytes.length > 0 && offset >= start && offset < end + PIECE_BYTES
-        if (isNext && length <= PIECE_BYTES) await moveOn(offset)
-        else await jump(offset, length)
-        // A whole file may pass through here while nothing is drawn that would trim its blocks.
-        trimMemoryBlocks()
-        await pauseIfDue()
-      }
+    load,
+    async read(offset, length) {
+      if (has(offset, length)) return take(offset, length)
+      const reading = lastRead.then(async () => {
+        await load(offset, length)
+        return take(offset, length)
+      })
+      lastRead = reading.catch(() => undefined)
+      return reading
     },
   }
 }

@@ -15,10 +15,7 @@ export const createWindowedReader = (
   size: number,
 ): ReadBytes => {
   const window = createByteWindow(runtime, source, size)
-  return async (start, end) => {
-    await window.load(start, end - start)
-    return window.bytes.subarray(start - window.start, end - window.start)
-  }
+  return (start, end) => window.read(start, end - start)
 }
 
 export const openDemuxer = (

@@ -16,9 +16,8 @@ type ReadView = (offset: number, length: number) => Promise<DataView>
 const createViewReader = (runtime: RangeRuntime, source: SizedSource): ReadView => {
   const window = createByteWindow(runtime, source, source.size)
   return async (offset, length) => {
-    await window.load(offset, length)
-    const { buffer, byteOffset } = window.bytes
-    return new DataView(buffer, byteOffset + offset - window.start, length)
+    const { buffer, byteOffset } = await window.read(offset, length)
+    return new DataView(buffer, byteOffset, length)
   }
 }
 
