@@ -7,30 +7,9 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Brief } from './brief.ts'
-import { emptyProgress, type RunProgress } from './run-progress.ts'
+import { emptyProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
-
-export type StoredRun = {
-  runId: string
-  userId: string
-  conversationId: string
-  status: 'WAITING_MEDIA' | 'QUEUED' | 'RUNNING' | 'SUCCEEDED' | 'FAILED' | 'CANCELLED' | 'REFUSED'
-  reason: string | null
-  reasons: string[]
-  brief: Brief
-  collectionId: string | null
-  projectIds: string[]
-  progress: RunProgress
-  waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | null
-  overriddenBy: string | null
-  overridableChecks: string[]
-  /** Checks that the user waved through. */
-  overriddenChecks: string[]
-  createdAt: string
-  startedAt: string | null
-  finishedAt: string | null
-  updatedAt: string
-}
+import { isFinished, type StoredRun } from './stored-run.ts'
 
 export type AgentRuns = {
   find: (userId: string, runId: string) => StoredRun
@@ -50,11 +29,8 @@ type Collaborators = {
   work: RunWork
 }
 
-const FINISHED: StoredRun['status'][] = ['SUCCEEDED', 'FAILED', 'CANCELLED', 'REFUSED']
 const LENGTH_CHECK = 'source_length'
 const MIN_SOURCE_MS = 3_000
-
-export const isFinished = ({ status }: StoredRun): boolean => FINISHED.includes(status)
 
 export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
   const { store, events, conversations, media, jobs, work } = collaborators

@@ -1,5 +1,5 @@
 import type { StoredMedia } from '../media/media-record.ts'
-import type { StoredRun } from './agent-runs.ts'
+import type { StoredRun } from './stored-run.ts'
 
 /** What a run waits for before it can begin; nothing when every source can be played. */
 export function waitingReasonOf(sources: StoredMedia[]): StoredRun['waitingFor'] {
