@@ -1,10 +1,12 @@
+import { createListeners } from './listeners.ts'
 import type { Application, QuitNotification } from './platform.ts'
-import { createFolders } from './system/folders.ts'
-import { localeOf } from './system/locale.ts'
-import { registerSchemeHandler } from './system/scheme-registration.ts'
-import { createSingleInstance } from './system/single-instance.ts'
-import type { OpenWindow } from './window/desktop-window.ts'
-import { createListeners } from './window/listeners.ts'
+import {
+  createFolders,
+  createSingleInstance,
+  localeOf,
+  registerSchemeHandler,
+} from './system/index.ts'
+import type { OpenWindow } from './window/index.ts'
 
 export type ApplicationOptions = {
   productName: string

@@ -3,19 +3,20 @@ import { join } from 'node:path'
 
 import { createApplication } from './application.ts'
 import { createChildProcesses } from './child-processes.ts'
-import { startChromium } from './chromium/chromium-process.ts'
-import { findChromium } from './chromium/find-chromium.ts'
-import { writeOriginRules } from './chromium/origin-rules.ts'
+import { findChromium, startChromium, writeOriginRules } from './chromium/index.ts'
 import { createDialogs } from './dialogs/index.ts'
 import { createMessages } from './messages.ts'
-import { createIncomingBytes } from './page/incoming-bytes.ts'
-import { type LocalServer, START_PATH, startLocalServer } from './page/local-server.ts'
-import { createPageAddresses } from './page/page-addresses.ts'
+import {
+  createIncomingBytes,
+  createPageAddresses,
+  type LocalServer,
+  START_PATH,
+  startLocalServer,
+} from './page/index.ts'
 import type { DesktopPlatform, SchemeHandler, WindowOptions } from './platform.ts'
 import { switchValue } from './switches.ts'
-import { createSystemShell } from './system/system-shell.ts'
-import { type OpenWindow, openDesktopWindow } from './window/desktop-window.ts'
-import { HIDDEN_POSITION } from './window/window-frame.ts'
+import { createSystemShell } from './system/index.ts'
+import { HIDDEN_POSITION, openDesktopWindow, type OpenWindow } from './window/index.ts'
 
 export type DesktopPlatformOptions = {
   productName: string

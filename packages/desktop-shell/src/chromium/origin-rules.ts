@@ -1,4 +1,4 @@
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 export type OriginRules = {
@@ -38,6 +38,12 @@ const rulesOf = ({ browserOrigin, applicationOrigin, services }: OriginRules): o
     ]
   })
 
+/** On a full disk, a file that is written anew ends up empty. */
+const writeWhenChanged = async (path: string, text: string): Promise<void> => {
+  const existing = await readFile(path, 'utf8').catch(() => '')
+  if (existing !== text) await writeFile(path, text)
+}
+
 /**
  * Writes an extension that translates the page's origin for its services. The browser applies such
  * rules by itself; requests held over the debugging pipe would carry every upload through it.
@@ -55,7 +61,7 @@ export const writeOriginRules = async (folder: string, rules: OriginRules): Prom
   }
   await mkdir(folder, { recursive: true })
   await Promise.all([
-    writeFile(join(folder, 'manifest.json'), JSON.stringify(manifest)),
-    writeFile(join(folder, 'rules.json'), JSON.stringify(rulesOf(rules))),
+    writeWhenChanged(join(folder, 'manifest.json'), JSON.stringify(manifest)),
+    writeWhenChanged(join(folder, 'rules.json'), JSON.stringify(rulesOf(rules))),
   ])
 }

@@ -1,5 +1,5 @@
 import type { ChildProcesses } from '../child-processes.ts'
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
 import type { Dialogs, WindowContents } from '../platform.ts'
 import { showMessageBox } from './message-box.ts'
 import { showOpenDialog } from './open-dialog.ts'

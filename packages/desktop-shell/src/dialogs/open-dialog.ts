@@ -1,6 +1,5 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import { type DebuggingSession, pathsOfFiles } from '../chromium/index.ts'
 import type { FileFilter } from '../platform.ts'
-import { pathsOfFiles } from '../window/file-paths.ts'
 
 export type OpenOptions = { filters: readonly FileFilter[]; allowsSeveral: boolean }
 

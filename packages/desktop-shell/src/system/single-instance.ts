@@ -1,5 +1,5 @@
-import { createHash, randomBytes } from 'node:crypto'
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { createHash, randomBytes, randomUUID } from 'node:crypto'
+import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, connect, type Socket } from 'node:net'
 import { userInfo } from 'node:os'
 import { join } from 'node:path'
@@ -20,15 +20,22 @@ export type SingleInstance = {
 
 /** A text that only this person's processes can read, so that nobody else can send arguments. */
 const readKey = async (userDataFolder: string): Promise<string> => {
-  await mkdir(userDataFolder, { recursive: true, mode: 0o700 })
   const path = join(userDataFolder, 'instance-key')
-  const fresh = randomBytes(24).toString('hex')
+  const readAgain = () => readFile(path, 'utf8')
   try {
-    await writeFile(path, fresh, { flag: 'wx', mode: 0o600 })
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+    return await readAgain()
+  } catch {
+    const draft = `${path}-${randomUUID()}`
+    await mkdir(userDataFolder, { recursive: true, mode: 0o700 })
+    try {
+      await writeFile(draft, randomBytes(24).toString('hex'), { mode: 0o600 })
+      // The key appears as a whole, and never in place of the one that another start has made.
+      await link(draft, path).catch(() => {})
+    } finally {
+      await rm(draft, { force: true })
+    }
+    return readAgain()
   }
-  return readFile(path, 'utf8')
 }
 
 const isAcceptedBy = async (address: string, key: string, args: readonly string[]) => {

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
-import { findChromium } from '../chromium/find-chromium.ts'
+import { findChromium } from '../chromium/index.ts'
 import type { SystemShell } from '../platform.ts'
 
 /** An opener that still runs by then has become the browser itself. */

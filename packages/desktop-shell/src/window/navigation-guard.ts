@@ -1,5 +1,5 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
-import type { PageAddresses } from '../page/page-addresses.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
+import type { PageAddresses } from '../page/index.ts'
 import type { NavigationTarget } from '../platform.ts'
 
 type PausedRequest = {

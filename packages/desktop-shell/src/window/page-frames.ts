@@ -1,4 +1,4 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
 
 /** Which frame a script runs in, and where that frame is. */
 export type PageFrames = {

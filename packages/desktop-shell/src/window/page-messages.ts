@@ -1,18 +1,19 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
-import type { IncomingBytes } from '../page/incoming-bytes.ts'
-import type { PageAddresses } from '../page/page-addresses.ts'
-import type { PageMessage, ShellMessage } from '../page/page-script.ts'
+import { type DebuggingSession, pathsOfFiles } from '../chromium/index.ts'
+import type {
+  IncomingBytes,
+  PageAddresses,
+  PageMessage,
+  PropertyNames,
+  ShellMessage,
+} from '../page/index.ts'
 import type { MessageEvent } from '../platform.ts'
-import { pathsOfFiles } from './file-paths.ts'
 import type { PageFrames } from './page-frames.ts'
 
-export type PageMessagesOptions = {
+export type PageMessagesOptions = PropertyNames & {
   session: DebuggingSession
   frames: PageFrames
   addresses: PageAddresses
   incomingBytes: IncomingBytes
-  bindingName: string
-  receiverName: string
   invoke(
     channel: string,
     senderFrame: MessageEvent['senderFrame'],

@@ -1,4 +1,4 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
 
 type Target = { targetId: string; type: string }
 

@@ -1,8 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises'
 
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
+import { createListeners } from '../listeners.ts'
 import type { Unsubscribe } from '../platform.ts'
-import { createListeners } from './listeners.ts'
 
 const PATIENCE_MILLISECONDS = 10_000
 

@@ -1,4 +1,4 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from '../chromium/index.ts'
 import type { WindowOptions } from '../platform.ts'
 
 /** Windows start here, out of sight, until their page is ready. Some desktops move them back. */

@@ -1,4 +1,4 @@
-import type { Unsubscribe } from '../platform.ts'
+import type { Unsubscribe } from './platform.ts'
 
 export type Listeners<Args extends unknown[], Answer = void> = {
   add(listener: (...args: Args) => Answer): Unsubscribe

@@ -1,4 +1,4 @@
-import type { DebuggingSession } from '../chromium/debugging-connection.ts'
+import type { DebuggingSession } from './debugging-connection.ts'
 
 type RemoteObject = { objectId?: string; subtype?: string }
 type Property = { name: string; value?: RemoteObject }

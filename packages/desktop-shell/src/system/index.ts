@@ -1,0 +1,5 @@
+export { createFolders } from './folders.ts'
+export { localeOf } from './locale.ts'
+export { registerSchemeHandler } from './scheme-registration.ts'
+export { createSingleInstance, handOverToRunningInstance } from './single-instance.ts'
+export { createSystemShell } from './system-shell.ts'
