@@ -76,8 +76,8 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
     const userDataFolder = application.pathOf('user-data')
     const profileFolder = join(userDataFolder, 'browser')
     const extensionFolder = join(userDataFolder, 'browser-extension')
-    const [program, { addresses, server }] = await Promise.all([
-      findChromium(),
+    const program = findChromium()
+    const [{ addresses, server }] = await Promise.all([
       (serverStart ??= startServer()),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])

@@ -1,6 +1,6 @@
 export { type Chromium, startChromium } from './chromium-process.ts'
 export type { DebuggingSession } from './debugging-connection.ts'
 export { pathsOfFiles } from './file-paths.ts'
-export { findChromium } from './find-chromium.ts'
+export { CHROMIUM_NAMES, findChromium } from './find-chromium.ts'
 export { attachToFirstPage } from './first-page.ts'
 export { writeOriginRules } from './origin-rules.ts'

@@ -32,7 +32,7 @@ export const createSystemShell = (): SystemShell => ({
     } catch (error) {
       if (!isSuperuser()) throw error
       // The usual entry of the browser, without this switch, refuses to run for the superuser.
-      await runDetached(await findChromium(), ['--no-sandbox', url])
+      await runDetached(findChromium(), ['--no-sandbox', url])
     }
   },
   async showInFolder(path) {
