@@ -222,6 +222,33 @@ describe('the budget', () => {
   })
 })
 
+test('coming frames are read while all decoders are busy with others', async () => {
+  const { store, decoders } = open()
+  const seen = ['a', 'b', 'c', 'd', 'e', 'f'].map((key) => video(key))
+  const read = vi.fn(async ({ offset, length }) => new Uint8Array(length).fill(offset))
+  const next = video('next', { read })
+  const frames = [40, 41, 42].map((frame) => ({
+    ticks: frame * FRAME_TICKS,
+    requests: [request(next, frame)],
+  }))
+  const playhead: VideoLookahead = {
+    ticks: 0,
+    next: (after) => frames.find(({ ticks }) => ticks > after),
+  }
+  draw(store, () => {
+    for (const asset of seen) requestVideoFrame(store, request(asset, 9))
+    registerVideoLookahead(store, playhead)
+  })
+  await vi.waitFor(async () => {
+    await settle()
+    expect(read.mock.calls.length).toBe(13)
+  })
+  expect(read.mock.calls.map(([{ offset }]) => offset)).toEqual(
+    Array.from({ length: 13 }, (_, sample) => 30 + sample),
+  )
+  expect(openDecodersOf(decoders)).not.toContain('next')
+})
+
 test('a wait without any progress ends with how things stand', async () => {
   const { store } = open()
   const waiting = waitForVideoFrame(store, request(video('stuck'), 3), { now })
