@@ -84,10 +84,15 @@ test.each([0.5, 2])('at speed %f a tone lasts its time and keeps its pitch', (sp
   const outputFrames = RATE / speed
   const state = createStretcher(RATE, 1, speed, outputFrames)
   const process: Process = (channels, isFinal) => runToEnd(stretchAudio(state, channels, isFinal))
-  const { samples } = runAll(process, source, 5000)
+  const { samples } = runAll(process, source, 20_000)
   expect(samples.length).toBe(outputFrames)
   expect(samples.slice(0, 480)).toEqual(source.slice(0, 480))
   expect(pitchOf(samples.slice(0, -2000))).toBeCloseTo(440, -1)
+  const steepest = (2 * Math.PI * 440) / RATE
+  const jump = samples
+    .slice(0, -2000)
+    .findIndex((sample, at) => at > 0 && Math.abs(sample - samples[at - 1]!) > steepest * 1.5)
+  expect(jump).toBe(-1)
 })
 
 test('channels are mixed by the rules of their speaker layouts', () => {

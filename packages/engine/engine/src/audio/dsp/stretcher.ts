@@ -131,7 +131,10 @@ export function* stretchAudio(
   const { hop, search, speed, pending } = state
   const sourceEnd = endOf(pending)
   const row = interleave(pending.channels)
-  const most = Math.min(state.outputFrames - state.nextOutput, MOST_OUTPUT_FRAMES)
+  const remaining = state.outputFrames - state.nextOutput
+  // The next piece goes on where a whole hop ends, so only the last one may be cut short.
+  const wholeHops = MOST_OUTPUT_FRAMES - (MOST_OUTPUT_FRAMES % hop)
+  const most = Math.min(remaining, wholeHops)
   const outputs = emptyChannels(pending.channels.length, Math.max(0, most))
   let filled = 0
   while (filled < most) {

@@ -3,8 +3,12 @@ import type { Tick } from '@kavrix/editor-document'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { RangeReadError } from '../../bytes/index.ts'
+import { openAudioAsset } from '../../containers/index.ts'
 import type { AudioSampleSource, AudioSampleTime } from '../../containers/index.ts'
 import { getDeviceBudgets } from '../../device/index.ts'
+import { media, sourceOf } from '../../testing/browser-media.ts'
+import { planOfflineAudio } from '../offline/plan-offline-audio.ts'
+import { closeOfflineAudio, renderVoicesOffline } from '../offline/render-voices-offline.ts'
 import { createAudioTransport } from '../output/audio-transport.ts'
 import type { AudioCapture } from '../output/master-capture.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
@@ -15,7 +19,7 @@ import { voiceMemoryBytes } from '../voices/audio-voice.ts'
 import { ticksOfFrame } from './audio-runtime.ts'
 import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
 import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
-import { updateAudioRuntime } from './update-audio-runtime.ts'
+import { audioCoversPosition, updateAudioRuntime } from './update-audio-runtime.ts'
 
 const seconds = (count: number): Tick => Math.round(count * TICKS_PER_SECOND)
 const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
@@ -148,6 +152,51 @@ test.each([1, 2, 3])(
     }
   },
 )
+
+const openFile = async (extension: string): Promise<AudioSampleSource> => {
+  // Sound that is never the same twice, so that every shift shows.
+  const options = ['-af', 'vibrato=f=3:d=0.9,tremolo=f=2', '-ar', '44100']
+  const file = sourceOf(await media.soundFixture({ extension, seconds: 5, options }))
+  return openAudioAsset({ assetId: extension, key: file.id, source: file })
+}
+
+test.each([
+  ['.m4a', 1, true],
+  ['.mp3', 0.5, true],
+  ['.flac', 1.5, true],
+  ['.wav', 2, false],
+])('%s at speed %f sounds as it will be exported', async (extension, speed, preservePitch) => {
+  const plan = addAudioPlanItem(emptyAudioPlan(), {
+    id: 'item',
+    source: await openFile(extension),
+    timelineStartTicks: 0,
+    durationTicks: seconds(4 / speed),
+    sourceStartTicks: seconds(0.3),
+    speed,
+    preservePitch,
+  })
+  const from = seconds(0.9)
+  const length = 0.6 * RAMP_RATE
+  const format = { sampleRate: RAMP_RATE, channels: 2 }
+  const exported = planOfflineAudio(format, plan, { startTicks: from, endTicks: seconds(1.6) })
+  const { channels } = await renderVoicesOffline(exported, length)
+  closeOfflineAudio(exported)
+
+  const playback = await openPlayback(plan)
+  playback.seek(from)
+  await vi.waitUntil(() => playback.update() && audioCoversPosition(playback.runtime, 0.8), 10_000)
+  playback.change({ mode: 'playing' })
+  await playback.whenReady()
+  const { frame } = playback.runtime.anchor
+  await vi.waitUntil(() => playback.runtime.output.currentTime * RAMP_RATE > frame + length, 10_000)
+  const capture = await playback.runtime.output.stopCapture()
+  const heard = capture.channels[0].subarray(frame - capture.startFrame)
+  const difference = channels![0]!.findIndex(
+    // The fade of the output may reach a little into the sound.
+    (sample, at) => at > 1000 && Math.abs(sample - heard[at]!) > 0.001,
+  )
+  expect(difference).toBe(-1)
+})
 
 test('sound that runs out waits for more and goes on at the very sample', async () => {
   const sound = createRampSound({ id: 'slow', seconds: 8, side: 0 })
