@@ -26,7 +26,7 @@ const delayAt = (bytes: Uint8Array, at: number): number => {
   return hundredths === 0 ? DEFAULT_DELAY_MS : hundredths * 10
 }
 
-export const gifFrameDelays = (bytes: Uint8Array): number[] => {
+const gifFrameDelays = (bytes: Uint8Array): number[] => {
   const delays: number[] = []
   let pending = DEFAULT_DELAY_MS
   let at = HEADER_BYTES + colourTableBytes(bytes[10] ?? 0)

@@ -78,7 +78,7 @@ export const chooseDecoderSession = (
   return choice
 }
 
-export const newDecoderSession = (
+const newDecoderSession = (
   store: VideoFrameStore,
   asset: VideoAsset,
   position: number,

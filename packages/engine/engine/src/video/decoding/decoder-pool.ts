@@ -19,7 +19,7 @@ const priorityOf = (need: number, isAhead: boolean): Priority => {
   return isAhead ? 'ahead' : 'queued'
 }
 
-export const sessionPriorities = (): Map<DecoderSession, Priority> => {
+const sessionPriorities = (): Map<DecoderSession, Priority> => {
   const priorities = new Map<DecoderSession, Priority>()
   for (const session of allDecoderSessions()) priorities.set(session, 'idle')
   for (const store of videoFrameStores) {

@@ -1,4 +1,3 @@
-import type { VideoAsset } from '../../containers/index.ts'
 import { decodingNeed, needsDecoding } from '../planning/held-copies.ts'
 import type { DecoderSession, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { sampleAtPosition, samplesToOutput } from '../state/positions.ts'
@@ -28,9 +27,10 @@ export const isInFlight = ({ session, position }: FrameWant): boolean =>
 export const comesOutAnyway = ({ asset, givenNow }: DecoderSession, position: number): boolean =>
   position > givenNow.frame && sampleAtPosition(asset, position) < givenNow.sample
 
-/** What a session still has to give out. */
+/** A position that is wanted of a session, and how much. */
 export type OpenWant = { position: number; need: number; isAhead: boolean }
 
+/** What every session of a store still has to give out. */
 export const openWantsBySession = (store: VideoFrameStore): Map<DecoderSession, OpenWant[]> => {
   const bySession = new Map<DecoderSession, OpenWant[]>()
   for (const session of store.sessions) bySession.set(session, [])
@@ -42,5 +42,3 @@ export const openWantsBySession = (store: VideoFrameStore): Map<DecoderSession, 
   }
   return bySession
 }
-
-export const isSameMedia = (a: VideoAsset, b: VideoAsset): boolean => a.key === b.key

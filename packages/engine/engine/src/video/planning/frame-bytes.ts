@@ -20,7 +20,7 @@ export const decoderMemoryBytes = ({ video }: VideoAsset): number => {
   return frames * codedWidth * codedHeight * BYTES_PER_DECODED_PIXEL
 }
 
-export const isUsedInPass = (store: VideoFrameStore, frame: HeldFrame): boolean =>
+const isUsedInPass = (store: VideoFrameStore, frame: HeldFrame): boolean =>
   frame.usedPass > 0 && frame.usedPass === store.passes
 
 export const copyNeed = (store: VideoFrameStore, frameKey: string, copyKey: string): number => {

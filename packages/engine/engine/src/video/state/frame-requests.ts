@@ -2,7 +2,7 @@ import type { FrameRequest, FrameWant } from './frame-store.ts'
 import { NOT_NEEDED } from './needs.ts'
 import { frameKeyOf } from './positions.ts'
 
-export const checkFrameNumber = ({ asset, frameNumber }: FrameRequest): void => {
+const checkFrameNumber = ({ asset, frameNumber }: FrameRequest): void => {
   const { length } = asset.video.frames
   if (Number.isInteger(frameNumber) && frameNumber >= 0 && frameNumber < length) return
   throw new RangeError(
