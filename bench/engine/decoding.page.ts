@@ -3,6 +3,7 @@ import {
   createVideoFrameStore,
   disposeVideoFrameStore,
   endVideoDemandPass,
+  frameIndexAtTicks,
   frameTicks,
   openVideoIndex,
   registerVideoLookahead,
@@ -44,14 +45,11 @@ export const requestOf = (asset: VideoAsset, frameNumber: number): FrameRequest 
 export const createPlayhead = (asset: VideoAsset) => {
   const playhead = {
     ticks: 0,
-    frame: 0,
     moveTo(frame: number) {
-      playhead.frame = frame
       playhead.ticks = frameTicks(asset, frame)
     },
     next(after: number) {
-      let frame = playhead.frame
-      while (frame < asset.video.frames.length && frameTicks(asset, frame) <= after) frame += 1
+      const frame = frameIndexAtTicks(asset, after) + 1
       if (frame >= asset.video.frames.length) return undefined
       return { ticks: frameTicks(asset, frame), requests: [requestOf(asset, frame)] }
     },
