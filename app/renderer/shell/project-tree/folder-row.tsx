@@ -1,4 +1,4 @@
-import { ChevronRightIcon, EllipsisIcon, FolderIcon } from 'lucide-react'
+import { ChevronRightIcon, FolderIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -9,7 +9,8 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
-import { OPTIONS_BUTTON, treeRowVariants } from './tree-row-look.ts'
+import { OptionsIcon } from './options-icon.tsx'
+import { AT_ROW_END, OPTIONS_BUTTON, treeRowVariants } from './tree-row-look.ts'
 import type { DropTarget } from './use-project-drag-and-drop.ts'
 
 export type FolderRowProps = {
@@ -58,7 +59,7 @@ export function FolderRow({
         <span
           className={cn(
             'text-caption text-on-surface-muted tabular-nums',
-            hasMenu && 'group-has-focus-visible/row:opacity-0 group-hover/row:opacity-0',
+            hasMenu && 'group-hover/row:opacity-0 in-focus-visible:opacity-0',
           )}
         >
           {count}
@@ -68,7 +69,7 @@ export function FolderRow({
         <FolderMenu
           onRename={onRename}
           onDelete={onDelete}
-          className="absolute top-1 right-1 opacity-0 group-has-focus-visible/row:opacity-100 group-hover/row:opacity-100 has-data-popup-open:opacity-100 [@media(hover:none)]:opacity-100"
+          className={cn(AT_ROW_END, 'top-1 right-1 [@media(hover:none)]:opacity-100')}
         />
       )}
     </div>
@@ -80,21 +81,19 @@ export type FolderMenuProps = { onRename: () => void; onDelete: () => void; clas
 export function FolderMenu({ onRename, onDelete, className }: FolderMenuProps) {
   const { t } = useTranslation('workspace')
   return (
-    <span className={className}>
-      <DropdownMenu modal={false}>
-        <DropdownMenuTrigger
-          aria-label={t('sidebar.folder_options')}
-          className={cn(OPTIONS_BUTTON, 'relative size-6')}
-        >
-          <EllipsisIcon className="size-3.5" />
-        </DropdownMenuTrigger>
-        <DropdownMenuContent align="start" className="min-w-44">
-          <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>
-          <DropdownMenuItem className="text-error" onSelect={onDelete}>
-            {t('sidebar.delete')}
-          </DropdownMenuItem>
-        </DropdownMenuContent>
-      </DropdownMenu>
-    </span>
+    <DropdownMenu modal={false}>
+      <DropdownMenuTrigger
+        aria-label={t('sidebar.folder_options')}
+        className={cn(OPTIONS_BUTTON, 'size-6', className)}
+      >
+        <OptionsIcon />
+      </DropdownMenuTrigger>
+      <DropdownMenuContent align="start" className="min-w-44">
+        <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>
+        <DropdownMenuItem className="text-error" onSelect={onDelete}>
+          {t('sidebar.delete')}
+        </DropdownMenuItem>
+      </DropdownMenuContent>
+    </DropdownMenu>
   )
 }

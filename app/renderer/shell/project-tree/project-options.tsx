@@ -1,4 +1,3 @@
-import { EllipsisIcon } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -10,7 +9,8 @@ import {
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
 import { DeleteCollectionMenuItem } from './delete-collection-menu-item.tsx'
-import { OPTIONS_BUTTON } from './tree-row-look.ts'
+import { OptionsIcon } from './options-icon.tsx'
+import { AT_ROW_END, OPTIONS_BUTTON } from './tree-row-look.ts'
 
 export type ProjectOptionsProps = {
   isGenerating: boolean
@@ -35,11 +35,8 @@ export function ProjectOptions({
   if (isOpen && !hasMenu) setHasMenu(true)
   const button = {
     'aria-label': t('sidebar.options'),
-    className: cn(
-      OPTIONS_BUTTON,
-      'top-[5px] right-1.5 size-5.5 opacity-0 group-has-focus-visible/row:opacity-100 group-hover/row:opacity-100',
-    ),
-    children: <EllipsisIcon className="size-3.5" />,
+    className: cn(OPTIONS_BUTTON, AT_ROW_END, 'top-[5px] right-1.5 size-5.5'),
+    children: <OptionsIcon />,
   }
   if (!hasMenu) {
     return (

@@ -56,10 +56,7 @@ export function SidebarProjectRow({
           isActive,
           isInFolder,
           isDropOver,
-          className: cn(
-            'group-has-focus-visible/row:pr-8 group-hover/row:pr-8',
-            isMenuOpen && 'pr-8',
-          ),
+          className: cn('focus-visible:pr-8 group-hover/row:pr-8', isMenuOpen && 'pr-8'),
         })}
       >
         {project.name ? (

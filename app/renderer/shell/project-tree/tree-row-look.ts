@@ -3,7 +3,7 @@ import { tv } from '../../design-system/index.ts'
 /** The look that projects and folders share in the sidebar. */
 export const treeRowVariants = tv({
   // Rows lie too close together for a ring around them.
-  base: 'focus-ring focus-visible:-outline-offset-3 flex h-8 w-full min-w-0 items-center gap-2 rounded-large px-2 text-left text-body-2 font-normal text-on-surface-muted transition-colors duration-100 hover:bg-on-surface/5 hover:text-on-surface',
+  base: 'peer/row focus-ring focus-visible:-outline-offset-3 flex h-8 w-full min-w-0 items-center gap-2 rounded-large px-2 text-left text-body-2 font-normal text-on-surface-muted transition-colors duration-100 hover:bg-on-surface/5 hover:text-on-surface',
   variants: {
     isActive: {
       true: 'bg-neutral-container font-medium text-on-surface hover:bg-neutral-container',
@@ -16,6 +16,13 @@ export const treeRowVariants = tv({
   },
 })
 
-/** The button at the end of a row that opens its menu. */
+/** The button that opens the menu of a project or a folder. */
 export const OPTIONS_BUTTON =
-  'focus-ring absolute grid place-items-center rounded-medium text-on-surface-muted transition-opacity duration-100 hover:bg-on-surface/8 hover:text-on-surface data-popup-open:bg-on-surface/8 data-popup-open:text-on-surface data-popup-open:opacity-100'
+  'focus-ring grid place-items-center rounded-medium text-on-surface-muted hover:bg-on-surface/8 hover:text-on-surface focus-visible:bg-neutral-container data-popup-open:bg-neutral-container data-popup-open:text-on-surface'
+
+/**
+ * Lays that button over the end of its row, where it shows while the row is in use. It follows the
+ * row's `peer`: a rule that looked into the rows instead would slow scrolling down.
+ */
+export const AT_ROW_END =
+  'absolute opacity-0 transition-opacity duration-100 group-hover/row:opacity-100 peer-focus-visible/row:opacity-100 focus-visible:opacity-100 data-popup-open:opacity-100'
