@@ -36,7 +36,7 @@ export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
           {user?.username}
         </span>
       </DropdownMenuTrigger>
-      <DropdownMenuContent side="top" className="min-w-81">
+      <DropdownMenuContent side="top" className="w-81">
         <UserMenuHeader />
         <DropdownMenuItem onSelect={() => openSettings('account')}>
           <SettingsIcon />

@@ -157,7 +157,10 @@ export function DialogTitle({ className, ...rest }: DialogTitleProps) {
   return (
     <HeadlessDialog.Title
       data-dialog-title=""
-      className={cn('text-headline-2 group-has-data-dialog-close/dialog:pr-10', className)}
+      className={cn(
+        'text-headline-2 wrap-anywhere group-has-data-dialog-close/dialog:pr-10',
+        className,
+      )}
       {...rest}
     />
   )

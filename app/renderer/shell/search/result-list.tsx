@@ -68,7 +68,7 @@ export function ResultList({ id, groups, query, index, onHighlight, onChoose }: 
         )
       })}
       {count === 0 && (
-        <p className="px-2.5 py-3 text-body-2 text-on-surface-muted">
+        <p className="px-2.5 py-3 text-body-2 wrap-anywhere text-on-surface-muted">
           {t('search.empty', { query })}
         </p>
       )}
