@@ -10,7 +10,7 @@ export function CharacterCounter({ value, max, className, ...rest }: CharacterCo
     <span
       aria-live="polite"
       className={cn(
-        'text-caption text-on-surface-muted/80 tabular-nums',
+        'text-caption text-on-surface-muted tabular-nums',
         ratio >= 0.9 && 'text-alert',
         ratio >= 1 && 'text-error',
         className,

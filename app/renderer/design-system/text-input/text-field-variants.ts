@@ -15,7 +15,7 @@ const SHARED_FLAGS = {
 export const textFieldVariants = tv({
   base: [
     'w-full appearance-none truncate border bg-surface text-body-1 text-on-surface caret-main shadow-field outline-none md:text-body-2 dark:bg-white/5',
-    'transition-[border-color,box-shadow,background-color] duration-150 placeholder:text-on-surface-muted/85 focus:border-role focus:ring-3 focus:ring-role/15',
+    'transition-[border-color,box-shadow,background-color] duration-150 placeholder:text-on-surface-muted focus:border-role focus:ring-3 focus:ring-role/15',
     // The browser paints autofilled fields itself; only an inner shadow can cover that.
     'autofill:shadow-[inset_0_0_0_100px_var(--color-surface)] autofill:[-webkit-text-fill-color:var(--color-on-surface)]',
   ],
@@ -44,7 +44,7 @@ export const textFieldVariants = tv({
 export const inlineEditVariants = tv({
   base: [
     'w-full appearance-none truncate border bg-surface align-middle leading-6 text-on-surface caret-neutral outline-none',
-    'transition-[border-color,box-shadow,background-color] duration-150 placeholder:text-on-surface-muted/85 focus:border-role focus:ring-1 focus:ring-role focus:ring-inset',
+    'transition-[border-color,box-shadow,background-color] duration-150 placeholder:text-on-surface-muted focus:border-role focus:ring-1 focus:ring-role focus:ring-inset',
   ],
   variants: {
     asChild: { true: 'min-h-11', false: 'h-11' },
@@ -61,7 +61,7 @@ export const inlineEditVariants = tv({
     isEditing: {
       true: '',
       false:
-        'cursor-pointer border-transparent bg-transparent placeholder:text-neutral/70 hover:bg-on-surface/8 focus:border-transparent focus:ring-0 focus-visible:ring-3 focus-visible:ring-focus',
+        'cursor-pointer border-transparent bg-transparent placeholder:text-neutral/80 hover:bg-on-surface/8 focus:border-transparent focus:ring-0 focus-visible:ring-3 focus-visible:ring-focus',
     },
     readOnly: { true: 'pointer-events-none cursor-default hover:bg-transparent' },
     disabled: {
