@@ -5,7 +5,6 @@ import { useNavigate } from 'react-router'
 
 import { featureHomePath } from '../../foundation/configuration/index.ts'
 import { useSession } from '../../foundation/session/index.ts'
-import { CardScreen } from '../card-screen.tsx'
 import { BrowserSignInBlock } from './browser-sign-in-block.tsx'
 import { GoogleSignInBlock } from './google-sign-in-block.tsx'
 import { useBrowserHandoffSignIn } from './use-browser-handoff-sign-in.ts'
@@ -38,24 +37,26 @@ export function DesktopSignInScreen({
   })
 
   return (
-    <CardScreen>
-      <img src="/brand/favicon.svg" alt="" className="mx-auto size-14" />
-      <header className="flex flex-col gap-2">
-        <h1 className="text-headline-1">{t('sign_in.title')}</h1>
-        <p className="text-body-1 text-on-surface-muted">{t('sign_in.description')}</p>
-      </header>
-      {isGoogleOffered && (
-        <GoogleSignInBlock
-          state={googleSignIn.state}
-          onSignIn={googleSignIn.signIn}
-          onCancel={googleSignIn.cancel}
+    <main className="grid min-h-dvh place-items-center bg-surface-variant p-6 dark:bg-background">
+      <section className="flex w-full max-w-md flex-col gap-6 rounded-card border border-outline bg-surface p-8 text-center text-balance shadow-medium">
+        <img src="/brand/favicon.svg" alt="" className="mx-auto size-14" />
+        <header className="flex flex-col gap-2">
+          <h1 className="text-headline-1">{t('sign_in.title')}</h1>
+          <p className="text-body-1 text-on-surface-muted">{t('sign_in.description')}</p>
+        </header>
+        {isGoogleOffered && (
+          <GoogleSignInBlock
+            state={googleSignIn.state}
+            onSignIn={googleSignIn.signIn}
+            onCancel={googleSignIn.cancel}
+          />
+        )}
+        <BrowserSignInBlock
+          status={browserSignIn.status}
+          isAlternative={isGoogleOffered}
+          onOpenBrowser={browserSignIn.openBrowser}
         />
-      )}
-      <BrowserSignInBlock
-        status={browserSignIn.status}
-        isAlternative={isGoogleOffered}
-        onOpenBrowser={browserSignIn.openBrowser}
-      />
-    </CardScreen>
+      </section>
+    </main>
   )
 }

@@ -1,7 +1,6 @@
 import type { DesktopUpdatesBridge } from '@kavrix/desktop-bridge'
 import type { ReactNode } from 'react'
 
-import { CardScreen } from '../card-screen.tsx'
 import { UpdateScreen } from './update-screen.tsx'
 import { isUpdateBlocking, useDesktopUpdate } from './use-desktop-update.ts'
 import { useUpdateReadyToast } from './use-update-ready-toast.ts'
@@ -19,8 +18,10 @@ export function UpdateGate({ updates, openDownloadPage, children }: UpdateGatePr
   if (!isUpdateBlocking(state)) return children
 
   return (
-    <CardScreen>
-      <UpdateScreen state={state} updates={updates} openDownloadPage={openDownloadPage} />
-    </CardScreen>
+    <main className="grid min-h-dvh place-items-center bg-surface-variant p-6 dark:bg-background">
+      <section className="w-full max-w-md rounded-card border border-outline bg-surface p-8 text-center text-balance shadow-medium">
+        <UpdateScreen state={state} updates={updates} openDownloadPage={openDownloadPage} />
+      </section>
+    </main>
   )
 }
