@@ -1,5 +1,5 @@
 export { type Chromium, startChromium } from './chromium-process.ts'
-export type { DebuggingSession } from './debugging-connection.ts'
+export type { DebuggingConnection, DebuggingSession } from './debugging-connection.ts'
 export { pathsOfFiles } from './file-paths.ts'
 export { CHROMIUM_NAMES, findChromium } from './find-chromium.ts'
 export { attachToFirstPage } from './first-page.ts'
