@@ -1,9 +1,10 @@
 import { useLocation } from 'react-router'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Session, User } from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
+import { SidebarExpandButton, SidebarPeekOverlay } from '../sidebar/index.ts'
 import { SidebarProvider } from '../sidebar-state/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountInFrame } from '../testing/mount-in-frame.tsx'
@@ -15,6 +16,15 @@ const user = { id: 'koala', username: 'Koala', email: 'koala@kavrix.test' } as U
 
 function Pages() {
   const { pathname } = useLocation()
+  if (pathname.startsWith('/collection')) {
+    return (
+      <main>
+        <SidebarPeekOverlay />
+        <SidebarExpandButton />
+        <h1>{pathname}</h1>
+      </main>
+    )
+  }
   return (
     <AppPageLayout key={pathname}>
       <h1>{pathname}</h1>
@@ -22,7 +32,11 @@ function Pages() {
   )
 }
 
-test('the sidebar and the focus in it stay as one page follows another', async () => {
+const trip = page.getByRole('link', { name: 'Trip' })
+const pageNamed = (name: RegExp) => page.getByRole('heading', { name })
+
+beforeEach(async () => {
+  localStorage.clear()
   await page.viewport(1200, 800)
   mountInFrame(
     <SessionProvider initialSession={session} initialUser={user}>
@@ -34,13 +48,30 @@ test('the sidebar and the focus in it stay as one page follows another', async (
     </SessionProvider>,
     createHeldLibrary({ '': ['Trip'] }).domain,
   )
-  const trip = page.getByRole('link', { name: 'Trip' })
   await expect.element(trip).toBeVisible()
-  ;(trip.element() as HTMLElement).focus()
-  await userEvent.keyboard('{Enter}')
-  await expect.element(page.getByRole('heading', { name: /collection\/Trip/ })).toBeVisible()
-  await expect.element(trip).toHaveFocus()
+})
 
+test('the sidebar and the focus in it stay as one page follows another', async () => {
+  const projects = page.getByRole('link', { name: 'Projects' })
+  for (const [link, heading] of [
+    [projects, /projects/],
+    [trip, /collection/],
+  ] as const) {
+    ;(link.element() as HTMLElement).focus()
+    await userEvent.keyboard('{Enter}')
+    await expect.element(pageNamed(heading)).toBeVisible()
+    await expect.element(link).toHaveFocus()
+  }
   await page.viewport(800, 800)
   await expect.element(page.getByRole('complementary')).not.toBeInTheDocument()
+})
+
+test('a folded sidebar is out of reach until its button brings it back', async () => {
+  const isInert = () => document.querySelector('aside')?.inert
+  await trip.click()
+  await expect.element(pageNamed(/collection/)).toBeVisible()
+  await userEvent.keyboard('[[')
+  await expect.poll(isInert).toBe(true)
+  await page.getByRole('button', { name: 'Expand sidebar' }).last().click()
+  await expect.poll(isInert).toBe(false)
 })

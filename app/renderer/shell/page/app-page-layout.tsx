@@ -3,9 +3,9 @@ import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 
 import { cn, useIsDesktopWidth } from '../../design-system/index.ts'
 import { useSession } from '../../foundation/session/index.ts'
 import { HydrateFallback } from '../hydrate-fallback.tsx'
+import { useSidebarBesidePage } from '../sidebar/index.ts'
 import { BottomNavigation } from './bottom-navigation.tsx'
 import { MobileHeader } from './mobile-header.tsx'
-import { useSidebarBesidePage } from './page-frame.tsx'
 import { useSignedInUser } from './use-signed-in-user.ts'
 
 export type AppPageLayoutProps = {
@@ -55,7 +55,7 @@ function SignedInPage({
   const isWide = useIsDesktopWidth()
   const hasHeader = showMobileHeader && Boolean(mobileHeaderTitle || mobileHeaderAction)
   const { scroller, isTitleShown } = useTitleOnScroll(mobileHeaderTitle, alwaysShowMobileTitle)
-  useSidebarBesidePage()
+  useSidebarBesidePage('rail')
 
   return (
     <div className="flex h-dvh min-w-0 flex-1 flex-col overflow-hidden">

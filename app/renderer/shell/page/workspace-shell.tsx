@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 
 import { useOptionalWorkspacePanels, WorkspacePanelsProvider } from '../panels/index.ts'
 import { CommandPalette, WorkspaceSearchProvider } from '../search/index.ts'
+import { SidebarFrame } from '../sidebar/index.ts'
 import { SidebarPeekStateProvider } from '../sidebar-state/index.ts'
-import { PageFrame } from './page-frame.tsx'
 
 /** What signed-in screens share: panels, peek and search. One frame inside another adds nothing. */
 export function WorkspaceShell({ children }: { children: ReactNode }) {
@@ -13,7 +13,7 @@ export function WorkspaceShell({ children }: { children: ReactNode }) {
     <WorkspacePanelsProvider>
       <SidebarPeekStateProvider>
         <WorkspaceSearchProvider>
-          <PageFrame>{children}</PageFrame>
+          <SidebarFrame>{children}</SidebarFrame>
           <CommandPalette />
         </WorkspaceSearchProvider>
       </SidebarPeekStateProvider>

@@ -8,23 +8,21 @@ import {
   useSidebar,
   useSidebarPeek,
 } from '../sidebar-state/index.ts'
+import { useSidebarBesidePage } from './sidebar-frame.tsx'
 import { Sidebar } from './sidebar.tsx'
 
 /** For pages whose collapsed sidebar disappears; `SidebarExpandButton` in their header opens it. */
 export function SidebarPeekOverlay() {
+  useSidebarBesidePage('foldaway')
   const { isPeeking } = useSidebarPeek()
   const frame = usePeekFrame()
+  if (!isPeeking) return null
   return (
-    <>
-      <Sidebar variant="foldaway" />
-      {isPeeking && (
-        <ExpandedSidebarScope>
-          <div ref={frame}>
-            <Sidebar variant="peek" />
-          </div>
-        </ExpandedSidebarScope>
-      )}
-    </>
+    <ExpandedSidebarScope>
+      <div ref={frame}>
+        <Sidebar variant="peek" />
+      </div>
+    </ExpandedSidebarScope>
   )
 }
 

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 
 let keptTop = 0
 
-/** Some screens draw a sidebar of their own; the list stays where it was when one follows another. */
+/** The peek is a sidebar of its own; its list stands where that of the folded one was left. */
 export function useKeptScroll() {
   return useCallback((scroller: HTMLElement | null) => {
     if (!scroller) return undefined
