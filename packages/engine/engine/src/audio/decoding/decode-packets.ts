@@ -30,13 +30,18 @@ export const decodePackets = async (
   }
 }
 
-export const whenQueueEmpty = async (decoder: WorkerAudioDecoder): Promise<void> => {
-  while (decoder.state === 'configured' && decoder.decodeQueueSize > 0) {
+/** Waits while more than `most` packets have not been decoded. */
+export const whenQueueHolds = async (decoder: WorkerAudioDecoder, most: number): Promise<void> => {
+  while (decoder.state === 'configured' && decoder.decodeQueueSize > most) {
     await new Promise<void>((resolve) => {
       decoder.addEventListener('dequeue', () => resolve(), { once: true })
       // A decoder that closes meanwhile says nothing more.
       setTimeout(resolve, 50)
     })
   }
+}
+
+export const whenQueueEmpty = async (decoder: WorkerAudioDecoder): Promise<void> => {
+  await whenQueueHolds(decoder, 0)
   await new Promise((resolve) => setTimeout(resolve, 0))
 }

@@ -96,6 +96,26 @@ const sampleAt = (state: Resampler, output: number, source: Float32Array): numbe
   return value
 }
 
+/** Computes the output frames from `start` to `end` of this call for one channel. */
+const fillOutput = (
+  state: Resampler,
+  source: Float32Array,
+  output: Float32Array,
+  start: number,
+  end: number,
+): void => {
+  const { sourceRate, targetRate, pending, nextOutput } = state
+  if (sourceRate === targetRate) {
+    // At whole frames the kernel only copies.
+    const offset = nextOutput - pending.start
+    output.set(source.subarray(offset + start, offset + end), start)
+    return
+  }
+  for (let frame = start; frame < end; frame += 1) {
+    output[frame] = sampleAt(state, nextOutput + frame, source)
+  }
+}
+
 /**
  * Adds source frames and gives the output frames that they allow, at most a batch at a time: call
  * again without frames for more. A final call takes everything past the source as silence.
@@ -111,10 +131,7 @@ export function* resampleAudio(
   for (let start = 0; start < count; start += PAUSE_FRAMES) {
     const end = Math.min(count, start + PAUSE_FRAMES)
     state.pending.channels.forEach((source, channel) => {
-      const output = outputs[channel]!
-      for (let frame = start; frame < end; frame += 1) {
-        output[frame] = sampleAt(state, state.nextOutput + frame, source)
-      }
+      fillOutput(state, source, outputs[channel]!, start, end)
     })
     yield
   }

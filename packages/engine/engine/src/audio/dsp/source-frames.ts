@@ -19,14 +19,23 @@ export const emptyChannels = (count: number, frames: number): Channels =>
 
 export const endOf = ({ channels, start }: SourceFrames): number => start + channels[0]!.length
 
+/** The pieces one after the other. */
+export const joinChannels = (count: number, pieces: readonly (readonly Float32Array[])[]) => {
+  const frames = pieces.reduce((sum, [first]) => sum + first!.length, 0)
+  const joined = emptyChannels(count, frames)
+  joined.forEach((samples, channel) => {
+    let at = 0
+    for (const piece of pieces) {
+      samples.set(piece[channel]!, at)
+      at += piece[channel]!.length
+    }
+  })
+  return joined
+}
+
 export const append = (frames: SourceFrames, added: readonly Float32Array[]): void => {
   if (!added[0]?.length) return
-  frames.channels = frames.channels.map((held, channel) => {
-    const joined = new Float32Array(held.length + added[channel]!.length)
-    joined.set(held)
-    joined.set(added[channel]!, held.length)
-    return joined
-  })
+  frames.channels = joinChannels(added.length, [frames.channels, added])
 }
 
 export const releaseBefore = (frames: SourceFrames, frame: number): void => {

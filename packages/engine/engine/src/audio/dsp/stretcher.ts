@@ -1,3 +1,4 @@
+import { findContinuation } from './find-continuation.ts'
 import { append, emptyChannels, endOf, MOST_OUTPUT_FRAMES, releaseBefore } from './source-frames.ts'
 import type { Channels, SourceFrames } from './source-frames.ts'
 
@@ -7,9 +8,6 @@ import type { Channels, SourceFrames } from './source-frames.ts'
  */
 
 const SMALLEST_HOP = 16
-/** Comparing every fourth frame of a hop finds the same place in a quarter of the time. */
-const COMPARED_STEP = 4
-const SMALLEST_ENERGY = 1e-20
 
 export type Stretcher = {
   /** Source frames used per output frame. */
@@ -37,68 +35,22 @@ export const createStretcher = (
   nextOutput: 0,
 })
 
-/** The compared frames of all channels in one row, so that the search reads memory in order. */
-const interleave = (channels: readonly Float32Array[]): Float32Array => {
-  const count = channels.length
-  const row = new Float32Array(channels[0]!.length * count)
-  channels.forEach((samples, channel) => {
-    for (let frame = 0; frame < samples.length; frame += 1) {
-      row[frame * count + channel] = samples[frame]!
-    }
-  })
-  return row
-}
-
-const energyOf = (row: Float32Array, hop: number, channels: number): number => {
-  let energy = 0
-  for (let frame = 0; frame < hop; frame += COMPARED_STEP) {
-    for (let channel = 0; channel < channels; channel += 1) {
-      energy += row[frame * channels + channel]! ** 2
-    }
-  }
-  return energy
-}
-
-const findContinuation = (
-  state: Stretcher,
-  row: Float32Array,
-  tail: Float32Array,
-  nominal: number,
-): number => {
-  const { hop, search, pending } = state
-  const channels = pending.channels.length
+const segmentStart = ({ pending, previous, hop, search }: Stretcher, nominal: number): number => {
   const first = Math.max(pending.start, nominal - search)
   const last = Math.min(endOf(pending) - 2 * hop, nominal + search)
-  const tailEnergy = energyOf(tail, hop, channels)
-  let best = Math.max(pending.start, nominal)
-  let bestScore = -Infinity
-  for (let candidate = first; candidate <= last; candidate += 1) {
-    const start = (candidate - pending.start) * channels
-    let likeness = 0
-    let energy = 0
-    for (let frame = 0; frame < hop; frame += COMPARED_STEP) {
-      for (let channel = 0; channel < channels; channel += 1) {
-        const place = frame * channels + channel
-        const sample = row[start + place]!
-        likeness += tail[place]! * sample
-        energy += sample * sample
-      }
-    }
-    const score = likeness / Math.sqrt(Math.max(SMALLEST_ENERGY, energy * tailEnergy))
-    if (score > bestScore) {
-      best = candidate
-      bestScore = score
-    }
-  }
-  return best
+  if (!previous) return nominal
+  if (last < first) return Math.max(pending.start, nominal)
+  return findContinuation(pending, previous, first, last)
 }
 
 const piecesFrom = ({ pending, hop }: Stretcher, start: number): Channels =>
   pending.channels.map((samples) => {
-    const piece = new Float32Array(hop)
     const from = start - pending.start
-    piece.set(samples.subarray(from, from + hop))
-    return piece
+    const piece = samples.slice(from, from + hop)
+    if (piece.length === hop) return piece
+    const padded = new Float32Array(hop)
+    padded.set(piece)
+    return padded
   })
 
 const emit = (state: Stretcher, start: number, outputs: Channels, at: number): number => {
@@ -118,6 +70,19 @@ const emit = (state: Stretcher, start: number, outputs: Channels, at: number): n
   return count
 }
 
+/** What the source frames so far allow: whole hops, but for the last one of all. */
+const countOutputs = (state: Stretcher, isFinal: boolean): number => {
+  const { hop, search, speed, pending, nextOutput, outputFrames } = state
+  // The next piece goes on where a whole hop ends, so only the last one may be cut short.
+  const wholeHops = MOST_OUTPUT_FRAMES - (MOST_OUTPUT_FRAMES % hop)
+  const most = Math.max(0, Math.min(outputFrames - nextOutput, wholeHops))
+  if (isFinal) return most
+  const lastStart = endOf(pending) - 2 * hop - search
+  let count = 0
+  while (count < most && Math.round((nextOutput + count) * speed) <= lastStart) count += hop
+  return Math.min(count, most)
+}
+
 /**
  * Adds source frames and gives the output frames that they allow, at most a batch at a time: call
  * again without frames for more. A final call takes everything past the source as silence.
@@ -128,27 +93,18 @@ export function* stretchAudio(
   isFinal: boolean,
 ): Generator<void, Channels> {
   append(state.pending, channels)
-  const { hop, search, speed, pending } = state
-  const sourceEnd = endOf(pending)
-  const row = interleave(pending.channels)
-  const remaining = state.outputFrames - state.nextOutput
-  // The next piece goes on where a whole hop ends, so only the last one may be cut short.
-  const wholeHops = MOST_OUTPUT_FRAMES - (MOST_OUTPUT_FRAMES % hop)
-  const most = Math.min(remaining, wholeHops)
-  const outputs = emptyChannels(pending.channels.length, Math.max(0, most))
+  const { search, speed, pending } = state
+  const count = countOutputs(state, isFinal)
+  const outputs = emptyChannels(pending.channels.length, count)
   let filled = 0
-  while (filled < most) {
+  while (filled < count) {
     const nominal = Math.round(state.nextOutput * speed)
-    if (!isFinal && nominal + search + 2 * hop > sourceEnd) break
-    const start = state.previous
-      ? findContinuation(state, row, interleave(state.previous), nominal)
-      : nominal
-    const count = emit(state, start, outputs, filled)
-    filled += count
-    state.nextOutput += count
+    const emitted = emit(state, segmentStart(state, nominal), outputs, filled)
+    filled += emitted
+    state.nextOutput += emitted
     yield
   }
-  const released = Math.min(sourceEnd, Math.round(state.nextOutput * speed) - search)
+  const released = Math.min(endOf(pending), Math.round(state.nextOutput * speed) - search)
   releaseBefore(pending, released)
-  return outputs.map((output) => output.slice(0, filled))
+  return outputs
 }

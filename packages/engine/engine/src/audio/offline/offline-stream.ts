@@ -1,5 +1,5 @@
 import { settleWithSignal } from '../../tasks/index.ts'
-import { decodePackets, whenQueueEmpty } from '../decoding/decode-packets.ts'
+import { decodePackets, whenQueueHolds } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import { takeDecodedSound } from '../voices/decoded-sound.ts'
@@ -68,7 +68,10 @@ const readPackets = async (stream: OfflineStream, end: number, signal?: AbortSig
   throw new Error('Audio sample provider returned neither chunks, an error, nor cancellation')
 }
 
-/** Decodes the next packets of a stream and waits until their sound is there. */
+/**
+ * Gives the next packets of a stream to its decoder and waits until that has room for as many more:
+ * it decodes them while the sound before them is processed.
+ */
 export const decodeStep = async (
   stream: OfflineStream,
   signal?: AbortSignal,
@@ -84,7 +87,7 @@ export const decodeStep = async (
     const decoder = (stream.decoder ??= createOfflineDecoder(stream))
     await decodePackets(decoder, read.chunks, decodeBiasTicks, packetPlace)
     if (isLast) await decoder.flush()
-    else await whenQueueEmpty(decoder)
+    else await whenQueueHolds(decoder, PACKETS_PER_STEP)
   }
   const settled = await settleWithSignal(decode(), signal)
   if (settled.aborted) return { cancelled: true }

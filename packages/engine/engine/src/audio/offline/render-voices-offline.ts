@@ -1,6 +1,6 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 
-import { emptyChannels, mixChannels } from '../dsp/index.ts'
+import { emptyChannels, joinChannels, mixChannels } from '../dsp/index.ts'
 import type { Channels } from '../dsp/index.ts'
 import { envelopeGainAt, hasFade } from '../plan/audio-plan.ts'
 import { BATCH_FRAMES, createSoundQueue, endTicksOf } from '../voices/decoded-sound.ts'
@@ -30,14 +30,6 @@ const openVoice = ({ item, span, firstFrame }: OfflineEntry, sampleRate: number)
   }
 }
 
-const joined = (first: Channels, second: Channels): Channels =>
-  first.map((samples, channel) => {
-    const both = new Float32Array(samples.length + second[channel]!.length)
-    both.set(samples)
-    both.set(second[channel]!, samples.length)
-    return both
-  })
-
 /** Gives an entry what its stream has decoded since; true when there was anything. */
 const takeFromStream = (entry: OfflineEntry, voice: OfflineVoice): boolean => {
   const { stream, span, next } = entry
@@ -65,10 +57,10 @@ const processVoice = (entry: OfflineEntry, voice: OfflineVoice, wantedEnd: numbe
     const input = voice.queue.take(BATCH_FRAMES)
     const isFinal = voice.fed && voice.queue.frames === 0
     if (!input && !isFinal) return
-    const pieces: Channels[] = []
+    const pieces = [voice.output]
     for (const output of runVoiceDsp(voice.dsp, input ?? [], isFinal))
       if (output) pieces.push(output)
-    voice.output = pieces.reduce(joined, voice.output)
+    voice.output = joinChannels(voice.output.length, pieces)
     if (isFinal) break
   }
   const isStuck = voice.fed && voice.queue.frames === 0 && reached() === before
