@@ -45,6 +45,7 @@ const toAudioData = ({ timestamp, frames, channels, sampleRate, data }: DecodedA
     numberOfChannels: channels,
     timestamp,
     data,
+    transfer: [data],
   })
 
 export const createWorkerAudioDecoder = ({

@@ -26,9 +26,9 @@ const strandOf = (channels: readonly Float32Array[], from: number, frames: numbe
 const energyBefore = (strand: Strand, channels: number): Float64Array => {
   const sums = new Float64Array(strand.length / channels + 1)
   let sum = 0
-  for (let at = 0; at < strand.length; at += 1) {
-    sum += strand[at]! ** 2
-    if (at % channels === channels - 1) sums[(at + 1) / channels] = sum
+  for (let frame = 1; frame < sums.length; frame += 1) {
+    for (let at = (frame - 1) * channels; at < frame * channels; at += 1) sum += strand[at]! ** 2
+    sums[frame] = sum
   }
   return sums
 }
