@@ -44,6 +44,8 @@ test('projects are renamed, grouped, moved and deleted, and a reload finds them 
   await page.getByRole('button', { name: 'Delete', exact: true }).click()
   await expect.poll(() => project('A day of street food').count()).toBe(0)
 
+  // A closed dialog still takes its step out of the history, which would stop a reload.
+  await expect.poll(() => page.evaluate('history.state?.dialogId')).toBeUndefined()
   await page.reload()
   await project('Studio tour, final').waitFor()
   expect(await folder('Best of').getAttribute('aria-expanded')).toBe('true')
