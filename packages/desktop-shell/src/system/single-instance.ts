@@ -1,7 +1,6 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto'
 import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, connect, type Socket } from 'node:net'
-import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -49,7 +48,7 @@ const isAcceptedBy = async (address: string, key: string, args: readonly string[
 }
 
 const addressOf = (userDataFolder: string): string => {
-  const name = createHash('sha256').update(`${userInfo().uid} ${userDataFolder}`).digest('hex')
+  const name = createHash('sha256').update(`${process.getuid?.()} ${userDataFolder}`).digest('hex')
   // A leading NUL asks for a name outside of the file system. It goes when its process goes.
   return `\0desktop-shell-${name}`
 }

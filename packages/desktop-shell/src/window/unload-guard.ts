@@ -4,7 +4,8 @@ import type { DebuggingSession } from '../chromium/index.ts'
 import { createListeners } from '../listeners.ts'
 import type { Unsubscribe } from '../platform.ts'
 
-const PATIENCE_MILLISECONDS = 10_000
+/** Long enough for a busy page on a slow computer, whose work would be lost. */
+const PATIENCE_MILLISECONDS = 30_000
 
 export type UnloadGuard = {
   /** Asks the page to close. False when it stays open after all. */
@@ -35,8 +36,8 @@ export const guardUnload = ({
   const refused = createListeners<[], Promise<boolean>>()
   let navigationUrl: string | undefined
   let isOverridden = false
-  let openQuestion: Promise<boolean> | undefined
-  let reportClosingRefused = (): void => {}
+  let openQuestion: { isAboutClosing: boolean } | undefined
+  let closingRefusals: (() => void)[] = []
 
   const repeat = async (url: string | undefined): Promise<void> => {
     isOverridden = true
@@ -44,21 +45,29 @@ export const guardUnload = ({
     else await session.send('Page.navigate', { url })
   }
 
-  const ask = async (): Promise<boolean> => {
-    const answers = await Promise.all(refused.call())
-    return answers.includes(true)
+  const reportClosingRefused = (): void => {
+    for (const report of closingRefusals) report()
+    closingRefusals = []
   }
 
   const decide = async (url: string | undefined): Promise<void> => {
     if (url !== undefined && !mayNavigate(url)) return
-    // A second attempt while the question is open shares its answer.
-    const isFirst = openQuestion === undefined
-    openQuestion ??= ask().finally(() => {
+    const isAboutClosing = url === undefined
+    if (openQuestion) {
+      // Another attempt while the question is open shares its answer.
+      openQuestion.isAboutClosing ||= isAboutClosing
+      return
+    }
+    const question = { isAboutClosing }
+    openQuestion = question
+    let overrides = false
+    try {
+      overrides = (await Promise.all(refused.call())).includes(true)
+    } finally {
       openQuestion = undefined
-    })
-    const overrides = await openQuestion
-    if (overrides && isFirst) await repeat(url)
-    if (!overrides && url === undefined) reportClosingRefused()
+      if (!overrides) reportClosingRefused()
+    }
+    if (overrides) await repeat(question.isAboutClosing ? undefined : url)
   }
 
   const answer = async (accept: boolean, url: string | undefined): Promise<void> => {
@@ -102,7 +111,7 @@ export const guardUnload = ({
     onRefused: refused.add,
     async requestClose() {
       const refusal = new Promise<false>((resolve) => {
-        reportClosingRefused = () => resolve(false)
+        closingRefusals.push(() => resolve(false))
       })
       session.send('Page.close').catch(() => {})
       void endHungPage()
