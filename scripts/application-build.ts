@@ -6,20 +6,15 @@ import { buildPage } from '../app/scripts/build-page.ts'
 
 const ROOT = join(import.meta.dirname, '..')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
-const SOURCES = ['.env', 'package-lock.json', 'app', 'packages']
+const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
 const NO_SOURCES = new Set(['node_modules', 'dist', '__screenshots__'])
 
 const newestChange = (path: string): number => {
-  const { mtimeMs, isDirectory } = describe(path)
-  if (!isDirectory) return mtimeMs
+  const facts = statSync(path, { throwIfNoEntry: false })
+  if (!facts?.isDirectory()) return facts?.mtimeMs ?? 0
   return readdirSync(path)
     .filter((name) => !NO_SOURCES.has(name))
-    .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), mtimeMs)
-}
-
-const describe = (path: string): { mtimeMs: number; isDirectory: boolean } => {
-  const stats = statSync(path)
-  return { mtimeMs: stats.mtimeMs, isDirectory: stats.isDirectory() }
+    .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), facts.mtimeMs)
 }
 
 const isUpToDate = (): boolean =>

@@ -12,7 +12,10 @@ const OLDEST_NODE = 20
 
 /** Each Debian package with something that only it brings: a program on PATH or a file. */
 const DEBIAN_PACKAGES = [
-  { name: 'chromium', programs: ['chromium', 'google-chrome'] },
+  {
+    name: 'chromium',
+    programs: ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'],
+  },
   { name: 'ffmpeg', programs: ['ffmpeg'] },
   { name: 'yad', programs: ['yad'] },
   { name: 'xdg-utils', programs: ['xdg-open'] },
