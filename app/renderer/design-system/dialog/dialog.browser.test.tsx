@@ -158,7 +158,8 @@ test.for([
   await expect.element(page.getByText('Content')).toBeVisible()
   const { x, y } = page.getByText('Behind').element().getBoundingClientRect()
   await userEvent.click(document.documentElement, { position: { x: x + 4, y: y + 4 }, force: true })
-  await expect.poll(() => page.getByText('Content').query() !== null).toBe(isOpenAfterwards)
+  const content = expect.element(page.getByText('Content'))
+  await (isOpenAfterwards ? content.toBeVisible() : content.not.toBeInTheDocument())
   expect(behind).toHaveBeenCalledTimes(isModal ? 0 : 1)
 })
 
