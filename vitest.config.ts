@@ -60,6 +60,8 @@ export default defineConfig({
   // Runs side by side in one checkout must not share a cache that either may rewrite.
   cacheDir: process.env.VITE_CACHE_DIR,
   test: {
+    // Polls end with their condition; the limit only says when a busy machine has failed.
+    expect: { poll: { timeout: 15_000 } },
     projects: [
       {
         extends: true,

@@ -75,7 +75,7 @@ test('a link of the first start, and then one of a second, reach the page', asyn
   const focusCount = () => window?.history.filter((entry) => entry === 'focus').length ?? 0
   const before = focusCount()
   first.startSecondInstance(['/usr/bin/kavrix', 'kavrix://auth?code=2'])
-  await vi.waitFor(() => expect(window?.sent).toHaveLength(2))
+  await vi.waitFor(() => expect(window?.sent).toHaveLength(2), 15_000)
   expect(focusCount()).toBeGreaterThan(before)
   expect(first.windows).toHaveLength(1)
 })
@@ -90,7 +90,7 @@ test('a start that comes while the services start waits for them', async () => {
   ready.resolve()
   await first.started
   first.windows[0]?.finishLoading()
-  await vi.waitFor(() => expect(first.windows[0]?.sent).toHaveLength(1))
+  await vi.waitFor(() => expect(first.windows[0]?.sent).toHaveLength(1), 15_000)
   expect(first.windows).toHaveLength(1)
 })
 

@@ -40,7 +40,7 @@ const createUpdates = ({ minimum = '0.0.0', hasOpenExports = false } = {}) => {
   updates.subscribe(({ stage }) => void stages.push(stage))
   if (!events) throw new Error('Nobody listens to the updater')
   const reaches = (stage: DesktopAppUpdate['stage']) =>
-    vi.waitFor(() => expect(updates.current().stage).toBe(stage))
+    vi.waitFor(() => expect(updates.current().stage).toBe(stage), 15_000)
   return {
     updates,
     updater: events,

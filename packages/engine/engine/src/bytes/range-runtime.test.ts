@@ -41,7 +41,7 @@ test('a range arrives, stays within the budget, and the oldest go first', async 
   const ranges = [0, 1, 2, 3, 4].map((part) => ({ offset: part * quarter, length: quarter }))
   for (const range of ranges) {
     inPass(range)
-    await vi.waitUntil(isIdle)
+    await vi.waitUntil(isIdle, 15_000)
   }
   inPass()
   expect(runtime.bytes).toBe(BUDGET)
@@ -69,9 +69,9 @@ test('a read that nobody demands any more is withdrawn', async () => {
   beginRangeDemandPass(runtime)
   demandRange(runtime, slow, { offset: 0, length: 1 }, performance.now())
   endRangeDemandPass(runtime)
-  await vi.waitUntil(() => hasStarted)
+  await vi.waitUntil(() => hasStarted, 15_000)
   inPass()
-  await vi.waitUntil(isIdle)
+  await vi.waitUntil(isIdle, 15_000)
   expect(reason).toMatchObject({ message: 'Range demand withdrawn' })
 })
 
@@ -86,7 +86,7 @@ test('failures that may pass back off before each new read', async () => {
   let now = 0
   for (let attempt = 0; attempt < 7; attempt += 1) {
     demandRange(runtime, failing, range, now)
-    await vi.waitUntil(isIdle)
+    await vi.waitUntil(isIdle, 15_000)
     const entry = [...runtime.entries.values()][0]!
     delays.push(entry.retryDelay!)
     expect(demandRange(runtime, failing, range, now).loading).toBe(false)

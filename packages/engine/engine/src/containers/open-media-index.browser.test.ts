@@ -158,7 +158,7 @@ test('the sound of a video ends with its last packet, not with the picture', asy
   expect(seconds(sound.durationTicks)).toBeCloseTo(1, 1)
   const runtime = createRangeRuntime()
   const request = () => sound.requestSamples(runtime, 0, 5, performance.now())
-  await vi.waitUntil(() => request().chunks)
+  await vi.waitUntil(() => request().chunks, 15_000)
   expect(request().chunks!.map(({ sample }) => sample.index)).toEqual([0, 1, 2, 3, 4])
   disposeRangeRuntime(runtime)
 })

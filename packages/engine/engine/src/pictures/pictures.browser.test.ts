@@ -63,7 +63,7 @@ test('the frames of a GIF are decoded when they are read or come near', async ()
   }
   registerGifLookahead(passes, playhead)
   endPicturePass(passes)
-  await vi.waitUntil(() => gif.frames.slice(0, 10).every(({ image }) => image))
+  await vi.waitUntil(() => gif.frames.slice(0, 10).every(({ image }) => image), 15_000)
   expect(gif.frames.filter(({ image }) => image).length).toBe(11)
   const shades = [0, 5, 9, 20].map((frame) => shadeOf(gif.frames[frame]!.image!))
   expect(shades).toEqual(shades.toSorted((a, b) => a - b))

@@ -242,7 +242,7 @@ test('coming frames are read while all decoders are busy with others', async () 
   await vi.waitFor(async () => {
     await settle()
     expect(read.mock.calls.length).toBe(13)
-  })
+  }, 15_000)
   expect(read.mock.calls.map(([{ offset }]) => offset)).toEqual(
     Array.from({ length: 13 }, (_, sample) => 30 + sample),
   )

@@ -63,7 +63,7 @@ test('a worker that breaks takes its decoders along, and the next one gets anoth
   const next = open()
   next.decoder.configure(source.decoderConfig)
   for (const packet of await packets(2)) next.decoder.decode(packet)
-  await vi.waitUntil(() => next.heard.length === 2)
+  await vi.waitUntil(() => next.heard.length === 2, 15_000)
   for (const audio of next.heard) audio.close()
   next.decoder.close()
 })

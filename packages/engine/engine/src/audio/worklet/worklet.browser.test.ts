@@ -139,7 +139,7 @@ test('the tap gives what is heard, in whole batches', async () => {
   scene.at(0, () => scene.tell(1, chunk(0, 128 * 300, 0.5)))
   scene.at(128 * 290, () => tap.port.postMessage('stop'))
   await scene.render()
-  await vi.waitUntil(() => scene.replies.some(({ type }) => type === 'capture-done'))
+  await vi.waitUntil(() => scene.replies.some(({ type }) => type === 'capture-done'), 15_000)
   const batches = scene.replies.filter(({ type }) => type === 'capture-batch')
   expect(batches.map(({ startFrame, frameCount }) => [startFrame, frameCount])).toEqual([
     [0, 128 * 256],
