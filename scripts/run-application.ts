@@ -36,6 +36,9 @@ const children = createChildProcesses()
 const startService = async (folder: string, args: readonly string[]) => {
   const command = [SERVICE_PROGRAM, `--data=${folder}`, ...args]
   const child = children.spawn(process.execPath, command, { stdio: ['pipe', 'pipe', 'inherit'] })
+  child.once('exit', (code) => {
+    if (code !== 0) console.error('The local service has ended; start again to have one')
+  })
   for await (const line of createInterface({ input: child.stdout! })) {
     return { facts: JSON.parse(line) as ServiceFacts, stop: () => child.stdin!.end() }
   }
