@@ -17,6 +17,8 @@ import {
 } from './bare-application.ts'
 import type { BareApplication } from './bare-application.ts'
 
+const PATIENCE = { timeout: 20_000 }
+
 const INJECT_SCRIPT = `
   const script = document.createElement('script')
   script.textContent = 'window.isInjected = true'
@@ -52,9 +54,9 @@ test('a sign-in link reaches the page of a starting and of a running application
   const { page } = application
   await page.evaluate(`window.codes = []
     kavrixDesktop.auth.onHandoff((code) => window.codes.push(code))`)
-  await expect.poll(() => page.evaluate('window.codes')).toEqual(['first'])
+  await expect.poll(() => page.evaluate('window.codes'), PATIENCE).toEqual(['first'])
   expect(await application.startAgain('kavrix://auth?code=second')).toBe(0)
-  await expect.poll(() => page.evaluate('window.codes')).toEqual(['first', 'second'])
+  await expect.poll(() => page.evaluate('window.codes'), PATIENCE).toEqual(['first', 'second'])
 })
 
 test('shows its page under the policy, with the bridge and nothing to complain about', async () => {
@@ -69,7 +71,7 @@ test('shows its page under the policy, with the bridge and nothing to complain a
   expect(complaints).toEqual([])
 
   await page.evaluate(INJECT_SCRIPT)
-  await expect.poll(() => complaints.join()).toContain('Content Security Policy')
+  await expect.poll(() => complaints.join(), PATIENCE).toContain('Content Security Policy')
   expect(await page.evaluate('window.isInjected')).toBeUndefined()
 })
 
@@ -79,7 +81,7 @@ test('signs in with Google through the browser of the system', async () => {
   await writeFile(opener, `#!/bin/sh\nprintf %s "$1" > "${folder}/opened"\n`, { mode: 0o755 })
   const result = application.page.evaluate('kavrixDesktop.auth.signInWithGoogle()')
   const opened = () => readFile(join(folder, 'opened'), 'utf8').catch(() => '')
-  await expect.poll(opened, { timeout: 20_000 }).toContain('redirect_uri')
+  await expect.poll(opened, PATIENCE).toContain('redirect_uri')
   const { searchParams } = new URL(await opened())
   const answer = new URLSearchParams({ code: 'granted', state: searchParams.get('state') ?? '' })
   const callback = await fetch(`${searchParams.get('redirect_uri')}/?${answer}`)
@@ -122,7 +124,7 @@ test('puts an update in its own place while it starts, and opens again as the ne
     `http://127.0.0.1:${await surroundings.debuggingPort()}`,
   )
   await (await browser.newBrowserCDPSession()).send('Browser.close')
-  await expect.poll(title, { timeout: 20_000 }).toBeUndefined()
+  await expect.poll(title, PATIENCE).toBeUndefined()
 })
 
 test('a build with an invalid address says which and ends', async () => {

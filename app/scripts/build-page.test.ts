@@ -6,7 +6,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
 import { buildPage } from './build-page.ts'
-import { BRIDGE_SCRIPT, launchPageBrowser } from './testing/page-browser.ts'
+import { BRIDGE_SCRIPT, launchPageBrowser, PATIENCE } from './testing/page-browser.ts'
 import { type PageServer, servePage } from './testing/page-server.ts'
 
 const SIGNED_IN = `for (const name of ['t', 'access_token', 'refresh_token']) {
@@ -64,7 +64,7 @@ test('a stored session leads home, in the language and theme of its owner', asyn
     localStorage.setItem('kavrix.cookie.locale', 'pt-BR')
     localStorage.setItem('theme', 'dark')`)
   await page.goto('/free?tab=2#top')
-  await expect.poll(() => page.title()).toBe('Início | Kavrix')
+  await expect.poll(() => page.title(), PATIENCE).toBe('Início | Kavrix')
   expect(page.url()).toBe(`${server.origin}/home?tab=2#top`)
   expect(await page.locator('html').getAttribute('lang')).toBe('pt')
   expect(await page.locator('html').getAttribute('data-theme')).toBe('dark')
@@ -77,7 +77,7 @@ test.each(['/no/such/page', '/showcase/unknown'])('%s is not found', async (path
   expect(await page.title()).toBe('Page not found | Kavrix')
   expect(await page.locator('html').getAttribute('data-theme')).toBe('light')
   await page.getByRole('link', { name: "Let's Try That Again" }).click()
-  await expect.poll(() => page.title()).toBe('Home | Kavrix')
+  await expect.poll(() => page.title(), PATIENCE).toBe('Home | Kavrix')
 })
 
 test('a screen that fails gives way to the error page', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { PATIENCE } from './testing/page-browser.ts'
 import { type PageWithService, startPageWithService } from './testing/page-with-service.ts'
 
 let started: PageWithService
@@ -34,18 +35,18 @@ test('projects are renamed, grouped, moved and deleted, and a reload finds them 
 
   await folder('Travel series').click()
   await project('Night train').dragTo(page.getByRole('heading', { name: 'Older', exact: true }))
-  await expect.poll(() => folder('Travel series').textContent()).toContain('1')
+  await expect.poll(() => folder('Travel series').textContent(), PATIENCE).toContain('1')
   await project('Night train').dragTo(project('Studio tour, final'))
   await page.getByRole('textbox', { name: 'Folder name' }).fill('Best of')
   await page.keyboard.press('Enter')
-  await expect.poll(() => folder('Best of').textContent()).toContain('2')
+  await expect.poll(() => folder('Best of').textContent(), PATIENCE).toContain('2')
 
   await chooseOption('A day of street food', 'Delete')
   await page.getByRole('button', { name: 'Delete', exact: true }).click()
-  await expect.poll(() => project('A day of street food').count()).toBe(0)
+  await expect.poll(() => project('A day of street food').count(), PATIENCE).toBe(0)
 
   // A closed dialog still takes its step out of the history, which would stop a reload.
-  await expect.poll(() => page.evaluate('history.state?.dialogId')).toBeUndefined()
+  await expect.poll(() => page.evaluate('history.state?.dialogId'), PATIENCE).toBeUndefined()
   await page.reload()
   await project('Studio tour, final').waitFor()
   expect(await folder('Best of').getAttribute('aria-expanded')).toBe('true')
@@ -55,18 +56,18 @@ test('projects are renamed, grouped, moved and deleted, and a reload finds them 
 
 test('the palette opens a project, and each step back returns to the page before', async () => {
   await page.getByRole('link', { name: 'Calendar' }).click()
-  await expect.poll(path).toBe('/calendar')
+  await expect.poll(path, PATIENCE).toBe('/calendar')
   await page.keyboard.press('Control+k')
   await page.keyboard.type('night')
   await page.getByRole('option', { name: 'Night train' }).waitFor()
   await page.keyboard.press('Enter')
-  await expect.poll(path).toMatch(/^\/collection\//)
+  await expect.poll(path, PATIENCE).toMatch(/^\/collection\//)
 
   await page.keyboard.press('Control+k')
   await page.getByRole('dialog').waitFor()
   await page.goBack()
-  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
+  await expect.poll(() => page.getByRole('dialog').count(), PATIENCE).toBe(0)
   expect(path()).toMatch(/^\/collection\//)
   await page.goBack()
-  await expect.poll(path).toBe('/calendar')
+  await expect.poll(path, PATIENCE).toBe('/calendar')
 })

@@ -2,6 +2,7 @@ import { NOMINAL_PORT } from '@kavrix/local-service'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { PATIENCE } from './testing/page-browser.ts'
 import { type PageWithService, startPageWithService } from './testing/page-with-service.ts'
 
 let started: PageWithService
@@ -29,7 +30,7 @@ test('a person signs in, stays signed in, changes the language and leaves no tra
   await button('quokka').click()
   await page.getByRole('menuitem', { name: 'Language' }).click()
   await page.getByRole('menuitemcheckbox', { name: 'French' }).click()
-  await expect.poll(() => page.title()).toBe('Accueil | Kavrix')
+  await expect.poll(() => page.title(), PATIENCE).toBe('Accueil | Kavrix')
 
   await button('quokka').click()
   await page.getByRole('menuitem', { name: 'Se déconnecter' }).click()
@@ -48,7 +49,7 @@ test('whoever starts without a connection is known as soon as there is one', asy
   const requestsOfService = `https://service.localhost:${NOMINAL_PORT}/**`
   await page.route(requestsOfService, (route) => route.abort())
   await page.reload()
-  await expect.poll(() => page.title()).toBe('Home | Kavrix')
+  await expect.poll(() => page.title(), PATIENCE).toBe('Home | Kavrix')
   expect(await button('wombat').count()).toBe(0)
   await page.unroute(requestsOfService)
   await button('wombat').waitFor()

@@ -2,6 +2,9 @@ import { type Browser, chromium } from 'playwright-core'
 
 import { CHROMIUM_NAMES, findProgram } from '../../../scripts/programs.ts'
 
+/** How long a test waits for what a busy computer may delay. */
+export const PATIENCE = { timeout: 20_000 }
+
 /** As much of the desktop host as the page asks for before its first screen. */
 export const BRIDGE_SCRIPT = `window.kavrixDesktop = {
   auth: {
