@@ -24,7 +24,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await application[Symbol.asyncDispose]()
   releaseHost.close()
-  await rm(folder, { recursive: true, force: true })
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const libraryFolder = () => join(application.surroundings.home, 'Videos/Kavrix/YouTube')

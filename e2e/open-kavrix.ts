@@ -78,7 +78,7 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
     const ended = once(running.application, 'exit')
     running.application.kill('SIGTERM')
     await ended
-    running.stopService()
+    await running.stopService()
   }
 
   const control = async (path: string, body: object): Promise<Record<string, unknown>> => {
@@ -122,7 +122,7 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
     async [Symbol.asyncDispose]() {
       await quit()
       await screen[Symbol.asyncDispose]()
-      await rm(userDataFolder, { recursive: true, force: true })
+      await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
   return kavrix

@@ -1,4 +1,5 @@
 import type { ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 
@@ -14,8 +15,8 @@ export type ServiceFacts = Omit<LocalService, 'stop'>
 export type RunningApplication = {
   application: ChildProcess
   service: ServiceFacts
-  /** Ends the service; the application ends on its own terms. */
-  stopService: () => void
+  /** Waits until the service has saved; the application ends on its own terms. */
+  stopService: () => Promise<void>
 }
 
 export type RunOptions = {
@@ -36,11 +37,15 @@ const children = createChildProcesses()
 const startService = async (folder: string, args: readonly string[]) => {
   const command = [SERVICE_PROGRAM, `--data=${folder}`, ...args]
   const child = children.spawn(process.execPath, command, { stdio: ['pipe', 'pipe', 'inherit'] })
-  child.once('exit', (code) => {
+  const ended = once(child, 'exit').then(([code]) => {
     if (code !== 0) console.error('The local service has ended; start again to have one')
   })
+  const stop = async (): Promise<void> => {
+    child.stdin!.end()
+    await ended
+  }
   for await (const line of createInterface({ input: child.stdout! })) {
-    return { facts: JSON.parse(line) as ServiceFacts, stop: () => child.stdin!.end() }
+    return { facts: JSON.parse(line) as ServiceFacts, stop }
   }
   throw new Error('The local service ended before it was ready')
 }

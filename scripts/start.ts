@@ -36,7 +36,7 @@ const start = async (): Promise<number> => {
   }
   whenLaunchingCommandEnds(() => application.kill('SIGTERM'))
   const [code] = await once(application, 'exit')
-  stopService()
+  await stopService()
   return code ?? 0
 }
 

@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { createReadStream } from 'node:fs'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -129,9 +130,10 @@ messages.handle('length', (_event, [bytes]) => (bytes as Uint8Array).length)
 messages.handle('publish', ({ contents }, [channel, payload]) => {
   contents.send(channel as string, payload)
 })
-messages.handle('start-child', () => {
-  // The shell's own child must end as well.
+messages.handle('start-child', async () => {
+  // The shell's own child must end as well; the shell speaks once it has it.
   const child = createChildProcesses().spawn('/bin/sh', ['-c', 'sleep 600 & echo; wait'])
+  await once(child.stdout!, 'data')
   return child.pid
 })
 
