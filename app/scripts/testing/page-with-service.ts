@@ -57,6 +57,8 @@ export async function startPageWithService(): Promise<PageWithService> {
       const answer = await tellService('handoff-codes', { email })
       const { code } = (await answer.json()) as { code: string }
       await page.getByRole('button', { name: 'Sign in with the browser' }).waitFor()
+      // The page listens a moment after it shows the button.
+      await page.waitForFunction('window.sendHandoff')
       await page.evaluate(`window.sendHandoff(${JSON.stringify(code)})`)
     },
     async close() {
