@@ -169,8 +169,10 @@ export const startInPage = (
 
   // Each of these would open a window of the browser's own.
   const refuseBrowserKeys = (event: InputEvent): void => {
-    if (event.ctrlKey && ['h', 'j', 'n', 't', 'u'].includes(event.key.toLowerCase()))
-      event.preventDefault()
+    const isForBrowser =
+      (event.ctrlKey && ['h', 'j', 'n', 't', 'u'].includes(event.key.toLowerCase())) ||
+      (event.shiftKey && event.key === 'Escape')
+    if (isForBrowser) event.preventDefault()
   }
 
   // The browser's menu is about web pages, but text fields need its editing commands.
