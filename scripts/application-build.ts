@@ -1,9 +1,6 @@
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-import { buildDesktopApplication } from '../app/scripts/build.ts'
-import { buildPage } from '../app/scripts/build-page.ts'
-
 const ROOT = join(import.meta.dirname, '..')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
 const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
@@ -27,6 +24,9 @@ export const buildApplication = async (say: (text: string) => void): Promise<voi
   say('building the application (a few seconds)')
   const startedAt = Date.now()
   process.loadEnvFile(join(ROOT, '.env'))
+  // The build tools take long to load, so only a start that needs them does.
+  const { buildDesktopApplication } = await import('../app/scripts/build.ts')
+  const { buildPage } = await import('../app/scripts/build-page.ts')
   await Promise.all([buildPage(), buildDesktopApplication(process.env)])
   writeFileSync(BUILT_AT, String(startedAt))
 }

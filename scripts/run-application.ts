@@ -6,6 +6,8 @@ import { createInterface } from 'node:readline'
 import { createChildProcesses } from '@kavrix/desktop-shell'
 import type { LocalService } from '@kavrix/local-service'
 
+import { COMPILE_CACHE } from './compile-cache.ts'
+
 const ROOT = join(import.meta.dirname, '..')
 const SERVICE_PROGRAM = join(ROOT, 'packages', 'local-service', 'src', 'main.ts')
 const APPLICATION_PROGRAM = join(ROOT, 'app', 'dist', 'main.js')
@@ -29,14 +31,14 @@ export type RunOptions = {
   environment?: NodeJS.ProcessEnv
 }
 
-/** Saves compiling the main process anew at every start. */
-const COMPILE_CACHE = join(ROOT, '.cache', 'compiled')
-
 const children = createChildProcesses()
 
 const startService = async (folder: string, args: readonly string[]) => {
   const command = [SERVICE_PROGRAM, `--data=${folder}`, ...args]
-  const child = children.spawn(process.execPath, command, { stdio: ['pipe', 'pipe', 'inherit'] })
+  const child = children.spawn(process.execPath, command, {
+    stdio: ['pipe', 'pipe', 'inherit'],
+    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },
+  })
   const ended = once(child, 'exit').then(([code]) => {
     if (code !== 0) console.error('The local service has ended; start again to have one')
   })

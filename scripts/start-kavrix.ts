@@ -1,0 +1,47 @@
+import { once } from 'node:events'
+
+import { createFolders, ensureDisplay, handOverToRunningInstance } from '@kavrix/desktop-shell'
+
+import { buildApplication } from './application-build.ts'
+import { whenLaunchingCommandEnds } from './launching-commands.ts'
+import { runApplication } from './run-application.ts'
+
+const PRODUCT_NAME = 'Kavrix'
+
+const say = (text: string): void => console.log(`${PRODUCT_NAME}: ${text}`)
+
+const sayWhereToLook = (display: string): void => {
+  say(`there is no display here, so the window opens on the virtual display ${display}`)
+  say(`for a picture of it: ffmpeg -f x11grab -i ${display} -frames:v 1 kavrix.png`)
+  say(`to work in it: install x11vnc, run "x11vnc -localhost -display ${display}" and connect`)
+}
+
+/** Builds what has changed and runs the application until it ends; gives its exit status. */
+export const startKavrix = async (argv: readonly string[]): Promise<number> => {
+  const args = argv.slice(2)
+  const isForService = (argument: string): boolean => argument.startsWith('--service-')
+  const userDataFolder = createFolders(PRODUCT_NAME, args)('user-data')
+  // A second service must not work on the data of the first.
+  if (await handOverToRunningInstance(userDataFolder, argv)) {
+    say('it runs already; its window comes to the front')
+    return 0
+  }
+
+  await buildApplication(say)
+  await using screen = await ensureDisplay()
+  if (screen.isVirtual) sayWhereToLook(screen.display)
+  const { application, stopService } = await runApplication({
+    userDataFolder,
+    display: screen.display,
+    applicationArguments: args.filter((argument) => !isForService(argument)),
+    serviceArguments: args.filter(isForService),
+  })
+  // The application asks before it quits; it gets the same signals and decides.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+    process.on(signal, () => application.kill(signal))
+  }
+  whenLaunchingCommandEnds(() => application.kill('SIGTERM'))
+  const [code] = await once(application, 'exit')
+  await stopService()
+  return code ?? 0
+}
