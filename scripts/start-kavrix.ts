@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { createFolders, ensureDisplay, handOverToRunningInstance } from '@kavrix/desktop-shell'
 
 import { buildApplication } from './application-build.ts'
-import { whenLaunchingCommandEnds } from './launching-commands.ts'
+import { whenLaunchingCommandEnds } from './launching-command.ts'
 import { runApplication } from './run-application.ts'
 
 const PRODUCT_NAME = 'Kavrix'
@@ -27,6 +27,9 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
     return 0
   }
 
+  // Everything that runs by then ends with this process.
+  let quit = (): void => process.exit(1)
+  whenLaunchingCommandEnds(() => quit())
   await buildApplication(say)
   await using screen = await ensureDisplay()
   if (screen.isVirtual) sayWhereToLook(screen.display)
@@ -40,7 +43,7 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
     process.on(signal, () => application.kill(signal))
   }
-  whenLaunchingCommandEnds(() => application.kill('SIGTERM'))
+  quit = () => void application.kill('SIGTERM')
   const [code] = await once(application, 'exit')
   await stopService()
   return code ?? 0
