@@ -115,7 +115,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     bridgeScript: options.bridgeScript,
     synchronousAnswers: options.synchronousAnswers,
   })
-  await Promise.all([
+  const prepared = Promise.all([
     session.send('Page.enable'),
     session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
     session.send('Runtime.enable'),
@@ -127,7 +127,9 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       httpOnly: true,
       sameSite: 'Strict',
     }),
-    guardNavigation({ session, addresses, decideNavigation, mainFrame }),
   ])
+  // A failure shows when the application asks for its page.
+  prepared.catch(() => {})
+  await guardNavigation({ session, addresses, decideNavigation, mainFrame, prepared })
   return window
 }

@@ -14,6 +14,8 @@ export type NavigationGuardOptions = {
   mainFrame: string
   addresses: PageAddresses
   decideNavigation(target: NavigationTarget): 'allow' | 'cancel'
+  /** Documents wait for it, so that the application can ask for its page at once. */
+  prepared: Promise<unknown>
 }
 
 /** Holds every request for a document until the application has decided about it. */
@@ -22,6 +24,7 @@ export const guardNavigation = async ({
   mainFrame,
   addresses,
   decideNavigation,
+  prepared,
 }: NavigationGuardOptions): Promise<void> => {
   const isAllowed = ({ frameId, request, redirectedRequestId }: PausedRequest): boolean => {
     const url = addresses.fromBrowser(request.url)
@@ -29,13 +32,19 @@ export const guardNavigation = async ({
     return frameId !== mainFrame || decideNavigation({ url, isRedirect }) === 'allow'
   }
 
-  session.on<PausedRequest>('Fetch.requestPaused', (paused) => {
+  const answer = async (paused: PausedRequest): Promise<void> => {
     const { requestId } = paused
-    const answer = isAllowed(paused)
-      ? session.send('Fetch.continueRequest', { requestId })
-      : session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    if (isAllowed(paused)) {
+      await prepared
+      await session.send('Fetch.continueRequest', { requestId })
+    } else {
+      await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    }
+  }
+
+  session.on<PausedRequest>('Fetch.requestPaused', (paused) => {
     // A request whose page has gone can no longer be answered.
-    answer.catch(() => {})
+    answer(paused).catch(() => {})
   })
   await session.send('Fetch.enable', {
     patterns: [{ urlPattern: '*', resourceType: 'Document', requestStage: 'Request' }],
