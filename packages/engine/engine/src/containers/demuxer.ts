@@ -8,7 +8,7 @@ import { createByteWindow } from './byte-window.ts'
 
 export type ReadBytes = (start: number, end: number) => Promise<Uint8Array>
 
-/** The toolkit reads a few bytes at a time; all of them come out of a window. */
+/** The toolkit reads a little at a time; all of it comes out of a window. */
 export const createWindowedReader = (
   runtime: RangeRuntime,
   source: ByteSource,
@@ -17,6 +17,12 @@ export const createWindowedReader = (
   const window = createByteWindow(runtime, source, size)
   return (start, end) => window.read(start, end - start)
 }
+
+/**
+ * Without a cache of its own, the toolkit waits for a promise for every few bytes, several times for
+ * each packet. It keeps views of the window's bytes, not copies.
+ */
+const CACHE_BYTES = 1_048_576
 
 export const openDemuxer = (
   size: number,
@@ -28,8 +34,10 @@ export const openDemuxer = (
     source: new CustomSource({
       getSize: () => size,
       read,
-      maxCacheSize: 0,
-      prefetchProfile: 'none',
+      maxCacheSize: CACHE_BYTES,
+      prefetchProfile: 'fileSystem',
+      // A failure matters to whoever needs the bytes, not before.
+      handleUnhandledError: () => undefined,
     }),
   })
 

@@ -13,48 +13,11 @@ import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
 import { AudioUndecodableError } from './audio-undecodable-error.ts'
 import { isOggStart, readPacket, scanOggPages } from './ogg-pages.ts'
 import type { OggPacket } from './ogg-pages.ts'
+import { createPacketLocator, haveSameBytes } from './packet-locator.ts'
+import type { PacketLocator } from './packet-locator.ts'
 
 const MICROSECONDS = 1_000_000
-const REMEMBERED_READS = 8
 const PCM_CODEC = /^(pcm-|ulaw$|alaw$)/
-
-const haveSameBytes = (a: Uint8Array, b: Uint8Array): boolean => {
-  if (a.length !== b.length) return false
-  for (let index = 0; index < a.length; index += 1) if (a[index] !== b[index]) return false
-  return true
-}
-
-const positionOf = (needle: Uint8Array, haystack: Uint8Array): number => {
-  if (needle.length === 0) return -1
-  const last = haystack.length - needle.length
-  for (let at = haystack.indexOf(needle[0]!); at !== -1 && at <= last;) {
-    if (haveSameBytes(needle, haystack.subarray(at, at + needle.length))) return at
-    at = haystack.indexOf(needle[0]!, at + 1)
-  }
-  return -1
-}
-
-/** The toolkit does not say where a packet lies, but the packet's bytes came out of a recent read. */
-const createPacketLocator = (read: ReadBytes) => {
-  const reads: { start: number; bytes: Uint8Array }[] = []
-  return {
-    async read(start: number, end: number): Promise<Uint8Array> {
-      const bytes = await read(start, end)
-      reads.unshift({ start, bytes })
-      reads.length = Math.min(reads.length, REMEMBERED_READS)
-      return bytes
-    },
-    locate({ data }: EncodedPacket): ByteSpan | undefined {
-      for (const { start, bytes } of reads) {
-        const at = positionOf(data, bytes)
-        if (at !== -1) return { offset: start + at, size: data.length }
-      }
-      return undefined
-    },
-  }
-}
-
-type Locator = ReturnType<typeof createPacketLocator>
 
 const factsOf = (packet: EncodedPacket, segments: ByteSpan[]): AudioPacketFacts => ({
   segments,
@@ -78,11 +41,11 @@ async function* packetsOf(
 
 const collectLocated = async (
   sink: EncodedPacketSink,
-  locator: Locator,
+  locator: PacketLocator,
 ): Promise<AudioPacketFacts[] | undefined> => {
   const facts: AudioPacketFacts[] = []
   for await (const packet of packetsOf(sink)) {
-    const segment = locator.locate(packet)
+    const segment = locator.locate(packet.data)
     if (!segment) return undefined
     facts.push(factsOf(packet, [segment]))
   }
@@ -92,11 +55,11 @@ const collectLocated = async (
 /** Uncompressed sound lies back to back, so the first and the last packet settle all of them. */
 const collectPcm = async (
   sink: EncodedPacketSink,
-  locator: Locator,
+  locator: PacketLocator,
 ): Promise<AudioPacketFacts[] | undefined> => {
   const first = await sink.getFirstPacket()
   if (!first) return []
-  let offset = locator.locate(first)?.offset
+  let offset = locator.locate(first.data)?.offset
   if (offset === undefined) return undefined
   const facts: AudioPacketFacts[] = []
   for await (const packet of packetsOf(sink, { metadataOnly: true })) {
@@ -104,7 +67,7 @@ const collectPcm = async (
     offset += packet.byteLength
   }
   const last = await sink.getPacket(Infinity)
-  const lastFound = last && locator.locate(last)
+  const lastFound = last && locator.locate(last.data)
   return lastFound?.offset === facts.at(-1)?.segments[0]?.offset ? facts : undefined
 }
 
@@ -143,7 +106,7 @@ const collectOgg = async (
   return facts
 }
 
-type OpenFile = { input: Input; locator: Locator; read: ReadBytes; size: number }
+type OpenFile = { input: Input; locator: PacketLocator; read: ReadBytes; size: number }
 
 const readIndex = async (
   { input, locator, read, size }: OpenFile,

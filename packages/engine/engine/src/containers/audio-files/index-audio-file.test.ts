@@ -1,0 +1,28 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
+
+import { soundFixture } from '@kavrix/desktop-media/testing'
+import { expect, test } from 'vitest'
+
+import { fileSource } from '../../testing/file-source.ts'
+import { readAudioSample } from '../sample-tables.ts'
+import { indexAudioFile } from './index-audio-file.ts'
+
+const run = promisify(execFile)
+
+test.each(['.mp3', '.m4a', '.aac'])(
+  'every packet of a long %s file is found where other readers find it',
+  async (extension) => {
+    const path = await soundFixture({ extension, seconds: 60, options: ['-b:a', '192k'] })
+    const source = await fileSource(path)
+    const { audio } = await indexAudioFile(source, source.size, path)
+    const args = ['-v', 'error', '-show_packets', '-of', 'json', path]
+    const { stdout } = await run('ffprobe', args, { maxBuffer: 2 ** 26 })
+    const packets: { pos: string; size: string }[] = JSON.parse(stdout).packets
+    const found = Array.from({ length: audio.samples.length }, (_, index) => {
+      const { segments } = readAudioSample(audio.samples, index)
+      return segments.map(({ offset, size }) => [offset, size])
+    })
+    expect(found).toEqual(packets.map(({ pos, size }) => [[Number(pos), Number(size)]]))
+  },
+)
