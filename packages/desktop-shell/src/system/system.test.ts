@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createFolders } from './folders.ts'
 import { localeOf } from './locale.ts'
 import { registerSchemeHandler } from './scheme-registration.ts'
+import { createSystemShell } from './system-shell.ts'
 
 let home: string
 
@@ -66,4 +67,18 @@ test('registers a command that the desktop starts with the address', async () =>
   expect(readFileSync(entry, 'utf8')).toContain(
     String.raw`Exec="/a b/\\"c\\"" "\\$d\\\\e" 100%% %u`,
   )
+})
+
+test('opens links for the superuser as well, whom the usual browser refuses', async () => {
+  const report = join(home, 'report')
+  writeFileSync(join(home, 'xdg-open'), '#!/bin/sh\nexit 3', { mode: 0o755 })
+  writeFileSync(join(home, 'chromium'), `#!/bin/sh\necho "$@" > ${report}`, { mode: 0o755 })
+  vi.stubEnv('PATH', `${home}:${process.env.PATH}`)
+  const opening = createSystemShell().openExternal('https://outside.test/')
+  if (process.getuid?.() === 0) {
+    await opening
+    expect(readFileSync(report, 'utf8')).toBe('--no-sandbox https://outside.test/\n')
+  } else {
+    await expect(opening).rejects.toThrow('xdg-open ended with status 3')
+  }
 })
