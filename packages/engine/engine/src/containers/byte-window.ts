@@ -18,7 +18,10 @@ export type ByteWindow = {
 }
 
 const PIECE_BYTES = 1_048_576
-const PIECES_AHEAD = 3
+const LARGEST_PIECE_BYTES = 8 * PIECE_BYTES
+/** Pieces grow while they come faster: fewer requests, and still none that others wait for long. */
+const QUICK_MS = 200
+const PIECES_AHEAD = 2
 
 export const createByteWindow = (
   runtime: RangeRuntime,
@@ -29,6 +32,7 @@ export const createByteWindow = (
   let bytes: Uint8Array = new Uint8Array(0)
   let start = 0
   let ahead: Promise<Uint8Array>[] = []
+  let aheadBytes = PIECE_BYTES
   /** Where the first piece that is not on its way begins. */
   let aheadEnd = 0
   /** Pieces that were wanted one after the other; a single one says little about the next. */
@@ -42,17 +46,27 @@ export const createByteWindow = (
 
   const fetchAhead = (pieces: number): void => {
     while (ahead.length < Math.min(pieces, PIECES_AHEAD) && aheadEnd < size) {
-      const piece = fetchPiece(aheadEnd, PIECE_BYTES)
-      // Only a piece that is still wanted tells of its failure.
-      piece.catch(() => undefined)
+      // Ends that are multiples of a piece let whole blocks of the cache pass through uncopied.
+      const length = aheadBytes - (aheadEnd % PIECE_BYTES)
+      const askedAt = performance.now()
+      const piece = fetchPiece(aheadEnd, length)
+      piece.then(
+        () => {
+          const isQuick = performance.now() - askedAt < QUICK_MS
+          if (isQuick) aheadBytes = Math.min(LARGEST_PIECE_BYTES, Math.max(aheadBytes, 2 * length))
+        },
+        // Only a piece that is still wanted tells of its failure.
+        () => undefined,
+      )
       ahead.push(piece)
-      aheadEnd += PIECE_BYTES
+      aheadEnd += length
     }
   }
 
   const startOver = (): void => {
     ahead = []
     aheadEnd = start + bytes.length
+    aheadBytes = PIECE_BYTES
     piecesInOrder = 0
   }
 

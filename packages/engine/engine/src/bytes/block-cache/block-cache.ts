@@ -1,9 +1,11 @@
 import { getDeviceBudgets, registerCacheUsage } from '../../device/index.ts'
 import { checkRange } from '../byte-source.ts'
 import type { ByteRange, ByteSource } from '../byte-source.ts'
+import { joinBytes } from '../join-bytes.ts'
 import { isBlockCached, readSourceRange, registerBlockReader } from '../source-reads.ts'
 import type { SourceReadOptions } from '../source-reads.ts'
 import { createBlockDownloads } from './block-downloads.ts'
+import type { Run } from './block-downloads.ts'
 import { createDiskTier } from './disk-tier.ts'
 import type { SizedSource } from './disk-tier.ts'
 import {
@@ -43,6 +45,14 @@ const whenAllStarted = (count: number, started: (() => void) | undefined): (() =
   }
 }
 
+/** The blocks of which a range needs every byte. */
+const wholeBlocksOf = ({ offset, length }: ByteRange, size: number): Run => {
+  const first = Math.ceil(offset / BLOCK_BYTES)
+  const end = offset + length
+  const endBlock = end === size ? Math.ceil(end / BLOCK_BYTES) : Math.floor(end / BLOCK_BYTES)
+  return { first, count: endBlock - first }
+}
+
 const readThroughBlocks = async (
   source: SizedSource,
   range: ByteRange,
@@ -53,6 +63,8 @@ const readThroughBlocks = async (
   disk.noteUse(source.id)
   checkRange(range, source.size)
   const blocks = blocksOfRange(range)
+  const whole = wholeBlocksOf(range, source.size)
+  if (whole.count > 1) downloads.combine(source, whole)
   const partStarted = whenAllStarted(blocks.length, started)
   const parts = await Promise.all(
     blocks.map((block) =>
@@ -60,6 +72,8 @@ const readThroughBlocks = async (
     ),
   )
   signal?.throwIfAborted()
+  if (whole.count === blocks.length) return joinBytes(parts)
+  // A copy, since a few bytes must not hold whole blocks in memory.
   const bytes = new Uint8Array(range.length)
   let copied = 0
   parts.forEach((part, index) => {
