@@ -14,18 +14,25 @@ const parentOf = (process: number): number =>
   // The name before the last bracket may hold anything.
   Number(/^.*\) \S (\d+)/s.exec(factsOf(process, 'stat'))?.[1])
 
-/** Follows the scripts and shells above this process up to the command that a person has typed. */
-const isLaunchingCommandAlive = (): boolean => {
-  let current = process.pid
-  while (factsOf(current, 'environ').includes('\0npm_lifecycle_event=')) current = parentOf(current)
-  // Whatever the system puts in the place of a command that has ended is no script runner.
-  return current === process.pid || /npm|yarn|bun/.test(factsOf(current, 'cmdline'))
+/** The scripts and shells above this process, up to the command that a person has typed. */
+const launchingProcesses = (): number[] => {
+  const found = [process.pid]
+  while (factsOf(found.at(-1)!, 'environ').includes('\0npm_lifecycle_event=')) {
+    found.push(parentOf(found.at(-1)!))
+  }
+  return found
 }
+
+/** Whatever the system puts in the place of a command that has ended is no script runner. */
+const isLaunched = (processes: number[]): boolean =>
+  processes.length === 1 || /npm|yarn|bun/.test(factsOf(processes.at(-1)!, 'cmdline'))
 
 /** An npm command that is ended by itself leaves its scripts running, and tells them nothing. */
 export const whenLaunchingCommandEnds = (end: () => void): void => {
+  const atStart = launchingProcesses()
   const timer = setInterval(() => {
-    if (isLaunchingCommandAlive()) return
+    const now = launchingProcesses()
+    if (isLaunched(now) && now.join() === atStart.join()) return
     clearInterval(timer)
     end()
   }, POLLING_MILLISECONDS)
