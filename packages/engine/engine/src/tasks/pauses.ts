@@ -2,7 +2,7 @@
 const WORK_MS = 10
 
 /** After everything that already waits for the thread; timers would add 4 ms each. */
-const nextTask = (): Promise<void> =>
+export const nextTask = (): Promise<void> =>
   new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel()
     port1.addEventListener('message', () => {

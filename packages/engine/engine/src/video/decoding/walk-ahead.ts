@@ -3,7 +3,7 @@ import type { ByteRange } from '../../bytes/index.ts'
 import { sampleReadRange } from '../../containers/index.ts'
 import type { VideoAsset } from '../../containers/index.ts'
 import { positionOfRequest } from '../state/frame-requests.ts'
-import { emptyReadAhead } from '../state/frame-store.ts'
+import { continueVideoDispatch, emptyReadAhead, MOST_LOOKED_AT } from '../state/frame-store.ts'
 import type {
   FrameRequest,
   ReadAheadCursor,
@@ -136,7 +136,7 @@ const readForFrame = (
 }
 
 const walkFurther = (store: VideoFrameStore, fed: FedRanges): void => {
-  for (;;) {
+  for (let looked = 0; looked < MOST_LOOKED_AT; looked += 1) {
     const nearest = nearestCursor(store)
     if (!nearest) return
     const [lookahead, cursor] = nearest
@@ -148,6 +148,7 @@ const walkFurther = (store: VideoFrameStore, fed: FedRanges): void => {
     cursor.after = ticks
     cursor.frame = undefined
   }
+  continueVideoDispatch(store)
 }
 
 export const walkAhead = (store: VideoFrameStore, fed: FedRanges): void => {

@@ -5,6 +5,7 @@ import { comesOutAnyway, isInFlight } from '../decoding/session-reach.ts'
 import { frameCopyKey, copyBytes, fullSizeKeyOf } from '../state/frame-copies.ts'
 import type { FrameCopy } from '../state/frame-copies.ts'
 import { createWant, positionOfRequest } from '../state/frame-requests.ts'
+import { continueVideoDispatch, MOST_LOOKED_AT } from '../state/frame-store.ts'
 import type { FrameRequest, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, needAhead, secondsAhead } from '../state/needs.ts'
 import { frameKeyOf } from '../state/positions.ts'
@@ -215,7 +216,11 @@ const pullMoment = (store: VideoFrameStore, upcoming: NearestUpcoming): boolean 
 /** Decides which wanted and coming frames are decoded, in order of need, as far as they fit. */
 export const planVideoDemand = (store: VideoFrameStore): void => {
   const wants = unassignedWants(store)
-  for (;;) {
+  for (let looked = 0; ; looked += 1) {
+    if (looked === MOST_LOOKED_AT) {
+      continueVideoDispatch(store)
+      return
+    }
     const upcoming = nearestUpcoming(store.lookaheads)
     if (!upcoming) break
     const need = needAhead(upcoming.lookahead, upcoming.entry.ticks)

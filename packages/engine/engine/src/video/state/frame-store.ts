@@ -2,6 +2,7 @@ import type { Tick } from '@kavrix/editor-document'
 
 import type { ByteRange, RangeRuntime } from '../../bytes/index.ts'
 import type { VideoAsset } from '../../containers/index.ts'
+import { nextTask } from '../../tasks/index.ts'
 import type { ConfigureVideoDecoder, VideoDecoderHandle } from '../decoding/decoder-handle.ts'
 import type { CopyFrame, FrameCopy, FrameTexture } from './frame-copies.ts'
 import type { VideoDecoding } from './video-decoding.ts'
@@ -211,6 +212,17 @@ export const emptyReadAhead = (): ReadAheadWalk => ({
   bytes: 0,
   walked: new Map(),
 })
+
+/**
+ * Coming frames that one dispatch looks at. All that is worth looking at, at once, would hold up the
+ * picture with which a playback begins.
+ */
+export const MOST_LOOKED_AT = 24
+
+/** Lets a dispatch that has looked at enough go on after the page has had its turn. */
+export const continueVideoDispatch = (store: VideoFrameStore): void => {
+  void nextTask().then(() => scheduleVideoDispatch(store))
+}
 
 /** Lets decoding go on in a microtask, never inside the caller's operation. */
 export const scheduleVideoDispatch = (store: VideoFrameStore): void => {
