@@ -17,7 +17,7 @@ import type {
   VideoFrameStore,
 } from '../../packages/engine/engine/src/index.ts'
 import { compare, freshSource } from './comparing.page.ts'
-import type { Plan } from './measures.page.ts'
+import type { Plan } from './plan.page.ts'
 import { openPlainDecoder } from './plain-decoder.page.ts'
 
 const now = (): number => performance.now()

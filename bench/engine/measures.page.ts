@@ -2,14 +2,8 @@ import { configureTrace } from '../../packages/engine/engine/src/index.ts'
 import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
 import { measureMemory } from './memory.page.ts'
 import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
+import type { Plan } from './plan.page.ts'
 import { measureMixing } from './sound.page.ts'
-
-export type Plan = {
-  chosen: string[]
-  isFull: boolean
-  probeSeconds: number
-  urls: Record<'minute' | 'mp4' | 'fragments' | 'webm' | 'mp3' | 'small' | 'song', string>
-}
 
 /** Each gives its lines. */
 const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {

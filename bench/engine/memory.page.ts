@@ -8,7 +8,7 @@ import {
   trimMediaCaches,
 } from '../../packages/engine/engine/src/index.ts'
 import { createEmptyStore, createPlayhead, openVideo, requestOf } from './decoding.page.ts'
-import type { Plan } from './measures.page.ts'
+import type { Plan } from './plan.page.ts'
 
 const MEBIBYTE = 1_048_576
 

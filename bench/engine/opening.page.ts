@@ -3,7 +3,7 @@ import { ALL_FORMATS, BlobSource, EncodedPacketSink, Input } from 'mediabunny'
 import { openAudioAsset, openVideoIndex } from '../../packages/engine/engine/src/index.ts'
 import { readVideoMetadata } from '../../packages/engine/engine/src/containers/read-video-metadata.ts'
 import { compare, fetchWhole, freshSource, ratioLine, secondsOf } from './comparing.page.ts'
-import type { Plan } from './measures.page.ts'
+import type { Plan } from './plan.page.ts'
 
 const open = (url: string) => async (): Promise<void> => {
   const source = freshSource(url)

@@ -11,7 +11,7 @@ import {
 } from '../../packages/engine/engine/src/index.ts'
 import type { AudioSampleSource } from '../../packages/engine/engine/src/index.ts'
 import { freshSource, secondsOf } from './comparing.page.ts'
-import type { Plan } from './measures.page.ts'
+import type { Plan } from './plan.page.ts'
 
 const RATE = 48_000
 const SOURCE_SECONDS = 60

@@ -1,4 +1,4 @@
-export { VideoDecoderStallError, VideoWaitStalledError } from './decoder-errors.ts'
+export { VideoDecoderStallError, VideoWaitStalledError } from '../decoder-reports/index.ts'
 export { requireVideoDecoder, videoDecoderConfig } from './decoding/configure-decoder.ts'
 export { createVideoFrameStore, disposeVideoFrameStore } from './frames/create-frame-store.ts'
 export {

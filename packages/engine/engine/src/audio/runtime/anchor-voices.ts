@@ -1,6 +1,6 @@
 import type { Tick } from '@kavrix/editor-document'
 
-import { removeAudioVoice } from '../voices/audio-voice.ts'
+import { removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { audioItemSpan } from '../voices/item-span.ts'
 import { rebaseAudioVoice } from '../voices/voice-coverage.ts'

@@ -3,7 +3,7 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { getDeviceBudgets } from '../../device/index.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
-import { markEnded, voiceMemoryBytes } from '../voices/audio-voice.ts'
+import { markEnded, voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { BATCH_FRAMES } from '../voices/decoded-sound.ts'
 import { feedVoiceDecoder, hasPacketsLeft } from '../voices/feed-voice.ts'

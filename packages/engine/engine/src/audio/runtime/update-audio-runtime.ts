@@ -1,7 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
 import { beginRangeDemandPass, endRangeDemandPass } from '../../bytes/index.ts'
-import { isFinalReadError, removeAudioVoice } from '../voices/audio-voice.ts'
+import { isFinalReadError, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import { coversLead, voiceCovers } from '../voices/voice-coverage.ts'
 import { anchorRuntime, catchUpAnchor } from './anchor-voices.ts'
 import {

@@ -11,7 +11,7 @@ import {
   isFinalReadError,
   markEnded,
   releaseStep,
-} from './audio-voice.ts'
+} from './voice-life-cycle.ts'
 import type { AudioVoice } from './audio-voice.ts'
 import { takeDecodedSound } from './decoded-sound.ts'
 import { processVoiceAudio } from './process-voice.ts'

@@ -10,7 +10,7 @@ import { indexAudioFile } from './index-audio-file.ts'
 
 const run = promisify(execFile)
 
-test.each(['.mp3', '.m4a', '.aac'])(
+test.each(['.mp3', '.m4a', '.aac', '.wav'])(
   'every packet of a long %s file is found where other readers find it',
   async (extension) => {
     const path = await soundFixture({ extension, seconds: 60, options: ['-b:a', '192k'] })

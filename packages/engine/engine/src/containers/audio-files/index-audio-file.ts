@@ -67,8 +67,9 @@ const collectPcm = async (
     offset += packet.byteLength
   }
   const last = await sink.getPacket(Infinity)
-  const lastFound = last && locator.locate(last.data)
-  return lastFound?.offset === facts.at(-1)?.segments[0]?.offset ? facts : undefined
+  const expected = facts.at(-1)?.segments[0]?.offset
+  const lastFound = last && locator.locate(last.data, expected)
+  return lastFound?.offset === expected ? facts : undefined
 }
 
 const findOggStart = async (

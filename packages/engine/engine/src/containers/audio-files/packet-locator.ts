@@ -44,7 +44,8 @@ const stretchesFrom = (reads: readonly Read[], from: number): Read[] => {
 export type PacketLocator = {
   /** To be given to the toolkit. */
   read: ReadBytes
-  locate(data: Uint8Array): ByteSpan | undefined
+  /** Of several places with the same bytes, the first from `expected` on: the last packet's end. */
+  locate(data: Uint8Array, expected?: number): ByteSpan | undefined
 }
 
 /**
@@ -53,7 +54,6 @@ export type PacketLocator = {
  */
 export const createPacketLocator = (read: ReadBytes): PacketLocator => {
   const reads: Read[] = []
-  /** Where the last packet ended: most often the next one begins there. */
   let lastEnd = 0
 
   const offsetOfView = (data: Uint8Array): number | undefined => {
@@ -76,8 +76,8 @@ export const createPacketLocator = (read: ReadBytes): PacketLocator => {
       reads.length = Math.min(reads.length, REMEMBERED_READS)
       return bytes
     },
-    locate(data) {
-      const offset = offsetOfView(data) ?? offsetOfCopy(data, lastEnd) ?? offsetOfCopy(data, 0)
+    locate(data, expected = lastEnd) {
+      const offset = offsetOfView(data) ?? offsetOfCopy(data, expected) ?? offsetOfCopy(data, 0)
       if (offset === undefined) return undefined
       lastEnd = offset + data.length
       return { offset, size: data.length }

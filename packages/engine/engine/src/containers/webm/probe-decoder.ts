@@ -1,5 +1,4 @@
-import { VideoDecoderStallError } from '../../video/decoder-errors.ts'
-import { videoTrace } from '../../video/video-trace.ts'
+import { VideoDecoderStallError, videoTrace } from '../../decoder-reports/index.ts'
 
 /** Decodes the first frame: whether this computer can, and in which colours the frames come. */
 

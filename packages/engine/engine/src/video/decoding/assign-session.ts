@@ -18,7 +18,7 @@ import {
   repetitionOfSample,
   sampleAtPosition,
 } from '../state/positions.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { canStillOutput, samplesUntil } from './session-reach.ts'
 
 export type SessionChoice =

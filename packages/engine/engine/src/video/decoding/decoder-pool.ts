@@ -2,7 +2,7 @@ import { decodingNeed, needsDecoding } from '../planning/held-copies.ts'
 import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { closeDecoderSession } from './close-session.ts'
 
 /** Browsers give a page only a few decoders; all stores share these. */

@@ -1,6 +1,6 @@
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
-import { VideoDecoderCreationError } from '../decoder-errors.ts'
+import { VideoDecoderCreationError } from '../../decoder-reports/index.ts'
 import { failDecoder, reclaimDecoder } from './decoder-failures.ts'
 import type { VideoDecoderHandle } from './decoder-handle.ts'
 import { takeOutput } from './take-output.ts'

@@ -7,7 +7,7 @@ import { answerWaiters } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { repetitionOfSample, sampleRecord } from '../state/positions.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { failDecoder } from './decoder-failures.ts'
 
 const IDR_PICTURE = 5

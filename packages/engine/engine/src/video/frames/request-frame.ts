@@ -8,7 +8,7 @@ import { nextUse, scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { FrameAnswer, FrameRequest, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, needAtPlace } from '../state/needs.ts'
 import { frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 
 /** Enters the request into a map of wants, each copy at the more urgent of its needs. */
 export const addRequest = (

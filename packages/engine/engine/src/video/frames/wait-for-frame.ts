@@ -1,4 +1,4 @@
-import { VideoWaitStalledError } from '../decoder-errors.ts'
+import { VideoWaitStalledError } from '../../decoder-reports/index.ts'
 import { createWant, positionOfRequest } from '../state/frame-requests.ts'
 import type {
   DecoderSession,

@@ -4,7 +4,7 @@ import { copyBytes } from '../state/frame-copies.ts'
 import { videoFrameStores } from '../state/frame-store.ts'
 import type { HeldFrame, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 
 /** What is wanted of the page's one budget for decoded frames, counted by how much it is needed. */
 

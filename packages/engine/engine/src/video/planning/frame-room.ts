@@ -4,7 +4,7 @@ import type { FrameTexture } from '../state/frame-copies.ts'
 import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
 import type { DecoderSession, HeldFrame, VideoFrameStore } from '../state/frame-store.ts'
 import { NOT_NEEDED } from '../state/needs.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   copyNeed,
   decoderMemoryBytes,

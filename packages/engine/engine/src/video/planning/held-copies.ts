@@ -8,7 +8,7 @@ import { nextUse } from '../state/frame-store.ts'
 import type { FrameWant, HeldFrame, VideoFrameStore, WaitOutcome } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
 import { frameAt, frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   forgetByteTotals,
   frameBudget,

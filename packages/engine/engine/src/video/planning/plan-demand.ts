@@ -9,7 +9,7 @@ import { continueVideoDispatch, MOST_LOOKED_AT } from '../state/frame-store.ts'
 import type { FrameRequest, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, needAhead, secondsAhead } from '../state/needs.ts'
 import { frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../video-trace.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   bytesAtNeed,
   copyNeed,

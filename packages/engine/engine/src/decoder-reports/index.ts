@@ -1,0 +1,6 @@
+export {
+  VideoDecoderCreationError,
+  VideoDecoderStallError,
+  VideoWaitStalledError,
+} from './decoder-errors.ts'
+export { videoTrace } from './video-trace.ts'
