@@ -1,10 +1,11 @@
+import { createDomain, createSetCookieCollector } from '../../app/renderer/foundation/api/index.ts'
+import { getAppConfig } from '../../app/renderer/foundation/configuration/index.ts'
+import { createEditorDocumentStore } from '@kavrix/editor-document'
 import {
-  createDomain,
-  createSetCookieCollector,
-} from '../../../../../app/renderer/foundation/api/index.ts'
-import { getAppConfig } from '../../../../../app/renderer/foundation/configuration/index.ts'
-import { createEditorDocumentStore } from '../../store/index.ts'
-import { EditorDraftManager, ProjectDraftNotFoundError, pruneLocalDrafts } from '../index.ts'
+  EditorDraftManager,
+  ProjectDraftNotFoundError,
+  pruneLocalDrafts,
+} from '@kavrix/editor-document/drafts'
 
 /** An editor without a screen, on the real API client: tests drive it from outside. */
 export type ServiceEditor = Awaited<ReturnType<typeof openProject>>

@@ -9,7 +9,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { build, type Rollup } from 'vite'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 
-import { launchPageBrowser } from '../../../../app/scripts/testing/page-browser.ts'
+import { launchPageBrowser } from '../../app/scripts/testing/page-browser.ts'
 
 let folder: string
 let service: LocalService
@@ -53,11 +53,11 @@ beforeEach(async () => {
 async function bundledEditor(): Promise<string> {
   const output = await build({
     configFile: false,
-    root: join(import.meta.dirname, '../../../..'),
+    root: join(import.meta.dirname, '../..'),
     logLevel: 'error',
     build: {
       write: false,
-      lib: { entry: join(import.meta.dirname, 'testing/service-editor.page.ts'), formats: ['es'] },
+      lib: { entry: join(import.meta.dirname, 'drafts.page.ts'), formats: ['es'] },
     },
   })
   const [{ output: chunks }] = output as [Rollup.RollupOutput]
