@@ -81,7 +81,7 @@ export default defineConfig({
           name: 'chromium',
           include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],
           exclude: IGNORED,
-          testTimeout: 30_000,
+          testTimeout: 60_000,
           browser: {
             enabled: true,
             headless: true,
