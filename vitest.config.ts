@@ -20,6 +20,7 @@ const BROWSER_LIBRARIES = [
   '@tanstack/react-virtual',
   'i18next',
   'react-i18next',
+  'kavrix-desktop > nuqs',
   'kavrix-desktop > nuqs/adapters/react-router/v8',
   'zod',
   '@base-ui/react/accordion',

@@ -2,7 +2,6 @@ import {
   CalendarDays,
   CircleHelp,
   Clapperboard,
-  FolderOpen,
   Hand,
   House,
   type LucideIcon,
@@ -28,7 +27,6 @@ const SCREENS = {
   conversation: MessagesSquare,
   results: Clapperboard,
   showcase: Play,
-  projects: FolderOpen,
   project: Clapperboard,
 } satisfies Record<string, LucideIcon>
 

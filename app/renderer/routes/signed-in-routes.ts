@@ -124,7 +124,9 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/projects/index',
     path: 'projects',
     handle: { title: 'common:projects_page.title' },
-    lazy: { Component: coming('projects') },
+    lazy: {
+      Component: async () => (await import('../collections/projects-page/index.ts')).ProjectsPage,
+    },
   },
   {
     id: 'routes/projects/project',

@@ -15,9 +15,11 @@ export {
   type MoveToFolderPickerProps,
   type MoveTarget,
 } from './move-to-folder-picker.tsx'
+export { MAX_NAME_LENGTH } from './name-length.ts'
 export { RenameDeleteDialogs } from './rename-delete-dialogs.tsx'
 export { type NameValidation, RenameDialog, type RenameDialogProps } from './rename-dialog.tsx'
 export {
   ResponsiveConfirmDialog,
   type ResponsiveConfirmDialogProps,
 } from './responsive-confirm-dialog.tsx'
+export { useHeldWhileClosing } from './use-held-while-closing.ts'

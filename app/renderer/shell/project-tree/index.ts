@@ -7,6 +7,7 @@ export {
   type InfiniteScrollOptions,
   useInfiniteScrollSentinel,
 } from './infinite-scroll-sentinel.ts'
+export { ProjectOptions, type ProjectOptionsProps } from './project-options.tsx'
 export { SidebarEmptyState } from './sidebar-empty-state.tsx'
 export { SidebarTree } from './sidebar-tree.tsx'
 export {
@@ -14,3 +15,4 @@ export {
   type ProjectDragOptions,
   useProjectDragAndDrop,
 } from './use-project-drag-and-drop.ts'
+export { useSteadyHandlers } from './use-steady-handlers.ts'

@@ -10,7 +10,7 @@ import {
 } from '../../design-system/index.ts'
 import { DeleteCollectionMenuItem } from './delete-collection-menu-item.tsx'
 import { OptionsIcon } from './options-icon.tsx'
-import { AT_ROW_END, OPTIONS_BUTTON } from './tree-row-look.ts'
+import { OPTIONS_BUTTON } from './tree-row-look.ts'
 
 export type ProjectOptionsProps = {
   isGenerating: boolean
@@ -19,6 +19,7 @@ export type ProjectOptionsProps = {
   onDelete: () => void
   isOpen: boolean
   onOpenChange: (isOpen: boolean) => void
+  className?: string
 }
 
 /** A menu costs more than all the rest of its row, so rows get theirs when it is first opened. */
@@ -29,13 +30,14 @@ export function ProjectOptions({
   onDelete,
   isOpen,
   onOpenChange,
+  className,
 }: ProjectOptionsProps) {
   const { t } = useTranslation('workspace')
   const [hasMenu, setHasMenu] = useState(isOpen)
   if (isOpen && !hasMenu) setHasMenu(true)
   const button = {
     'aria-label': t('sidebar.options'),
-    className: cn(OPTIONS_BUTTON, AT_ROW_END, 'top-[5px] right-1.5 size-5.5'),
+    className: cn(OPTIONS_BUTTON, className),
     children: <OptionsIcon />,
   }
   if (!hasMenu) {

@@ -5,7 +5,7 @@ import { Link } from 'react-router'
 import { cn, ShimmerText, Spinner } from '../../design-system/index.ts'
 import { type Collection, isGenerating } from '../library/index.ts'
 import { ProjectOptions } from './project-options.tsx'
-import { treeRowVariants } from './tree-row-look.ts'
+import { AT_ROW_END, treeRowVariants } from './tree-row-look.ts'
 import type { DropTarget } from './use-project-drag-and-drop.ts'
 
 export type SidebarProjectRowProps = {
@@ -73,6 +73,7 @@ export function SidebarProjectRow({
         onDelete={onDelete}
         isOpen={isMenuOpen}
         onOpenChange={setMenuOpen}
+        className={cn(AT_ROW_END, 'top-[5px] right-1.5 size-5.5')}
       />
     </div>
   )

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { SidebarProvider } from '../sidebar-state/index.ts'
+import { drag } from '../testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
 import { mountInFrame } from '../testing/mount-in-frame.tsx'
 import { SidebarTree } from './sidebar-tree.tsx'
@@ -27,25 +28,6 @@ async function mountTree(contents: LibraryContents) {
 
 const folder = (name: string) => page.getByRole('button', { name: new RegExp(`^${name} ?\\d`) })
 const project = (name: string) => page.getByRole('link', { name })
-
-type Place = ReturnType<typeof page.getByRole>
-
-/** Drags as the browser does; answers whether it would allow the drop. */
-async function drag(from: Place, to: Place): Promise<boolean> {
-  const data = new DataTransfer()
-  const [source, target] = [from.element(), to.element()]
-  const send = async (element: Element, type: string) => {
-    const options = { bubbles: true, cancelable: true, dataTransfer: data }
-    const isPrevented = !element.dispatchEvent(new DragEvent(type, options))
-    await new Promise(requestAnimationFrame)
-    return isPrevented
-  }
-  await send(source, 'dragstart')
-  const isAllowed = await send(target, 'dragover')
-  if (isAllowed) await send(target, 'drop')
-  await send(source, 'dragend')
-  return isAllowed
-}
 
 test('a project moves onto a folder, a filed project and out, but never where it lies', async () => {
   const { answerNext, askedFor } = await mountTree({ '': ['walk'], Travel: ['train', 'boat'] })

@@ -20,7 +20,7 @@ export type LibraryContents = {
 export function createHeldLibrary(contents: LibraryContents): HeldLibrary {
   const { '': loose = [], ...filed } = contents
   let folders = Object.entries(filed).map(([name, ids]) => folderOf(name, ids))
-  const names = [...loose, ...Object.values(filed).flat()]
+  let names = [...loose, ...Object.values(filed).flat()]
   const changes: HeldChange[] = []
 
   const held = <Answer>(name: string, apply: () => Answer) =>
@@ -37,6 +37,10 @@ export function createHeldLibrary(contents: LibraryContents): HeldLibrary {
       const elements = names.filter((name) => name.toLowerCase().includes(search.toLowerCase()))
       return { currentPage: 0, totalPages: 1, elements: elements.map(collectionOf) }
     },
+    deleteCollection: (id: string) =>
+      held(`delete ${id}`, () => {
+        names = names.filter((name) => name !== id)
+      }),
     getLibraryFolders: async () => folders,
     createLibraryFolder: (name: string) =>
       held(`create ${name}`, () => {

@@ -1,0 +1,114 @@
+import { NuqsAdapter } from 'nuqs/adapters/react-router/v8'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { drag } from '../../shell/testing/drag.ts'
+import { createHeldLibrary, type LibraryContents } from '../../shell/testing/held-library.ts'
+import { mountInFrame } from '../../shell/testing/mount-in-frame.tsx'
+import { ProjectsLibrary } from './projects-library.tsx'
+import { LONG_PRESS_MS } from './use-long-press.ts'
+
+async function mountPage(contents: LibraryContents) {
+  await page.viewport(1200, 800)
+  const library = createHeldLibrary(contents)
+  const { router } = mountInFrame(
+    <NuqsAdapter>
+      <div style={{ height: 700 }}>
+        <ProjectsLibrary />
+      </div>
+    </NuqsAdapter>,
+    library.domain,
+  )
+  const askedFor = () => library.changes.map(({ name }) => name)
+  return { ...library, askedFor, path: () => router.state.location.pathname }
+}
+
+const project = (name: string) => page.getByRole('link', { name: new RegExp(`^${name} ?Edited`) })
+const check = (name: string) => page.getByRole('checkbox', { name: `Select “${name}”` })
+const folder = (name: string) => page.getByRole('button', { name: new RegExp(`^${name} ?\\d`) })
+const selection = page.getByRole('toolbar', { name: 'Selection actions' })
+
+test('the top shows what lies in no folder, a search looks into all of them', async () => {
+  await mountPage({ '': ['walk'], Travel: ['train', 'boat'] })
+  await expect.element(project('walk')).toBeVisible()
+  expect(project('train').query()).toBeNull()
+
+  const search = page.getByRole('textbox', { name: 'Search projects…' })
+  await userEvent.fill(search, 'TRA')
+  await expect.element(project('train')).toBeVisible()
+  await expect.element(project('walk')).not.toBeInTheDocument()
+  await userEvent.clear(search)
+
+  await folder('Travel').click()
+  await expect.element(project('boat')).toBeVisible()
+  expect(project('walk').query()).toBeNull()
+  await page.getByRole('button', { name: 'Projects', exact: true }).click()
+  await expect.element(project('walk')).toBeVisible()
+})
+
+test('what could not be deleted stays checked, and the question stays open', async () => {
+  const { answerNext, askedFor, path } = await mountPage({ '': ['walk', 'swim', 'run'] })
+  await check('walk').click()
+  // A click opens nothing while something is checked.
+  await project('swim').click()
+  await expect.element(check('swim')).toBeChecked()
+  expect(path()).toBe('/')
+
+  await selection.getByRole('button', { name: 'Delete' }).click()
+  const question = page.getByRole('dialog', { name: 'Delete 2 projects?' })
+  await question.getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(askedFor).toEqual(['delete walk', 'delete swim'])
+  await answerNext('accept')
+  await answerNext('refuse')
+
+  const smallerQuestion = page.getByRole('dialog', { name: 'Delete 1 project?' })
+  await smallerQuestion.getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(askedFor).toEqual(['delete swim'])
+  await answerNext('accept')
+  await expect.element(selection).not.toBeInTheDocument()
+  await expect.element(project('run')).toBeVisible()
+  expect(project('swim').query()).toBeNull()
+})
+
+test('checked projects are dragged together; two loose ones share a new folder', async () => {
+  const { answerNext, askedFor } = await mountPage({ '': ['walk', 'swim', 'run'], Sport: ['row'] })
+  await check('walk').click()
+  await check('swim').click()
+  expect(await drag(project('swim'), folder('Sport'))).toBe(true)
+  for (const name of ['walk', 'swim']) {
+    await expect.poll(askedFor).toEqual([`move ${name} to Sport`])
+    await answerNext('accept')
+  }
+  await expect.element(page.getByText('2 projects moved to Sport')).toBeVisible()
+
+  await selection.getByRole('button', { name: 'Close' }).click()
+  await folder('Sport').click()
+  await drag(project('walk'), page.getByRole('button', { name: 'Projects', exact: true }))
+  await expect.poll(askedFor).toEqual(['move walk to null'])
+  await answerNext('accept')
+  await page.getByRole('button', { name: 'Projects', exact: true }).click()
+
+  await drag(project('run'), project('walk'))
+  await userEvent.fill(page.getByRole('textbox', { name: 'Folder name' }), ' Legs ')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(askedFor).toEqual(['create Legs'])
+  await answerNext('accept')
+  await expect.poll(askedFor).toEqual(['move walk to Legs'])
+})
+
+test('a finger that rests on a project checks it; one that moves on does not', async () => {
+  await mountPage({ '': ['walk', 'swim'] })
+  await expect.element(project('walk')).toBeVisible()
+  const touch = (name: string, type: string, clientX: number) =>
+    project(name)
+      .element()
+      .dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType: 'touch', clientX }))
+  touch('walk', 'pointerdown', 100)
+  touch('walk', 'pointermove', 111)
+  await new Promise((resolve) => setTimeout(resolve, 2 * LONG_PRESS_MS))
+  expect(selection.query()).toBeNull()
+
+  touch('swim', 'pointerdown', 100)
+  touch('swim', 'pointermove', 109)
+  await expect.element(check('swim')).toBeChecked()
+})

@@ -1,0 +1,105 @@
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { Divider } from '../../design-system/index.ts'
+import { useProjectDragAndDrop } from '../../shell/project-tree/index.ts'
+import { FolderChips } from './folder-chips.tsx'
+import { ProjectList, WaitingTiles } from './project-list.tsx'
+import { filterProjects, type Kind } from './projects-filter.ts'
+import { ProjectsHeader } from './projects-header.tsx'
+import { ProjectsToolbar } from './projects-toolbar.tsx'
+import { SelectionToolbar } from './selection-toolbar.tsx'
+import { useProjectSelection } from './use-project-selection.ts'
+import { useProjectsDialogs } from './use-projects-dialogs.tsx'
+import { useProjectsFilters } from './use-projects-filters.ts'
+import { useProjectsPageItems } from './use-projects-page-items.ts'
+
+/** Every project of the person, to find, sort into folders, rename and delete. */
+export function ProjectsLibrary() {
+  const { t } = useTranslation('workspace')
+  const library = useProjectsPageItems()
+  const { items, isLoading } = library
+  const { folders, parentOf, moveToFolder } = library.folders
+  const filters = useProjectsFilters(items)
+  const [kind, setKind] = useState<Kind>('all')
+  const [folderId, openFolder] = useState<string | null>(null)
+  const folder = folders.find(({ id }) => id === folderId)
+  const selection = useProjectSelection({ moveToFolder, remove: library.remove })
+  const dialogs = useProjectsDialogs(library, selection)
+
+  const dragAndDrop = useProjectDragAndDrop({
+    checkedIds: useMemo(() => new Set(selection.checkedIds), [selection.checkedIds]),
+    nameOf: (id) => items.find((item) => item.id === id)?.name ?? '',
+    folderNameOf: (id) => folders.find((other) => other.id === id)?.name ?? '',
+    parentOf,
+    moveToFolder,
+    onGroupRequested: dialogs.requestFolderFor,
+    onDragMoved: selection.clear,
+  })
+
+  const isSearching = filters.search.trim() !== ''
+  const shownItems = useMemo(
+    () =>
+      filterProjects(filters.filteredItems, {
+        kind,
+        folderId: folder?.id ?? null,
+        parentOf,
+        isSearching,
+      }),
+    [filters.filteredItems, kind, folder?.id, parentOf, isSearching],
+  )
+
+  return (
+    <div className="relative h-full">
+      <div className="h-full overflow-y-auto overscroll-contain [scrollbar-gutter:stable]">
+        <div className="mx-auto flex min-h-full max-w-6xl flex-col gap-5 p-4 pb-24 sm:p-6 sm:pb-24 lg:px-10">
+          <ProjectsHeader
+            folderName={folder?.name}
+            onLeaveFolder={() => openFolder(null)}
+            dropTarget={dragAndDrop.dropTargetOf(null)}
+            isDropOver={dragAndDrop.isOver(null)}
+            onNewFolder={() => dialogs.requestFolderFor([])}
+          />
+          <ProjectsToolbar filters={filters} kind={kind} onKindChange={setKind} />
+          <Divider />
+          {!folder && folders.length > 0 && (
+            <FolderChips
+              folders={folders}
+              parentOf={parentOf}
+              items={items}
+              onOpen={openFolder}
+              onRequest={dialogs.requestFolderAction}
+              dragAndDrop={dragAndDrop}
+            />
+          )}
+          {isLoading && <WaitingTiles />}
+          {!isLoading && shownItems.length === 0 && !library.nextPage.hasNextPage && (
+            <p className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
+              {t('projects.empty')}
+            </p>
+          )}
+          {!isLoading && (
+            <ProjectList
+              items={shownItems}
+              view={filters.view}
+              formatEdited={filters.formatEdited}
+              library={library}
+              selection={selection}
+              dialogs={dialogs}
+              dragAndDrop={dragAndDrop}
+            />
+          )}
+        </div>
+      </div>
+      {selection.isSelecting && (
+        <SelectionToolbar
+          count={selection.checkedIds.length}
+          onClear={selection.clear}
+          onMove={dialogs.requestSelectionMove}
+          onDelete={() => selection.setConfirmingDelete(true)}
+        />
+      )}
+      {dialogs.elements}
+    </div>
+  )
+}

@@ -1,0 +1,45 @@
+import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from 'react'
+
+export const LONG_PRESS_MS = 450
+export const LONG_PRESS_MOVE_TOLERANCE_PX = 10
+export const LONG_PRESS_VIBRATE_MS = 10
+
+/** Tells when a finger or a pen rests on an element. */
+export function useLongPress(onLongPress: () => void) {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const start = useRef({ x: 0, y: 0 })
+  const hasFired = useRef(false)
+  const cancel = () => clearTimeout(timer.current)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  return {
+    handlers: {
+      onPointerDown: ({ pointerType, clientX, clientY }: PointerEvent) => {
+        if (pointerType === 'mouse') return
+        hasFired.current = false
+        start.current = { x: clientX, y: clientY }
+        cancel()
+        timer.current = setTimeout(() => {
+          hasFired.current = true
+          navigator.vibrate?.(LONG_PRESS_VIBRATE_MS)
+          onLongPress()
+        }, LONG_PRESS_MS)
+      },
+      onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+        const distance = Math.hypot(clientX - start.current.x, clientY - start.current.y)
+        if (distance > LONG_PRESS_MOVE_TOLERANCE_PX) cancel()
+      },
+      onPointerUp: cancel,
+      onPointerCancel: cancel,
+      onContextMenu: (event: SyntheticEvent) => {
+        if (hasFired.current) event.preventDefault()
+      },
+    },
+    /** Whether the click that comes now ends a long press; it is asked once for each. */
+    consumeLongPress: (): boolean => {
+      const isConsumed = hasFired.current
+      hasFired.current = false
+      return isConsumed
+    },
+  }
+}

@@ -1,0 +1,28 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { useAppLocale } from '../../foundation/locale/index.ts'
+import type { SidebarItem } from '../../shell/library/index.ts'
+import { formatRelativeTime } from '../../shell/relative-time.ts'
+import { searchProjects } from './projects-filter.ts'
+import { useProjectsQueryState } from './use-projects-query-state.ts'
+
+export function useProjectsFilters(items: readonly SidebarItem[]) {
+  const { t } = useTranslation('common')
+  const locale = useAppLocale()
+  const query = useProjectsQueryState()
+  const { debouncedSearch, date, sort } = query
+  // Nothing leaves the list merely because time passes while somebody looks at it.
+  const [now] = useState(Date.now)
+
+  const filteredItems = useMemo(
+    () => searchProjects(items, { search: debouncedSearch, date, sort, now, locale }),
+    [items, debouncedSearch, date, sort, now, locale],
+  )
+  const formatEdited = useCallback(
+    (modifiedAt: string) =>
+      formatRelativeTime(modifiedAt, locale, t('just_now')) || t('projects_page.edited_unknown'),
+    [locale, t],
+  )
+  return { ...query, filteredItems, formatEdited }
+}

@@ -1,0 +1,28 @@
+import {
+  useDeleteCollection,
+  useSidebarCollections,
+  useSidebarItems,
+} from '../../shell/library/index.ts'
+
+/** The person's projects and folders, which the sidebar shows as well, and what can be done with them. */
+export function useProjectsPageItems() {
+  const { items, hrefOf, folders } = useSidebarItems()
+  const { data, hasNextPage, isFetchingNextPage, fetchNextPage } = useSidebarCollections()
+  const { deleteCollectionMutation, renameCollectionMutation, handleRenameCollection } =
+    useDeleteCollection()
+  return {
+    items,
+    hrefOf,
+    folders,
+    isLoading: data === undefined || folders.isLoading,
+    nextPage: { hasNextPage, isFetchingNextPage, fetchNextPage },
+    rename: handleRenameCollection,
+    /** Rejects when the service refuses, which has been reported by then. */
+    remove: (id: string): Promise<void> =>
+      deleteCollectionMutation.mutateAsync({ collectionId: id, isDraft: false }),
+    isRenaming: renameCollectionMutation.isPending,
+    isDeleting: deleteCollectionMutation.isPending,
+  }
+}
+
+export type ProjectsPageItems = ReturnType<typeof useProjectsPageItems>
