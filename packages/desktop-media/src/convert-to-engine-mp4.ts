@@ -1,6 +1,6 @@
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
-import { FfmpegFailedError } from './ffmpeg-errors.ts'
+import { FfmpegFailedError, FfprobeFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
 import { removeUnfinished } from './partial-file.ts'
@@ -22,6 +22,18 @@ export type EngineConversionRequest = {
 /** Encoding a video of 4K takes 2 GiB of memory, and all processors that there are. */
 const takeEncodingTurn = createTurns(2)
 
+/** A disk that is full for a file's last bytes leaves no index, and ffmpeg may still report success. */
+const isReadable = async (request: EngineConversionRequest): Promise<boolean> => {
+  const { output: path, binaries, signal } = request
+  try {
+    await probeMedia({ path, binaries, signal })
+    return true
+  } catch (error) {
+    if (error instanceof FfprobeFailedError) return false
+    throw error
+  }
+}
+
 /** Writes an MP4 that the editor engine decodes; a failed conversion leaves no file. */
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
@@ -42,7 +54,9 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
     const { exitCode, stderr } = await (conversion.video === 'encode'
       ? takeEncodingTurn(convertNow, signal)
       : convertNow())
-    if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+    if (exitCode !== 0 || !(await isReadable(request))) {
+      throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+    }
   } catch (error) {
     await removeUnfinished(output)
     throw error
