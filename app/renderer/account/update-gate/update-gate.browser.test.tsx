@@ -8,7 +8,7 @@ import { I18nextProvider } from 'react-i18next'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { Toaster } from '../../design-system/index.ts'
+import { showToast, Toaster } from '../../design-system/index.ts'
 import { addCatalogs, getI18n } from '../../foundation/locale/index.ts'
 import desktop from '../../locales/en/desktop.json'
 import { UpdateGate } from './index.ts'
@@ -108,6 +108,12 @@ test('offers the restart again when an export stood in its way', async () => {
   await expect.element(button('Restart')).toBeVisible()
 
   await button('Later').click()
+  await expect.element(button('Restart')).not.toBeInTheDocument()
+  // A page opened meanwhile brings its own texts.
+  getI18n().addResourceBundle('en', 'home', {})
+  await new Promise(requestAnimationFrame)
+  showToast({ title: 'Saved' })
+  await expect.element(text('Saved')).toBeVisible()
   await expect.element(button('Restart')).not.toBeInTheDocument()
 
   await publish({ stage: 'ready', version: '2.0.1', isRequired: true })

@@ -1,5 +1,5 @@
 import type { DesktopAppUpdate, DesktopUpdatesBridge } from '@kavrix/desktop-bridge'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { dismissToast, showToast } from '../../design-system/index.ts'
@@ -12,7 +12,9 @@ export function useUpdateReadyToast(
   state: DesktopAppUpdate | undefined,
   updates: DesktopUpdatesBridge,
 ): void {
-  const { t } = useTranslation('desktop')
+  const translation = useTranslation('desktop')
+  // The texts of any page that opens make a new function, which must not end a snooze.
+  const t = useEffectEvent(translation.t)
   const [showing, setShowing] = useState(0)
   const version = state?.stage === 'ready' ? state.version : undefined
   const isRequired = state?.stage === 'ready' && state.isRequired
@@ -60,5 +62,5 @@ export function useUpdateReadyToast(
       clearTimeout(snooze)
       dismissToast(toast)
     }
-  }, [version, isRequired, showing, updates, t])
+  }, [version, isRequired, showing, updates])
 }
