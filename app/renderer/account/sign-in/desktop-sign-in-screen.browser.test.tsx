@@ -127,3 +127,14 @@ test('Google signs in, can be cancelled without a word, and says what went wrong
     clientId: 'client',
   })
 })
+
+test('a Google attempt left open cannot replace the account that signed in another way', async () => {
+  show({ hasGoogle: true })
+  await button('Continue with Google').click()
+  sendHandoff('one-time')
+  await expect.element(page.getByRole('heading', { name: 'Signed in' })).toBeVisible()
+
+  answerGoogle({ kind: 'signed-in', idToken: 'somebody else', clientId: 'client' })
+  await new Promise(requestAnimationFrame)
+  expect(grants).toEqual([{ token: 'one-time', grantType: 'MEDIA_HANDOFF' }])
+})

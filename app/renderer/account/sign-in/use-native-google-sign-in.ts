@@ -2,7 +2,7 @@ import type {
   DesktopGoogleSignInFailureCode,
   DesktopGoogleSignInResult,
 } from '@kavrix/desktop-bridge'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 
 import { domainLogger } from '../../foundation/api/index.ts'
 import type { SessionValue } from '../../foundation/session/index.ts'
@@ -57,6 +57,12 @@ export function useNativeGoogleSignIn({ google, createSocialSession, onSignedIn 
       domainLogger.error('Could not cancel the native Google sign-in', error)
     }
   }
+
+  /** Whoever signed in another way must not become somebody else when Google's page is finished. */
+  const leave = useEffectEvent(() => {
+    if (state.phase === 'waiting-for-google') void cancel()
+  })
+  useEffect(() => () => leave(), [])
 
   return { state, signIn, cancel }
 }
