@@ -74,14 +74,14 @@ test('checked projects are dragged together; two loose ones share a new folder',
   const { answerNext, askedFor } = await mountPage({ '': ['walk', 'swim', 'run'], Sport: ['row'] })
   await check('walk').click()
   await check('swim').click()
-  expect(await drag(project('swim'), folder('Sport'))).toBe(true)
+  await userEvent.dragAndDrop(project('swim'), folder('Sport'))
   for (const name of ['walk', 'swim']) {
     await expect.poll(askedFor).toEqual([`move ${name} to Sport`])
     await answerNext('accept')
   }
   await expect.element(page.getByText('2 projects moved to Sport')).toBeVisible()
+  await expect.element(selection).not.toBeInTheDocument()
 
-  await selection.getByRole('button', { name: 'Close' }).click()
   await folder('Sport').click()
   await drag(project('walk'), page.getByRole('button', { name: 'Projects', exact: true }))
   await expect.poll(askedFor).toEqual(['move walk to null'])

@@ -93,10 +93,16 @@ export function useProjectDragAndDrop({
     },
   })
 
+  const dragEnd = ({ dataTransfer }: Pick<DragEvent | globalThis.DragEvent, 'dataTransfer'>) => {
+    setDraggedIds([])
+    setHoveredTarget(null)
+    if (dataTransfer?.dropEffect === 'move') onDragMoved?.()
+  }
+
   return {
     dragStartOf:
       (collectionId: string): DragEventHandler =>
-      ({ dataTransfer }) => {
+      ({ currentTarget, dataTransfer }) => {
         const ids = checkedIds.has(collectionId) ? [...checkedIds] : [collectionId]
         writeDraggedIds(dataTransfer, ids)
         const picture =
@@ -105,13 +111,14 @@ export function useProjectDragAndDrop({
             : t('projects.drag_many', { count: ids.length })
         showDragPicture(dataTransfer, picture)
         setDraggedIds(ids)
+        // A drop may take the element out of the page, where no handler of the page hears it.
+        const endOutsidePage = (event: Event) => {
+          if (!currentTarget.isConnected) dragEnd(event as globalThis.DragEvent)
+        }
+        currentTarget.addEventListener('dragend', endOutsidePage, { once: true })
       },
 
-    dragEnd: ({ dataTransfer }: DragEvent) => {
-      setDraggedIds([])
-      setHoveredTarget(null)
-      if (dataTransfer.dropEffect === 'move') onDragMoved?.()
-    },
+    dragEnd,
 
     /** Null stands for the place outside any folder. */
     dropTargetOf: (folderId: string | null): DropTarget => {
