@@ -15,7 +15,8 @@ import type { useProjectsDialogs } from './use-projects-dialogs.tsx'
 import type { ProjectsPageItems } from './use-projects-page-items.ts'
 import type { ViewMode } from './use-projects-query-state.ts'
 
-const GRID = 'grid grid-cols-2 gap-x-3 gap-y-4 sm:gap-x-4 xl:grid-cols-3'
+// The pictures, not the room around them, line up with the rest of the page.
+const GRID = '-mx-2 grid grid-cols-2 gap-y-2 sm:gap-x-2 sm:gap-y-4 xl:grid-cols-3'
 
 export type ProjectListProps = {
   items: readonly SidebarItem[]
@@ -48,7 +49,7 @@ export function ProjectList({
   const Entry = view === 'grid' ? ProjectTile : ProjectRow
   return (
     <>
-      <ul className={view === 'grid' ? GRID : 'flex flex-col gap-1'}>
+      <ul className={view === 'grid' ? GRID : '-mx-2 flex flex-col gap-1'}>
         {items.map((item) => (
           <Entry
             key={item.id}

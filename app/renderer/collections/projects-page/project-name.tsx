@@ -9,7 +9,10 @@ export function ProjectName({ item, edited }: Pick<ProjectEntryProps, 'item' | '
   return (
     <span className="flex min-w-0 flex-col">
       {item.name ? (
-        <span className="truncate text-body-2 font-semibold">{item.name}</span>
+        // Where nothing hovers, no tooltip shows the rest of a long name.
+        <span className="line-clamp-2 text-body-2 font-semibold wrap-anywhere sm:line-clamp-1">
+          {item.name}
+        </span>
       ) : (
         <ShimmerText className="mx-0 truncate text-body-2">{t('project.naming')}</ShimmerText>
       )}

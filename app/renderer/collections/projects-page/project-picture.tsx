@@ -10,7 +10,11 @@ export function ProjectPicture({ item, width, height }: ProjectPictureProps) {
     return <DemoThumbnail src={item.thumbnailUrl} width={width} height={height} />
   return (
     <span className="grid size-full place-items-center text-on-surface-muted">
-      <ClapperboardIcon aria-hidden strokeWidth={1.4} className="size-1/4 max-h-10 max-w-10" />
+      <ClapperboardIcon
+        aria-hidden
+        strokeWidth={1.4}
+        className="size-1/4 max-h-10 min-h-4 max-w-10 min-w-4"
+      />
     </span>
   )
 }

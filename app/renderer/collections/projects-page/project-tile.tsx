@@ -10,6 +10,10 @@ import { ProjectName } from './project-name.tsx'
 import { ProjectPicture } from './project-picture.tsx'
 import { useLongPress } from './use-long-press.ts'
 
+// In the corner of the picture, so that the name has the whole width below.
+const MENU =
+  'absolute top-3 right-3 bg-black/55 text-white hover:bg-black/70 hover:text-white focus-visible:bg-black/70 data-popup-open:bg-black/70 data-popup-open:text-white'
+
 export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
   const { item, href, edited, isChecked, isSelecting, isDropOver, actions } = props
   const { handlers, consumeLongPress } = useLongPress(() => actions.toggle(item.id))
@@ -45,17 +49,15 @@ export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
         isShown={isSelecting || isChecked}
         onToggle={() => actions.toggle(item.id)}
       />
-      <div className="flex items-center gap-1 pt-2">
-        <Link
-          to={href}
-          draggable={false}
-          className="focus-ring min-w-0 flex-1 rounded-medium px-1"
-          onClick={onOpen}
-        >
-          <ProjectName item={item} edited={edited} />
-        </Link>
-        <ProjectMenu item={item} actions={actions} />
-      </div>
+      <Link
+        to={href}
+        draggable={false}
+        className="focus-ring mt-2 block rounded-medium"
+        onClick={onOpen}
+      >
+        <ProjectName item={item} edited={edited} />
+      </Link>
+      <ProjectMenu item={item} actions={actions} className={MENU} />
     </li>
   )
 })
@@ -67,10 +69,12 @@ function ProjectState({ item }: ProjectEntryProps) {
     <Badge
       size="md"
       intent={item.isGenerating ? 'main' : 'danger'}
-      className="absolute bottom-2 left-2 max-w-[calc(100%-1rem)]"
+      className="absolute bottom-2 left-2 max-w-[calc(100%-1rem)] max-sm:h-5 max-sm:px-1.5 max-sm:text-small max-sm:font-semibold"
     >
       {item.isGenerating ? <Spinner size="xs" /> : <CircleAlertIcon />}
-      {t(item.isGenerating ? 'project.generating' : 'project.failed')}
+      <span className="truncate">
+        {t(item.isGenerating ? 'project.generating' : 'project.failed')}
+      </span>
     </Badge>
   )
 }
@@ -91,7 +95,7 @@ function CheckButton({ name, isChecked, isShown, onToggle }: CheckButtonProps) {
       aria-checked={isChecked}
       aria-label={t('projects.select', { name: name || t('project.naming') })}
       className={cn(
-        'focus-ring absolute top-4 left-4 grid size-6 place-items-center rounded-medium border-2 border-white bg-black/25 text-transparent shadow-small opacity-0 transition-opacity group-hover/entry:opacity-100 focus-visible:opacity-100',
+        'focus-ring absolute top-4 left-4 grid size-6 place-items-center rounded-medium border-2 border-black/45 bg-white/85 text-transparent shadow-small opacity-0 transition-opacity group-hover/entry:opacity-100 focus-visible:opacity-100',
         isShown && 'opacity-100',
         isChecked && 'border-main bg-main text-on-main',
       )}

@@ -20,7 +20,7 @@ export function SelectionToolbar({ count, onClear, onMove, onDelete }: Selection
       className="absolute inset-x-4 bottom-4 mx-auto flex w-fit max-w-full flex-wrap items-center justify-center gap-1 rounded-panel border border-outline bg-surface-variant-2 p-1.5 shadow-medium transition-[opacity,translate] duration-150 motion-safe:starting:translate-y-3 starting:opacity-0"
     >
       <p className="px-2.5 text-body-2 font-semibold tabular-nums" aria-live="polite">
-        {count} {t('projects.selected_suffix')}
+        {count} {t('projects.selected_suffix', { count })}
       </p>
       <Button
         variant="ghost"
@@ -33,12 +33,12 @@ export function SelectionToolbar({ count, onClear, onMove, onDelete }: Selection
         {t('projects.clear_selection')}
       </Button>
       <Button variant="ghost" intent="neutral" size="sm" onClick={onMove}>
-        <FolderInputIcon className="max-sm:hidden" />
-        {t('sidebar.move')}
+        <FolderInputIcon />
+        <span className="max-sm:sr-only">{t('sidebar.move')}</span>
       </Button>
       <Button variant="ghost" intent="danger" size="sm" onClick={onDelete}>
-        <Trash2Icon className="max-sm:hidden" />
-        {t('sidebar.delete')}
+        <Trash2Icon />
+        <span className="max-sm:sr-only">{t('sidebar.delete')}</span>
       </Button>
       <IconButton
         variant="ghost"

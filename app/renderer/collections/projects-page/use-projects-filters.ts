@@ -20,8 +20,14 @@ export function useProjectsFilters(items: readonly SidebarItem[]) {
     [items, debouncedSearch, date, sort, now, locale],
   )
   const formatEdited = useCallback(
-    (modifiedAt: string) =>
-      formatRelativeTime(modifiedAt, locale, t('just_now')) || t('projects_page.edited_unknown'),
+    (modifiedAt: string) => {
+      // Both words begin with a capital, and stand within a sentence here.
+      const wordOf = (key: string) => t(key).toLocaleLowerCase(locale)
+      return (
+        formatRelativeTime(modifiedAt, locale, wordOf('just_now')) ||
+        wordOf('projects_page.edited_unknown')
+      )
+    },
     [locale, t],
   )
   return { ...query, filteredItems, formatEdited }
