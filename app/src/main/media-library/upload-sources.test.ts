@@ -21,13 +21,14 @@ test('a video is uploaded as a light copy that is made once', async () => {
   const source = await videoFixture({ width: 1920, height: 1080, rotation: 90, seconds: 0.5 })
   const [file] = await registry.register([source])
   const { hash, name, sizeBytes } = file!
-  const report = vi.fn<(processing: DesktopMediaProcessing) => void>()
+  const noReport = () => expect.unreachable()
+  let shared: ReturnType<typeof uploadSources.uploadSource> | undefined
+  const report = vi.fn<(processing: DesktopMediaProcessing) => void>(() => {
+    shared ??= uploadSources.uploadSource(hash, noReport)
+  })
 
-  const [first, shared] = await Promise.all([
-    uploadSources.uploadSource(hash, report),
-    uploadSources.uploadSource(hash, () => expect.unreachable()),
-  ])
-  expect(shared).toEqual(first)
+  const first = await uploadSources.uploadSource(hash, report)
+  expect(await shared).toEqual(first)
   const copyPath = join(folder, 'upload-copies', `${hash}.mp4`)
   const copyHash = await hashFile(copyPath)
   expect(first).toEqual({
@@ -47,7 +48,6 @@ test('a video is uploaded as a light copy that is made once', async () => {
   expect(report).toHaveBeenLastCalledWith({ ...progress, fraction: 1 })
 
   const restarted = createMediaLibrary(folder).uploadSources
-  const noReport = () => expect.unreachable()
   expect(await restarted.uploadSource(hash, noReport)).toEqual(first)
   expect(await restarted.uploadSource(copyHash, noReport)).toEqual(first)
 
@@ -82,8 +82,9 @@ test('a cancelled copy answers everyone who waits and leaves no file', async () 
   const [file] = await registry.register([await videoFixture()])
   const cancel = () => uploadSources.cancel(file!.hash)
   const answers = await Promise.all([
+    // Whichever is faster at the disk starts the copy, and hears of its progress.
     uploadSources.uploadSource(file!.hash, cancel),
-    uploadSources.uploadSource(file!.hash, silent),
+    uploadSources.uploadSource(file!.hash, cancel),
   ])
   for (const answer of answers) {
     const message = expect.stringMatching(/^(cancelled|process-aborted): /)
