@@ -1,4 +1,5 @@
-import { copyFile, open, readdir, stat, utimes, writeFile } from 'node:fs/promises'
+import { execFileSync } from 'node:child_process'
+import { copyFile, mkdir, open, readdir, stat, utimes, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 
 import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
@@ -135,6 +136,14 @@ test('a damaged video ends the call, keeps what is done and leaves no partial fi
   await expect(media.prepare([cut], silent)).rejects.toMatchObject({ code: 'ffprobe-failed' })
   await expect(media.prepare([join(folder, 'gone.mp4')], silent)).rejects.toThrow('ENOENT')
   expect(await readdir(directory)).toHaveLength(1)
+})
+
+test('what is no file passes through, whatever its name', async () => {
+  const folder = await temporaryFolder()
+  const paths = [join(folder, 'folder.mov'), join(folder, 'pipe.mp4')]
+  await mkdir(paths[0]!)
+  execFileSync('mkfifo', [paths[1]!])
+  expect(await createConvertedMedia('/nowhere').prepare(paths, silent)).toEqual(paths)
 })
 
 test('a long name leaves room for the partial file', () => {

@@ -72,7 +72,10 @@ export const createConvertedMedia = (directory: string): ConvertedMedia => {
 
   const prepareOne = async (path: string, report: Report): Promise<string> => {
     if (!isVideo(path)) return path
-    const { size, mtimeMs } = await stat(path)
+    const found = await stat(path)
+    // The registry leaves out folders and pipes; a tool would wait for ever for what a pipe brings.
+    if (!found.isFile()) return path
+    const { size, mtimeMs } = found
     const output = join(directory, convertedFileNameOf(path, size, mtimeMs))
     if (await isRegularFile(output)) return output
     // Two conversions into one file would spoil it for good.
