@@ -45,7 +45,8 @@ export function FolderChips({
               disabled={isPending}
               className={cn(
                 'max-w-64 font-medium',
-                dragAndDrop.isOver(id) && 'bg-main/10 text-main ring-main dark:bg-main/20 dark:ring-main',
+                dragAndDrop.isOver(id) &&
+                  'bg-main/10 text-main ring-main dark:bg-main/20 dark:ring-main',
               )}
               onClick={() => onOpen(id)}
               {...dragAndDrop.dropTargetOf(id)}

@@ -27,7 +27,7 @@ export function ProjectsHeader({
   const { home } = useAppPaths()
   const title = t('projects.title')
   return (
-    <header className="flex flex-wrap items-center justify-between gap-3">
+    <header className="flex flex-wrap items-center justify-between gap-3 sm:flex-nowrap">
       <h1 className="flex min-w-0 items-center gap-2 text-headline-1 font-semibold">
         {folderName === undefined && title}
         {folderName !== undefined && (
@@ -46,11 +46,13 @@ export function ProjectsHeader({
             <span aria-hidden className="text-on-surface-muted">
               /
             </span>
-            <span className="truncate">{folderName}</span>
+            <span className="truncate" title={folderName}>
+              {folderName}
+            </span>
           </>
         )}
       </h1>
-      <div className="flex gap-2">
+      <div className="flex shrink-0 gap-2">
         <Button variant="tinted" intent="basic" size="sm" onClick={onNewFolder}>
           <FolderPlusIcon />
           {t('projects.new_folder')}

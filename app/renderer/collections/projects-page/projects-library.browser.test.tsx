@@ -70,6 +70,23 @@ test('what could not be deleted stays checked, and the question stays open', asy
   expect(project('swim').query()).toBeNull()
 })
 
+test('what is deleted elsewhere is checked no longer', async () => {
+  const { domain, answerNext } = await mountPage({ '': ['walk', 'swim'] })
+  await check('walk').click()
+  void domain.getCollectionContext().deleteCollection('walk')
+  await answerNext('accept')
+  expect(selection.query()).not.toBeNull()
+
+  // The page asks for the list again after a change of its own.
+  const swim = page.getByRole('listitem').filter({ hasText: 'swim' })
+  await swim.getByRole('button', { name: 'Project options' }).click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await answerNext('accept')
+  await expect.element(selection).not.toBeInTheDocument()
+  await expect.element(page.getByText('No projects yet')).toBeVisible()
+})
+
 test('checked projects are dragged together; two loose ones share a new folder', async () => {
   const { answerNext, askedFor } = await mountPage({ '': ['walk', 'swim', 'run'], Sport: ['row'] })
   await check('walk').click()

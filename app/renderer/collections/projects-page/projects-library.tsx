@@ -24,7 +24,7 @@ export function ProjectsLibrary() {
   const [kind, setKind] = useState<Kind>('all')
   const [folderId, openFolder] = useState<string | null>(null)
   const folder = folders.find(({ id }) => id === folderId)
-  const selection = useProjectSelection({ moveToFolder, remove: library.remove })
+  const selection = useProjectSelection({ items, moveToFolder, remove: library.remove })
   const dialogs = useProjectsDialogs(library, selection)
 
   const dragAndDrop = useProjectDragAndDrop({
@@ -74,9 +74,12 @@ export function ProjectsLibrary() {
           )}
           {isLoading && <WaitingTiles />}
           {!isLoading && shownItems.length === 0 && !library.nextPage.hasNextPage && (
-            <p className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
-              {t('projects.empty')}
-            </p>
+            <div className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
+              {items.length === 0 && (
+                <p className="mb-1 text-headline-2 text-on-surface">{t('sidebar.empty.title')}</p>
+              )}
+              <p>{t(items.length === 0 ? 'sidebar.empty.description' : 'projects.empty')}</p>
+            </div>
           )}
           {!isLoading && (
             <ProjectList

@@ -1,18 +1,22 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 
-import type { LibraryFolders } from '../../shell/library/index.ts'
+import type { LibraryFolders, SidebarItem } from '../../shell/library/index.ts'
 
-type SelectionActions = {
+type SelectionSource = {
+  items: readonly SidebarItem[]
   moveToFolder: LibraryFolders['moveToFolder']
   remove: (collectionId: string) => Promise<void>
 }
 
 /** The projects that are checked, in the order they were, and what can be done with all of them. */
-export function useProjectSelection({ moveToFolder, remove }: SelectionActions) {
-  const [checkedIds, setCheckedIds] = useState<readonly string[]>([])
+export function useProjectSelection({ items, moveToFolder, remove }: SelectionSource) {
+  const [everCheckedIds, setCheckedIds] = useState<readonly string[]>([])
   const [isConfirmingDelete, setConfirmingDelete] = useState(false)
-  const uncheck = (gone: ReadonlySet<string>) =>
-    setCheckedIds((ids) => ids.filter((id) => !gone.has(id)))
+  // Projects are deleted elsewhere as well, in the sidebar or on another computer.
+  const checkedIds = useMemo(() => {
+    const ids = new Set(items.map(({ id }) => id))
+    return everCheckedIds.filter((id) => ids.has(id))
+  }, [items, everCheckedIds])
 
   return {
     checkedIds,
@@ -30,20 +34,12 @@ export function useProjectSelection({ moveToFolder, remove }: SelectionActions) 
       setCheckedIds([])
     },
 
-    remove: async (id: string): Promise<void> => {
-      await remove(id)
-      uncheck(new Set([id]))
-    },
-
     /** What could not be deleted stays checked, for another try. */
     deleteAll: async (): Promise<void> => {
       const answers = await Promise.allSettled(checkedIds.map(remove))
-      const gone = checkedIds.filter((_, index) => answers[index]!.status === 'fulfilled')
-      const hasFailures = gone.length < checkedIds.length
-      // Together, so that the question does not ask about none while it closes.
-      if (!hasFailures) setConfirmingDelete(false)
-      uncheck(new Set(gone))
-      if (hasFailures) throw new Error('Some projects could not be deleted')
+      if (answers.some(({ status }) => status === 'rejected')) {
+        throw new Error('Some projects could not be deleted')
+      }
     },
   }
 }

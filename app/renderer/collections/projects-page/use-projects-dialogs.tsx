@@ -19,10 +19,7 @@ import type { ProjectsPageItems } from './use-projects-page-items.ts'
 /** Everything that the page asks before it acts, and how its parts open the questions. */
 export function useProjectsDialogs(library: ProjectsPageItems, selection: ProjectSelection) {
   const { folders, moveToFolder } = library.folders
-  const { requestRename, requestDelete, dialogs } = useCollectionDialogs({
-    ...library,
-    remove: selection.remove,
-  })
+  const { requestRename, requestDelete, dialogs } = useCollectionDialogs(library)
   const [folderAction, requestFolderAction] = useState<FolderAction | null>(null)
   const [moved, setMoved] = useState<(MoveTarget & { isSelection: boolean }) | null>(null)
   // What the folder that is being named will hold; null while none is.
@@ -104,7 +101,9 @@ function NewFolderDialog({ isOpen, onCreate, onClose }: NewFolderDialogProps) {
 function DeleteSelectionDialog({ selection }: { selection: ProjectSelection }) {
   const { t } = useTranslation('workspace')
   const { isConfirmingDelete, setConfirmingDelete, checkedIds, deleteAll } = selection
-  const count = useHeldWhileClosing(isConfirmingDelete, checkedIds.length)
+  // None is left for a moment before the question closes.
+  const isAsking = isConfirmingDelete && checkedIds.length > 0
+  const count = useHeldWhileClosing(isAsking, checkedIds.length)
   return (
     <ConfirmNameDialog
       open={isConfirmingDelete}
