@@ -156,15 +156,17 @@ describe('the transitions of a changed row', () => {
   })
 })
 
-test('a video at another speed stays on whole frames when odd lengths before it change', () => {
+test.each<[string, (id: string, start: number) => TimelineItem]>([
+  ['alone', (id, start) => video(id, start, 1, { speed: 2 })],
+  ['in a group', (id, start) => group(id, start, [video(`${id}-in`, 0, 1, { speed: 2 })])],
+])('a fast video %s stays on whole frames when odd lengths before it change', (_, fastVideo) => {
   const frame = 1 / 30
-  const fast = { speed: 2 }
   const base = project({
     main: [
       image('one', 0, 100.5 * frame),
       image('two', 100.5 * frame, 49.5 * frame),
-      video('v', 150 * frame, 1, fast),
-      video('w', 150 * frame + 1, 1, fast),
+      fastVideo('v', 150 * frame),
+      fastVideo('w', 150 * frame + 1),
     ],
   })
   const { project: rest } = removeItems(base, ['one'])
@@ -172,7 +174,7 @@ test('a video at another speed stays on whole frames when odd lengths before it 
     0, 50, 80,
   ])
   const pushed = placeItem(
-    project({ row: [video('v', 1, 1, fast)] }),
+    project({ row: [fastVideo('v', 1)] }),
     onLayer('row'),
     text('t', 1, 1.25 * frame),
   )

@@ -6,12 +6,21 @@ import { startingAt } from './starting-at.ts'
 
 /**
  * The first time from a given one at which an item can start and still be shown: a video at another
- * speed than its own shows whole frames only when it starts on one.
+ * speed than its own shows whole frames only when it starts on one, also inside a group.
  */
 export function nextStartFor(project: Composition, item: TimelineItem, ticks: Tick): Tick {
-  const needsWholeFrame =
-    item.kind === 'video' && (item.speed ?? 1) !== 1 && isOnFrameGrid(item, 0, project.timeline.fps)
-  return needsWholeFrame ? frameFrom(project, ticks) : ticks
+  return needsWholeFrame(item, 0, project.timeline.fps) ? frameFrom(project, ticks) : ticks
+}
+
+/** `startTicks` counts from the start of the item on the row. */
+function needsWholeFrame(item: TimelineItem, startTicks: Tick, fps: number): boolean {
+  if (item.kind === 'group') {
+    const childOffset = startTicks - item.contentInTicks
+    return item.children.some((child) =>
+      needsWholeFrame(child, childOffset + child.startTicks, fps),
+    )
+  }
+  return item.kind === 'video' && (item.speed ?? 1) !== 1 && isOnFrameGrid(item, startTicks, fps)
 }
 
 /**
