@@ -253,6 +253,17 @@ describe('a row effect dropped on a clip', () => {
     expect(keyTicks).toBe(seconds(10 + (at + 1 - 4) * 2))
   })
 
+  test('keeps a jump whose keys fall on one tick of a slow clip', () => {
+    const strength = [0, 1].map((atTicks) => ({ ...key(0), atTicks, value: atTicks }))
+    const jump = { ...effect, effect: { ...effect.effect, animation: { strength } } }
+    const slow = project({ row: [video('v', 0, 2, { speed: 0.1 })], looks: [jump] })
+    const { project: applied } = applyRowEffectToClip(slow, 'e', 'v', 0)
+    const [window] = (itemOf(parseComposition(applied), 'v') as VideoClip).effects!
+    expect(window!.effect.animation!.strength).toMatchObject([
+      { value: 0, coincident: [{ value: 1 }] },
+    ])
+  })
+
   test('needs an effect and a visual clip', () => {
     expect(() => applyRowEffectToClip(value, 'v', 'v', 0)).toThrow('Item v is not a row effect')
     expect(() => applyRowEffectToClip(value, 'e', 'e', 0)).toThrow('not e')
@@ -367,6 +378,10 @@ describe('media', () => {
       ],
       animation: { opacity: [key(2)] },
     })
+    const { image: _image, ...still } = image('g', 0, 4, { animation: { opacity: [key(1)] } })
+    const slow: GifClip = { ...still, kind: 'gif', gif: sound, wrap: 'repeat', speed: 0.5 }
+    const pictured = setClipMedia(project({ a: [slow] }), 'g', opened(picture)).project
+    expect(itemOf(pictured, 'g')).toMatchObject({ animation: { opacity: [key(2)] } })
   })
 
   test('bring captions of their own or none', () => {

@@ -78,7 +78,9 @@ type PictureClip = Omit<ImageClip, 'kind' | 'image'> & {
 }
 
 function pictureWithMedia(clip: ImageClip | GifClip, media: MediaOf<'image' | 'gif'>): Clip {
-  const moved: PictureClip = fromStart(clip, fillingCrop(clip.transform, media))
+  // An image has no speed, so its content time goes as the timeline's.
+  const paceChange = media.kind === 'image' && 'speed' in clip ? (clip.speed ?? 1) : 1
+  const moved: PictureClip = fromStart(clip, fillingCrop(clip.transform, media), paceChange)
   const { kind: _kind, image: _image, gif: _gif, speed, wrap = 'repeat', ...shared } = moved
   const asset = { assetId: media.assetId }
   return media.kind === 'image'
@@ -90,8 +92,12 @@ function pictureWithMedia(clip: ImageClip | GifClip, media: MediaOf<'image' | 'g
  * The clip showing its content from the start. Effects and keyframes stand in content time, so they
  * move along and stay where they were on the timeline.
  */
-function fromStart<Framed extends FramedClip>(clip: Framed, crop: Crop | undefined): Framed {
-  const shift = (ticks: Tick) => ticks - clip.contentInTicks
+function fromStart<Framed extends FramedClip>(
+  clip: Framed,
+  crop: Crop | undefined,
+  paceChange = 1,
+): Framed {
+  const shift = (ticks: Tick) => Math.round((ticks - clip.contentInTicks) / paceChange)
   const effects = clip.effects?.map(({ effect, fromTicks, toTicks }) => ({
     effect: retimeEffect(effect, shift),
     fromTicks: shift(fromTicks),
