@@ -44,7 +44,7 @@ function ProjectPreview({ result }: { result: ProjectResult }) {
           <ResultIcon result={result} className={LARGE_ICON} strokeWidth={1.4} />
         )}
       </div>
-      <p className="text-headline-2 font-semibold wrap-anywhere">
+      <p className="line-clamp-2 shrink-0 text-headline-2 font-semibold wrap-anywhere">
         {project.name || t('workspace:project.naming')}
       </p>
       <dl className="grid grid-cols-2 gap-x-4 gap-y-3">
@@ -54,13 +54,18 @@ function ProjectPreview({ result }: { result: ProjectResult }) {
           </Detail>
         )}
         <Detail label={t('workspace:search.preview.status')}>
-          {t(`workspace:home.projects.${project.isGenerating ? 'generating' : 'ready'}`)}
+          {t(statusKeyOf(project))}
         </Detail>
         <Detail label={t('workspace:search.preview.created')}>{timeOf(project.createdAt)}</Detail>
         <Detail label={t('workspace:search.preview.edited')}>{timeOf(project.modifiedAt)}</Detail>
       </dl>
     </div>
   )
+}
+
+function statusKeyOf({ isGenerating, isFailed }: SidebarItem): string {
+  if (isFailed) return 'workspace:project.failed'
+  return `workspace:home.projects.${isGenerating ? 'generating' : 'ready'}`
 }
 
 function ProjectContent({ content }: { content: NonNullable<SidebarItem['content']> }) {
