@@ -4,15 +4,18 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 
 import { convertToEngineMp4 } from './convert-to-engine-mp4.ts'
+import { makeUploadCopy } from './make-upload-copy.ts'
+import { probeMedia } from './probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
 import { videoFixture } from './testing/media-fixtures.ts'
 import { temporaryFolder } from './testing/temporary-folder.ts'
 
 const BLOCK_BYTES = 512
 
+const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }
+
 test('a disk that is full for the last bytes fails the conversion', async () => {
   const folder = await temporaryFolder()
-  const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }
   const request = {
     input: await videoFixture({ extension: '.mov' }),
     conversion: { video: 'copy', audio: 'copy' },
@@ -31,4 +34,22 @@ test('a disk that is full for the last bytes fails the conversion', async () => 
   })
   await expect(cut).rejects.toMatchObject({ code: 'ffmpeg-failed' })
   expect((await readdir(folder)).toSorted()).toEqual(['limited-ffmpeg', 'whole.mp4'])
+})
+
+test('a source that can no longer be read gives neither a short video nor a short copy', async () => {
+  const folder = await temporaryFolder()
+  const input = await videoFixture({ extension: '.mov' })
+  // What ffmpeg does when a network share goes away.
+  const ffmpeg = join(folder, 'cut-off-ffmpeg')
+  const script = `#!/bin/sh\n'${binaries.ffmpeg}' "$@"\necho '${input}: Input/output error' >&2\n`
+  await writeFile(ffmpeg, script, { mode: 0o755 })
+  const request = { input, output: join(folder, 'out.mp4'), binaries: { ...binaries, ffmpeg } }
+
+  const conversion = { video: 'copy', audio: 'copy' } as const
+  const converting = convertToEngineMp4({ ...request, conversion })
+  await expect(converting).rejects.toMatchObject({ code: 'ffmpeg-failed' })
+  const { video, durationSeconds } = await probeMedia({ path: input, binaries })
+  const copying = makeUploadCopy({ ...request, video: video!, durationSeconds })
+  await expect(copying).rejects.toMatchObject({ code: 'transcode-failed' })
+  expect(await readdir(folder)).toEqual(['cut-off-ffmpeg'])
 })

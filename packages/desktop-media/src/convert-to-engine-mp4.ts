@@ -3,6 +3,7 @@ import type { EngineConversion } from './engine-preparation.ts'
 import { FfmpegFailedError, FfprobeFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
+import { hasFfmpegSucceeded } from './ffmpeg-success.ts'
 import { removeUnfinished } from './partial-file.ts'
 import { probeMedia } from './probe-media.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
@@ -51,11 +52,11 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
     })
   }
   try {
-    const { exitCode, stderr } = await (conversion.video === 'encode'
+    const result = await (conversion.video === 'encode'
       ? takeEncodingTurn(convertNow, signal)
       : convertNow())
-    if (exitCode !== 0 || !(await isReadable(request))) {
-      throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+    if (!hasFfmpegSucceeded(result) || !(await isReadable(request))) {
+      throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
     }
   } catch (error) {
     await removeUnfinished(output)

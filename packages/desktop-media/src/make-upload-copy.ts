@@ -3,6 +3,7 @@ import { rename, stat } from 'node:fs/promises'
 import { FfmpegFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
+import { hasFfmpegSucceeded } from './ffmpeg-success.ts'
 import type { ProbedVideo } from './ffprobe-output.ts'
 import { displayedFrameSize } from './frame-size.ts'
 import { partialPathOf, removeUnfinished } from './partial-file.ts'
@@ -46,7 +47,7 @@ const takeTurn = createTurns(3)
 
 const encode = async (request: UploadCopyRequest, partialPath: string): Promise<void> => {
   const { input, video, durationSeconds, binaries, onProgress, signal } = request
-  const { exitCode, stderr } = await runProcess({
+  const result = await runProcess({
     command: binaries.ffmpeg,
     args: uploadCopyArgs(input, partialPath, uploadCopyFrameSize(displayedFrameSize(video))),
     signal,
@@ -55,7 +56,9 @@ const encode = async (request: UploadCopyRequest, partialPath: string): Promise<
       if (progress) onProgress?.(progress)
     },
   })
-  if (exitCode !== 0) throw new FfmpegFailedError(exitCode, stderrTail(stderr))
+  if (!hasFfmpegSucceeded(result)) {
+    throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
+  }
 }
 
 const describeEncodedCopy = async (
