@@ -42,3 +42,9 @@ test.each([
   expect(videoLinkFileNameOf({ id: 'abc', title }, '.mp4')).toBe(name)
   expect(Buffer.byteLength(name.replace('.mp4', ' (999).mp4'))).toBeLessThan(256)
 })
+
+test('an id cannot lead out of the library', () => {
+  const id = '../../wedding'
+  expect(videoLinkFileNameOf({ id, title: '?' }, '.mp4')).toBe('.._.._wedding.mp4')
+  expect(videoLinkFileNameOf({ id, title: 'A' }, '.mp4')).toBe('A [.._.._wedding].mp4')
+})

@@ -23,7 +23,9 @@ export const videoLinkFileNameOf = (
   extension: string,
 ): string => {
   const safeTitle = fileSafeTitleOf(title)
-  if (safeTitle === '') return `${id}${extension}`
-  const ending = ` [${id}]${extension}`
+  // A link that leads on to another site can bring an id with a path in it.
+  const safeId = id.replace(FORBIDDEN_CHARACTERS, '_')
+  if (safeTitle === '') return `${safeId}${extension}`
+  const ending = ` [${safeId}]${extension}`
   return fittingFileName(`${safeTitle}${ending}`, LONGEST_NUMBER, ending)
 }
