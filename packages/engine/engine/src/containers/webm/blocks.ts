@@ -23,13 +23,19 @@ export type GroupedBlock = {
 const LONGEST_BLOCK_HEADER = 11
 const ALPHA_ADDITION = 1
 
-export const readBlock = async (
+const headerBytesOf = ({ data, end }: SizedElement): number =>
+  Math.min(LONGEST_BLOCK_HEADER, end - data)
+
+/** Gives nothing to wait for when the block can be read at once. */
+export const loadBlock = (
   reader: ElementReader,
-  { data, end }: SizedElement,
-): Promise<Block> => {
-  const available = Math.min(LONGEST_BLOCK_HEADER, end - data)
-  await reader.load(data, available)
-  const view = reader.view(data, available)
+  element: SizedElement,
+): Promise<void> | undefined => reader.load(element.data, headerBytesOf(element))
+
+/** Of a block that is loaded. */
+export const readBlock = (reader: ElementReader, element: SizedElement): Block => {
+  const { data, end } = element
+  const view = reader.view(data, headerBytesOf(element))
   const track = readEbmlNumber(view, 0, data)
   return {
     trackNumber: track.value,
@@ -69,7 +75,10 @@ export const readBlockGroup = async (
   let isKeyframe = true
   let alpha: ByteSpan | undefined
   for await (const child of reader.children(group, 'block group element')) {
-    if (child.id === ID.block) block = await readBlock(reader, child)
+    if (child.id === ID.block) {
+      await loadBlock(reader, child)
+      block = readBlock(reader, child)
+    }
     if (child.id === ID.blockDuration) duration = await reader.integer(child)
     if (child.id === ID.referenceBlock) isKeyframe = false
     if (child.id === ID.blockAdditions) alpha = (await readAlpha(reader, child)) ?? alpha

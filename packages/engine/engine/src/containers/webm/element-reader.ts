@@ -51,10 +51,12 @@ export const readEbmlNumber = (view: DataView, at: number, offset: number): Ebml
  */
 export type ElementReader = {
   readonly size: number
-  /** Makes these bytes available to the reads below. */
-  load(offset: number, length: number): Promise<void>
+  /** Makes these bytes available to `view`; gives nothing to wait for when they are. */
+  load(offset: number, length: number): Promise<void> | undefined
   view(offset: number, length: number): DataView
   element(offset: number): Promise<Element>
+  /** The same without a wait; undefined when the file has to be read further for it. */
+  elementInWindow(offset: number): Element | undefined
   integer(element: SizedElement): Promise<number>
   text(element: SizedElement): Promise<string>
   /** The elements inside one, each with its size; `name` completes the message for one without. */
@@ -71,9 +73,10 @@ export const createElementReader = (
   const pastEnd = (offset: number): Error =>
     new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
 
-  const load = async (offset: number, length: number): Promise<void> => {
-    if (offset < 0 || offset + length > size) throw pastEnd(offset)
-    if (!window.has(offset, length)) await window.load(offset, length)
+  const load = (offset: number, length: number): Promise<void> | undefined => {
+    if (window.has(offset, length)) return undefined
+    const isInFile = offset >= 0 && offset + length <= size
+    return isInFile ? window.load(offset, length) : Promise.reject(pastEnd(offset))
   }
 
   const view = (offset: number, length: number): DataView => {
@@ -81,9 +84,12 @@ export const createElementReader = (
     return new DataView(buffer, byteOffset + offset - window.start, length)
   }
 
-  const element = async (offset: number): Promise<Element> => {
-    const available = Math.min(LONGEST_HEADER_BYTES, Math.max(1, size - offset))
-    if (!window.has(offset, available)) await load(offset, available)
+  const headerBytesAt = (offset: number): number =>
+    Math.min(LONGEST_HEADER_BYTES, Math.max(1, size - offset))
+
+  const elementInWindow = (offset: number): Element | undefined => {
+    const available = headerBytesAt(offset)
+    if (!window.has(offset, available)) return undefined
     const header = view(offset, available)
     const numberAt = (at: number): EbmlNumber => {
       const isWhole = at < available && at + ebmlLengthOf(header.getUint8(at)) <= available
@@ -94,6 +100,11 @@ export const createElementReader = (
     const length = numberAt(id.length)
     const data = offset + id.length + length.length
     return { id: id.marked, offset, data, end: length.isUnknown ? undefined : data + length.value }
+  }
+
+  const element = async (offset: number): Promise<Element> => {
+    await load(offset, headerBytesAt(offset))
+    return elementInWindow(offset)!
   }
 
   const contentOf = async (
@@ -112,6 +123,7 @@ export const createElementReader = (
     load,
     view,
     element,
+    elementInWindow,
     async integer(parent) {
       const content = await contentOf(parent, LONGEST_INTEGER_BYTES)
       let value = 0

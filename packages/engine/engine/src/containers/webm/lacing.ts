@@ -58,10 +58,13 @@ const readSizes = (block: Block, lacing: number, view: DataView): Sizes => {
   return lacing === XIPH ? readXiphSizes(view, count) : readEbmlSizes(view, count, block.data)
 }
 
+const lacingOf = ({ flags }: Block): number => (flags >> 1) & 3
+
+export const isLaced = (block: Block): boolean => lacingOf(block) !== 0
+
 export const readLacedFrames = async (reader: ElementReader, block: Block): Promise<ByteSpan[]> => {
-  const lacing = (block.flags >> 1) & 3
+  const lacing = lacingOf(block)
   const length = block.end - block.data
-  if (lacing === 0) return [{ offset: block.data, size: length }]
   const headerBytes = Math.min(length, MOST_HEADER_BYTES)
   await reader.load(block.data, headerBytes)
   const { sizes, headerBytes: used } = readSizes(

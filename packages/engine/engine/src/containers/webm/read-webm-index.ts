@@ -4,12 +4,12 @@ import { createSampleColumns } from '../sample-columns.ts'
 import type { SampleColumns } from '../sample-columns.ts'
 import { ALPHA_SAMPLE_BYTES } from '../sample-tables.ts'
 import type { AlphaSampleTable, AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
-import { readBlock, readBlockGroup } from './blocks.ts'
+import { loadBlock, readBlock, readBlockGroup } from './blocks.ts'
 import type { Block } from './blocks.ts'
 import { SEGMENT_LEVEL_IDS, WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
 import { createElementReader } from './element-reader.ts'
 import type { Element, ElementReader, SizedElement } from './element-reader.ts'
-import { readLacedFrames } from './lacing.ts'
+import { isLaced, readLacedFrames } from './lacing.ts'
 import { readTracks } from './tracks.ts'
 import type { WebmAudioTrack, WebmTracks } from './tracks.ts'
 import { packetsOfBlocks } from './webm-audio.ts'
@@ -28,6 +28,8 @@ export type WebmIndex = {
 }
 
 type VideoBlock = { block: Block; time: number; duration?: number; isKeyframe: boolean }
+
+type AddBlock = (element: SizedElement, clusterTime: number) => Promise<void> | undefined
 
 const DEFAULT_TIMESTAMP_SCALE = 1_000_000
 const KEYFRAME_FLAG = 0x80
@@ -91,8 +93,7 @@ const createIndexBuilder = (reader: ElementReader) => {
   let tracks: WebmTracks = {}
   let timestampScale = DEFAULT_TIMESTAMP_SCALE
 
-  const addAudio = async (block: Block, time: number, duration?: number): Promise<void> => {
-    const frames = await readLacedFrames(reader, block)
+  const addFrames = (frames: ByteSpan[], time: number, duration?: number): void => {
     audioFrames += frames.length
     if (audioFrames > MOST_AUDIO_FRAMES) {
       throw new Error(`More than ${MOST_AUDIO_FRAMES} sound frames in one WebM track`)
@@ -100,13 +101,35 @@ const createIndexBuilder = (reader: ElementReader) => {
     audioBlocks.push({ time, duration, frames })
   }
 
-  const addSimpleBlock = async (element: SizedElement, clusterTime: number): Promise<void> => {
-    const block = await readBlock(reader, element)
+  /** Like all that is done for every block, gives something to wait for only where it must. */
+  const addAudio = (block: Block, time: number, duration?: number): Promise<void> | undefined => {
+    if (isLaced(block)) {
+      return readLacedFrames(reader, block).then((frames) => addFrames(frames, time, duration))
+    }
+    addFrames([{ offset: block.data, size: block.end - block.data }], time, duration)
+    return undefined
+  }
+
+  const addLoadedBlock = (
+    element: SizedElement,
+    clusterTime: number,
+  ): Promise<void> | undefined => {
+    const block = readBlock(reader, element)
     const time = clusterTime + block.time
-    if (block.trackNumber === tracks.audio?.trackNumber) await addAudio(block, time)
-    if (block.trackNumber !== tracks.video?.trackNumber) return
-    const isKeyframe = (block.flags & KEYFRAME_FLAG) !== 0
-    recordWebmVideoBlock(columns, { block, time, isKeyframe })
+    if (block.trackNumber === tracks.video?.trackNumber) {
+      const isKeyframe = (block.flags & KEYFRAME_FLAG) !== 0
+      recordWebmVideoBlock(columns, { block, time, isKeyframe })
+    }
+    return block.trackNumber === tracks.audio?.trackNumber ? addAudio(block, time) : undefined
+  }
+
+  const addSimpleBlock = (
+    element: SizedElement,
+    clusterTime: number,
+  ): Promise<void> | undefined => {
+    const loading = loadBlock(reader, element)
+    if (!loading) return addLoadedBlock(element, clusterTime)
+    return loading.then(() => addLoadedBlock(element, clusterTime))
   }
 
   const addBlockGroup = async (element: SizedElement, clusterTime: number): Promise<void> => {
@@ -118,25 +141,31 @@ const createIndexBuilder = (reader: ElementReader) => {
     recordWebmVideoBlock(columns, { block, time, duration, isKeyframe })
   }
 
+  const blockReaders = new Map<number, AddBlock>([
+    [ID.simpleBlock, addSimpleBlock],
+    [ID.blockGroup, addBlockGroup],
+  ])
+
   /** Gives the offset after the last element that belonged to the cluster. */
   const addCluster = async (cluster: Element, limit: number): Promise<number> => {
     const end = Math.min(limit, cluster.end ?? limit)
     let at = cluster.data
     let time: number | undefined
     while (at < end) {
-      const child = await reader.element(at)
+      const child = reader.elementInWindow(at) ?? (await reader.element(at))
       if (cluster.end === undefined && SEGMENT_LEVEL_IDS.has(child.id)) return at
       if (child.end === undefined) {
         throw new Error(`WebM cluster element ${child.id.toString(16)} at ${at} has no size`)
       }
       const sized = { ...child, end: child.end }
       if (child.id === ID.timestamp) time = await reader.integer(sized)
-      const add = { [ID.simpleBlock]: addSimpleBlock, [ID.blockGroup]: addBlockGroup }[child.id]
+      const add = blockReaders.get(child.id)
       if (add && tracks.video) {
         if (time === undefined) {
           throw new Error(`WebM cluster at ${cluster.offset} has a block before its timestamp`)
         }
-        await add(sized, time)
+        const adding = add(sized, time)
+        if (adding) await adding
       }
       at = child.end
     }
