@@ -47,6 +47,19 @@ test('an export that is given up leaves the video that it was to replace', async
   expect(await readdir(folder)).toHaveLength(1)
 })
 
+test.each([undefined, 'last summer'])('a second export to one file never mixes', async (older) => {
+  const files = createExportFiles()
+  const path = join(await temporaryFolder(), 'video.mp4')
+  if (older) await writeFile(path, older)
+  const first = await created(files.open(path))
+  await files.write(first.id, Buffer.from('the first video'), 0)
+  const second = await created(files.open(path))
+  await expect(files.write(first.id, Buffer.from('x'), 0)).rejects.toThrow('No export file is open')
+  await files.write(second.id, Buffer.from('second'), 0)
+  await files.close(second.id)
+  expect(await readFile(path, 'utf8')).toBe('second')
+})
+
 test('aborted files are deleted, also those that are gone already', async () => {
   const files = createExportFiles()
   const folder = await temporaryFolder()

@@ -127,9 +127,15 @@ export const createExportFiles = (): ExportFiles => {
     }
   }
 
+  /** Two exports into one file would mix. The person has agreed to replace what is there. */
+  const giveUpEarlierExportTo = async (path: string): Promise<void> => {
+    for (const [id, earlier] of openFiles) if (earlier.path === path) await abort(id)
+  }
+
   return {
     async open(path) {
       try {
+        await giveUpEarlierExportTo(path)
         return record(
           await openNew(path).catch((error: unknown) => {
             if (errnoOf(error) === 'EEXIST') return openReplacement(path)
