@@ -83,7 +83,12 @@ export function createClipMaker({
       const aspect = aspectOf(collection)
       const media = mediaShelf.find(userId, mediaId)
       const project = projects.add({ userId, collectionId, originRunId, title: cut.title })
-      const filled = await fill(project, media, { ...cut, aspect })
+      const filled = await fill(project, media, { ...cut, aspect }).catch(
+        async (error: unknown) => {
+          await projects.remove(project)
+          throw error
+        },
+      )
       collections.change(collectionId, { expectedOutputs: expectedOutputs + 1 })
       return filled
     },
