@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 
@@ -36,7 +36,10 @@ export const existingVideosDirectory = (application: Application): string | unde
 /** Where a person keeps no folder for downloads, they belong in the home folder. */
 export const downloadsDirectory = (application: Application): string => {
   try {
-    return application.pathOf('downloads')
+    const directory = application.pathOf('downloads')
+    // Systems name one before anything was ever downloaded.
+    mkdirSync(directory, { recursive: true })
+    return directory
   } catch {
     return homedir()
   }

@@ -125,6 +125,17 @@ test.each([
   expect(await readdir(folder)).toEqual([expected])
 })
 
+test('the first download of all makes the folder for downloads', async () => {
+  const downloads = join(folder, 'Downloads')
+  const { platform, request } = createFakePlatform({ pathOf: () => downloads })
+  registerExportIpc(createIpcContext(platform), createExportFiles())
+  const path = join(downloads, 'clip.mp4')
+  await expect(request('export:create-in-downloads', ['clip.mp4'])).resolves.toMatchObject({
+    kind: 'created',
+    file: { path },
+  })
+})
+
 test('writes bytes at their positions and nothing else', async () => {
   const { request } = startExportChannels()
   const created = await request('export:create-in-downloads', ['clip.mp4'])
