@@ -83,6 +83,14 @@ describe('splitting', () => {
       {},
       { toTicks: seconds(9) },
     ])
+
+    const runningOn = video('r', 0, 4, {
+      contentInTicks: seconds(2),
+      captioned: { fromTicks: seconds(1), toTicks: seconds(7) },
+    })
+    const { project: cut } = splitItem(project({ main: [runningOn] }), 'r', seconds(3), 's')
+    expect(clipOf(cut, 'r').captioned).toEqual({ fromTicks: seconds(1) })
+    expect(clipOf(cut, 's').captioned).toEqual({ toTicks: seconds(7) })
   })
 
   test.each([
