@@ -53,7 +53,7 @@ export function FolderChips({
             >
               <FolderIcon />
               <span className="truncate">{name}</span>
-              <span className={cn('min-w-4 text-right', COUNT)}>{counts.get(id) ?? 0}</span>
+              <span className={cn('min-w-5 text-right', COUNT)}>{counts.get(id) ?? 0}</span>
             </Button>
             {!isPending && (
               <FolderMenu

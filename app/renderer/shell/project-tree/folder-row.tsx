@@ -59,7 +59,8 @@ export function FolderRow({
         <span
           className={cn(
             'text-caption text-on-surface-muted tabular-nums',
-            hasMenu && 'group-hover/row:opacity-0 in-focus-visible:opacity-0',
+            hasMenu &&
+              'group-hover/row:opacity-0 in-focus-visible:opacity-0 [@media(hover:none)]:opacity-0',
           )}
         >
           {count}
