@@ -98,6 +98,9 @@ export function createPublications(collaborators: Collaborators, now: () => numb
     })
   }
 
+  // What the last stop of the service interrupted is sent again.
+  for (const entry of publications.all()) if (entry.status === 'PUBLISHING') publish(entry)
+
   /** The user's publications, after those whose time has come were sent off. */
   const allOf = (userId: string): StoredPublication[] => {
     const own = () => publications.all().filter((entry) => entry.userId === userId)

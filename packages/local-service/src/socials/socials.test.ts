@@ -1,3 +1,5 @@
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -82,4 +84,21 @@ test('a post fails without its channel, and goes out once the channel is back', 
   const listed = await client.ask(scheduledPublicationsSchema, 'GET', calendar)
   const ids = listed.schedulePublications.map(({ id }) => `socials/publications/${id}`)
   expect([ids.includes(dueSoon), ids.includes(later)]).toEqual([true, false])
+})
+
+test('a post that the service was sending when it stopped goes out after its next start', async () => {
+  const first = await startTestService()
+  await first.signIn()
+  await first.service.stop()
+  const record = join(first.folder, 'record.json')
+  const saved = await readFile(record, 'utf8')
+  await writeFile(record, saved.replaceAll('"status":"SUCCEEDED"', '"status":"PUBLISHING"'))
+
+  await using second = await startTestService(first.folder)
+  const { ask } = await second.signIn()
+  const statuses = async () => {
+    const answer = await ask(scheduledPublicationsSchema, 'GET', 'socials/publications')
+    return answer.schedulePublications.map(({ status }) => status).toSorted()
+  }
+  await expect.poll(statuses).toEqual(['PENDING', 'PENDING', 'SUCCEEDED', 'SUCCEEDED'])
 })
