@@ -6,6 +6,9 @@ export const USER_AGENT = 'kavrix-desktop'
 
 const LATEST_RELEASE_PATH = '/repos/yt-dlp/yt-dlp/releases/latest'
 
+/** Every download of a run waits for the answer, also with yt-dlp installed. */
+const LOOKUP_LIMIT_MS = 15_000
+
 const releaseSchema = z.object({
   tag_name: z.string(),
   assets: z.array(z.object({ name: z.string(), browser_download_url: z.string() })),
@@ -22,6 +25,7 @@ export const fetchLatestYtDlpRelease = async (options: {
 }): Promise<YtDlpRelease> => {
   const response = await options.fetch(new URL(LATEST_RELEASE_PATH, options.codeHostUrl), {
     headers: { accept: 'application/vnd.github+json', 'user-agent': USER_AGENT },
+    signal: AbortSignal.timeout(LOOKUP_LIMIT_MS),
   })
   if (!response.ok) {
     const message = `GitHub answered ${response.status} for the yt-dlp release`

@@ -1,4 +1,7 @@
+import { once } from 'node:events'
 import { access, mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 
 import type { YtDlpInstallOptions } from '@kavrix/desktop-media'
@@ -100,6 +103,21 @@ test('an update that fails leaves the installed program in use', async () => {
   host.release = { tag: '2', program: 'second program' }
   await pathInNewRun()
   expect(await textOf('yt-dlp')).toBe('second program')
+})
+
+test('a code host that never answers does not hold up the installed program', async () => {
+  const { dir, clock, pathInNewRun } = await open()
+  await pathInNewRun()
+  clock.hours = 30
+  const silentHost = createServer(() => {}).listen(0, '127.0.0.1')
+  onTestFinished(() => void silentHost.close().closeAllConnections())
+  await once(silentHost, 'listening')
+  const { port } = silentHost.address() as AddressInfo
+  const timeIsUp = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort())
+  onTestFinished(() => timeIsUp.mockRestore())
+  const path = await pathInNewRun({ codeHostUrl: `http://127.0.0.1:${port}` })
+  expect(path).toBe(join(dir, 'yt-dlp'))
+  expect(warn).toHaveBeenCalledOnce()
 })
 
 test('a damaged check file holds updates up for one run only', async () => {
