@@ -86,6 +86,26 @@ test.each(['SIGTERM', 'SIGKILL'])('no program outlives an application ended by %
   await expect.poll(() => isRunning(pid)).toBe(false)
 })
 
+test('an application without free file handles survives, and runs programs again later', async () => {
+  const application = join(await temporaryFolder(), 'application.ts')
+  await writeFile(
+    application,
+    `import { closeSync, openSync } from 'node:fs'
+    import { runProcess } from ${JSON.stringify(join(import.meta.dirname, 'run-process.ts'))}
+    const handles = []
+    try {
+      for (;;) handles.push(openSync('/dev/null'))
+    } catch {}
+    const echo = { command: '/bin/echo', args: ['again'] }
+    const { name } = await runProcess(echo).catch((error) => error)
+    handles.forEach((handle) => closeSync(handle))
+    console.log(name, (await runProcess(echo)).stdout)`,
+  )
+  const script = 'ulimit -n 200; exec "$0" "$1"'
+  const { stdout } = spawnSync('/bin/sh', ['-c', script, process.execPath, application])
+  expect(String(stdout)).toBe('ProcessStartError again\n')
+})
+
 test('the tail of an error output is its last 2000 characters', () => {
   expect(stderrTail(`\n  ${'x'.repeat(3000)}${'y'.repeat(1999)}z \n`)).toBe(`${'y'.repeat(1999)}z`)
   expect(stderrTail(' \n ')).toBe('')

@@ -41,11 +41,15 @@ export const createChildProcesses = (): ChildProcesses => {
       detached: true,
       stdio: ['pipe', 'ignore', 'ignore'],
     })
+    // A machine out of file handles gives none, and no pipe. The next child tries again.
+    shell.once('error', () => {
+      guard = undefined
+    })
     // Neither the shell nor its pipe may keep an application alive that has nothing left to do.
     shell.unref()
-    const input = shell.stdin as unknown as { unref(): void } & NodeJS.WritableStream
-    input.unref()
-    input.on('error', () => {})
+    const input = shell.stdin as unknown as ({ unref(): void } & NodeJS.WritableStream) | undefined
+    input?.unref()
+    input?.on('error', () => {})
     return shell
   }
 
