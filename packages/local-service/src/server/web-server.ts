@@ -28,7 +28,7 @@ const PAGE_ACCESS_HEADERS = {
     'location, range, date, content-range, content-length, accept-ranges, etag',
 }
 /** What these answer is for people and tests: no other website may read it. */
-const CLOSED_PATHS = /^\/(desktop|control)\//
+const CLOSED_PATHS = /^\/(desktop|settings|control)\//
 
 export function listenSecurely(
   port: number,
