@@ -1,5 +1,5 @@
 import { CheckIcon, PlusIcon } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -93,8 +93,14 @@ export function MoveToFolderPicker({
 type FolderOptionProps = { isChosen: boolean; onChoose: () => void; children: ReactNode }
 
 function FolderOption({ isChosen, onChoose, children }: FolderOptionProps) {
+  const button = useRef<HTMLButtonElement>(null)
+  // A folder that was just created is chosen at the end of the list.
+  useEffect(() => {
+    if (isChosen) button.current?.scrollIntoView({ block: 'nearest' })
+  }, [isChosen])
   return (
     <Button
+      ref={button}
       variant="ghost"
       intent="neutral"
       size="sm"

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -85,7 +85,7 @@ function RenameForm({
 }: RenameFormProps) {
   const { t } = useTranslation('common')
   const [value, setValue] = useState(currentValue)
-  const { isRunning, run } = useSingleTask()
+  const { isRunning, hasFailed, run } = useSingleTask()
   const isBusy = isLoading || isRunning
   const name = value.trim()
   const isValid = isValidName(name, currentValue, validationType)
@@ -97,8 +97,15 @@ function RenameForm({
     placeholder: inputPlaceholder,
   }
 
+  // The browser has taken the focus from the field while it was disabled.
+  const form = useRef<HTMLFormElement>(null)
+  useEffect(() => {
+    if (hasFailed && !isBusy) form.current?.querySelector('input')?.focus()
+  }, [hasFailed, isBusy])
+
   return (
     <form
+      ref={form}
       className="flex min-h-0 flex-col"
       onSubmit={(event) => {
         event.preventDefault()

@@ -6,6 +6,7 @@ import { useEffect, useRef, useState } from 'react'
  */
 export function useSingleTask() {
   const [isRunning, setRunning] = useState(false)
+  const [hasFailed, setFailed] = useState(false)
   const isShown = useRef(true)
   useEffect(() => {
     isShown.current = true
@@ -17,14 +18,16 @@ export function useSingleTask() {
   const run = async (task: () => unknown, onDone: () => void): Promise<void> => {
     if (isRunning) return
     setRunning(true)
+    setFailed(false)
     try {
       await task()
       if (isShown.current) onDone()
     } catch {
       // The task has reported its failure; the dialog stays open for another try.
+      setFailed(true)
     } finally {
       setRunning(false)
     }
   }
-  return { isRunning, run }
+  return { isRunning, hasFailed, run }
 }
