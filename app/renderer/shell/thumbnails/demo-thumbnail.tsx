@@ -12,6 +12,8 @@ export function DemoThumbnail({ src, width, height }: DemoThumbnailProps) {
       src={src}
       alt=""
       loading="lazy"
+      // What is dragged is the entry around it, not a picture file.
+      draggable={false}
       width={isVertical ? Math.round((height * 9) / 16) : width}
       height={height}
       className={
