@@ -31,8 +31,13 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
   const write = async (): Promise<void> => {
     if (!isDirty) return
     isDirty = false
-    await writeFile(`${path}.new`, textOf(tables), { mode: 0o600 })
-    await rename(`${path}.new`, path)
+    try {
+      await writeFile(`${path}.new`, textOf(tables), { mode: 0o600 })
+      await rename(`${path}.new`, path)
+    } catch (error) {
+      isDirty = true
+      throw error
+    }
   }
   const flush = (): Promise<void> => {
     lastWrite = lastWrite.catch(() => undefined).then(write)
