@@ -27,18 +27,18 @@ export function SelectionToolbar({ count, onClear, onMove, onDelete }: Selection
         intent="neutral"
         size="sm"
         // Narrow windows have only room for the cross, which does the same.
-        className="max-sm:hidden"
+        className="max-md:hidden"
         onClick={onClear}
       >
         {t('projects.clear_selection')}
       </Button>
       <Button variant="ghost" intent="neutral" size="sm" onClick={onMove}>
         <FolderInputIcon />
-        <span className="max-sm:sr-only">{t('sidebar.move')}</span>
+        <span className="max-md:sr-only">{t('sidebar.move')}</span>
       </Button>
       <Button variant="ghost" intent="danger" size="sm" onClick={onDelete}>
         <Trash2Icon />
-        <span className="max-sm:sr-only">{t('sidebar.delete')}</span>
+        <span className="max-md:sr-only">{t('sidebar.delete')}</span>
       </Button>
       <IconButton
         variant="ghost"
