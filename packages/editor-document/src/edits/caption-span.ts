@@ -11,40 +11,31 @@ function contentSpanOf(item: VideoClip): Span {
 }
 
 /**
- * A trimmed clip with the captions that belong to it: a bound that was cut off with the rest gives
- * way to the clip's own edge.
+ * A clip cut out of another with the captions that belong to it: what lay beyond a cut edge is gone,
+ * so that no part captions another's speech. Past an edge that stayed, captions may still run on.
  */
 export function withFittingCaptions(item: TimelineItem, original: TimelineItem): TimelineItem {
-  if (item.kind !== 'video' || original.kind !== 'video') return item
-  return fitCaptions(item, contentSpanOf(item), contentSpanOf(original))
-}
-
-/**
- * The two parts of a clip, neither of which captions the speech of the other. Captions that ran on
- * past an end of the clip stay with the part that has that end.
- */
-export function withDividedCaptions(left: TimelineItem, right: TimelineItem): TimelineItem[] {
-  if (left.kind !== 'video' || right.kind !== 'video') return [left, right]
-  const everything = { from: -Infinity, to: Infinity }
-  return [
-    fitCaptions(left, { ...everything, to: contentSpanOf(left).to }, everything),
-    fitCaptions(right, { ...everything, from: right.contentInTicks }, everything),
-  ]
-}
-
-function fitCaptions(item: VideoClip, kept: Span, whole: Span): VideoClip {
-  if (!item.captioned) return item
+  if (item.kind !== 'video' || original.kind !== 'video' || !item.captioned) return item
   const { fromTicks, toTicks } = item.captioned
-  const isCutOff = (bound: Tick | undefined): bound is Tick =>
-    bound !== undefined && isWithin(bound, whole) && !isWithin(bound, kept)
+  const kept = keptSpanOf(contentSpanOf(item), contentSpanOf(original))
   const changes: Pick<CaptionOverride, 'fromTicks' | 'toTicks'> = {}
   // A part without captions keeps an empty span: without bounds it would be captioned whole.
-  if (isCutOff(fromTicks)) {
+  if (fromTicks !== undefined && !isWithin(fromTicks, kept)) {
     changes.fromTicks = fromTicks < kept.from ? undefined : Math.round(kept.to)
   }
-  if (isCutOff(toTicks)) changes.toTicks = toTicks > kept.to ? undefined : kept.from
+  if (toTicks !== undefined && !isWithin(toTicks, kept)) {
+    changes.toTicks = toTicks > kept.to ? undefined : kept.from
+  }
   if (Object.keys(changes).length === 0) return item
   return { ...item, captioned: mergeFields(item.captioned, changes) }
+}
+
+/** Unbounded where no edge moved in; at other speeds an edge that stayed may be rounded. */
+function keptSpanOf(part: Span, whole: Span): Span {
+  return {
+    from: part.from - whole.from >= 1 ? part.from : -Infinity,
+    to: whole.to - part.to >= 1 ? part.to : Infinity,
+  }
 }
 
 function isWithin(ticks: Tick, { from, to }: Span): boolean {

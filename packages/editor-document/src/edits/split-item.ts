@@ -8,7 +8,7 @@ import {
   type TimelineItem,
 } from '../items/index.ts'
 import type { Tick } from '../time.ts'
-import { withDividedCaptions } from './caption-span.ts'
+import { withFittingCaptions } from './caption-span.ts'
 import { findItemForEdit } from './find-item.ts'
 import { expectOnFrameGrid, nearestFrame } from './frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from './map-items.ts'
@@ -94,10 +94,8 @@ function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {
     durationTicks: clip.durationTicks - offset,
     contentInTicks: clip.contentInTicks + Math.round(offset * speed),
   }
-  const [first, second] = withDividedCaptions(
-    withoutFade(left, 'fadeOut'),
-    withoutFade(right, 'fadeIn'),
-  )
+  const parts = [withoutFade(left, 'fadeOut'), withoutFade(right, 'fadeIn')]
+  const [first, second] = parts.map((part) => withFittingCaptions(part, clip))
   return [isVisualClip(first!) ? withoutTransition(first) : first!, second!]
 }
 

@@ -91,6 +91,8 @@ describe('splitting', () => {
     const { project: cut } = splitItem(project({ main: [runningOn] }), 'r', seconds(3), 's')
     expect(clipOf(cut, 'r').captioned).toEqual({ fromTicks: seconds(1) })
     expect(clipOf(cut, 's').captioned).toEqual({ toTicks: seconds(7) })
+    const { project: shorter } = trimItem(cut, 's', 'end', seconds(3.5), TEN_SECONDS)
+    expect(clipOf(shorter, 's').captioned).toEqual({})
   })
 
   test.each([
