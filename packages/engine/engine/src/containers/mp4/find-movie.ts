@@ -40,8 +40,10 @@ async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerat
 export const findMovie = async (source: SizedSource, runtime: RangeRuntime): Promise<Movie> => {
   const read = createViewReader(runtime, source)
   let movie: Movie | undefined
-  for await (const { type, offset, end, headerBytes } of topLevelBoxes(source, read)) {
+  for await (const { type, offset, size, end, headerBytes } of topLevelBoxes(source, read)) {
     if (type !== 'moov' && type !== 'moof') continue
+    // What is left of a movie box that is cut off would open as a video without its sound.
+    if (type === 'moov' && offset + (size ?? 0) > source.size) continue
     const length = end - offset - headerBytes
     if (length > LARGEST_MOVIE_BYTES) {
       throw new Error(`MP4 ${type} box of ${source.id} claims ${length} bytes`)

@@ -135,6 +135,13 @@ test('an edit shifts a track by its delay and its media time', () => {
   })
 })
 
+test('a file that ends inside its movie box does not open without its sound', async () => {
+  const bytes = new Uint8Array(await readFile(await videoFixture()))
+  const soundAt = Buffer.from(bytes.buffer).lastIndexOf('trak')
+  const cutOff = bytesSource('cut-off', bytes.slice(0, soundAt + 20))
+  await expect(readMp4Index(cutOff)).rejects.toThrow('MP4 metadata was not found in cut-off')
+})
+
 describe('hostile files fail fast', () => {
   const patched = async (type: string, at: number, value: number): Promise<Uint8Array> => {
     const bytes = new Uint8Array(await readFile(await videoFixture()))
