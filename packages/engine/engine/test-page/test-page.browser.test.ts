@@ -38,7 +38,8 @@ test('a dropped video shows any frame, plays in step with its sound, and stays i
     15_000,
   )
   const seconds = Number(time.split(/[: ]/)[1])
-  expect(Math.abs(number - seconds * 30)).toBeLessThanOrEqual(1)
+  // The time is shown in hundredths of a second, rounded: up to 0.15 frames beside the real one.
+  expect(Math.abs(number - seconds * 30)).toBeLessThanOrEqual(1.15)
   for (const { cache, bytes, budget } of collectCacheUsage()) {
     expect(bytes, cache).toBeLessThanOrEqual(budget)
   }
