@@ -46,7 +46,15 @@ export function safeParseComposition(value: unknown): CompositionResult {
 
 /** An importer that repairs a project reads it many times, and has nothing to reuse. */
 function holdsValidated(value: unknown): boolean {
-  const { layers } = (value as Partial<Composition> | undefined)?.timeline ?? {}
+  const { captions, timeline } = (value ?? {}) as Partial<Composition>
+  return (
+    isValidated(captions) ||
+    isValidated(captions?.transcripts) ||
+    [timeline?.layers, timeline?.layersAboveCaptions].some(holdsValidatedItems)
+  )
+}
+
+function holdsValidatedItems(layers: unknown): boolean {
   return (
     Array.isArray(layers) &&
     layers.some(

@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest'
 import type { EditorDocument, MediaReference } from '../document/index.ts'
 import { type ProjectEdit, removeMediaClips, replaceClip } from '../edits/index.ts'
 import type { Composition } from '../items/index.ts'
-import { image, project, randomFrom, seconds, text, video } from '../test-projects.ts'
+import { captions, image, project, randomFrom, seconds, text, video } from '../test-projects.ts'
 import { createEditorDocumentStore } from './index.ts'
 
 const media = (id: string, kind: MediaReference['kind'] = 'video'): MediaReference => ({
@@ -51,6 +51,18 @@ test('after one edit every other row and item is the very same object', () => {
   const changed = after!.clips.filter((item, index) => item !== before!.clips[index])
   expect(changed.map(({ id }) => id)).toEqual(['t77'])
   expect(otherAfter).toBe(otherBefore)
+})
+
+test('an edit of the only clip leaves the captions and what lies above them the same objects', () => {
+  const value = project({ main: [text('only', 0, 1)] }, { captions: captions({ film: [] }) })
+  const above = [{ id: 'above', clips: [text('x', 0, 1)] }]
+  const timeline = { ...value.timeline, layersAboveCaptions: above }
+  const store = createEditorDocumentStore(documentOf({ ...value, timeline }))
+  const before = store.getSnapshot().document.project
+  store.apply(lengthen('only', 2))
+  const after = store.getSnapshot().document.project
+  expect(after.captions).toBe(before.captions)
+  expect(after.timeline.layersAboveCaptions![0]).toBe(before.timeline.layersAboveCaptions![0])
 })
 
 test('any order of edits, undo, redo and saves leaves what a plain list of states says', async () => {
