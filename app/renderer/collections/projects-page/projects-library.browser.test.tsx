@@ -87,6 +87,14 @@ test('what is deleted elsewhere is checked no longer', async () => {
   await expect.element(page.getByText('No projects yet')).toBeVisible()
 })
 
+test('the keyboard opens a project’s menu at its first entry', async () => {
+  await mountPage({ '': ['walk'] })
+  await expect.element(project('walk')).toBeVisible()
+  project('walk').element().focus()
+  await userEvent.keyboard('{Tab}{Enter}')
+  await expect.element(page.getByRole('menuitem', { name: 'Rename' })).toHaveFocus()
+})
+
 test('checked projects are dragged together; two loose ones share a new folder', async () => {
   const { answerNext, askedFor } = await mountPage({ '': ['walk', 'swim', 'run'], Sport: ['row'] })
   await check('walk').click()

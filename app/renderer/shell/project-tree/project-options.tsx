@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -35,19 +36,28 @@ export function ProjectOptions({
   const { t } = useTranslation('workspace')
   const [hasMenu, setHasMenu] = useState(isOpen)
   if (isOpen && !hasMenu) setHasMenu(true)
+  const trigger = useRef<HTMLButtonElement>(null)
+  const openFirstTime = ({ detail: pressedTimes }: MouseEvent) => {
+    if (pressedTimes > 0) {
+      onOpenChange(true)
+      return
+    }
+    // Only a menu that is opened from the keyboard itself begins at its first entry.
+    flushSync(() => setHasMenu(true))
+    trigger.current?.focus()
+    trigger.current?.click()
+  }
   const button = {
     'aria-label': t('sidebar.options'),
     className: cn(OPTIONS_BUTTON, className),
     children: <OptionsIcon />,
   }
   if (!hasMenu) {
-    return (
-      <button type="button" aria-haspopup="menu" onClick={() => onOpenChange(true)} {...button} />
-    )
+    return <button type="button" aria-haspopup="menu" onClick={openFirstTime} {...button} />
   }
   return (
     <DropdownMenu open={isOpen} onOpenChange={onOpenChange} modal={false}>
-      <DropdownMenuTrigger {...button} />
+      <DropdownMenuTrigger ref={trigger} {...button} />
       <DropdownMenuContent side="right" align="start" className="min-w-50">
         {onRename && <DropdownMenuItem onSelect={onRename}>{t('sidebar.rename')}</DropdownMenuItem>}
         {onMove && <DropdownMenuItem onSelect={onMove}>{t('sidebar.move')}</DropdownMenuItem>}
