@@ -33,6 +33,16 @@ async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerat
   }
 }
 
+/** Boxes that are too short for their fields fail without a word about the file. */
+const namingDamage = <Result>(box: string, read: () => Result): Result => {
+  try {
+    return read()
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error
+    throw new Error(`MP4 ${box} is damaged`, { cause: error })
+  }
+}
+
 /**
  * The movie box with all samples. Media data are stepped over; when the movie box announces
  * fragments, the file is followed to its end.
@@ -49,8 +59,10 @@ export const findMovie = async (source: SizedSource, runtime: RangeRuntime): Pro
       throw new Error(`MP4 ${type} box of ${source.id} claims ${length} bytes`)
     }
     const content = await read(offset + headerBytes, length)
-    if (type === 'moof' && movie) addFragment(movie, content, offset, source.size)
-    if (type === 'moov' && !movie) movie = readMovie(content, source.size)
+    movie = namingDamage(`${type} box of ${source.id}`, () => {
+      if (type === 'moof' && movie) addFragment(movie, content, offset, source.size)
+      return type === 'moov' && !movie ? readMovie(content, source.size) : movie
+    })
     if (movie && !movie.fragmentDefaults) return movie
   }
   if (!movie) throw new Error(`MP4 metadata was not found in ${source.id}`)

@@ -160,6 +160,12 @@ describe('hostile files fail fast', () => {
     await expect(readMp4Index(bytesSource('hostile', bytes))).rejects.toThrow()
   })
 
+  test.each(['elst', 'esds'])('an empty %s box is named as damage of its file', async (type) => {
+    const bytes = await patched(type, -4, 8)
+    const opening = readMp4Index(bytesSource('hostile', bytes))
+    await expect(opening).rejects.toThrow('MP4 moov box of hostile is damaged')
+  })
+
   test('flipped bytes open or fail, and never hang', async () => {
     const original = new Uint8Array(await readFile(await videoFixture({ seconds: 0.2 })))
     const start = Buffer.from(original.buffer).indexOf('moov')

@@ -32,18 +32,30 @@ export const loadBlock = (
   element: SizedElement,
 ): Promise<void> | undefined => reader.load(element.data, headerBytesOf(element))
 
+/** Reads what stands before the frames of a block, which may be too short for it. */
+export const readHeaderFields = <Fields>(blockOffset: number, read: () => Fields): Fields => {
+  try {
+    return read()
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error
+    throw new Error(`WebM block at ${blockOffset} ends inside its header`, { cause: error })
+  }
+}
+
 /** Of a block that is loaded. */
 export const readBlock = (reader: ElementReader, element: SizedElement): Block => {
   const { data, end } = element
   const view = reader.view(data, headerBytesOf(element))
-  const track = readEbmlNumber(view, 0, data)
-  return {
-    trackNumber: track.value,
-    time: view.getInt16(track.length),
-    flags: view.getUint8(track.length + 2),
-    data: data + track.length + 3,
-    end,
-  }
+  return readHeaderFields(data, () => {
+    const track = readEbmlNumber(view, 0, data)
+    return {
+      trackNumber: track.value,
+      time: view.getInt16(track.length),
+      flags: view.getUint8(track.length + 2),
+      data: data + track.length + 3,
+      end,
+    }
+  })
 }
 
 const readAlpha = async (

@@ -1,4 +1,5 @@
 import type { ByteSpan } from '../sample-tables.ts'
+import { readHeaderFields } from './blocks.ts'
 import type { Block } from './blocks.ts'
 import { readEbmlNumber } from './element-reader.ts'
 import type { ElementReader } from './element-reader.ts'
@@ -67,10 +68,9 @@ export const readLacedFrames = async (reader: ElementReader, block: Block): Prom
   const length = block.end - block.data
   const headerBytes = Math.min(length, MOST_HEADER_BYTES)
   await reader.load(block.data, headerBytes)
-  const { sizes, headerBytes: used } = readSizes(
-    block,
-    lacing,
-    reader.view(block.data, headerBytes),
+  const view = reader.view(block.data, headerBytes)
+  const { sizes, headerBytes: used } = readHeaderFields(block.data, () =>
+    readSizes(block, lacing, view),
   )
   const rest = length - used - sizes.reduce((sum, size) => sum + size, 0)
   if (rest < 0 || sizes.some((size) => size < 0)) {

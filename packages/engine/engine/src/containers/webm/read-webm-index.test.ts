@@ -142,6 +142,16 @@ test.each([
     [TRACKS, cluster(frame(0), simpleBlock(2, 0, 2, [1, 99, 0]))],
     'lace sizes past its end',
   ],
+  [
+    'a block that ends inside its header',
+    [TRACKS, cluster(element(0xa3, [0x81, 0]))],
+    'ends inside its header',
+  ],
+  [
+    'a block that ends inside its lace sizes',
+    [TRACKS, cluster(frame(0), simpleBlock(2, 0, 2, [9, 255]))],
+    'ends inside its header',
+  ],
 ])('%s is refused', async (_, children, message) => {
   await expect(indexOfSegment(...children)).rejects.toThrow(message)
 })
