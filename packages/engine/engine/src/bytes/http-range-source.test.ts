@@ -55,6 +55,17 @@ test('a server that ignores ranges can only serve the start', async () => {
   })
 })
 
+test('bytes of another place of the file are not taken for those asked for', async () => {
+  const url = await serve((_, response) => {
+    response.writeHead(206, { 'Content-Range': 'bytes 0-9/4096' }).end(FILE.subarray(0, 10))
+  })
+  const source = createHttpRangeSource({ id: 'shifted', url })
+  await expect(source.read({ offset: 1024, length: 10 })).rejects.toMatchObject({
+    message: 'HTTP range read for shifted at byte 1024: the server answered with bytes 0-9/4096',
+    retryable: false,
+  })
+})
+
 test('the size is asked for again when a range answer does not tell it', async () => {
   const url = await serve((request, response) => {
     if (request.method === 'HEAD') response.writeHead(200, { 'Content-Length': 77 }).end()

@@ -36,6 +36,18 @@ const cancelBody = (response: Response): void => {
   response.body?.cancel().catch(() => undefined)
 }
 
+/** Some servers and proxies answer with another part; its frames would be shown, and kept on disk. */
+const checkPlace = (id: string, { offset }: ByteRange, response: Response): void => {
+  const place = response.headers.get('Content-Range')
+  const first = /^bytes (\d+)-/.exec(place ?? '')?.[1]
+  if (first === undefined || Number(first) === offset) return
+  cancelBody(response)
+  throw new RangeReadError(
+    `HTTP range read for ${id} at byte ${offset}: the server answered with ${place}`,
+    { retryable: false },
+  )
+}
+
 /** The first bytes of a whole resource, taken from its stream without waiting for the rest. */
 const readStart = async (id: string, response: Response, length: number): Promise<Uint8Array> => {
   if (!response.body) {
@@ -83,7 +95,10 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
     })
     firstByte?.()
     const { status } = response
-    if (status === 206) return new Uint8Array(await response.arrayBuffer())
+    if (status === 206) {
+      checkPlace(id, range, response)
+      return new Uint8Array(await response.arrayBuffer())
+    }
     if (!response.ok) {
       cancelBody(response)
       const isRenewable = status === 400 || status === 401 || status === 403
