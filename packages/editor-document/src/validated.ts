@@ -3,7 +3,7 @@
  * meets one again may trust it without looking inside. A frozen object from elsewhere proves
  * nothing and is never marked.
  */
-export type ValidatedRole = 'project' | 'layer' | 'item' | 'captions' | 'transcripts'
+export type ValidatedRole = 'project' | 'layer' | 'item' | 'captions' | 'transcripts' | 'words'
 
 type Standing = {
   role: ValidatedRole

@@ -6,6 +6,7 @@ import {
   CompositionTimeline,
   Layer,
   TimelineItem,
+  type VideoClip,
 } from '../items/index.ts'
 import { obeys, z } from '../schema.ts'
 import { deepFreeze } from '../structure.ts'
@@ -66,7 +67,7 @@ function holdsValidatedItems(layers: unknown): boolean {
 }
 
 const reusingLayer = Layer.extend({
-  clips: reusingList(TimelineItem, 'item'),
+  clips: reusingList({ safeParse: parseItem }, 'item'),
 })
 
 const reusingComposition = compositionFields.extend({
@@ -85,7 +86,21 @@ function reusing<Value extends object>(schema: z.ZodType<Value>, role: Validated
   })
 }
 
-function reusingList<Value extends object>(schema: z.ZodType<Value>, role: ValidatedRole) {
+/** A film may carry thousands of words of its own, which most edits of it leave alone. */
+function parseItem(value: unknown): z.ZodSafeParseResult<TimelineItem> {
+  const { captioned, ...fields } = (value ?? {}) as Partial<VideoClip>
+  if (!captioned || !isValidated(captioned.words, 'words')) return TimelineItem.safeParse(value)
+  const { words, ...settings } = captioned
+  const parsed = TimelineItem.safeParse({ ...fields, captioned: settings })
+  const item = parsed.data
+  if (item?.kind === 'video' && item.captioned) item.captioned.words = words
+  return parsed
+}
+
+function reusingList<Value extends object>(
+  schema: Pick<z.ZodType<Value>, 'safeParse'>,
+  role: ValidatedRole,
+) {
   return z.unknown().transform((list, context): Value[] => {
     if (!Array.isArray(list)) return refuse(context)
     const values: Value[] = []
@@ -111,7 +126,12 @@ function refuse(context: z.RefinementCtx<unknown>): never {
 function settle(project: Composition): Composition {
   for (const layer of allLayers(project)) {
     if (isValidated(layer)) continue
-    for (const item of layer.clips) settleRecord(item, 'item')
+    for (const item of layer.clips) {
+      if (item.kind === 'video' && item.captioned?.words) {
+        settleRecord(item.captioned.words, 'words')
+      }
+      settleRecord(item, 'item')
+    }
     settleRecord(layer, 'layer')
   }
   if (project.captions) {

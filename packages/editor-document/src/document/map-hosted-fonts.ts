@@ -5,7 +5,7 @@ import {
   mergeEqualRuns,
   type TextRun,
 } from '../text/index.ts'
-import { namesHostedFonts, noteHostedFonts } from '../validated.ts'
+import { isValidated, namesHostedFonts, noteHostedFonts } from '../validated.ts'
 
 const DEFAULT_FAMILY = hostedFontFallbacks.Arial
 
@@ -67,7 +67,7 @@ type PlainRecord = Record<string, unknown>
 
 /** A value with the fonts of all texts inside it mapped; the same value when none changed. */
 function mapFonts(value: unknown, found: Found): unknown {
-  if (typeof value !== 'object' || value === null) return value
+  if (typeof value !== 'object' || value === null || isValidated(value, 'words')) return value
   if (Array.isArray(value)) {
     const entries = value.map((entry) => mapFonts(entry, found))
     return entries.every((entry, index) => entry === value[index]) ? value : entries

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 
 import type { EditorDocument, MediaReference } from '../document/index.ts'
-import { type ProjectEdit, removeMediaClips, replaceClip } from '../edits/index.ts'
-import type { Composition } from '../items/index.ts'
+import { type ProjectEdit, removeMediaClips, replaceClip, setClipOpacity } from '../edits/index.ts'
+import type { Composition, VideoClip } from '../items/index.ts'
 import { captions, image, project, randomFrom, seconds, text, video } from '../test-projects.ts'
 import { createEditorDocumentStore } from './index.ts'
 
@@ -53,16 +53,28 @@ test('after one edit every other row and item is the very same object', () => {
   expect(otherAfter).toBe(otherBefore)
 })
 
-test('an edit of the only clip leaves the captions and what lies above them the same objects', () => {
-  const value = project({ main: [text('only', 0, 1)] }, { captions: captions({ film: [] }) })
+test('an edit of the only clip copies neither caption words nor what lies above them', () => {
+  const film = video('film', 0, 1, {
+    captioned: { words: [{ text: 'Hi', startTicks: 0, endTicks: 1 }] },
+  })
+  const value = project({ main: [film] }, { captions: captions({ film: [] }) })
   const above = [{ id: 'above', clips: [text('x', 0, 1)] }]
   const timeline = { ...value.timeline, layersAboveCaptions: above }
   const store = createEditorDocumentStore(documentOf({ ...value, timeline }))
-  const before = store.getSnapshot().document.project
-  store.apply(lengthen('only', 2))
-  const after = store.getSnapshot().document.project
+  const partsOf = ({ captions, timeline }: Composition) => {
+    const [clip] = timeline.layers[0]!.clips
+    return {
+      captions,
+      above: timeline.layersAboveCaptions![0],
+      words: (clip as VideoClip).captioned!.words,
+    }
+  }
+  const before = partsOf(store.getSnapshot().document.project)
+  store.apply((from) => ({ project: setClipOpacity(from, 'film', 0.5), dropped: [] }))
+  const after = partsOf(store.getSnapshot().document.project)
   expect(after.captions).toBe(before.captions)
-  expect(after.timeline.layersAboveCaptions![0]).toBe(before.timeline.layersAboveCaptions![0])
+  expect(after.above).toBe(before.above)
+  expect(after.words).toBe(before.words)
 })
 
 test('any order of edits, undo, redo and saves leaves what a plain list of states says', async () => {
