@@ -5,6 +5,8 @@ import type { DropTarget } from '../../shell/project-tree/index.ts'
 
 export type ProjectEntryActions = {
   toggle: (id: string) => void
+  /** While something is checked, a click checks instead of opening. */
+  isSelecting: () => boolean
   rename: (item: SidebarItem) => void
   move: (item: SidebarItem) => void
   remove: (item: SidebarItem) => void
@@ -20,8 +22,6 @@ export type ProjectEntryProps = {
   /** When it was edited, in words. */
   edited: string
   isChecked: boolean
-  /** While something is checked, a click checks instead of opening. */
-  isSelecting: boolean
   isDropOver: boolean
   actions: ProjectEntryActions
 }
@@ -40,9 +40,9 @@ export function draggingPropsOf({ item, actions }: Pick<ProjectEntryProps, 'item
 
 export function toggleInsteadOfOpening(
   event: MouseEvent,
-  { item, isSelecting, actions }: Pick<ProjectEntryProps, 'item' | 'isSelecting' | 'actions'>,
+  { item, actions }: Pick<ProjectEntryProps, 'item' | 'actions'>,
 ): void {
-  if (!isSelecting) return
+  if (!actions.isSelecting()) return
   event.preventDefault()
   actions.toggle(item.id)
 }

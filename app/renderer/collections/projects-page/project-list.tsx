@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-import { Skeleton, Spinner } from '../../design-system/index.ts'
+import { cn, Skeleton, Spinner } from '../../design-system/index.ts'
 import type { SidebarItem } from '../../shell/library/index.ts'
 import {
   useInfiniteScrollSentinel,
@@ -39,6 +39,7 @@ export function ProjectList({
 }: ProjectListProps) {
   const actions = useSteadyHandlers<ProjectEntryActions>({
     toggle: selection.toggle,
+    isSelecting: () => selection.isSelecting,
     rename: dialogs.requestRename,
     move: ({ id }) => dialogs.requestMove(id),
     remove: dialogs.requestDelete,
@@ -49,7 +50,11 @@ export function ProjectList({
   const Entry = view === 'grid' ? ProjectTile : ProjectRow
   return (
     <>
-      <ul className={view === 'grid' ? GRID : '-mx-2 flex flex-col gap-1'}>
+      <ul
+        // Told once, here, so that the first check does not draw every project again.
+        data-selecting={selection.isSelecting || undefined}
+        className={cn('group/list', view === 'grid' ? GRID : '-mx-2 flex flex-col gap-1')}
+      >
         {items.map((item) => (
           <Entry
             key={item.id}
@@ -57,7 +62,6 @@ export function ProjectList({
             href={library.hrefOf(item)}
             edited={formatEdited(item.modifiedAt)}
             isChecked={selection.checkedIds.includes(item.id)}
-            isSelecting={selection.isSelecting}
             isDropOver={dragAndDrop.isOverProject(item.id)}
             actions={actions}
           />

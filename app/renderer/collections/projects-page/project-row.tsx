@@ -12,6 +12,7 @@ export const ProjectRow = memo(function ProjectRow(props: ProjectEntryProps) {
   return (
     <li
       className={cn(
+        '[contain-intrinsic-height:auto_3.5rem] [content-visibility:auto]',
         'group/entry flex items-center gap-1 rounded-large pr-2 transition-colors hover:bg-on-surface/4',
         isChecked && 'bg-main/10 inset-ring-1 inset-ring-main hover:bg-main/10',
         isDropOver && 'inset-ring-2 inset-ring-main',
@@ -21,7 +22,7 @@ export const ProjectRow = memo(function ProjectRow(props: ProjectEntryProps) {
       <Link
         to={href}
         draggable={false}
-        className="focus-ring flex min-w-0 flex-1 items-center gap-3 rounded-large p-2"
+        className="focus-ring focus-visible:-outline-offset-3 flex min-w-0 flex-1 items-center gap-3 rounded-large p-2"
         onClick={(event) => toggleInsteadOfOpening(event, props)}
       >
         <span className="h-10 w-16 shrink-0 overflow-hidden rounded-medium bg-surface-variant">

@@ -15,7 +15,7 @@ const MENU =
   'absolute top-3 right-3 bg-black/55 text-white hover:bg-black/70 hover:text-white focus-visible:bg-black/70 data-popup-open:bg-black/70 data-popup-open:text-white'
 
 export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
-  const { item, href, edited, isChecked, isSelecting, isDropOver, actions } = props
+  const { item, href, edited, isChecked, isDropOver, actions } = props
   const { handlers, consumeLongPress } = useLongPress(() => actions.toggle(item.id))
   const onOpen = (event: MouseEvent) => {
     if (consumeLongPress()) event.preventDefault()
@@ -24,6 +24,8 @@ export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
   return (
     <li
       className={cn(
+        // Hundreds of projects cost no layout while they are out of sight.
+        '[contain-intrinsic-height:auto_16rem] [content-visibility:auto]',
         'group/entry relative min-w-0 rounded-panel p-2 transition-[background-color,scale] duration-150 select-none [-webkit-touch-callout:none] hover:bg-on-surface/4',
         isChecked && 'bg-main/10 inset-ring-1 inset-ring-main hover:bg-main/10',
         isDropOver && 'inset-ring-2 inset-ring-main motion-safe:scale-102',
@@ -46,7 +48,6 @@ export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
       <CheckButton
         name={item.name}
         isChecked={isChecked}
-        isShown={isSelecting || isChecked}
         onToggle={() => actions.toggle(item.id)}
       />
       <Link
@@ -82,11 +83,10 @@ function ProjectState({ item }: ProjectEntryProps) {
 type CheckButtonProps = {
   name: string
   isChecked: boolean
-  isShown: boolean
   onToggle: () => void
 }
 
-function CheckButton({ name, isChecked, isShown, onToggle }: CheckButtonProps) {
+function CheckButton({ name, isChecked, onToggle }: CheckButtonProps) {
   const { t } = useTranslation('workspace')
   return (
     <button
@@ -95,8 +95,7 @@ function CheckButton({ name, isChecked, isShown, onToggle }: CheckButtonProps) {
       aria-checked={isChecked}
       aria-label={t('projects.select', { name: name || t('project.naming') })}
       className={cn(
-        'focus-ring absolute top-4 left-4 grid size-6 place-items-center rounded-medium border-2 border-black/45 bg-white/85 text-transparent shadow-small opacity-0 transition-opacity group-hover/entry:opacity-100 focus-visible:opacity-100',
-        isShown && 'opacity-100',
+        'focus-ring absolute top-4 left-4 grid size-6 place-items-center rounded-medium border-2 border-black/45 bg-white/85 text-transparent shadow-small opacity-0 transition-opacity group-hover/entry:opacity-100 group-data-selecting/list:opacity-100 focus-visible:opacity-100',
         isChecked && 'border-main bg-main text-on-main',
       )}
       onClick={onToggle}
