@@ -36,6 +36,9 @@ export const readBoxHeader = (view: DataView, at = 0): BoxHeader | undefined => 
   return { type, headerBytes: LONGEST_HEADER_BYTES, size: longSize }
 }
 
+/** Far more than any writer needs. Millions of empty ones would take all memory. */
+const MOST_CHILDREN = 100_000
+
 /** The boxes inside a box, up to the first thing that is none. */
 export const childrenOf = (content: DataView): Box[] => {
   const boxes: Box[] = []
@@ -44,6 +47,9 @@ export const childrenOf = (content: DataView): Box[] => {
     const header = readBoxHeader(content, at)
     const end = at + (header?.size ?? content.byteLength - at)
     if (!header || end > content.byteLength) return boxes
+    if (boxes.length === MOST_CHILDREN) {
+      throw new Error(`More than ${MOST_CHILDREN} boxes in one box of an MP4 file`)
+    }
     const start = at + header.headerBytes
     boxes.push({ type: header.type, content: viewOf(content, start, end - start) })
     at = end

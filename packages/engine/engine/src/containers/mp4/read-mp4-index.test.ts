@@ -166,6 +166,15 @@ describe('hostile files fail fast', () => {
     await expect(opening).rejects.toThrow('MP4 moov box of hostile is damaged')
   })
 
+  test('a movie box full of empty boxes', async () => {
+    const emptyBox = [0, 0, 0, 8, ...Buffer.from('free')]
+    const bytes = new Uint8Array(Buffer.alloc(1_048_576, Uint8Array.from(emptyBox)))
+    new DataView(bytes.buffer).setUint32(0, bytes.length)
+    bytes.set(Buffer.from('moov'), 4)
+    const opening = readMp4Index(bytesSource('hostile', bytes))
+    await expect(opening).rejects.toThrow('More than 100000 boxes in one box of an MP4 file')
+  })
+
   test('flipped bytes open or fail, and never hang', async () => {
     const original = new Uint8Array(await readFile(await videoFixture({ seconds: 0.2 })))
     const start = Buffer.from(original.buffer).indexOf('moov')
