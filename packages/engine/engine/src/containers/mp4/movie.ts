@@ -48,6 +48,8 @@ export type Movie = {
 
 const PLAYED_CODEC = /^(avc[13]|mp4a\.40)/
 const UNKNOWN_DURATION = 0xffff_ffff
+/** Lists of more than two are refused with every entry named, which must stay readable. */
+const MOST_EDITS = 1000
 const DESCRIPTIONS_HEADER_BYTES = 8
 const VISUAL_ENTRY_BYTES = 78
 /** By version of the sound description. */
@@ -84,6 +86,7 @@ const readEdits = (track: DataView): EditEntry[] => {
   const isLong = list.getUint8(0) === 1
   const entryBytes = isLong ? 20 : 12
   const { count, view, start } = readTable(list, { name: 'elst', countAt: 4, entryBytes })
+  if (count > MOST_EDITS) throw new Error(`MP4 elst table lists ${count} edits`)
   return Array.from({ length: count }, (_, index) => {
     const at = start + index * entryBytes
     const rateAt = at + entryBytes - 4

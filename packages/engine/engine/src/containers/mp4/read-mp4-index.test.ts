@@ -124,6 +124,12 @@ test('several pieces of one track are refused with all of them named', async () 
   await expect(indexOf(path)).rejects.toThrow(/Unsupported edit list on MP4 track 1 \(.+, .+\)/)
 })
 
+test('a list of very many pieces is refused by their number', async () => {
+  const pieces = Array.from({ length: 1001 }, () => ({ mediaTime: 0, durationMs: 1 }))
+  const path = await editedFixture(await videoFixture(), pieces)
+  await expect(indexOf(path)).rejects.toThrow('MP4 elst table lists 1001 edits')
+})
+
 test('an edit shifts a track by its delay and its media time', () => {
   const media = { segmentDuration: 1000, mediaTime: 512, rateInteger: 1, rateFraction: 0 }
   const empty = { ...media, mediaTime: -1 }
