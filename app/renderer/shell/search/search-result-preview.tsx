@@ -53,9 +53,7 @@ function ProjectPreview({ result }: { result: ProjectResult }) {
             <ProjectContent content={project.content} />
           </Detail>
         )}
-        <Detail label={t('workspace:search.preview.status')}>
-          {t(statusKeyOf(project))}
-        </Detail>
+        <Detail label={t('workspace:search.preview.status')}>{t(statusKeyOf(project))}</Detail>
         <Detail label={t('workspace:search.preview.created')}>{timeOf(project.createdAt)}</Detail>
         <Detail label={t('workspace:search.preview.edited')}>{timeOf(project.modifiedAt)}</Detail>
       </dl>

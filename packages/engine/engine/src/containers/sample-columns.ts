@@ -27,7 +27,12 @@ const grown = <Column extends Float64Array | Uint32Array | Uint8Array>(
   return larger
 }
 
+const refuseMore = (): never => {
+  throw new Error(`More than ${MOST_SAMPLES} samples in one track`)
+}
+
 export const createSampleColumns = (expected: number): SampleColumnsBuilder => {
+  if (expected > MOST_SAMPLES) refuseMore()
   let capacity = Math.max(16, expected)
   let length = 0
   let offsets = new Float64Array(capacity)
@@ -37,7 +42,7 @@ export const createSampleColumns = (expected: number): SampleColumnsBuilder => {
   let keyframes = new Uint8Array(capacity)
 
   const grow = (): void => {
-    if (length >= MOST_SAMPLES) throw new Error(`More than ${MOST_SAMPLES} samples in one track`)
+    if (length >= MOST_SAMPLES) refuseMore()
     capacity *= 2
     offsets = grown(offsets, capacity)
     sizes = grown(sizes, capacity)
