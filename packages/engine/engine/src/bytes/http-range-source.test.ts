@@ -55,13 +55,16 @@ test('a server that ignores ranges can only serve the start', async () => {
   })
 })
 
-test('bytes of another place of the file are not taken for those asked for', async () => {
-  const url = await serve((_, response) => {
-    response.writeHead(206, { 'Content-Range': 'bytes 0-9/4096' }).end(FILE.subarray(0, 10))
+test.each([
+  ['another place', 'bytes 0-9/4096'],
+  ['all that follows', 'bytes 1024-4095/4096'],
+])('%s of the file is not taken for the bytes asked for', async (_, place) => {
+  const url = await serve((_request, response) => {
+    response.writeHead(206, { 'Content-Range': place }).end(FILE)
   })
-  const source = createHttpRangeSource({ id: 'shifted', url })
+  const source = createHttpRangeSource({ id: 'odd-range', url })
   await expect(source.read({ offset: 1024, length: 10 })).rejects.toMatchObject({
-    message: 'HTTP range read for shifted at byte 1024: the server answered with bytes 0-9/4096',
+    message: `HTTP range read for odd-range at byte 1024: the server answered with ${place}`,
     retryable: false,
   })
 })

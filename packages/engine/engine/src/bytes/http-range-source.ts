@@ -36,11 +36,15 @@ const cancelBody = (response: Response): void => {
   response.body?.cancel().catch(() => undefined)
 }
 
-/** Some servers and proxies answer with another part; its frames would be shown, and kept on disk. */
-const checkPlace = (id: string, { offset }: ByteRange, response: Response): void => {
+/**
+ * Some servers and proxies answer with another part, whose frames would be shown and kept on disk,
+ * or with all that follows, which may fill the memory.
+ */
+const checkPlace = (id: string, { offset, length }: ByteRange, response: Response): void => {
   const place = response.headers.get('Content-Range')
-  const first = /^bytes (\d+)-/.exec(place ?? '')?.[1]
-  if (first === undefined || Number(first) === offset) return
+  const [, first, last] = /^bytes (\d+)-(\d+)/.exec(place ?? '') ?? []
+  const isAsked = Number(first) === offset && Number(last) < offset + length
+  if (first === undefined || isAsked) return
   cancelBody(response)
   throw new RangeReadError(
     `HTTP range read for ${id} at byte ${offset}: the server answered with ${place}`,
