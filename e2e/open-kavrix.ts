@@ -1,9 +1,11 @@
+import { execFile } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 
-import { createChildProcesses, ensureDisplay } from '@kavrix/desktop-shell'
+import { ensureDisplay } from '@kavrix/desktop-shell'
 import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
 
@@ -11,7 +13,7 @@ import { buildApplication } from '../scripts/application-build.ts'
 import { runApplication } from '../scripts/run-application.ts'
 import type { RunningApplication } from '../scripts/run-application.ts'
 
-const APPLICATION_PROGRAM = join(import.meta.dirname, '..', 'app', 'dist', 'main.js')
+const run = promisify(execFile)
 
 export type OpenKavrix = AsyncDisposable & {
   page: Page
@@ -26,8 +28,6 @@ export type OpenKavrix = AsyncDisposable & {
   /** Asks the local service's control part. */
   control(path: string, body: object): Promise<Record<string, unknown>>
 }
-
-const children = createChildProcesses()
 
 const until = async <Value>(read: () => Promise<Value | undefined>): Promise<Value> => {
   const deadline = Date.now() + 60_000
@@ -102,12 +102,10 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
     async signIn(email) {
       const { code } = await control('handoff-codes', { email })
       const link = `kavrix://auth?code=${String(code)}`
-      const second = children.spawn(
-        process.execPath,
-        [APPLICATION_PROGRAM, `--user-data-dir=${userDataFolder}`, link],
-        { env: { ...process.env, DISPLAY: screen.display } },
-      )
-      await once(second, 'exit')
+      const env = { ...process.env, HOME: userDataFolder, DISPLAY: screen.display }
+      const registration = ['query', 'default', 'x-scheme-handler/kavrix']
+      await until(async () => (await run('xdg-mime', registration, { env })).stdout)
+      await run('xdg-open', [link], { env })
       await kavrix.page.waitForURL('**/home')
     },
     async chooseFiles(paths) {

@@ -6,6 +6,7 @@ import {
   localeOf,
   registerSchemeHandler,
 } from './system/index.ts'
+import { switchValue } from './switches.ts'
 import type { OpenWindow } from './window/index.ts'
 
 export type ApplicationOptions = {
@@ -26,6 +27,11 @@ export const createApplication = (
   windows: () => readonly OpenWindow[],
 ): ApplicationLife => {
   const pathOf = createFolders(options.productName, options.arguments)
+  // With it, a link reaches the instance that keeps its data in the same folder.
+  const ownDataSwitch =
+    switchValue(options.arguments, 'user-data-dir') === undefined
+      ? []
+      : [`--user-data-dir=${pathOf('user-data')}`]
   const openUrl = createListeners<[string]>()
   const secondInstance = createListeners<[readonly string[]]>()
   const allWindowsClosed = createListeners<[]>()
@@ -76,7 +82,7 @@ export const createApplication = (
       registerSchemeHandler({
         scheme,
         productName: options.productName,
-        command: [process.execPath, entryScript],
+        command: [process.execPath, entryScript, ...ownDataSwitch],
       }),
     quit: () => void quit(),
     exit: (code) => process.exit(code),
