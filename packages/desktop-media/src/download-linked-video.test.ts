@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createReadStream, existsSync } from 'node:fs'
+import { copyFile, readdir, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -52,4 +53,25 @@ test('the real yt-dlp downloads, merges and reports as it is asked to', async ()
   expect(info).toMatchObject({ id: 'Trip', title: 'Trip' })
   const probe = await probeMedia({ path, binaries: { ffprobe: resolveFfprobe() } })
   expect(probe).toMatchObject({ video: { codec: 'h264' }, audio: { codec: 'aac' } })
+})
+
+test('a link to a list brings its first video alone', async () => {
+  const site = await temporaryFolder()
+  const outputFolder = await temporaryFolder()
+  const address = await serveFolder(site)
+  const names = ['first.mp4', 'second.mp4']
+  for (const name of names) await copyFile(await videoFixture(), join(site, name))
+  const items = names.map(
+    (name) => `<item><link>x</link><enclosure url="${address}/${name}"/></item>`,
+  )
+  const feed = `<rss version="2.0"><channel><title>List</title>${items.join('')}</channel></rss>`
+  await writeFile(join(site, 'list.rss'), `<?xml version="1.0"?>${feed}`)
+
+  const { path } = await downloadLinkedVideo({
+    url: `${address}/list.rss`,
+    outputFolder,
+    binaries: { ytDlp: 'yt-dlp', ffmpeg: resolveFfmpeg() },
+  })
+  expect(path).toBe(join(outputFolder, 'first.mp4'))
+  expect(await readdir(outputFolder)).toEqual(['first.mp4'])
 })

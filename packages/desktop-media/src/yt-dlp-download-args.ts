@@ -35,6 +35,9 @@ export const buildYtDlpDownloadArgs = (request: {
   '--ffmpeg-location',
   request.ffmpeg,
   '--no-playlist',
+  // A link that names nothing but a playlist would bring all of it.
+  '--playlist-items',
+  '1',
   '--newline',
   '--progress',
   '--progress-template',
