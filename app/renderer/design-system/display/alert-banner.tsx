@@ -33,7 +33,7 @@ export function AlertBanner({
     <div
       role="alert"
       className={cn(
-        'flex w-full items-center gap-3 rounded-panel border border-outline bg-surface py-3 pr-4 pl-3 text-body-2 text-on-surface shadow-small',
+        'flex w-full items-center gap-3 rounded-panel border border-outline bg-surface py-3 pr-4 pl-3 text-left text-body-2 text-on-surface shadow-small',
         className,
       )}
       {...rest}
