@@ -10,8 +10,13 @@ const isExecutable = (path: string): boolean => {
   }
 }
 
-/** The full path of the first of these programs that is found on PATH. */
-export const findProgram = (...names: string[]): string | undefined => {
-  const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean)
-  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(isExecutable)
-}
+/** The full path of the first of these programs that one of the folders holds. */
+export const findProgramIn = (
+  folders: readonly string[],
+  ...names: readonly string[]
+): string | undefined =>
+  names.flatMap((name) => folders.map((folder) => join(folder, name))).find(isExecutable)
+
+/** Looks in the folders of PATH. */
+export const findProgram = (...names: readonly string[]): string | undefined =>
+  findProgramIn((process.env.PATH ?? '').split(delimiter).filter(Boolean), ...names)

@@ -1,7 +1,7 @@
 export { createChildProcesses, type ChildProcesses } from './child-processes.ts'
 export { CHROMIUM_NAMES } from './chromium/index.ts'
 export { createDesktopPlatform, type DesktopPlatformOptions } from './desktop-platform.ts'
-export { findProgram } from './find-program.ts'
+export { findProgram, findProgramIn } from './find-program.ts'
 export type * from './platform.ts'
 export { type Display, ensureDisplay } from './virtual-display.ts'
 export { createFolders, handOverToRunningInstance } from './system/index.ts'
