@@ -9,7 +9,11 @@ test('a person signs in, stays signed in, and leaves nothing to the next one', a
   await folder().waitFor()
 
   // The access token runs out; the next request renews it without a word.
+  const tokens = () => kavrix.page.evaluate(() => JSON.stringify(localStorage))
+  const before = await tokens()
   await kavrix.control('expire-tokens', {})
+  await kavrix.control('end-streams', {})
+  await expect.poll(tokens).not.toBe(before)
   await kavrix.page.reload()
   await folder().waitFor()
 

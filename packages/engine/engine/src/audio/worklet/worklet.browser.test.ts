@@ -9,10 +9,34 @@ const RAMP = 480
 
 type Reply = { type: string } & Record<string, unknown>
 
+const ECHO_MODULE = `data:text/javascript,${encodeURIComponent(`
+  registerProcessor('echo', class extends AudioWorkletProcessor {
+    constructor() {
+      super()
+      this.port.onmessage = ({ data }) => this.port.postMessage(data)
+    }
+    process() {
+      return true
+    }
+  })
+`)}`
+
+/** Completes when the audio thread has handled what was sent to it before, and its replies came. */
+const createRoundTrip = async (context: BaseAudioContext): Promise<() => Promise<void>> => {
+  await context.audioWorklet.addModule(ECHO_MODULE)
+  const { port } = new AudioWorkletNode(context, 'echo', { numberOfInputs: 0 })
+  return () =>
+    new Promise((resolve) => {
+      port.onmessage = () => resolve()
+      port.postMessage('')
+    })
+}
+
 /** Renders a context offline, with messages handled at exact frames. */
 const createScene = async (frames: number) => {
   const context = new OfflineAudioContext(1, frames, RATE)
   await context.audioWorklet.addModule(workletModuleUrl())
+  const roundTrip = await createRoundTrip(context)
   const transport = new AudioWorkletNode(context, TRANSPORT_NAME, { numberOfInputs: 0 })
   transport.connect(context.destination)
   const replies: Reply[] = []
@@ -32,14 +56,13 @@ const createScene = async (frames: number) => {
   const at = (frame: number, act: () => void): void => {
     void context.suspend(frame / RATE).then(async () => {
       act()
-      // Messages reach the audio thread only while the page's thread is free.
-      await new Promise((resolve) => setTimeout(resolve, 30))
+      await roundTrip()
       await context.resume()
     })
   }
   const render = async (): Promise<Float32Array> => {
     const samples = (await context.startRendering()).getChannelData(0)
-    await new Promise((resolve) => setTimeout(resolve, 30))
+    await roundTrip()
     return samples
   }
   return { context, addVoice, send, tell, at, render, replies, listen }
