@@ -2,6 +2,7 @@ import { once } from 'node:events'
 
 import { createFolders, ensureDisplay, handOverToRunningInstance } from '@kavrix/desktop-shell'
 
+import { deepLinkIn } from '../app/src/main/deep-link.ts'
 import { buildApplication } from './application-build.ts'
 import { whenLaunchingCommandEnds } from './launching-command.ts'
 import { runApplication } from './run-application.ts'
@@ -29,7 +30,8 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
 
   // Everything that runs by then ends with this process.
   let quit = (): void => process.exit(1)
-  whenLaunchingCommandEnds(() => quit())
+  // A link comes from a browser, whose own start may have been an npm command long ago.
+  if (!deepLinkIn(args)) whenLaunchingCommandEnds(() => quit())
   await buildApplication(say)
   await using screen = await ensureDisplay()
   if (screen.isVirtual) sayWhereToLook(screen.display)

@@ -34,6 +34,11 @@ const { webUrl = config.webUrl, ...serviceOnThisComputer } = developmentSwitches
   isPackaged ? [] : process.argv,
 )
 
+/** Out of a checkout, a link has to start the local service as well. */
+const entryScript = isPackaged
+  ? join(BUILD_FOLDER, 'main.js')
+  : join(APPLICATION_FOLDER, '..', 'scripts', 'start.ts')
+
 const platform = createDesktopPlatform({
   productName: manifest.productName,
   version: manifest.version,
@@ -48,6 +53,6 @@ const platform = createDesktopPlatform({
 await startKavrix(platform, {
   config: { ...config, webUrl },
   addresses,
-  entryScript: join(BUILD_FOLDER, 'main.js'),
+  entryScript,
   bridgeScript: join(BUILD_FOLDER, 'bridge.js'),
 })

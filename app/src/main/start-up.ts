@@ -15,8 +15,9 @@ import { createWindowKeeper } from './window-keeper.ts'
 export type StartOptions = {
   config: DesktopConfig
   addresses: OutsideAddresses
-  /** The files that the build made of the main process and of the bridge. */
+  /** What the system starts, with the link as its argument, for a link of the application's. */
   entryScript: string
+  /** The file that the build made of the bridge. */
   bridgeScript: string
 }
 

@@ -53,11 +53,34 @@ const addressOf = (userDataFolder: string): string => {
   return `\0desktop-shell-${name}`
 }
 
-/** False when no instance runs that would take the arguments. */
+/** False when another process listens there. */
+const listen = (address: string, receive: (socket: Socket) => void): Promise<boolean> =>
+  new Promise((resolve, reject) => {
+    const server = createServer({ allowHalfOpen: true }, receive)
+    server.once('error', (error: NodeJS.ErrnoException) => {
+      if (error.code === 'EADDRINUSE') resolve(false)
+      else reject(error)
+    })
+    server.listen(address, () => resolve(true))
+    server.unref()
+  })
+
+/**
+ * For programs that start an instance and what it needs. False when no instance runs that would take
+ * the arguments; until this process ends, the same question then waits in every other process.
+ */
 export const handOverToRunningInstance = async (
   userDataFolder: string,
   args: readonly string[],
-): Promise<boolean> => isAcceptedBy(addressOf(userDataFolder), await readKey(userDataFolder), args)
+): Promise<boolean> => {
+  const key = await readKey(userDataFolder)
+  const address = addressOf(userDataFolder)
+  while (!(await isAcceptedBy(address, key, args))) {
+    if (await listen(`${address}-starter`, (socket) => socket.destroy())) return false
+    await wait(RETRY_MILLISECONDS)
+  }
+  return true
+}
 
 export const createSingleInstance = (
   userDataFolder: string,
@@ -76,25 +99,15 @@ export const createSingleInstance = (
     receive(args)
   }
 
-  const listen = (key: string): Promise<boolean> =>
-    new Promise((resolve, reject) => {
-      const server = createServer({ allowHalfOpen: true }, (socket) => {
-        answer(socket, key).catch(() => socket.destroy())
-      })
-      server.once('error', (error: NodeJS.ErrnoException) => {
-        if (error.code === 'EADDRINUSE') resolve(false)
-        else reject(error)
-      })
-      server.listen(address, () => resolve(true))
-      server.unref()
-    })
-
   return {
     async acquire(args) {
       const key = await readKey(userDataFolder)
+      const receiveArguments = (socket: Socket): void => {
+        answer(socket, key).catch(() => socket.destroy())
+      }
       const end = Date.now() + PATIENCE_MILLISECONDS
       while (Date.now() < end) {
-        if (await listen(key)) return true
+        if (await listen(address, receiveArguments)) return true
         if (await isAcceptedBy(address, key, args)) return false
         await wait(RETRY_MILLISECONDS)
       }

@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createFolders } from './folders.ts'
 import { localeOf } from './locale.ts'
 import { registerSchemeHandler } from './scheme-registration.ts'
+import { createSingleInstance, handOverToRunningInstance } from './single-instance.ts'
 import { createSystemShell } from './system-shell.ts'
 
 let home: string
@@ -50,6 +51,17 @@ test.each([
   [{}, 'en-US'],
 ])('reads the language of %o', (environment, locale) => {
   expect(localeOf(environment)).toBe(locale)
+})
+
+test('of two starts, one brings up the instance and the other waits to hand its arguments over', async () => {
+  const received: (readonly string[])[] = []
+  const handOver = (argument: string) => handOverToRunningInstance(home, [argument])
+  const starts = [handOver('first'), handOver('second')]
+  expect(await Promise.race(starts)).toBe(false)
+  const instance = createSingleInstance(home, (args) => received.push(args))
+  expect(await instance.acquire([])).toBe(true)
+  expect((await Promise.all(starts)).sort()).toEqual([false, true])
+  expect(received).toHaveLength(1)
 })
 
 test('registers a command that the desktop starts with the address', async () => {

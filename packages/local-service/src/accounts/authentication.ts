@@ -19,6 +19,7 @@ export type Authentication = {
 }
 
 type RefreshToken = { id: string; userId: string }
+type Handoff = { id: string; userId: string; expiresAt: number }
 
 const ACCESS_LIFETIME_S = 15 * 60
 const HANDOFF_LIFETIME_MS = 5 * 60_000
@@ -33,7 +34,7 @@ export function createAuthentication(
 ): Authentication {
   const refreshTokens = store.table<RefreshToken>('refreshTokens')
   const generations = store.table<{ generation: number }>('tokenGenerations')
-  const handoffs = new Map<string, { userId: string; expiresAt: number }>()
+  const handoffs = store.table<Handoff>('handoffs')
 
   const generation = (): number => generations.get('access')?.generation ?? 0
   const seconds = (): number => Math.floor(now() / 1_000)
@@ -50,10 +51,15 @@ export function createAuthentication(
     }
   }
 
+  const removeExpiredHandoffs = (): void => {
+    for (const { id, expiresAt } of handoffs.all()) if (expiresAt <= now()) handoffs.remove(id)
+  }
+
   const redeemHandoff = (code: string): string | undefined => {
-    const handoff = handoffs.get(code)
-    handoffs.delete(code)
-    return handoff && now() < handoff.expiresAt ? handoff.userId : undefined
+    removeExpiredHandoffs()
+    const handoff = handoffs.get(digestOf(code))
+    if (handoff) handoffs.remove(handoff.id)
+    return handoff?.userId
   }
 
   const redeemRefreshToken = (token: string): string | undefined => {
@@ -80,7 +86,8 @@ export function createAuthentication(
   return {
     createHandoffCode: (userId) => {
       const code = randomText()
-      handoffs.set(code, { userId, expiresAt: now() + HANDOFF_LIFETIME_MS })
+      const id = digestOf(code)
+      handoffs.put(id, { id, userId, expiresAt: now() + HANDOFF_LIFETIME_MS })
       return code
     },
     expireAccessTokens: () => void generations.put('access', { generation: generation() + 1 }),
