@@ -14,6 +14,11 @@ test('in a narrow window a person renames, files and deletes projects, and a rel
     await project(name).getByRole('button', { name: 'Project options' }).click()
     await page.getByRole('menuitem', { name: action }).click()
   }
+  // A closed dialog still takes its step out of the history, which would stop a reload.
+  const reload = async () => {
+    await page.waitForFunction('history.state?.dialogId === undefined')
+    await page.reload()
+  }
 
   await choose('Studio tour 2026', 'Rename')
   await page.getByRole('textbox', { name: 'Display name' }).fill('Studio tour 2027')
@@ -25,13 +30,13 @@ test('in a narrow window a person renames, files and deletes projects, and a rel
   await page.getByRole('button', { name: 'Move', exact: true }).click()
   await project('Studio tour 2027').waitFor({ state: 'hidden' })
 
-  await page.reload()
+  await reload()
   await page.getByRole('button', { name: /^Podcast ?2/ }).click()
   await choose('Episode 12', 'Delete')
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await project('Episode 12').waitFor({ state: 'hidden' })
 
-  await page.reload()
+  await reload()
   await page.getByRole('button', { name: /^Podcast ?1/ }).click()
   await project('Studio tour 2027').waitFor()
   expect(await project('Episode 12').count()).toBe(0)

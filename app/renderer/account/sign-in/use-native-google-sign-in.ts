@@ -2,7 +2,7 @@ import type {
   DesktopGoogleSignInFailureCode,
   DesktopGoogleSignInResult,
 } from '@kavrix/desktop-bridge'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 
 import { domainLogger } from '../../foundation/api/index.ts'
 import type { SessionValue } from '../../foundation/session/index.ts'
@@ -29,11 +29,13 @@ type Collaborators = {
 
 export function useNativeGoogleSignIn({ google, createSocialSession, onSignedIn }: Collaborators) {
   const [state, setState] = useState<GoogleSignInState>({ phase: 'idle' })
+  const hasLeft = useRef(false)
 
   const signIn = async () => {
     setState({ phase: 'waiting-for-google' })
     try {
       const result = await google.signIn()
+      if (hasLeft.current) return
       if (result.kind === 'failed') {
         setState(stateAfterFailure(result.failure))
         return
@@ -60,9 +62,10 @@ export function useNativeGoogleSignIn({ google, createSocialSession, onSignedIn 
 
   /** Whoever signed in another way must not become somebody else when Google's page is finished. */
   const leave = useEffectEvent(() => {
+    hasLeft.current = true
     if (state.phase === 'waiting-for-google') void cancel()
   })
-  useEffect(() => () => leave(), [])
+  useLayoutEffect(() => () => leave(), [])
 
   return { state, signIn, cancel }
 }
