@@ -65,7 +65,10 @@ export function useNativeGoogleSignIn({ google, createSocialSession, onSignedIn 
     hasLeft.current = true
     if (state.phase === 'waiting-for-google') void cancel()
   })
-  useLayoutEffect(() => () => leave(), [])
+  useLayoutEffect(() => {
+    hasLeft.current = false
+    return () => leave()
+  }, [])
 
   return { state, signIn, cancel }
 }
