@@ -14,6 +14,16 @@ export type ByteSource = {
   readonly link?: string
   readonly size?: number
   read(range: ByteRange, options?: ReadOptions): Promise<Uint8Array>
+  /**
+   * The same out of one answer, a piece after the other: much faster than ranges for a file that is
+   * read from end to end. A piece holds until the next one is asked for; one that is cut short is the
+   * last.
+   */
+  readPieces?(
+    range: ByteRange,
+    pieceBytes: number,
+    options?: ReadOptions,
+  ): AsyncGenerator<Uint8Array>
   probeSize?(options?: { signal?: AbortSignal }): Promise<number>
   close?(): void
 }

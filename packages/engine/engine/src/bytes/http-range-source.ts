@@ -1,3 +1,5 @@
+import { createBodyReader } from './body-reader.ts'
+import type { BodyReader } from './body-reader.ts'
 import { checkRange, RangeReadError } from './byte-source.ts'
 import type { ByteRange, ByteSource, ReadOptions } from './byte-source.ts'
 
@@ -52,23 +54,9 @@ const checkPlace = (id: string, { offset, length }: ByteRange, response: Respons
   )
 }
 
-/** The first bytes of a whole resource, taken from its stream without waiting for the rest. */
-const readStart = async (id: string, response: Response, length: number): Promise<Uint8Array> => {
-  if (!response.body) {
-    throw new RangeReadError(`HTTP range read for ${id} has no body`, { retryable: false })
-  }
-  const reader = response.body.getReader()
-  const bytes = new Uint8Array(length)
-  let filled = 0
-  while (filled < length) {
-    const { done, value } = await reader.read()
-    if (done) return bytes.subarray(0, filled)
-    const part = value.subarray(0, length - filled)
-    bytes.set(part, filled)
-    filled += part.length
-  }
-  reader.cancel().catch(() => undefined)
-  return bytes
+const bodyReaderOf = (id: string, { body }: Response): BodyReader => {
+  if (body) return createBodyReader(body)
+  throw new RangeReadError(`HTTP range read for ${id} has no body`, { retryable: false })
 }
 
 const sizeOf = (response: Response): number => {
@@ -87,7 +75,11 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
   currentUrls.set(id, url)
   const currentUrl = (): string => currentUrls.get(id) ?? url
 
-  const read = async (range: ByteRange, { signal, firstByte }: ReadOptions = {}) => {
+  /** An answer that begins with the range; one of status 200 goes on after it. */
+  const request = async (
+    range: ByteRange,
+    { signal, firstByte }: ReadOptions,
+  ): Promise<Response> => {
     signal?.throwIfAborted()
     checkRange(range, size)
     const usedUrl = currentUrl()
@@ -101,10 +93,11 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
     const { status } = response
     if (status === 206) {
       checkPlace(id, range, response)
-      return new Uint8Array(await response.arrayBuffer())
+      return response
     }
+    if (response.ok && range.offset === 0) return response
+    cancelBody(response)
     if (!response.ok) {
-      cancelBody(response)
       const isRenewable = status === 400 || status === 401 || status === 403
       throw new RangeReadError(`HTTP range read failed for ${id}: ${status}`, {
         retryable:
@@ -112,12 +105,36 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
           (isRenewable && (currentUrl() !== usedUrl || hasExpired(usedUrl))),
       })
     }
-    if (range.offset === 0) return readStart(id, response, range.length)
-    cancelBody(response)
     throw new RangeReadError(
       `HTTP range read for ${id} at byte ${range.offset}: the server ignored Range and answered ${status} with the whole resource`,
       { retryable: false, code: 'range-ignored' },
     )
+  }
+
+  const read = async (range: ByteRange, readOptions: ReadOptions = {}): Promise<Uint8Array> => {
+    const response = await request(range, readOptions)
+    if (response.status === 206) return new Uint8Array(await response.arrayBuffer())
+    const body = bodyReaderOf(id, response)
+    const start = await body.read(range.length)
+    body.cancel()
+    return start
+  }
+
+  const readPieces = async function* (
+    range: ByteRange,
+    pieceBytes: number,
+    readOptions: ReadOptions = {},
+  ): AsyncGenerator<Uint8Array> {
+    const body = bodyReaderOf(id, await request(range, readOptions))
+    try {
+      for (let left = range.length; left > 0; left -= pieceBytes) {
+        const piece = await body.read(Math.min(pieceBytes, left))
+        yield piece
+        if (piece.length < pieceBytes) return
+      }
+    } finally {
+      body.cancel()
+    }
   }
 
   const ask = async (init: RequestInit): Promise<Response> => {
@@ -152,5 +169,5 @@ export const createHttpRangeSource = (options: HttpRangeSourceOptions): ByteSour
     )
   }
 
-  return { id, link: linkOf(url, id), size, read, probeSize }
+  return { id, link: linkOf(url, id), size, read, readPieces, probeSize }
 }

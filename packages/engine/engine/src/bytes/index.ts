@@ -12,6 +12,7 @@ export {
   disposeRangeRuntime,
   endRangeDemandPass,
   keepRanges,
+  readOn,
   readRange,
 } from './range-runtime.ts'
 export type { Due, RangeStatus } from './range-runtime.ts'

@@ -27,6 +27,8 @@ export type RangeRuntime = {
   readonly maxBytes: number
   readonly onChange?: () => void
   disposed: boolean
+  /** Ends what reads on for the runtime. */
+  readonly disposal: AbortController
   bytes: number
   pendingRequests: number
   completedBytes: number

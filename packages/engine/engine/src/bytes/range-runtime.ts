@@ -4,7 +4,7 @@ import { checkRange } from './byte-source.ts'
 import type { ByteRange, ByteSource, RangeReadError } from './byte-source.ts'
 import { rangeKey, startRead, toRangeError } from './range-entry.ts'
 import type { RangeEntry, RangeRuntime } from './range-entry.ts'
-import { isBlockCached, reconsiderReads } from './source-reads.ts'
+import { isBlockCached, readSourceOn, reconsiderReads } from './source-reads.ts'
 
 /** When bytes are needed: a time on the page's clock, or a function giving the milliseconds left. */
 export type Due = number | (() => number)
@@ -26,6 +26,7 @@ export const createRangeRuntime = (options: { onChange?: () => void } = {}): Ran
     maxBytes: getDeviceBudgets().cpu.rangeReads,
     onChange: options.onChange,
     disposed: false,
+    disposal: new AbortController(),
     bytes: 0,
     pendingRequests: 0,
     completedBytes: 0,
@@ -48,6 +49,7 @@ const dropEntry = (runtime: RangeRuntime, key: string, entry: RangeEntry): void 
 export const disposeRangeRuntime = (runtime: RangeRuntime): void => {
   runtime.stopTracking()
   runtime.disposed = true
+  runtime.disposal.abort(new DOMException('Range runtime is disposed', 'AbortError'))
   for (const entry of runtime.entries.values()) entry.cancel?.()
   runtime.entries.clear()
   runtime.bytes = 0
@@ -173,4 +175,16 @@ export const readRange = async (
     if (entry?.bytes) return entry.bytes
     if (entry?.error && !entry.error.retryable) throw entry.error
   }
+}
+
+/** What follows a place in a file, as `readSourceOn` gives it, for as long as the runtime lives. */
+export const readOn = (
+  runtime: RangeRuntime,
+  source: ByteSource,
+  offset: number,
+): AsyncGenerator<Uint8Array> | undefined => {
+  const { signal } = runtime.disposal
+  const pieces = readSourceOn(source, offset, signal)
+  signal.addEventListener('abort', () => void pieces?.return(undefined))
+  return pieces
 }

@@ -12,7 +12,10 @@ export type SourceReadOptions = {
 }
 
 /** Reads a source whose bytes are kept in blocks; such a source admits its own downloads. */
-export type BlockReader = (range: ByteRange, options: SourceReadOptions) => Promise<Uint8Array>
+export type BlockReader = {
+  read(range: ByteRange, options: SourceReadOptions): Promise<Uint8Array>
+  readOn(offset: number, signal: AbortSignal): AsyncGenerator<Uint8Array>
+}
 
 const links = createLinkAdmission(() => performance.now())
 const blockReaders = new WeakMap<ByteSource['read'], BlockReader>()
@@ -28,13 +31,19 @@ export const isBlockCached = (source: ByteSource): boolean => blockReaders.has(s
 
 const millisecondsSince = (time: number): number => Math.round(performance.now() - time)
 
-const readAdmitted = async (
+/** A read that its link has admitted. */
+type RunningRead = {
+  firstByte: () => void
+  end: (bytes: number) => void
+  fail: (error: unknown) => void
+}
+
+const startRead = async (
   source: ByteSource,
   range: ByteRange,
-  options: SourceReadOptions,
-  askedAt: number,
-): Promise<Uint8Array> => {
-  const { signal, dueIn = () => Infinity, started } = options
+  { signal, dueIn = () => Infinity, started }: SourceReadOptions,
+): Promise<RunningRead> => {
+  const askedAt = performance.now()
   const link = source.link ?? source.id
   const admitted = await links.request({ ...range, link, dueIn, signal, started })
   const admittedAt = performance.now()
@@ -42,34 +51,44 @@ const readAdmitted = async (
   const queuedMs = millisecondsSince(askedAt)
   storageTrace.READ_START({ read, sourceId: source.id, ...range, queuedMs })
   let firstByteMs = -1
-  const firstByte = (): void => {
-    firstByteMs = millisecondsSince(admittedAt)
-    admitted.firstByte()
+  return {
+    firstByte() {
+      firstByteMs = millisecondsSince(admittedAt)
+      admitted.firstByte()
+    },
+    end(bytes) {
+      storageTrace.READ_END({ read, bytes, firstByteMs, ms: millisecondsSince(admittedAt) })
+      admitted.end(bytes)
+    },
+    fail(error) {
+      storageTrace.READ_FAIL({
+        read,
+        firstByteMs,
+        ms: millisecondsSince(admittedAt),
+        cause: error instanceof Error ? error.message : String(error),
+        aborted: signal?.aborted ?? false,
+      })
+      admitted.end()
+    },
   }
-  let bytesRead: number | undefined
+}
+
+const readAdmitted = async (
+  source: ByteSource,
+  range: ByteRange,
+  options: SourceReadOptions,
+): Promise<Uint8Array> => {
+  const { signal } = options
+  const { firstByte, end, fail } = await startRead(source, range, options)
   try {
     signal?.throwIfAborted()
     const bytes = await source.read(range, { signal, firstByte })
     signal?.throwIfAborted()
-    bytesRead = bytes.length
-    storageTrace.READ_END({
-      read,
-      bytes: bytesRead,
-      firstByteMs,
-      ms: millisecondsSince(admittedAt),
-    })
+    end(bytes.length)
     return bytes
   } catch (error) {
-    storageTrace.READ_FAIL({
-      read,
-      firstByteMs,
-      ms: millisecondsSince(admittedAt),
-      cause: error instanceof Error ? error.message : String(error),
-      aborted: signal?.aborted ?? false,
-    })
+    fail(error)
     throw error
-  } finally {
-    admitted.end(bytesRead)
   }
 }
 
@@ -79,9 +98,43 @@ export const readSourceRange = async (
   range: ByteRange,
   options: SourceReadOptions = {},
 ): Promise<Uint8Array> => {
-  const askedAt = performance.now()
   checkRange(range, source.size)
   options.signal?.throwIfAborted()
-  const readBlocks = blockReaders.get(source.read)
-  return readBlocks ? readBlocks(range, options) : readAdmitted(source, range, options, askedAt)
+  const blocks = blockReaders.get(source.read)
+  return blocks ? blocks.read(range, options) : readAdmitted(source, range, options)
 }
+
+/** Reads a range in pieces, as the source gives them; whoever takes them may stop at any. */
+export const readSourcePieces = async function* (
+  source: ByteSource,
+  range: ByteRange,
+  pieceBytes: number,
+  signal: AbortSignal,
+): AsyncGenerator<Uint8Array> {
+  if (!source.readPieces) return
+  const { firstByte, end, fail } = await startRead(source, range, { signal, dueIn: () => 0 })
+  let bytes = 0
+  let hasFailed = false
+  try {
+    for await (const piece of source.readPieces(range, pieceBytes, { signal, firstByte })) {
+      bytes += piece.length
+      yield piece
+    }
+  } catch (error) {
+    hasFailed = true
+    fail(error)
+    throw error
+  } finally {
+    if (!hasFailed) end(bytes)
+  }
+}
+
+/**
+ * The bytes of a block-cached source from a place on, for whoever reads it to its end. Each piece
+ * holds until the next one is asked for. They may end early, for whatever reason.
+ */
+export const readSourceOn = (
+  source: ByteSource,
+  offset: number,
+  signal: AbortSignal,
+): AsyncGenerator<Uint8Array> | undefined => blockReaders.get(source.read)?.readOn(offset, signal)

@@ -1,6 +1,14 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+
 import { expect, test } from 'vitest'
 
-import { createRangeRuntime, disposeRangeRuntime } from '../bytes/index.ts'
+import {
+  createHttpRangeSource,
+  createRangeRuntime,
+  disposeRangeRuntime,
+  withBlockCache,
+} from '../bytes/index.ts'
 import type { ByteSource } from '../bytes/index.ts'
 import { createByteWindow } from './byte-window.ts'
 import { createRandom } from './testing/random.ts'
@@ -37,4 +45,33 @@ test.each([1, 2, 3, 4])('reads that overlap each get their own bytes (%i)', asyn
   })
   expect((await Promise.all(reads)).filter(Boolean).length).toBeGreaterThan(40)
   disposeRangeRuntime(runtime)
+})
+
+test('a file read in order comes in few answers, and whole when they are cut', async () => {
+  const file = Uint8Array.from({ length: SIZE }, (_, offset) => byteAt(offset))
+  const answers: number[] = []
+  const server = createServer(({ headers }, response) => {
+    const [first, last] = /(\d+)-(\d+)/.exec(headers.range!)!.slice(1).map(Number)
+    const length = last! + 1 - first!
+    answers.push(length)
+    response.writeHead(206, { 'Content-Length': length })
+    const isCut = length > 2_500_000
+    response.write(file.subarray(first, isCut ? first! + 2_500_000 : last! + 1), () => {
+      if (isCut) response.destroy()
+      else response.end()
+    })
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  const runtime = createRangeRuntime()
+  const source = withBlockCache(createHttpRangeSource({ id: 'cut', url, size: SIZE }))
+  const window = createByteWindow(runtime, source, SIZE)
+  for (let offset = 0; offset < SIZE; offset += 700_000) {
+    const length = Math.min(700_000, SIZE - offset)
+    const bytes = await window.read(offset, length)
+    expect(Buffer.compare(bytes, file.subarray(offset, offset + length))).toBe(0)
+  }
+  expect(answers.length).toBeLessThan(SIZE / 1_048_576)
+  disposeRangeRuntime(runtime)
+  server.close()
 })

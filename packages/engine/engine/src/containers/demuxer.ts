@@ -20,7 +20,7 @@ export const createWindowedReader = (
 
 /**
  * Without a cache of its own, the toolkit waits for a promise for every few bytes, several times for
- * each packet. It keeps views of the window's bytes, not copies.
+ * each packet.
  */
 const CACHE_BYTES = 1_048_576
 

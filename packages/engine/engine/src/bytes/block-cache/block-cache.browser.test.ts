@@ -2,7 +2,8 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 
 import type { ByteRange, ByteSource } from '../byte-source.ts'
-import { readSourceRange } from '../source-reads.ts'
+import { joinBytes } from '../join-bytes.ts'
+import { readSourceOn, readSourceRange } from '../source-reads.ts'
 import { onBlockCacheError } from './block-cache-error.ts'
 import type { BlockCacheError } from './block-cache-error.ts'
 import { isRangeInMemory, trimBlockCaches, withBlockCache } from './block-cache.ts'
@@ -71,6 +72,27 @@ test('a download lives as long as somebody waits for it', async () => {
   await expect(leaving).rejects.toThrow('scrubbed away')
   expect((await staying).length).toBe(4)
   expect(reads.length).toBe(1)
+})
+
+test('what a slow link brings in order is kept', async () => {
+  const { source, reads } = createFile(uniqueId('in order'))
+  const cached = withBlockCache({
+    ...source,
+    async *readPieces({ offset, length }, pieceBytes) {
+      for (let at = offset; at < offset + length; at += pieceBytes) {
+        await new Promise((resolve) => setTimeout(resolve, 20))
+        yield source.read({ offset: at, length: Math.min(pieceBytes, offset + length - at) })
+      }
+    },
+  })
+  const readOn = async (offset: number): Promise<Uint8Array> => {
+    const pieces = readSourceOn(cached, offset, new AbortController().signal)!
+    return joinBytes(await Array.fromAsync(pieces))
+  }
+  const whole = await readOn(0)
+  expect(whole.length).toBe(SIZE)
+  expect(await readOn(1_500_000)).toEqual(whole.slice(1_500_000))
+  expect(reads.length).toBe(3)
 })
 
 test('blocks outlive the page that stored them, and one page at a time holds a source', async () => {

@@ -1,11 +1,10 @@
 import { getDeviceBudgets, registerCacheUsage } from '../../device/index.ts'
 import { checkRange } from '../byte-source.ts'
 import type { ByteRange, ByteSource } from '../byte-source.ts'
-import { joinBytes } from '../join-bytes.ts'
 import { isBlockCached, readSourceRange, registerBlockReader } from '../source-reads.ts'
 import type { SourceReadOptions } from '../source-reads.ts'
 import { createBlockDownloads } from './block-downloads.ts'
-import type { Run } from './block-downloads.ts'
+import { readBlocksOn } from './read-blocks-on.ts'
 import { createDiskTier } from './disk-tier.ts'
 import type { SizedSource } from './disk-tier.ts'
 import {
@@ -45,14 +44,6 @@ const whenAllStarted = (count: number, started: (() => void) | undefined): (() =
   }
 }
 
-/** The blocks of which a range needs every byte. */
-const wholeBlocksOf = ({ offset, length }: ByteRange, size: number): Run => {
-  const first = Math.ceil(offset / BLOCK_BYTES)
-  const end = offset + length
-  const endBlock = end === size ? Math.ceil(end / BLOCK_BYTES) : Math.floor(end / BLOCK_BYTES)
-  return { first, count: endBlock - first }
-}
-
 const readThroughBlocks = async (
   source: SizedSource,
   range: ByteRange,
@@ -63,8 +54,6 @@ const readThroughBlocks = async (
   disk.noteUse(source.id)
   checkRange(range, source.size)
   const blocks = blocksOfRange(range)
-  const whole = wholeBlocksOf(range, source.size)
-  if (whole.count > 1) downloads.combine(source, whole)
   const partStarted = whenAllStarted(blocks.length, started)
   const parts = await Promise.all(
     blocks.map((block) =>
@@ -72,8 +61,6 @@ const readThroughBlocks = async (
     ),
   )
   signal?.throwIfAborted()
-  if (whole.count === blocks.length) return joinBytes(parts)
-  // A copy, since a few bytes must not hold whole blocks in memory.
   const bytes = new Uint8Array(range.length)
   let copied = 0
   parts.forEach((part, index) => {
@@ -103,7 +90,10 @@ export const withBlockCache = (source: ByteSource): ByteSource => {
     read: (range, { signal } = {}) => readThroughBlocks(source, range, { signal }),
     ...(source.close && { close: () => source.close?.() }),
   }
-  registerBlockReader(wrapper, (range, options) => readThroughBlocks(source, range, options))
+  registerBlockReader(wrapper, {
+    read: (range, options) => readThroughBlocks(source, range, options),
+    readOn: (offset, signal) => readBlocksOn(disk, source, offset, signal),
+  })
   return wrapper
 }
 

@@ -23,12 +23,11 @@ export const blocksOfRange = ({ offset, length }: ByteRange): number[] => {
 }
 
 export const takeMemoryBlock = (key: string): Uint8Array | undefined => {
-  const held = blocks.get(key)
-  if (!held) return undefined
-  // Blocks that came together share their memory; one that is used again may outlive the others.
-  const bytes = held.length < held.buffer.byteLength ? held.slice() : held
-  blocks.delete(key)
-  blocks.set(key, bytes)
+  const bytes = blocks.get(key)
+  if (bytes) {
+    blocks.delete(key)
+    blocks.set(key, bytes)
+  }
   return bytes
 }
 
