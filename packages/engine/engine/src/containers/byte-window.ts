@@ -15,6 +15,8 @@ export type ByteWindow = {
 }
 
 const PIECE_BYTES = 1_048_576
+/** What is not wanted is read over where that takes no longer than a new request would. */
+const REQUEST_MS = 50
 
 export const createByteWindow = (
   runtime: RangeRuntime,
@@ -28,12 +30,22 @@ export const createByteWindow = (
   let following: AsyncGenerator<Uint8Array> | undefined
   /** One piece after another says that more will be wanted; a single one does not. */
   let isInOrder = false
+  let lastPieceMs = Infinity
 
   const has = (offset: number, length: number): boolean =>
     offset >= start && offset + length <= start + bytes.length
 
-  const fetchPiece = (offset: number, length: number): Promise<Uint8Array> =>
-    readRange(runtime, source, { offset, length: Math.min(length, size - offset) })
+  const isAhead = (offset: number): boolean => {
+    const piecesBetween = (offset - start - bytes.length) / PIECE_BYTES
+    const isNear = piecesBetween < 1 || piecesBetween * lastPieceMs < REQUEST_MS
+    return bytes.length > 0 && offset >= start && isNear
+  }
+
+  /** Ends that are multiples of a piece touch no more blocks of the cache than needed. */
+  const fetchPiece = (offset: number, least = 0): Promise<Uint8Array> => {
+    const length = Math.max(least, PIECE_BYTES - (offset % PIECE_BYTES))
+    return readRange(runtime, source, { offset, length: Math.min(length, size - offset) })
+  }
 
   const stopFollowing = (): void => {
     void following?.return(undefined)
@@ -47,7 +59,7 @@ export const createByteWindow = (
     const next = await following?.next().catch(() => undefined)
     if (next?.value) return next.value
     stopFollowing()
-    return fetchPiece(offset, PIECE_BYTES)
+    return fetchPiece(offset)
   }
 
   const moveOn = async (offset: number): Promise<void> => {
@@ -61,16 +73,16 @@ export const createByteWindow = (
   const jump = async (offset: number, length: number): Promise<void> => {
     stopFollowing()
     isInOrder = false
-    bytes = await fetchPiece(offset, Math.max(length, PIECE_BYTES))
+    bytes = await fetchPiece(offset, length)
     start = offset
   }
 
   const load = async (offset: number, length: number): Promise<void> => {
     while (!has(offset, length)) {
-      const end = start + bytes.length
-      const isNext = bytes.length > 0 && offset >= start && offset < end + PIECE_BYTES
-      if (isNext && length <= PIECE_BYTES) await moveOn(offset)
+      const askedAt = performance.now()
+      if (length <= PIECE_BYTES && isAhead(offset)) await moveOn(offset)
       else await jump(offset, length)
+      lastPieceMs = performance.now() - askedAt
       // A whole file may pass through here while nothing is drawn that would trim its blocks.
       trimMemoryBlocks()
       await pauseIfDue()
