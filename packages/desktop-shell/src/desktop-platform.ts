@@ -9,6 +9,7 @@ import { createMessages } from './messages.ts'
 import {
   createIncomingBytes,
   createPageAddresses,
+  loadWebClient,
   type LocalServer,
   START_PATH,
   startLocalServer,
@@ -104,6 +105,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       },
       children,
     )
+    loadWebClient()
     const window = await openDesktopWindow({
       ...windowOptions,
       id: ++lastWindowId,

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type Server } from 'node:http'
+import type { Server } from 'node:http'
 
 import { CALLBACK_PAGE } from './callback-page.ts'
 import { loopbackCallbackOf, type ReceivedCallback } from './loopback-callback.ts'
@@ -28,6 +28,8 @@ const listenOnEphemeralPort = async (server: Server): Promise<number> => {
 }
 
 export const openLoopbackServer = async (expectedState: string): Promise<LoopbackServer> => {
+  // Only a sign-in needs it, and it takes long to load.
+  const { createServer } = await import('node:http')
   const { promise: callback, resolve } = Promise.withResolvers<ReceivedCallback>()
   const server = createServer((request, response) => {
     const received = loopbackCallbackOf(request.url ?? '', expectedState)

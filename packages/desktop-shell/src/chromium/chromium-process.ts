@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 
 import type { ChildProcesses } from '../child-processes.ts'
@@ -26,6 +27,14 @@ export type Chromium = {
   readonly ended: Promise<void>
   kill(): void
 }
+
+const GRAPHICS_DEVICES = ['/dev/dri', '/dev/nvidiactl', '/dev/dxg']
+
+/**
+ * Left to itself on a computer without one, the browser starts its graphics process three times until
+ * it draws in software, and the page's first picture waits for that.
+ */
+const hasGraphicsDevice = (): boolean => GRAPHICS_DEVICES.some((path) => existsSync(path))
 
 const argumentsOf = (options: ChromiumOptions): string[] => {
   const rules = Object.entries(options.hostMappings).map(
@@ -56,6 +65,7 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     '--disable-features=Translate',
     '--disable-sync',
     '--enable-unsafe-swiftshader',
+    ...(hasGraphicsDevice() ? [] : ['--use-angle=swiftshader-webgl']),
     '--hide-crash-restore-bubble',
     '--no-default-browser-check',
     '--no-first-run',

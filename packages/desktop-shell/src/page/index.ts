@@ -1,5 +1,5 @@
 export { createIncomingBytes, type IncomingBytes } from './incoming-bytes.ts'
 export { createPropertyNames, type PropertyNames, readInjectedScript } from './injected-script.ts'
-export { type LocalServer, START_PATH, startLocalServer } from './local-server.ts'
+export { loadWebClient, type LocalServer, START_PATH, startLocalServer } from './local-server.ts'
 export { createPageAddresses, type PageAddresses } from './page-addresses.ts'
 export type { PageMessage, ShellMessage } from './page-script.ts'

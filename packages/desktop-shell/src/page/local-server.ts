@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -26,6 +26,13 @@ export type LocalServerOptions = {
   startDocument(): string
   receiveBytes(token: string, request: IncomingMessage): Promise<void>
 }
+
+// Importing this module by name would load the runtime's web client with it, which takes as long as
+// the start of the runtime itself.
+const { createServer } = process.getBuiltinModule('node:http')
+
+/** Requests need the runtime's web client. It loads best while the browser is starting. */
+export const loadWebClient = (): void => void new Request('http://localhost/')
 
 const requestOf = (url: string, message: IncomingMessage, addresses: PageAddresses): Request => {
   const headers = new Headers()
