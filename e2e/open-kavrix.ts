@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process'
+import type { ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -10,8 +11,8 @@ import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
 
 import { buildApplication } from '../scripts/application-build.ts'
-import { runApplication } from '../scripts/run-application.ts'
-import type { RunningApplication } from '../scripts/run-application.ts'
+import { startApplication, startService } from '../scripts/run-application.ts'
+import type { RunningService } from '../scripts/run-application.ts'
 
 const run = promisify(execFile)
 
@@ -52,15 +53,15 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
   const userDataFolder = await mkdtemp(join(tmpdir(), 'kavrix-person-'))
   await mkdir(join(userDataFolder, 'Downloads'))
   const complaints: string[] = []
-  let running: RunningApplication
+  let service: RunningService
+  let application: ChildProcess
 
   const open = async (): Promise<Page> => {
     await rm(join(userDataFolder, 'browser', 'DevToolsActivePort'), { force: true })
-    running = await runApplication({
-      userDataFolder,
+    service = await startService(userDataFolder, ['--service-control', '--speed=0'])
+    application = startApplication(service.facts, {
       display: screen.display,
-      applicationArguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
-      serviceArguments: ['--service-control', '--speed=0'],
+      arguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
       environment: { ...process.env, HOME: userDataFolder },
     })
     const port = await debuggingPortOf(userDataFolder)
@@ -75,14 +76,14 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
   }
 
   const quit = async (): Promise<void> => {
-    const ended = once(running.application, 'exit')
-    running.application.kill('SIGTERM')
+    const ended = once(application, 'exit')
+    application.kill('SIGTERM')
     await ended
-    await running.stopService()
+    await service.stop()
   }
 
   const control = async (path: string, body: object): Promise<Record<string, unknown>> => {
-    const answer = await fetch(`${running.service.plainAddress}/control/${path}`, {
+    const answer = await fetch(`${service.facts.plainAddress}/control/${path}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify(body),

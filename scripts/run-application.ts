@@ -14,27 +14,27 @@ const APPLICATION_PROGRAM = join(ROOT, 'app', 'dist', 'main.js')
 
 export type ServiceFacts = Omit<LocalService, 'stop'>
 
-export type RunningApplication = {
-  application: ChildProcess
-  service: ServiceFacts
-  /** Waits until the service has saved; the application ends on its own terms. */
-  stopService: () => Promise<void>
+export type RunningService = {
+  facts: ServiceFacts
+  /** Completes when the service has saved. */
+  stop: () => Promise<void>
 }
 
-export type RunOptions = {
-  userDataFolder: string
+export type ApplicationOptions = {
   display: string
-  /** Arguments of the application. */
-  applicationArguments?: readonly string[]
-  /** Arguments of the local service, such as `--service-port=8443`. */
-  serviceArguments?: readonly string[]
+  arguments: readonly string[]
   environment?: NodeJS.ProcessEnv
 }
 
 const children = createChildProcesses()
 
-const startService = async (folder: string, args: readonly string[]) => {
-  const command = [SERVICE_PROGRAM, `--data=${folder}`, ...args]
+/** Starts a service on this computer, with arguments such as `--service-port=8443`. */
+export const startService = async (
+  userDataFolder: string,
+  args: readonly string[],
+): Promise<RunningService> => {
+  const dataFolder = join(userDataFolder, 'local-service')
+  const command = [SERVICE_PROGRAM, `--data=${dataFolder}`, ...args]
   const child = children.spawn(process.execPath, command, {
     stdio: ['pipe', 'pipe', 'inherit'],
     env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },
@@ -61,16 +61,12 @@ const switchesFor = ({ addresses, port, plainAddress, certificateKeyDigest }: Se
   `--website=${plainAddress}`,
 ]
 
-/** Runs the built application against a service of its own on this computer. */
-export const runApplication = async (options: RunOptions): Promise<RunningApplication> => {
-  const { userDataFolder, display, environment = process.env } = options
-  const { applicationArguments = [], serviceArguments = [] } = options
-  const serviceFolder = join(userDataFolder, 'local-service')
-  const { facts, stop } = await startService(serviceFolder, serviceArguments)
-  const command = [APPLICATION_PROGRAM, ...switchesFor(facts), ...applicationArguments]
-  const application = children.spawn(process.execPath, command, {
+/** Starts the built application, which ends on its own terms, against that service. */
+export const startApplication = (
+  service: ServiceFacts,
+  { display, environment = process.env, arguments: args }: ApplicationOptions,
+): ChildProcess =>
+  children.spawn(process.execPath, [APPLICATION_PROGRAM, ...switchesFor(service), ...args], {
     stdio: 'inherit',
     env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...environment, DISPLAY: display },
   })
-  return { application, service: facts, stopService: stop }
-}

@@ -5,7 +5,7 @@ import { createFolders, ensureDisplay, handOverToRunningInstance } from '@kavrix
 import { deepLinkIn } from '../app/src/main/deep-link.ts'
 import { buildApplication } from './application-build.ts'
 import { whenLaunchingCommandEnds } from './launching-command.ts'
-import { runApplication } from './run-application.ts'
+import { startApplication, startService } from './run-application.ts'
 
 const PRODUCT_NAME = 'Kavrix'
 
@@ -32,14 +32,15 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
   let quit = (): void => process.exit(1)
   // A link comes from a browser, whose own start may have been an npm command long ago.
   if (!deepLinkIn(args)) whenLaunchingCommandEnds(() => quit())
+  // It gets ready while the rest is prepared.
+  const starting = startService(userDataFolder, args.filter(isForService))
   await buildApplication(say)
   await using screen = await ensureDisplay()
   if (screen.isVirtual) sayWhereToLook(screen.display)
-  const { application, stopService } = await runApplication({
-    userDataFolder,
+  const service = await starting
+  const application = startApplication(service.facts, {
     display: screen.display,
-    applicationArguments: args.filter((argument) => !isForService(argument)),
-    serviceArguments: args.filter(isForService),
+    arguments: args.filter((argument) => !isForService(argument)),
   })
   // The application asks before it quits; it gets the same signals and decides.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
@@ -47,6 +48,6 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
   }
   quit = () => void application.kill('SIGTERM')
   const [code] = await once(application, 'exit')
-  await stopService()
+  await service.stop()
   return code ?? 0
 }

@@ -2,8 +2,6 @@ import { createHash, X509Certificate } from 'node:crypto'
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
-import { generate } from 'selfsigned'
-
 export type Certificate = {
   key: string
   cert: string
@@ -18,6 +16,8 @@ export async function loadCertificate(folder: string): Promise<Certificate> {
   const path = join(folder, 'certificate.pem')
   const kept = await readFile(path, 'utf8').catch(() => '')
   if (isUsable(kept)) return certificateOf(kept)
+  // Only the first start makes one, and the library takes longer to load than the whole service.
+  const { generate } = await import('selfsigned')
   const made = await generate([{ name: 'commonName', value: HOST_NAMES[0] }], {
     keyType: 'ec',
     algorithm: 'sha256',

@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import {
   constants,
   createSecureServer,
@@ -12,6 +12,9 @@ import { addressesOf, isLocalHost } from './addresses.ts'
 import { type Answer, Refusal, refusalAnswer } from './answer.ts'
 import type { Certificate } from './certificate.ts'
 import type { ServiceRequest } from './request.ts'
+
+// Importing this module by name would load the runtime's web client with it.
+const { createServer } = process.getBuiltinModule('node:http')
 
 type IncomingRequest = IncomingMessage | Http2ServerRequest
 type OutgoingResponse = ServerResponse | Http2ServerResponse
