@@ -8,6 +8,7 @@ import {
   readInjectedScript,
 } from '../page/index.ts'
 import type { DesktopWindow, MessageEvent, NavigationTarget, WindowOptions } from '../platform.ts'
+import { endLingeringBrowser } from './lingering-browser.ts'
 import { guardNavigation } from './navigation-guard.ts'
 import { followPageFrames } from './page-frames.ts'
 import { createPageLoader } from './page-loader.ts'
@@ -84,6 +85,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
   })
   closeStrayWindows(chromium.connection, mainFrame)
+  endLingeringBrowser(chromium, mainFrame)
   // Requests that went past the page script.
   session.on<{ url: string }>('Page.windowOpen', ({ url }) => void newWindowRequest.call(url))
 
@@ -128,8 +130,6 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       sameSite: 'Strict',
     }),
   ])
-  // A failure shows when the application asks for its page.
-  prepared.catch(() => {})
   await guardNavigation({ session, addresses, decideNavigation, mainFrame, prepared })
   return window
 }

@@ -32,10 +32,15 @@ export const guardNavigation = async ({
     return frameId !== mainFrame || decideNavigation({ url, isRedirect }) === 'allow'
   }
 
+  // A request that is never answered would keep the application waiting for its page for ever.
+  const isPrepared = prepared.then(
+    () => true,
+    () => false,
+  )
+
   const answer = async (paused: PausedRequest): Promise<void> => {
     const { requestId } = paused
-    if (isAllowed(paused)) {
-      await prepared
+    if (isAllowed(paused) && (await isPrepared)) {
       await session.send('Fetch.continueRequest', { requestId })
     } else {
       await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
