@@ -47,19 +47,21 @@ test.each([1, 2, 3, 4])('reads that overlap each get their own bytes (%i)', asyn
   disposeRangeRuntime(runtime)
 })
 
-test('a file read in order comes in few answers, and whole when they are cut', async () => {
+test('a file read in order comes in few answers, and whole when one is cut', async () => {
   const file = Uint8Array.from({ length: SIZE }, (_, offset) => byteAt(offset))
-  const answers: number[] = []
+  let answers = 0
+  let hasCut = false
   const server = createServer(({ headers }, response) => {
     const [first, last] = /(\d+)-(\d+)/.exec(headers.range!)!.slice(1).map(Number)
     const length = last! + 1 - first!
-    answers.push(length)
+    answers += 1
     response.writeHead(206, { 'Content-Length': length })
-    const isCut = length > 2_500_000
-    response.write(file.subarray(first, isCut ? first! + 2_500_000 : last! + 1), () => {
-      if (isCut) response.destroy()
-      else response.end()
-    })
+    if (hasCut || length < 3_000_000) {
+      response.end(file.subarray(first, last! + 1))
+      return
+    }
+    hasCut = true
+    response.write(file.subarray(first, first! + 2_500_000), () => response.destroy())
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
@@ -71,7 +73,8 @@ test('a file read in order comes in few answers, and whole when they are cut', a
     const bytes = await window.read(offset, length)
     expect(Buffer.compare(bytes, file.subarray(offset, offset + length))).toBe(0)
   }
-  expect(answers.length).toBeLessThan(SIZE / 1_048_576)
+  expect(hasCut).toBe(true)
+  expect(answers).toBeLessThan(SIZE / 1_048_576)
   disposeRangeRuntime(runtime)
   server.close()
 })

@@ -5,7 +5,7 @@ import { createPauses } from '../tasks/index.ts'
 /** A piece of a file in memory, out of which readers take a few bytes at a time. */
 export type ByteWindow = {
   /** The bytes in memory, and where they begin in the file; they hold until the next load. */
-  readonly bytes: Uint8Array
+  readonly view: DataView
   readonly start: number
   has(offset: number, length: number): boolean
   /** Moves the window, if it must, to where it holds these bytes; they must lie in the file. */
@@ -25,6 +25,7 @@ export const createByteWindow = (
 ): ByteWindow => {
   const pauseIfDue = createPauses()
   let bytes: Uint8Array = new Uint8Array(0)
+  let view = new DataView(bytes.buffer)
   let start = 0
   /** While the file is read in order, the pieces after the window. */
   let following: AsyncGenerator<Uint8Array> | undefined
@@ -41,6 +42,12 @@ export const createByteWindow = (
     return bytes.length > 0 && offset >= start && isNear
   }
 
+  const place = (newBytes: Uint8Array, newStart: number): void => {
+    bytes = newBytes
+    view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+    start = newStart
+  }
+
   /** Ends that are multiples of a piece touch no more blocks of the cache than needed. */
   const fetchPiece = (offset: number, least = 0): Promise<Uint8Array> => {
     const length = Math.max(least, PIECE_BYTES - (offset % PIECE_BYTES))
@@ -52,36 +59,33 @@ export const createByteWindow = (
     following = undefined
   }
 
-  /** Where the answer breaks off, the range is read by itself: that tries again, or says why not. */
-  const nextPiece = async (offset: number): Promise<Uint8Array> => {
+  const nextPiece = async (offset: number): Promise<Uint8Array | undefined> => {
     if (isInOrder) following ??= readOn(runtime, source, offset)
     isInOrder = true
-    const next = await following?.next().catch(() => undefined)
-    if (next?.value) return next.value
-    stopFollowing()
-    return fetchPiece(offset)
+    return following ? (await following.next()).value : fetchPiece(offset)
   }
 
-  const moveOn = async (offset: number): Promise<void> => {
+  /** Gives false where the file cannot be read on; perhaps only what nobody wants is damaged. */
+  const moveOn = async (offset: number): Promise<boolean> => {
     const end = start + bytes.length
     const kept = bytes.slice(Math.min(bytes.length, offset - start))
-    const next = await nextPiece(end)
-    bytes = kept.length > 0 ? joinBytes([kept, next]) : next
-    start = end - kept.length
+    const next = await nextPiece(end).catch(() => undefined)
+    if (next) place(kept.length > 0 ? joinBytes([kept, next]) : next, end - kept.length)
+    return next !== undefined
   }
 
+  /** Reads the range by itself, which tries again where that helps, or says what is wrong. */
   const jump = async (offset: number, length: number): Promise<void> => {
     stopFollowing()
     isInOrder = false
-    bytes = await fetchPiece(offset, length)
-    start = offset
+    place(await fetchPiece(offset, length), offset)
   }
 
   const load = async (offset: number, length: number): Promise<void> => {
     while (!has(offset, length)) {
       const askedAt = performance.now()
-      if (length <= PIECE_BYTES && isAhead(offset)) await moveOn(offset)
-      else await jump(offset, length)
+      const hasMoved = length <= PIECE_BYTES && isAhead(offset) && (await moveOn(offset))
+      if (!hasMoved) await jump(offset, length)
       lastPieceMs = performance.now() - askedAt
       // A whole file may pass through here while nothing is drawn that would trim its blocks.
       trimMemoryBlocks()
@@ -95,8 +99,8 @@ export const createByteWindow = (
   let lastRead: Promise<unknown> = Promise.resolve()
 
   return {
-    get bytes() {
-      return bytes
+    get view() {
+      return view
     },
     get start() {
       return start

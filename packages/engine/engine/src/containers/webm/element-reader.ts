@@ -22,6 +22,8 @@ export type Element = {
 
 export type SizedElement = Element & { end: number }
 
+export const isSized = (element: Element): element is SizedElement => element.end !== undefined
+
 const LONGEST_HEADER_BYTES = 16
 const LONGEST_INTEGER_BYTES = 8
 const LONGEST_TEXT_BYTES = 1024
@@ -80,7 +82,7 @@ export const createElementReader = (
   }
 
   const view = (offset: number, length: number): DataView => {
-    const { buffer, byteOffset } = window.bytes
+    const { buffer, byteOffset } = window.view
     return new DataView(buffer, byteOffset + offset - window.start, length)
   }
 
@@ -90,11 +92,12 @@ export const createElementReader = (
   const elementInWindow = (offset: number): Element | undefined => {
     const available = headerBytesAt(offset)
     if (!window.has(offset, available)) return undefined
-    const header = view(offset, available)
+    const bytes = window.view
+    const start = offset - window.start
     const numberAt = (at: number): EbmlNumber => {
-      const isWhole = at < available && at + ebmlLengthOf(header.getUint8(at)) <= available
+      const isWhole = at < available && at + ebmlLengthOf(bytes.getUint8(start + at)) <= available
       if (!isWhole) throw pastEnd(offset)
-      return readEbmlNumber(header, at, offset + at)
+      return readEbmlNumber(bytes, start + at, offset + at)
     }
     const id = numberAt(0)
     const length = numberAt(id.length)
@@ -138,10 +141,9 @@ export const createElementReader = (
       let at = parent.data
       while (at < parent.end) {
         const child = await element(at)
-        const { end } = child
-        if (end === undefined) throw new Error(`WebM ${name} at ${at} has no size`)
-        yield { ...child, end }
-        at = end
+        if (!isSized(child)) throw new Error(`WebM ${name} at ${at} has no size`)
+        yield child
+        at = child.end
       }
     },
   }

@@ -7,7 +7,7 @@ import type { AlphaSampleTable, AudioPacketFacts, ByteSpan } from '../sample-tab
 import { loadBlock, readBlock, readBlockGroup } from './blocks.ts'
 import type { Block } from './blocks.ts'
 import { SEGMENT_LEVEL_IDS, WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
-import { createElementReader } from './element-reader.ts'
+import { createElementReader, isSized } from './element-reader.ts'
 import type { Element, ElementReader, SizedElement } from './element-reader.ts'
 import { isLaced, readLacedFrames } from './lacing.ts'
 import { readTracks } from './tracks.ts'
@@ -154,17 +154,16 @@ const createIndexBuilder = (reader: ElementReader) => {
     while (at < end) {
       const child = reader.elementInWindow(at) ?? (await reader.element(at))
       if (cluster.end === undefined && SEGMENT_LEVEL_IDS.has(child.id)) return at
-      if (child.end === undefined) {
+      if (!isSized(child)) {
         throw new Error(`WebM cluster element ${child.id.toString(16)} at ${at} has no size`)
       }
-      const sized = { ...child, end: child.end }
-      if (child.id === ID.timestamp) time = await reader.integer(sized)
+      if (child.id === ID.timestamp) time = await reader.integer(child)
       const add = blockReaders.get(child.id)
       if (add && tracks.video) {
         if (time === undefined) {
           throw new Error(`WebM cluster at ${cluster.offset} has a block before its timestamp`)
         }
-        const adding = add(sized, time)
+        const adding = add(child, time)
         if (adding) await adding
       }
       at = child.end
@@ -230,10 +229,10 @@ export const readWebmIndex = async (source: ByteSource, size: number): Promise<W
         at = await builder.addCluster(child, limit)
         continue
       }
-      if (child.end === undefined) {
+      if (!isSized(child)) {
         throw new Error(`WebM segment element ${child.id.toString(16)} at ${at} has no size`)
       }
-      await builder.addOther({ ...child, end: child.end })
+      await builder.addOther(child)
       at = child.end
     }
     return await builder.finish()

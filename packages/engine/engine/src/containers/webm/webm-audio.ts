@@ -10,6 +10,9 @@ export type AudioTiming = {
   defaultDuration?: number
 }
 
+/** Looking at the clock takes longer than a block. */
+const BLOCKS_PER_PAUSE = 1000
+
 const durationOf = (
   blocks: readonly AudioBlock[],
   index: number,
@@ -41,8 +44,7 @@ export const packetsOfBlocks = async (
       const cts = startOf(frame)
       packets.push({ segments: [segment], cts, duration: startOf(frame + 1) - cts })
     })
-    const pause = pauseIfDue()
-    if (pause) await pause
+    if (index % BLOCKS_PER_PAUSE === 0) await pauseIfDue()
   }
   return packets
 }
