@@ -35,6 +35,8 @@ export type ServiceOptions = {
   exportFiles: ExportFiles
   updates: AppUpdates
   focusApp(): void
+  /** From now on, the system hands the application's links to this instance. */
+  claimDeepLinks(): Promise<void>
 }
 
 export type Services = {
@@ -44,7 +46,7 @@ export type Services = {
 
 export const startServices = (
   platform: DesktopPlatform,
-  { config, addresses, exportFiles, updates, focusApp }: ServiceOptions,
+  { config, addresses, exportFiles, updates, focusApp, claimDeepLinks }: ServiceOptions,
 ): Services => {
   const { application, schemes, shell } = platform
   const userDataDirectory = application.pathOf('user-data')
@@ -82,7 +84,7 @@ export const startServices = (
   registerExportIpc(ipc, exportFiles)
   registerShellIpc(ipc, config)
   registerUpdatesIpc(ipc, updates)
-  registerAuthIpc(ipc, config, googleSignIn)
+  registerAuthIpc(ipc, config, googleSignIn, claimDeepLinks)
 
   return {
     cancelAll() {

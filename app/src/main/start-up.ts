@@ -66,7 +66,8 @@ export const startKavrix = async (
     application.quit()
   }
 
-  void registerAsDeepLinkHandler(application, entryScript)
+  const claimDeepLinks = () => registerAsDeepLinkHandler(application, entryScript)
+  void claimDeepLinks()
   application.onOpenUrl(receiveDeepLink)
   application.onSecondInstance(async (argv) => {
     await started
@@ -85,8 +86,14 @@ export const startKavrix = async (
 
   try {
     await application.whenReady()
-    const focusApp = mainWindow.bringToFront
-    services = startServices(platform, { config, addresses, exportFiles, updates, focusApp })
+    services = startServices(platform, {
+      config,
+      addresses,
+      exportFiles,
+      updates,
+      focusApp: mainWindow.bringToFront,
+      claimDeepLinks,
+    })
     startWhereTheAppCanUpdateItself()
     reportStarted()
     await mainWindow.show()

@@ -41,10 +41,14 @@ test('offers the ways to sign in that the build has', async () => {
     openBrowser: () => Promise.resolve(),
     focusApp: () => {},
   })
-  registerAuthIpc(createIpcContext(fake.platform), config, googleSignIn)
+  const openedBeforeClaims: string[][] = []
+  registerAuthIpc(createIpcContext(fake.platform), config, googleSignIn, async () => {
+    openedBeforeClaims.push([...fake.opened])
+  })
 
   expect(fake.answers.get('auth:google-sign-in-available')?.()).toBe(false)
   await fake.request('auth:open-sign-in')
+  expect(openedBeforeClaims).toEqual([[]])
   expect(fake.opened).toEqual(['https://www.kavrix.example/desktop/sign-in'])
 
   const channel = 'auth:google-authorize'

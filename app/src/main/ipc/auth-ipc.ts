@@ -16,14 +16,17 @@ export const registerAuthIpc = (
   { handleTrusted, messages, shell }: IpcContext,
   config: DesktopConfig,
   googleSignIn: GoogleSignIn,
+  claimDeepLinks: () => Promise<void>,
 ): void => {
   messages.answerSynchronously(
     IPC_CHANNELS.authGoogleSignInAvailable,
     () => googleSignIn.isAvailable,
   )
-  handleTrusted(IPC_CHANNELS.authOpenSignIn, NO_ARGUMENTS, () =>
-    shell.openExternal(signInUrlOf(config)),
-  )
+  handleTrusted(IPC_CHANNELS.authOpenSignIn, NO_ARGUMENTS, async () => {
+    // An instance with data of its own may have started since, and would get the link.
+    await claimDeepLinks()
+    await shell.openExternal(signInUrlOf(config))
+  })
   handleTrusted(IPC_CHANNELS.authGoogleSignIn, NO_ARGUMENTS, () => googleSignIn.signIn())
   handleTrusted(IPC_CHANNELS.authGoogleSignInCancel, NO_ARGUMENTS, () => googleSignIn.cancel())
   handleTrusted(

@@ -4,10 +4,18 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 
-/** Plain arguments go without quotes, because the simplest openers don't understand them. */
+/**
+ * The simplest openers split a command at its blanks and take quotes for letters. So the entry names
+ * one file, whose path is plain wherever the person's own folder has a plain name.
+ */
+const launcherOf = (command: readonly string[]): string => {
+  const quotedForShell = command.map((argument) => `'${argument.replaceAll("'", `'\\''`)}'`)
+  return `#!/bin/sh\nexec ${quotedForShell.join(' ')} "$@"\n`
+}
+
 const quoted = (argument: string): string => {
   const text = argument.replaceAll('%', '%%')
-  if (/^[\w%+,./:=@-]+$/.test(text)) return text
+  if (/^[\p{L}\p{N}_%+,./:=@-]+$/u.test(text)) return text
   // Escapes for the quotes first; the file format then has escapes of its own around them.
   return `"${text.replace(/["`$\\]/g, '\\$&').replaceAll('\\', '\\\\')}"`
 }
@@ -26,18 +34,21 @@ export const registerSchemeHandler = async ({
 }: SchemeRegistration): Promise<boolean> => {
   const dataFolder = process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share')
   const folder = join(dataFolder, 'applications')
-  const fileName = `${productName.toLowerCase().replace(/[^a-z0-9]+/g, '-')}-${scheme}.desktop`
+  const name = `${productName.toLowerCase().replace(/[^a-z0-9]+/g, '-')}-${scheme}`
+  const fileName = `${name}.desktop`
+  const launcher = join(folder, `${name}.sh`)
   const entry = [
     '[Desktop Entry]',
     'Type=Application',
     `Name=${productName}`,
-    `Exec=${command.map(quoted).join(' ')} %u`,
+    `Exec=/bin/sh ${quoted(launcher)} %u`,
     'NoDisplay=true',
     `MimeType=x-scheme-handler/${scheme};`,
     '',
   ]
   try {
     await mkdir(folder, { recursive: true })
+    await writeFile(launcher, launcherOf(command))
     await writeFile(join(folder, fileName), entry.join('\n'))
     await promisify(execFile)('xdg-mime', ['default', fileName, `x-scheme-handler/${scheme}`])
     return true

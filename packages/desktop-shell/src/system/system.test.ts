@@ -65,7 +65,7 @@ test('of two starts, one brings up the instance and the other waits to hand its 
 })
 
 test('registers a command that the desktop starts with the address', async () => {
-  const report = join(home, 'report')
+  const report = join(home, `Ärzte's "report" for $5`)
   const script = join(home, 'write-report.cjs')
   writeFileSync(script, "require('fs').writeFileSync(process.argv[2], process.argv[3])")
   const registration = { scheme: 'example-test', productName: 'Test product' }
@@ -74,10 +74,12 @@ test('registers a command that the desktop starts with the address', async () =>
   execFileSync('xdg-open', ['example-test://auth?code=1&more=2'])
   expect(readFileSync(report, 'utf8')).toBe('example-test://auth?code=1&more=2')
 
-  await registerSchemeHandler({ ...registration, command: ['/a b/"c"', '$d\\e', '100%'] })
-  const entry = join(home, '.local/share/applications/test-product-example-test.desktop')
+  const oddFolder = join(home, 'a "b" $c\\d 100%')
+  vi.stubEnv('XDG_DATA_HOME', oddFolder)
+  await registerSchemeHandler({ ...registration, command: [process.execPath] })
+  const entry = join(oddFolder, 'applications', 'test-product-example-test.desktop')
   expect(readFileSync(entry, 'utf8')).toContain(
-    String.raw`Exec="/a b/\\"c\\"" "\\$d\\\\e" 100%% %u`,
+    String.raw`/a \\"b\\" \\$c\\\\d 100%%/applications/test-product-example-test.sh" %u`,
   )
 })
 
