@@ -1,5 +1,9 @@
+import { createHash } from 'node:crypto'
+import { once } from 'node:events'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { createServer, type Server } from 'node:net'
 import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 
 const ROOT = join(import.meta.dirname, '..')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
@@ -18,10 +22,22 @@ const isUpToDate = (): boolean =>
   existsSync(BUILT_AT) &&
   SOURCES.every((path) => newestChange(join(ROOT, path)) <= Number(readFileSync(BUILT_AT, 'utf8')))
 
-/** Builds page, main process and bridge unless nothing has changed since the last time. */
-export const buildApplication = async (say: (text: string) => void): Promise<void> => {
-  if (isUpToDate()) return
-  say('building the application (a few seconds)')
+/** Two builds at once would take each other's files away. A turn ends with its process at the latest. */
+const takeTurn = async (): Promise<Server> => {
+  const name = createHash('sha256').update(ROOT).digest('hex')
+  for (;;) {
+    const turn = createServer()
+    try {
+      await once(turn.listen(`\0build-${name}`), 'listening')
+      return turn
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+      await wait(100)
+    }
+  }
+}
+
+const build = async (): Promise<void> => {
   const startedAt = Date.now()
   process.loadEnvFile(join(ROOT, '.env'))
   // The build tools take long to load, so only a start that needs them does.
@@ -29,4 +45,16 @@ export const buildApplication = async (say: (text: string) => void): Promise<voi
   const { buildPage } = await import('../app/scripts/build-page.ts')
   await Promise.all([buildPage(), buildDesktopApplication(process.env)])
   writeFileSync(BUILT_AT, String(startedAt))
+}
+
+/** Builds page, main process and bridge unless nothing has changed since the last time. */
+export const buildApplication = async (say: (text: string) => void): Promise<void> => {
+  if (isUpToDate()) return
+  say('building the application (a few seconds)')
+  const turn = await takeTurn()
+  try {
+    if (!isUpToDate()) await build()
+  } finally {
+    turn.close()
+  }
 }

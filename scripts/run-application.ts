@@ -39,17 +39,18 @@ export const startService = async (
     stdio: ['pipe', 'pipe', 'inherit'],
     env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },
   })
-  const ended = once(child, 'exit').then(([code]) => {
-    if (code !== 0) console.error('The local service has ended; start again to have one')
-  })
-  const stop = async (): Promise<void> => {
-    child.stdin!.end()
-    await ended
-  }
   for await (const line of createInterface({ input: child.stdout! })) {
+    const ended = once(child, 'exit')
+    const warn = () => console.error('The local service has ended; start again to have one')
+    child.once('exit', warn)
+    const stop = async (): Promise<void> => {
+      child.off('exit', warn)
+      child.stdin!.end()
+      await ended
+    }
     return { facts: JSON.parse(line) as ServiceFacts, stop }
   }
-  throw new Error('The local service ended before it was ready')
+  throw new Error('its local service has ended')
 }
 
 /** The page knows the service by names and one port; these lead it to where the service listens. */

@@ -32,12 +32,12 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
   let quit = (): void => process.exit(1)
   // A link comes from a browser, whose own start may have been an npm command long ago.
   if (!deepLinkIn(args)) whenLaunchingCommandEnds(() => quit())
-  // It gets ready while the rest is prepared.
-  const starting = startService(userDataFolder, args.filter(isForService))
-  await buildApplication(say)
-  await using screen = await ensureDisplay()
+  const [service, display] = await Promise.all([
+    startService(userDataFolder, args.filter(isForService)),
+    buildApplication(say).then(ensureDisplay),
+  ])
+  await using screen = display
   if (screen.isVirtual) sayWhereToLook(screen.display)
-  const service = await starting
   const application = startApplication(service.facts, {
     display: screen.display,
     arguments: args.filter((argument) => !isForService(argument)),
@@ -49,5 +49,5 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
   quit = () => void application.kill('SIGTERM')
   const [code] = await once(application, 'exit')
   await service.stop()
-  return code ?? 0
+  return code ?? 1
 }
