@@ -21,6 +21,11 @@ const links = createLinkAdmission(() => performance.now())
 const blockReaders = new WeakMap<ByteSource['read'], BlockReader>()
 let lastReadNumber = 0
 
+/** A browser opens six connections to a host. Who plays or seeks meanwhile needs some of them. */
+const MOST_LONG_READS = 3
+/** How many files of each link are read in pieces now. */
+const longReads = new Map<string, number>()
+
 export const reconsiderReads = (): void => links.reconsider()
 
 export const registerBlockReader = (source: ByteSource, reader: BlockReader): void => {
@@ -29,46 +34,36 @@ export const registerBlockReader = (source: ByteSource, reader: BlockReader): vo
 
 export const isBlockCached = (source: ByteSource): boolean => blockReaders.has(source.read)
 
+const linkOf = ({ link, id }: ByteSource): string => link ?? id
+
 const millisecondsSince = (time: number): number => Math.round(performance.now() - time)
 
-/** A read that its link has admitted. */
-type RunningRead = {
-  firstByte: () => void
-  end: (bytes: number) => void
-  fail: (error: unknown) => void
-}
-
-const startRead = async (
+/** Tells the trace how a read goes on. */
+const traceRead = (
   source: ByteSource,
   range: ByteRange,
-  { signal, dueIn = () => Infinity, started }: SourceReadOptions,
-): Promise<RunningRead> => {
-  const askedAt = performance.now()
-  const link = source.link ?? source.id
-  const admitted = await links.request({ ...range, link, dueIn, signal, started })
-  const admittedAt = performance.now()
+  { askedAt, signal }: { askedAt: number; signal?: AbortSignal },
+) => {
+  const startedAt = performance.now()
   const read = (lastReadNumber += 1)
   const queuedMs = millisecondsSince(askedAt)
   storageTrace.READ_START({ read, sourceId: source.id, ...range, queuedMs })
   let firstByteMs = -1
   return {
-    firstByte() {
-      firstByteMs = millisecondsSince(admittedAt)
-      admitted.firstByte()
+    firstByte(): void {
+      firstByteMs = millisecondsSince(startedAt)
     },
-    end(bytes) {
-      storageTrace.READ_END({ read, bytes, firstByteMs, ms: millisecondsSince(admittedAt) })
-      admitted.end(bytes)
+    end(bytes: number): void {
+      storageTrace.READ_END({ read, bytes, firstByteMs, ms: millisecondsSince(startedAt) })
     },
-    fail(error) {
+    fail(error: unknown): void {
       storageTrace.READ_FAIL({
         read,
         firstByteMs,
-        ms: millisecondsSince(admittedAt),
+        ms: millisecondsSince(startedAt),
         cause: error instanceof Error ? error.message : String(error),
         aborted: signal?.aborted ?? false,
       })
-      admitted.end()
     },
   }
 }
@@ -76,19 +71,28 @@ const startRead = async (
 const readAdmitted = async (
   source: ByteSource,
   range: ByteRange,
-  options: SourceReadOptions,
+  { signal, dueIn = () => Infinity, started }: SourceReadOptions,
 ): Promise<Uint8Array> => {
-  const { signal } = options
-  const { firstByte, end, fail } = await startRead(source, range, options)
+  const askedAt = performance.now()
+  const admitted = await links.request({ ...range, link: linkOf(source), dueIn, signal, started })
+  const trace = traceRead(source, range, { askedAt, signal })
+  const firstByte = (): void => {
+    trace.firstByte()
+    admitted.firstByte()
+  }
+  let bytesRead: number | undefined
   try {
     signal?.throwIfAborted()
     const bytes = await source.read(range, { signal, firstByte })
     signal?.throwIfAborted()
-    end(bytes.length)
+    bytesRead = bytes.length
+    trace.end(bytesRead)
     return bytes
   } catch (error) {
-    fail(error)
+    trace.fail(error)
     throw error
+  } finally {
+    admitted.end(bytesRead)
   }
 }
 
@@ -104,15 +108,23 @@ export const readSourceRange = async (
   return blocks ? blocks.read(range, options) : readAdmitted(source, range, options)
 }
 
-/** Reads a range in pieces, as the source gives them; whoever takes them may stop at any. */
+/**
+ * Reads a range in pieces, as the source gives them; whoever takes them may stop at any. Gives none
+ * while the link has enough of such reads. They may last for minutes, so the link does not count them
+ * among those that others wait for.
+ */
 export const readSourcePieces = async function* (
   source: ByteSource,
   range: ByteRange,
   pieceBytes: number,
   signal: AbortSignal,
 ): AsyncGenerator<Uint8Array> {
-  if (!source.readPieces) return
-  const { firstByte, end, fail } = await startRead(source, range, { signal, dueIn: () => 0 })
+  const link = linkOf(source)
+  const running = longReads.get(link) ?? 0
+  if (!source.readPieces || running >= MOST_LONG_READS) return
+  longReads.set(link, running + 1)
+  const trace = traceRead(source, range, { askedAt: performance.now(), signal })
+  const { firstByte } = trace
   let bytes = 0
   let hasFailed = false
   try {
@@ -122,10 +134,11 @@ export const readSourcePieces = async function* (
     }
   } catch (error) {
     hasFailed = true
-    fail(error)
+    trace.fail(error)
     throw error
   } finally {
-    if (!hasFailed) end(bytes)
+    longReads.set(link, longReads.get(link)! - 1)
+    if (!hasFailed) trace.end(bytes)
   }
 }
 
