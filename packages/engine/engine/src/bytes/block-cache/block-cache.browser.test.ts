@@ -109,6 +109,17 @@ test('blocks outlive the page that stored them, and one page at a time holds a s
   expect(await second.read(source, 0)).toBeUndefined()
 })
 
+test('a block that is stored again counts once', async () => {
+  const { source } = createFile(uniqueId('twice'))
+  const disk = tier()
+  await disk.read(source, 0)
+  await disk.store(source, 0, new Uint8Array(BLOCK_BYTES))
+  await vi.waitUntil(() => disk.storedBytes > 0)
+  const { storedBytes } = disk
+  await disk.store(source, 0, new Uint8Array(BLOCK_BYTES))
+  expect(disk.storedBytes).toBe(storedBytes)
+})
+
 test('a torn index is never trusted', async () => {
   const { source } = createFile(uniqueId('torn'))
   const root = await navigator.storage.getDirectory()

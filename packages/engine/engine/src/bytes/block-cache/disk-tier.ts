@@ -187,6 +187,7 @@ export const createDiskTier = (options: DiskTierOptions): DiskTier => {
     )
   }
 
+  /** Says whether the disk now holds a block more. */
   const write = async (source: SizedSource, block: number, bytes: Uint8Array): Promise<boolean> => {
     const { id: sourceId, size } = source
     const fileId = cacheFileId(sourceId)
@@ -203,7 +204,7 @@ export const createDiskTier = (options: DiskTierOptions): DiskTier => {
       }
       const reply = await port!.ask(question, ['write', 'held', 'full'], [copy])
       if (reply.type === 'held') markHeld(fileId)
-      if (reply.type !== 'full') return reply.type === 'write' && reply.stored
+      if (reply.type !== 'full') return reply.type === 'write' && reply.isNew
       if (areWritesStopped) return false
       const hasRoom = evictions !== evictionsBefore || (await evictOne())
       if (!hasRoom) stopWrites(reply.message, bytes.length)
@@ -214,13 +215,13 @@ export const createDiskTier = (options: DiskTierOptions): DiskTier => {
     const fileId = cacheFileId(source.id)
     if (!hasWorker() || areWritesStopped || heldFiles.has(fileId)) return
     files.add(fileId, bytes.length, now())
-    let isStored = false
+    let isAdded = false
     try {
-      isStored = await whileBusy(fileId, () => write(source, block, bytes))
+      isAdded = await whileBusy(fileId, () => write(source, block, bytes))
     } catch (error) {
       report(`write of block ${block}`, source.id, error)
     }
-    if (isStored) writtenBytes += bytes.length
+    if (isAdded) writtenBytes += bytes.length
     else files.add(fileId, -bytes.length, 0)
   }
 

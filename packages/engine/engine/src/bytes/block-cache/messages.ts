@@ -25,7 +25,8 @@ export type ListedSource = { fileId: string; stored: number; lastUsed: number }
 export type BlockCacheReply = { id: number } & (
   | { type: 'scan'; sources: ListedSource[] }
   | { type: 'read'; blocks: { blockIndex: number; bytes?: ArrayBuffer }[] }
-  | { type: 'write'; stored: boolean }
+  /** A block that was stored before is not new. */
+  | { type: 'write'; stored: boolean; isNew: boolean }
   /** Another page holds the source's lock. */
   | { type: 'held' }
   /** No space for the write. */

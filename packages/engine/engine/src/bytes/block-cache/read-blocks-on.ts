@@ -8,6 +8,8 @@ import { BLOCK_BYTES, blockKey, keepMemoryBlock, takeMemoryBlock } from './memor
  * reading the file again is no slower than reading the cache.
  */
 const QUICK_BLOCK_MS = 8
+/** What a slower disk leaves unwritten stays out of the cache; waiting blocks would fill the memory. */
+const MOST_WRITES = 8
 
 /** The blocks from one on, up to the first that would have to be downloaded. */
 const heldBlocks = async function* (
@@ -32,17 +34,21 @@ const downloadedBlocks = async function* (
 ): AsyncGenerator<Uint8Array> {
   const offset = first * BLOCK_BYTES
   const rest = { offset, length: source.size - offset }
+  let writing = 0
+  const keep = async (block: number, bytes: Uint8Array): Promise<void> => {
+    keepMemoryBlock(blockKey(source.id, block), bytes)
+    if (writing === MOST_WRITES) return
+    writing += 1
+    await disk.store(source, block, bytes)
+    writing -= 1
+  }
   let block = first
   let waitedMs = 0
   let askedAt = performance.now()
   for await (const bytes of readSourcePieces(source, rest, BLOCK_BYTES, signal)) {
     waitedMs += performance.now() - askedAt
     if (bytes.length < Math.min(BLOCK_BYTES, source.size - block * BLOCK_BYTES)) return
-    if (waitedMs > QUICK_BLOCK_MS * (block + 1 - first)) {
-      const kept = bytes.slice()
-      keepMemoryBlock(blockKey(source.id, block), kept)
-      void disk.store(source, block, kept)
-    }
+    if (waitedMs > QUICK_BLOCK_MS * (block + 1 - first)) void keep(block, bytes.slice())
     yield bytes
     block += 1
     askedAt = performance.now()

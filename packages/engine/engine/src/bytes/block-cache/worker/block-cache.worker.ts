@@ -50,8 +50,8 @@ const write = async (request: WriteRequest): Promise<BlockCacheReply> => {
   try {
     const source = await shelf.open(request, true)
     if (source === 'held') return { id, type: 'held' }
-    const stored = source !== undefined && shelf.write(source, blockIndex, new Uint8Array(bytes))
-    return { id, type: 'write', stored }
+    const added = source && shelf.write(source, blockIndex, new Uint8Array(bytes))
+    return { id, type: 'write', stored: added !== undefined, isNew: Boolean(added) }
   } catch (error) {
     const failed = errorReply(id, error)
     if (!isOutOfSpace(error) || failed.type !== 'error') return failed

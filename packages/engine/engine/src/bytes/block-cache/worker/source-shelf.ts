@@ -16,7 +16,8 @@ type Slot = { namespace: string; sourceId: string; fileId: string; opening: Prom
 /** The sources that this worker holds open, and what it wrote but has not committed yet. */
 export type SourceShelf = {
   open(request: CachedSource, isWriting: boolean): Promise<Opening>
-  write(source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): boolean
+  /** Gives the bytes that this added, none for a block that was there; undefined when it cannot be. */
+  write(source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): number | undefined
   readonly hasUncommitted: boolean
   commit(): void
   /** What the index listed when this worker first opened the source. */
@@ -82,12 +83,16 @@ export const createSourceShelf = (): SourceShelf => {
     if (failures.length > 0) throw failures[0]
   }
 
-  const write = (source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): boolean => {
+  const write = (
+    source: OpenSource,
+    block: number,
+    bytes: Uint8Array<ArrayBuffer>,
+  ): number | undefined => {
     const added = writeBlock(source, block, bytes)
     if (source.pending.size > 0) uncommitted.add(source)
     uncommittedBytes += added ?? 0
     if (uncommittedBytes >= MOST_UNCOMMITTED_BYTES) commit()
-    return added !== undefined
+    return added
   }
 
   const dropUncommitted = (source: OpenSource): void => {
