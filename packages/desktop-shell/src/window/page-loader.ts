@@ -26,8 +26,8 @@ export const createPageLoader = ({
   let isLoading = true
   let hasShownPage = false
 
-  // The start document is no page of the application's.
-  const showsPage = (): boolean => !frames.mainUrl()?.endsWith(START_PATH)
+  // The start document is no page of the application's. Its address may never have been told.
+  const showsPage = (): boolean => frames.mainUrl()?.endsWith(START_PATH) === false
 
   session.on<{ frameId: string }>('Page.frameStartedLoading', ({ frameId }) => {
     if (frameId === mainFrame) isLoading = true
