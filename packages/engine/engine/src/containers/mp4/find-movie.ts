@@ -1,4 +1,5 @@
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
+import { createPauses } from '../../tasks/index.ts'
 import { createByteWindow } from '../byte-window.ts'
 import { LONGEST_HEADER_BYTES, readBoxHeader } from './boxes.ts'
 import type { BoxHeader } from './boxes.ts'
@@ -22,8 +23,10 @@ const createViewReader = (runtime: RangeRuntime, source: SizedSource): ReadView 
 }
 
 async function* topLevelBoxes(source: SizedSource, read: ReadView): AsyncGenerator<FoundBox> {
+  const pauseIfDue = createPauses()
   let offset = 0
   while (offset < source.size) {
+    await pauseIfDue()
     const headerBytes = Math.min(LONGEST_HEADER_BYTES, source.size - offset)
     const header = readBoxHeader(await read(offset, headerBytes))
     if (!header) return

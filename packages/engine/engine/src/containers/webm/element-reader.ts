@@ -1,4 +1,5 @@
 import type { ByteSource, RangeRuntime } from '../../bytes/index.ts'
+import { createPauses } from '../../tasks/index.ts'
 import { createByteWindow } from '../byte-window.ts'
 
 export type EbmlNumber = {
@@ -71,6 +72,7 @@ export const createElementReader = (
   size: number,
 ): ElementReader => {
   const window = createByteWindow(runtime, source, size)
+  const pauseIfDue = createPauses()
 
   const pastEnd = (offset: number): Error =>
     new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
@@ -106,7 +108,7 @@ export const createElementReader = (
   }
 
   const element = async (offset: number): Promise<Element> => {
-    await load(offset, headerBytesAt(offset))
+    await (load(offset, headerBytesAt(offset)) ?? pauseIfDue())
     return elementInWindow(offset)!
   }
 
