@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import {
   createHttpRangeSource,
@@ -77,4 +77,27 @@ test('a file read in order comes in few answers, and whole when one is cut', asy
   expect(answers).toBeLessThan(SIZE / 1_048_576)
   disposeRangeRuntime(runtime)
   server.close()
+})
+
+test('what is on its way ends with the reads it was for', async () => {
+  let answers = 0
+  const source: ByteSource = {
+    id: 'left',
+    size: SIZE,
+    read: async ({ length }) => new Uint8Array(length),
+    async *readPieces({ length }, pieceBytes) {
+      answers += 1
+      try {
+        for (let at = 0; at < length; at += pieceBytes) yield new Uint8Array(pieceBytes)
+      } finally {
+        answers -= 1
+      }
+    },
+  }
+  const runtime = createRangeRuntime()
+  const window = createByteWindow(runtime, withBlockCache(source), SIZE)
+  for (let offset = 0; offset < SIZE / 2; offset += 1_000_000) await window.read(offset, 10)
+  expect(answers).toBe(1)
+  disposeRangeRuntime(runtime)
+  await vi.waitUntil(() => answers === 0)
 })

@@ -4,7 +4,6 @@ import type { ByteRange, ByteSource } from '../byte-source.ts'
 import { isBlockCached, readSourceRange, registerBlockReader } from '../source-reads.ts'
 import type { SourceReadOptions } from '../source-reads.ts'
 import { createBlockDownloads } from './block-downloads.ts'
-import { readBlocksOn } from './read-blocks-on.ts'
 import { createDiskTier } from './disk-tier.ts'
 import type { SizedSource } from './disk-tier.ts'
 import {
@@ -14,6 +13,7 @@ import {
   isInMemory,
   trimMemoryBlocks,
 } from './memory-blocks.ts'
+import { readBlocksOn } from './read-blocks-on.ts'
 
 const startWorker = (): Worker => {
   if (typeof Worker === 'undefined') throw new Error('Worker is unavailable')
