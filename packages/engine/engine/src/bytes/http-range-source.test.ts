@@ -56,11 +56,12 @@ test('a server that ignores ranges can only serve the start', async () => {
 })
 
 test.each([
-  ['another place', 'bytes 0-9/4096'],
-  ['all that follows', 'bytes 1024-4095/4096'],
-])('%s of the file is not taken for the bytes asked for', async (_, place) => {
+  ['another place', 'bytes 0-9/4096', { 'Content-Range': 'bytes 0-9/4096' }],
+  ['all that follows', 'bytes 1024-4095/4096', { 'Content-Range': 'bytes 1024-4095/4096' }],
+  ['more, without a word about its place,', '4096 bytes', { 'Content-Length': '4096' }],
+])('%s of the file is not taken for the bytes asked for', async (_, place, headers) => {
   const url = await serve((_request, response) => {
-    response.writeHead(206, { 'Content-Range': place }).end(FILE)
+    response.writeHead(206, headers).end(FILE)
   })
   const source = createHttpRangeSource({ id: 'odd-range', url })
   await expect(source.read({ offset: 1024, length: 10 })).rejects.toMatchObject({

@@ -44,12 +44,17 @@ const cancelBody = (response: Response): void => {
  */
 const checkPlace = (id: string, { offset, length }: ByteRange, response: Response): void => {
   const place = response.headers.get('Content-Range')
+  // Other origins may keep the place to themselves, but never the length.
+  const sentBytes = Number(response.headers.get('Content-Length'))
   const [, first, last] = /^bytes (\d+)-(\d+)/.exec(place ?? '') ?? []
-  const isAsked = Number(first) === offset && Number(last) < offset + length
-  if (first === undefined || isAsked) return
+  const isAsked =
+    first === undefined
+      ? sentBytes <= length
+      : Number(first) === offset && Number(last) < offset + length
+  if (isAsked) return
   cancelBody(response)
   throw new RangeReadError(
-    `HTTP range read for ${id} at byte ${offset}: the server answered with ${place}`,
+    `HTTP range read for ${id} at byte ${offset}: the server answered with ${place ?? `${sentBytes} bytes`}`,
     { retryable: false },
   )
 }
