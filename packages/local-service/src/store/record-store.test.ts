@@ -20,3 +20,10 @@ test('changes that a full disk refused are written with the next chance', async 
   expect(reopened.table('projects').get('a')).toEqual({ title: 'Mine' })
   await rm(folder, { recursive: true })
 })
+
+test('a record that is there but cannot be opened is not replaced by an empty one', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kavrix-record-'))
+  await mkdir(join(folder, 'record.json'))
+  await expect(openRecordStore(folder)).rejects.toThrow()
+  await rm(folder, { recursive: true })
+})

@@ -95,7 +95,11 @@ const textOf = (tables: Tables): string =>
   JSON.stringify([...tables].map(([name, rows]) => [name, [...rows]]))
 
 async function readTables(path: string): Promise<Tables> {
-  const text = await readFile(path, 'utf8').catch(() => '[]')
+  const text = await readFile(path, 'utf8').catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT') return '[]'
+    // Starting empty would end in writing over it.
+    throw error
+  })
   try {
     const saved = JSON.parse(text) as [string, [string, object][]][]
     return new Map(saved.map(([name, rows]) => [name, new Map(rows)]))
