@@ -72,7 +72,8 @@ test('closing the last window keeps what the page has stored', async () => {
   await using first = await start()
   const page = await first.openPage()
   await page.evaluate("localStorage.setItem('kept', 'yes')")
-  await page.close()
+  // The page may be gone before the key is up again.
+  page.keyboard.press('Control+w').catch(() => {})
   expect(await first.ended).toBe(0)
   await using second = await start({ userDataFolder: first.userDataFolder })
   expect(await (await second.openPage()).evaluate("localStorage.getItem('kept')")).toBe('yes')

@@ -65,6 +65,10 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     '--disable-features=Translate',
     '--disable-sync',
     '--enable-unsafe-swiftshader',
+    // These two together take away what only a browser has: the address in the corner under every
+    // link, its commands for pages and tabs, and with them the key that closes the window.
+    '--force-app-mode',
+    '--app-id=',
     ...(hasGraphicsDevice() ? [] : ['--use-angle=swiftshader-webgl']),
     '--hide-crash-restore-bubble',
     '--no-default-browser-check',

@@ -4,6 +4,7 @@ import type { BridgeRuntime } from '../platform.ts'
 export type PageMessage =
   | { kind: 'invoke'; id: number; channel: string; args: unknown[]; bytes: ByteArgument[] }
   | { kind: 'files'; id: number }
+  | { kind: 'close' }
   | { kind: 'navigation' | 'new-window'; url: string }
   | { kind: 'visibility'; isVisible: boolean }
 
@@ -175,6 +176,10 @@ export const startInPage = (
     if (isForBrowser) event.preventDefault()
   }
 
+  const closeByKey = (event: InputEvent): void => {
+    if (event.ctrlKey && event.key.toLowerCase() === 'w') tell({ kind: 'close' })
+  }
+
   // The browser's menu is about web pages, but text fields need its editing commands.
   const refuseBrowserMenu = (event: InputEvent): void => {
     const fields = 'input, textarea, [contenteditable]:not([contenteditable="false"])'
@@ -188,6 +193,7 @@ export const startInPage = (
   page.addEventListener('click', followLink)
   page.addEventListener('auxclick', followLink)
   page.addEventListener('keydown', refuseBrowserKeys)
+  page.addEventListener('keydown', closeByKey)
   page.addEventListener('visibilitychange', () => {
     tell({ kind: 'visibility', isVisible: page.document.visibilityState === 'visible' })
   })

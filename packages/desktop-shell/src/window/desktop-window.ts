@@ -72,6 +72,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     noteVisibility(isPageVisible) {
       isVisible = isPageVisible
     },
+    close: () => window.close(),
   })
   const unload = guardUnload({
     session,
