@@ -22,13 +22,21 @@ const heapBytes = async (): Promise<number> => {
   return (performance as unknown as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize
 }
 
+const tableBytes = (): number =>
+  collectCacheUsage().find(({ cache }) => cache === 'videoIndexes')!.bytes
+
 const inMebibytes = (bytes: number): string => `${(bytes / MEBIBYTE).toFixed(1)} MiB`
 
 /** Ten minutes of a long file, drawn as fast as the frames come. */
 export const measureMemory = async ({ urls }: Plan): Promise<string[]> => {
   const before = await heapBytes()
+  const tablesBefore = tableBytes()
   const asset = await openVideo(urls.mp4)
-  const tables = asset.video.samples.view.byteLength + asset.video.frames.view.byteLength
+  const tables = tableBytes() - tablesBefore
+  // The index is written behind the back of whoever opened the file.
+  await new Promise((resolve) => {
+    setTimeout(resolve, 2000)
+  })
   const opened = await heapBytes()
   const store = createEmptyStore()
   const playhead = createPlayhead(asset)
@@ -55,7 +63,7 @@ export const measureMemory = async ({ urls }: Plan): Promise<string[]> => {
   }
   disposeVideoFrameStore(store)
   return [
-    `opening a long MP4 takes ${inMebibytes(opened - before)} of heap beside ${inMebibytes(tables)} of tables`,
+    `opening a long MP4 takes ${inMebibytes(opened - before)} of heap, ${inMebibytes(tables)} of them tables`,
     `heap while playing ten minutes: ${heaps.map(inMebibytes).join(', ')}; over budget: ${[...overBudget].join(', ') || 'nothing'}`,
   ]
 }
