@@ -172,6 +172,18 @@ test('a newer revision is a conflict until the person keeps this version', async
   expect(status()).toMatchObject({ kind: 'saved', reason: undefined, baseRevision: 3 })
 })
 
+test('a forgotten session does not hide a newer revision from the person', async () => {
+  editor.edit(2)
+  await clock.advance(1_500)
+  const other = await project.open()
+  other.edit(9)
+  await other.manager.promote('SAVE')
+  service.sessions.clear()
+  await expect(editor.manager.promote('SAVE')).rejects.toThrow('newer revision')
+  expect(status()).toMatchObject({ reason: 'conflict', shouldWarnBeforeLeaving: true })
+  expect(editor.headMoves()).toBe(1)
+})
+
 test('a page that goes away sends what a last request can carry', async () => {
   editor.store.addMedia({
     id: 'a',

@@ -1,6 +1,10 @@
 import type { EditorDocument } from '../document/index.ts'
 import type { EditorDocumentStore } from '../store/index.ts'
-import { ProjectDraftNotFoundError, SaveNotAppliedError } from './draft-errors.ts'
+import {
+  ProjectDraftNotFoundError,
+  ProjectHeadMovedError,
+  SaveNotAppliedError,
+} from './draft-errors.ts'
 import { DraftPromotionTracker } from './draft-promotion-tracker.ts'
 import { DraftSessionRenewer, type OpenDraftSession } from './draft-session-renewer.ts'
 import type { DraftSession, PutDraft } from './draft-session.ts'
@@ -71,10 +75,7 @@ export class EditorDraftManager {
           this.#uploader.forgetUploads()
           void this.#uploader.flush()
         },
-        onHeadMoved: () => {
-          this.markHeadMoved()
-          options.onRenewalFoundHeadMoved()
-        },
+        onHeadMoved: () => this.#meetNewerHead(),
       },
       surroundings,
     )
@@ -166,7 +167,7 @@ export class EditorDraftManager {
         await this.#promoteUpload(kind)
       } catch (error) {
         if (!(error instanceof ProjectDraftNotFoundError)) throw error
-        await this.#renewer.move(this.#renewer.session.baseRevision)
+        await this.#reopenSession()
         await this.#promoteUpload(kind)
       }
     })
@@ -188,6 +189,21 @@ export class EditorDraftManager {
       this.#updateStatus()
       await this.#saveLocally()
     })
+  }
+
+  /** For a service that forgot the session, and may have a newer revision by now. */
+  async #reopenSession(): Promise<void> {
+    try {
+      await this.#renewer.move(this.#renewer.session.baseRevision)
+    } catch (error) {
+      if (error instanceof ProjectHeadMovedError) this.#meetNewerHead()
+      throw error
+    }
+  }
+
+  #meetNewerHead(): void {
+    this.markHeadMoved()
+    this.#options.onRenewalFoundHeadMoved()
   }
 
   #localDraftKeyOf({ sessionId, baseRevision }: DraftSession): LocalDraftKey {
