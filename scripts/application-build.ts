@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:net'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 
 const ROOT = join(import.meta.dirname, '..')
@@ -20,7 +20,9 @@ const newestChange = (path: string): number => {
 
 const isUpToDate = (): boolean =>
   existsSync(BUILT_AT) &&
-  SOURCES.every((path) => newestChange(join(ROOT, path)) <= Number(readFileSync(BUILT_AT, 'utf8')))
+  SOURCES.every((path) => {
+    return Math.floor(newestChange(join(ROOT, path))) <= Number(readFileSync(BUILT_AT, 'utf8'))
+  })
 
 /** Two builds at once would take each other's files away. A turn ends with its process at the latest. */
 const takeTurn = async (): Promise<Server> => {
@@ -38,6 +40,8 @@ const takeTurn = async (): Promise<Server> => {
 }
 
 const build = async (): Promise<void> => {
+  // A folder that appears during the build would count as a change of the sources around it.
+  mkdirSync(dirname(BUILT_AT), { recursive: true })
   const startedAt = Date.now()
   process.loadEnvFile(join(ROOT, '.env'))
   // The build tools take long to load, so only a start that needs them does.
