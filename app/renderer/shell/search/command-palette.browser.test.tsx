@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import { RenameDialog } from '../library-dialogs/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountInFrame } from '../testing/mount-in-frame.tsx'
 import { CommandPalette } from './command-palette.tsx'
@@ -69,4 +70,27 @@ test('a search without a result does nothing, and is forgotten with the palette'
   await userEvent.keyboard('{Control>}k{/Control}')
   await expect.element(field).toHaveValue('')
   expect(highlighted()).toBe('Trip 1')
+})
+
+test.each([1200, 500])('the palette covers an open dialog in a window of %i px', async (width) => {
+  await userEvent.keyboard('{Escape}')
+  await page.viewport(width, 800)
+  const { domain } = createHeldLibrary({})
+  mountInFrame(
+    <RenameDialog
+      open
+      nested
+      onOpenChange={() => {}}
+      onSubmit={() => {}}
+      title="New folder"
+      inputLabel="Folder name"
+      submitLabel="Create"
+    />,
+    domain,
+  )
+  await expect.element(page.getByRole('textbox', { name: 'Folder name' })).toHaveFocus()
+  await userEvent.keyboard('{Control>}k{/Control}')
+  // In the middle of the window, where the dialog is.
+  await option('Trip 6').click({ timeout: 3000 })
+  await expect.element(field).not.toBeInTheDocument()
 })

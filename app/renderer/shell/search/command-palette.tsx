@@ -12,6 +12,7 @@ import {
   DialogPortal,
   DialogTitle,
   Kbd,
+  nestedSheetLayers,
 } from '../../design-system/index.ts'
 import { optionIdOf, ResultList } from './result-list.tsx'
 import type { SearchResult } from './search-groups.ts'
@@ -25,6 +26,9 @@ const ACTION_LABELS = {
   navigate: 'go',
   theme: 'apply',
 }
+
+// The shortcut works over an open dialog or sheet as well, which must not hide the palette.
+const LAYERS = nestedSheetLayers(true)
 
 /** Finds a project, a folder, a page or a theme and goes there. */
 export function CommandPalette() {
@@ -76,10 +80,11 @@ export function CommandPalette() {
   return (
     <Dialog open={isOpen} onOpenChange={close}>
       <DialogPortal>
-        <DialogOverlay />
+        <DialogOverlay style={{ zIndex: LAYERS?.overlay }} />
         <DialogContent
           size="lg"
           className="h-120 max-w-[min(768px,100vw-32px)] gap-0 overflow-hidden p-0 not-has-data-dialog-footer:pb-0"
+          style={{ zIndex: LAYERS?.content }}
           initialFocus={focusField}
           onKeyDown={onKeyDown}
         >
