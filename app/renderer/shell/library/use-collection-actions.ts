@@ -32,7 +32,14 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
   const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null)
   const [renameTarget, setRenameTarget] = useState<{ id: string; name: string } | null>(null)
 
-  const deleteCollection = async ({ id, isDraft, isOpen }: DeleteTarget) => {
+  // An answer may come late, when the dialog already asks about another collection.
+  const closeDelete = (target: DeleteTarget | null) =>
+    setDeleteTarget((current) => (current === target ? null : current))
+  const closeRename = () =>
+    setRenameTarget((current) => (current === renameTarget ? null : current))
+
+  const deleteCollection = async (target: DeleteTarget) => {
+    const { id, isDraft, isOpen } = target
     const isDeleted = await deleteCollectionMutation
       .mutateAsync({ collectionId: id, isDraft })
       .then(
@@ -40,7 +47,7 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
         () => false,
       )
     // The dialog gives its place in the history back before another page takes one.
-    flushSync(() => setDeleteTarget(null))
+    flushSync(() => closeDelete(target))
     if (isDeleted && isOpen) await navigate(home)
   }
 
@@ -49,14 +56,14 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
     renameName: renameTarget?.name ?? null,
     isDeleting: deleteCollectionMutation.isPending,
     isRenaming: renameCollectionMutation.isPending,
-    onCancelDelete: () => setDeleteTarget(null),
-    onCancelRename: () => setRenameTarget(null),
+    onCancelDelete: () => closeDelete(deleteTarget),
+    onCancelRename: closeRename,
     onConfirmDelete: async () => {
       if (deleteTarget) await deleteCollection(deleteTarget)
     },
     onSubmitRename: async (name) => {
       if (renameTarget) await handleRenameCollection(renameTarget.id, name)
-      setRenameTarget(null)
+      closeRename()
     },
   }
 

@@ -67,3 +67,26 @@ test('a project dropped on another files both in a folder that is named first', 
   await answerNext('accept')
   await expect.poll(askedFor).toEqual(['move walk to Sport'])
 })
+
+test('an answer that comes late leaves the question about another project open', async () => {
+  const { answerNext, askedFor } = await mountTree({ '': ['walk', 'swim'] })
+  const question = page.getByRole('dialog', { name: 'Delete collection' })
+  const askAbout = async (name: string) => {
+    await project(name).hover()
+    const options = page.getByRole('button', { name: 'Project options' })
+    await options.nth(name === 'walk' ? 0 : 1).click()
+    await page.getByRole('menuitem', { name: 'Delete' }).click()
+    await expect.element(question).toBeVisible()
+  }
+  await askAbout('walk')
+  await question.getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(askedFor).toEqual(['delete walk'])
+  await userEvent.keyboard('{Escape}')
+  await expect.element(question).not.toBeInTheDocument()
+
+  await askAbout('swim')
+  await answerNext('accept')
+  await expect.element(page.getByText('Project deleted')).toBeVisible()
+  await question.getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(askedFor).toEqual(['delete swim'])
+})
