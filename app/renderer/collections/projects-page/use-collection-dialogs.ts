@@ -11,20 +11,23 @@ type Actions = Pick<ProjectsPageItems, 'rename' | 'remove' | 'isRenaming' | 'isD
 export function useCollectionDialogs({ rename, remove, isRenaming, isDeleting }: Actions) {
   const [renamed, requestRename] = useState<NamedItem | null>(null)
   const [deleted, requestDelete] = useState<NamedItem | null>(null)
+  // An answer may come late, when the dialog already asks about another project.
+  const closeRename = () => requestRename((current) => (current === renamed ? null : current))
+  const closeDelete = () => requestDelete((current) => (current === deleted ? null : current))
   const dialogs: CollectionDialogs = {
     renameName: renamed?.name ?? null,
     deleteName: deleted?.name ?? null,
     isRenaming,
     isDeleting,
-    onCancelRename: () => requestRename(null),
-    onCancelDelete: () => requestDelete(null),
+    onCancelRename: closeRename,
+    onCancelDelete: closeDelete,
     onSubmitRename: async (name) => {
       if (renamed) await rename(renamed.id, name)
-      requestRename(null)
+      closeRename()
     },
     onConfirmDelete: async () => {
       if (deleted) await remove(deleted.id).catch(() => {})
-      requestDelete(null)
+      closeDelete()
     },
   }
   return { requestRename, requestDelete, dialogs }
