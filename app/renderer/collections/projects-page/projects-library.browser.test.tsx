@@ -121,6 +121,31 @@ test('checked projects are dragged together; two loose ones share a new folder',
   await expect.poll(askedFor).toEqual(['move walk to Legs'])
 })
 
+test('all that is checked moves into a folder that is made on the way', async () => {
+  const { answerNext, askedFor } = await mountPage({ '': ['walk', 'swim', 'run'] })
+  await check('walk').click()
+  await check('swim').click()
+  await selection.getByRole('button', { name: 'Move to folder' }).click()
+  const picker = page.getByRole('dialog', { name: 'Move to folder' })
+  await picker.getByRole('button', { name: 'New folder' }).click()
+  const folderName = page.getByRole('textbox', { name: 'Folder name' })
+  await userEvent.fill(folderName, 'Sport')
+  await userEvent.keyboard('{Enter}')
+  await answerNext('refuse')
+  // The name is still there for another try.
+  await expect.element(folderName).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await answerNext('accept')
+  const sport = picker.getByRole('button', { name: 'Sport' })
+  await expect.element(sport).toHaveAttribute('aria-pressed', 'true')
+  await picker.getByRole('button', { name: 'Move', exact: true }).click()
+  for (const name of ['walk', 'swim']) {
+    await expect.poll(askedFor).toEqual([`move ${name} to Sport`])
+    await answerNext('accept')
+  }
+  await expect.element(selection).not.toBeInTheDocument()
+})
+
 test('a finger that rests on a project checks it; one that moves on does not', async () => {
   await mountPage({ '': ['walk', 'swim'] })
   await expect.element(project('walk')).toBeVisible()

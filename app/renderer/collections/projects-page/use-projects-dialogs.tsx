@@ -3,13 +3,10 @@ import { useTranslation } from 'react-i18next'
 
 import {
   ConfirmNameDialog,
-  type FolderAction,
-  FolderActionDialogs,
   MAX_NAME_LENGTH,
-  MoveToFolderPicker,
-  type MoveTarget,
   RenameDeleteDialogs,
   RenameDialog,
+  useFolderDialogs,
   useHeldWhileClosing,
 } from '../../shell/library-dialogs/index.ts'
 import { useCollectionDialogs } from './use-collection-dialogs.ts'
@@ -18,41 +15,23 @@ import type { ProjectsPageItems } from './use-projects-page-items.ts'
 
 /** Everything that the page asks before it acts, and how its parts open the questions. */
 export function useProjectsDialogs(library: ProjectsPageItems, selection: ProjectSelection) {
-  const { folders, moveToFolder } = library.folders
+  const { createFolder, moveToFolder, parentOf } = library.folders
   const { requestRename, requestDelete, dialogs } = useCollectionDialogs(library)
-  const [folderAction, requestFolderAction] = useState<FolderAction | null>(null)
-  const [moved, setMoved] = useState<(MoveTarget & { isSelection: boolean }) | null>(null)
-  // What the folder that is being named will hold; null while none is.
-  const [newFolderIds, requestFolderFor] = useState<readonly string[] | null>(null)
-
-  const createFolder = async (name: string) => {
-    const folderId = await library.folders.createFolder(name)
-    for (const id of newFolderIds ?? []) void moveToFolder(id, folderId)
-    setMoved((target) => target && { ...target, folderId })
-  }
+  const [isMovingSelection, setMovingSelection] = useState(false)
+  const folderDialogs = useFolderDialogs(library.folders, (id, folderId) => {
+    if (isMovingSelection) selection.moveAll(folderId)
+    else void moveToFolder(id, folderId)
+  })
+  const { newFolder, requestFolderAction, requestFolderFor } = folderDialogs
 
   const elements = (
     <>
       <RenameDeleteDialogs {...dialogs} />
-      <MoveToFolderPicker
-        target={moved}
-        folders={folders}
-        onMove={(id, folderId) => {
-          if (moved?.isSelection) selection.moveAll(folderId)
-          else void moveToFolder(id, folderId)
-        }}
-        onCreateFolder={() => requestFolderFor([])}
-        onClose={() => setMoved(null)}
-      />
-      <FolderActionDialogs
-        action={folderAction}
-        folders={library.folders}
-        onClose={() => requestFolderAction(null)}
-      />
+      {folderDialogs.elements}
       <NewFolderDialog
-        isOpen={newFolderIds !== null}
-        onCreate={createFolder}
-        onClose={() => requestFolderFor(null)}
+        isOpen={newFolder.isOpen}
+        onCreate={async (name) => newFolder.onCreated(await createFolder(name))}
+        onClose={newFolder.onClose}
       />
       <DeleteSelectionDialog selection={selection} />
     </>
@@ -62,14 +41,14 @@ export function useProjectsDialogs(library: ProjectsPageItems, selection: Projec
     requestDelete,
     requestFolderAction,
     requestFolderFor,
-    requestMove: (projectId: string) =>
-      setMoved({
-        projectId,
-        folderId: library.folders.parentOf.get(projectId) ?? null,
-        isSelection: false,
-      }),
-    requestSelectionMove: () =>
-      setMoved({ projectId: selection.checkedIds[0]!, folderId: null, isSelection: true }),
+    requestMove: (projectId: string) => {
+      setMovingSelection(false)
+      folderDialogs.requestMove({ projectId, folderId: parentOf.get(projectId) ?? null })
+    },
+    requestSelectionMove: () => {
+      setMovingSelection(true)
+      folderDialogs.requestMove({ projectId: selection.checkedIds[0]!, folderId: null })
+    },
     elements,
   }
 }
@@ -80,6 +59,7 @@ type NewFolderDialogProps = {
   onClose: () => void
 }
 
+/** Unlike the sidebar's, it stays open after a refusal, for another try. */
 function NewFolderDialog({ isOpen, onCreate, onClose }: NewFolderDialogProps) {
   const { t } = useTranslation('workspace', { keyPrefix: 'projects' })
   return (

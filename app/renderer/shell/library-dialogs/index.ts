@@ -22,4 +22,5 @@ export {
   ResponsiveConfirmDialog,
   type ResponsiveConfirmDialogProps,
 } from './responsive-confirm-dialog.tsx'
+export { useFolderDialogs } from './use-folder-dialogs.tsx'
 export { useHeldWhileClosing } from './use-held-while-closing.ts'
