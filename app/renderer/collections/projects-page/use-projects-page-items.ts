@@ -7,7 +7,7 @@ import {
 /** The person's projects and folders, which the sidebar shows as well, and what can be done with them. */
 export function useProjectsPageItems() {
   const { items, hrefOf, folders } = useSidebarItems()
-  const { data, hasNextPage, isFetchingNextPage, fetchNextPage } = useSidebarCollections()
+  const { data, hasNextPage, isFetchingNextPage, isError, fetchNextPage } = useSidebarCollections()
   const { deleteCollectionMutation, renameCollectionMutation, handleRenameCollection } =
     useDeleteCollection()
   return {
@@ -15,7 +15,7 @@ export function useProjectsPageItems() {
     hrefOf,
     folders,
     isLoading: data === undefined || folders.isLoading,
-    nextPage: { hasNextPage, isFetchingNextPage, fetchNextPage },
+    nextPage: { hasNextPage, isFetchingNextPage, isError, fetchNextPage },
     rename: handleRenameCollection,
     /** Rejects when the service refuses, which has been reported by then. */
     remove: (id: string): Promise<void> =>

@@ -3,6 +3,8 @@ import { useCallback } from 'react'
 export type InfiniteScrollOptions = {
   hasNextPage: boolean
   isFetchingNextPage: boolean
+  /** After a failure the list is first read again: without a network, pages would be asked for endlessly. */
+  isError: boolean
   fetchNextPage: () => unknown
   /** How far before its end a list goes on loading. */
   rootMargin?: string
@@ -12,12 +14,13 @@ export type InfiniteScrollOptions = {
 export function useInfiniteScrollSentinel({
   hasNextPage,
   isFetchingNextPage,
+  isError,
   fetchNextPage,
   rootMargin = '200px',
 }: InfiniteScrollOptions): (sentinel: Element | null) => (() => void) | undefined {
   return useCallback(
     (sentinel) => {
-      if (!sentinel || !hasNextPage || isFetchingNextPage) return undefined
+      if (!sentinel || !hasNextPage || isFetchingNextPage || isError) return undefined
       const observer = new IntersectionObserver(
         ([entry]) => {
           if (entry?.isIntersecting) void fetchNextPage()
@@ -27,7 +30,7 @@ export function useInfiniteScrollSentinel({
       observer.observe(sentinel)
       return () => observer.disconnect()
     },
-    [hasNextPage, isFetchingNextPage, fetchNextPage, rootMargin],
+    [hasNextPage, isFetchingNextPage, isError, fetchNextPage, rootMargin],
   )
 }
 

@@ -1,24 +1,29 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import type { Domain } from '../../foundation/api/index.ts'
 import { SidebarProvider } from '../sidebar-state/index.ts'
 import { drag } from '../testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
 import { mountInFrame } from '../testing/mount-in-frame.tsx'
 import { SidebarTree } from './sidebar-tree.tsx'
 
-async function mountTree(contents: LibraryContents) {
-  localStorage.setItem('kavrix:sidebar-folders-open', '{}')
-  await page.viewport(1200, 800)
-  const library = createHeldLibrary(contents)
+function mountInScroller(domain: Domain): void {
   mountInFrame(
     <SidebarProvider>
       <div data-tree-scroller="" style={{ width: 240, height: 600, overflow: 'auto' }}>
         <SidebarTree />
       </div>
     </SidebarProvider>,
-    library.domain,
+    domain,
   )
+}
+
+async function mountTree(contents: LibraryContents) {
+  localStorage.setItem('kavrix:sidebar-folders-open', '{}')
+  await page.viewport(1200, 800)
+  const library = createHeldLibrary(contents)
+  mountInScroller(library.domain)
   for (const name of Object.keys(contents).filter(Boolean)) {
     await folder(name).click()
     await expect.element(folder(name)).toHaveAttribute('aria-expanded', 'true')
@@ -89,4 +94,22 @@ test('an answer that comes late leaves the question about another project open',
   await expect.element(page.getByText('Project deleted')).toBeVisible()
   await question.getByRole('button', { name: 'Delete' }).click()
   await expect.poll(askedFor).toEqual(['delete swim'])
+})
+
+test('a next page that cannot be read is not asked for again before the list is', async () => {
+  const asked = [0, 0]
+  const { domain } = createHeldLibrary({ '': ['walk'] })
+  const collections = domain.getCollectionContext()
+  const { getCollections } = collections
+  collections.getCollections = async (request) => {
+    const page = request?.page ?? 0
+    asked[page]! += 1
+    await new Promise(requestAnimationFrame)
+    if (page > 0) throw new Error('No network')
+    return { ...(await getCollections(request)), totalPages: 2 }
+  }
+  mountInScroller(domain)
+  await expect.poll(() => asked[1]).toBeGreaterThan(0)
+  for (let frame = 0; frame < 30; frame += 1) await new Promise(requestAnimationFrame)
+  expect(asked[1]).toBeLessThanOrEqual(asked[0]!)
 })

@@ -88,12 +88,12 @@ export const SidebarTree = memo(function SidebarTree() {
 type NextPageProps = Parameters<typeof useInfiniteScrollSentinel>[0]
 
 /** Loads more as the end of the list comes near. */
-function NextPage({ hasNextPage, isFetchingNextPage, fetchNextPage }: NextPageProps) {
+function NextPage(page: NextPageProps) {
   const { t } = useTranslation('home')
-  const sentinel = useInfiniteScrollSentinel({ hasNextPage, isFetchingNextPage, fetchNextPage })
+  const sentinel = useInfiniteScrollSentinel(page)
   return (
     <div ref={sentinel} className="grid h-8 place-items-center">
-      {isFetchingNextPage && <Spinner size="sm" label={t('projects.loading')} />}
+      {page.isFetchingNextPage && <Spinner size="sm" label={t('projects.loading')} />}
     </div>
   )
 }
