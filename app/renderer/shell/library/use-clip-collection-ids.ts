@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
 import { clipCollectionsQueryKey } from './query-keys.ts'
+import { LIST_POLL_MS } from './use-sidebar-collections.ts'
 
 const PAGE_SIZE = 100
 const MAX_PAGES = 10
@@ -13,6 +14,7 @@ export function useClipCollectionIds(isEnabled = true): ReadonlySet<string> | nu
     queryKey: clipCollectionsQueryKey,
     queryFn: () => readClipCollectionIds(domain),
     enabled: isEnabled,
+    refetchInterval: ({ state }) => (state.status === 'error' ? LIST_POLL_MS : false),
   })
   return data ?? null
 }
