@@ -66,7 +66,11 @@ export async function openObjectStore(
       sizeBytes: size,
       createdAt: new Date().toISOString(),
     })
-    await removeFile(replaced)
+    if (replaced?.file) {
+      // A killed service comes back with the record on disk, which still names the old file.
+      await store.flush()
+      await removeFile(replaced)
+    }
     return object
   }
 
