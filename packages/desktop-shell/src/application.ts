@@ -38,9 +38,15 @@ export const createApplication = (
   const activate = createListeners<[]>()
   const aboutToQuit = createListeners<[QuitNotification]>()
   const quitRefused = createListeners<[]>()
-  const instance = createSingleInstance(pathOf('user-data'), secondInstance.call)
   let isQuitting = false
   let isHeld = false
+  let isLeaving = false
+  const instance = createSingleInstance(
+    pathOf('user-data'),
+    secondInstance.call,
+    // A window whose page has gone takes a moment to close, and would take the arguments with it.
+    () => isLeaving || windows().some(({ contents }) => contents.isDestroyed()),
+  )
 
   const quit = async (): Promise<void> => {
     if (isQuitting) return
@@ -50,7 +56,7 @@ export const createApplication = (
       isQuitting = false
       return void quitRefused.call()
     }
-    instance.stopAccepting()
+    isLeaving = true
     isHeld = false
     aboutToQuit.call({
       hold() {

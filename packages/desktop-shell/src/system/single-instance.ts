@@ -13,8 +13,6 @@ const PATIENCE_MILLISECONDS = 15_000
 export type SingleInstance = {
   /** False when another instance runs and has taken the arguments. */
   acquire(args: readonly string[]): Promise<boolean>
-  /** From now on, new starts wait until this instance has ended. */
-  stopAccepting(): void
 }
 
 /** A text that only this person's processes can read, so that nobody else can send arguments. */
@@ -85,15 +83,16 @@ export const handOverToRunningInstance = async (
 export const createSingleInstance = (
   userDataFolder: string,
   receive: (args: readonly string[]) => void,
+  /** While it says yes, new starts wait until this instance has ended. */
+  isLeaving: () => boolean,
 ): SingleInstance => {
   const address = addressOf(userDataFolder)
-  let isAccepting = true
 
   const answer = async (socket: Socket, key: string): Promise<void> => {
     // The answer still has to go out, so reading to the end must not close the socket.
     const message = await text(socket.iterator({ destroyOnReturn: false }))
     const end = message.indexOf('\n')
-    if (!isAccepting || message.slice(0, end) !== key) return void socket.destroy()
+    if (isLeaving() || message.slice(0, end) !== key) return void socket.destroy()
     const args = JSON.parse(message.slice(end + 1)) as string[]
     socket.end(ACCEPTED)
     receive(args)
@@ -112,9 +111,6 @@ export const createSingleInstance = (
         await wait(RETRY_MILLISECONDS)
       }
       return false
-    },
-    stopAccepting() {
-      isAccepting = false
     },
   }
 }

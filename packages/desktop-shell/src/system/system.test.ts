@@ -58,10 +58,17 @@ test('of two starts, one brings up the instance and the other waits to hand its 
   const handOver = (argument: string) => handOverToRunningInstance(home, [argument])
   const starts = [handOver('first'), handOver('second')]
   expect(await Promise.race(starts)).toBe(false)
-  const instance = createSingleInstance(home, (args) => received.push(args))
+  const isLeaving = vi.fn(() => false)
+  const instance = createSingleInstance(home, (args) => received.push(args), isLeaving)
   expect(await instance.acquire([])).toBe(true)
   expect((await Promise.all(starts)).sort()).toEqual([false, true])
   expect(received).toHaveLength(1)
+
+  // An instance on its way out takes nothing, and is asked again.
+  isLeaving.mockClear().mockReturnValueOnce(true)
+  expect(await handOver('third')).toBe(true)
+  expect(isLeaving).toHaveBeenCalledTimes(2)
+  expect(received).toHaveLength(2)
 })
 
 test('registers a command that the desktop starts with the address', async () => {

@@ -41,7 +41,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   const closed = createListeners<[]>()
   const navigation = createListeners<[NavigationTarget], 'allow' | 'cancel'>()
   const newWindowRequest = createListeners<[string]>()
-  let isClosed = false
+  let isPageGone = false
   let isVisible = true
 
   const decideNavigation = (target: NavigationTarget): 'allow' | 'cancel' =>
@@ -78,12 +78,15 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     session,
     mainFrame,
     closed: chromium.ended.then(() => {
-      isClosed = true
+      isPageGone = true
       closed.call()
     }),
     endBrowser: chromium.kill,
     mayNavigate: (url) =>
       decideNavigation({ url: addresses.fromBrowser(url), isRedirect: false }) === 'allow',
+  })
+  chromium.connection.on<{ targetId: string }>('Target.targetDestroyed', ({ targetId }) => {
+    if (targetId === mainFrame) isPageGone = true
   })
   closeStrayWindows(chromium.connection, mainFrame)
   endLingeringBrowser(chromium, mainFrame)
@@ -95,7 +98,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     contents: {
       id: options.id,
       send: messages.send,
-      isDestroyed: () => isClosed,
+      isDestroyed: () => isPageGone,
       isLoading,
       onFinishedLoading,
       onNavigation: navigation.add,
