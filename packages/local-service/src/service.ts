@@ -51,7 +51,10 @@ export async function openService(options: ServiceOptions): Promise<Service> {
       options.log(`No answer for ${request.method} ${request.path}`)
       throw new Refusal(404, 'NotFoundException')
     }
-    return match.route.answer({ ...request, params: match.params })
+    const answer = await match.route.answer({ ...request, params: match.params })
+    // A change is confirmed once it is on disk, and refused when it cannot get there.
+    if (request.method !== 'GET') await store.flush()
+    return answer
   }
 
   return {

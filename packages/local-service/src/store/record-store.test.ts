@@ -2,8 +2,9 @@ import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
+import { startTestService } from '../testing/test-service.ts'
 import { openRecordStore } from './record-store.ts'
 
 test('changes that a full disk refused are written with the next chance', async () => {
@@ -26,4 +27,16 @@ test('a record that is there but cannot be opened is not replaced by an empty on
   await mkdir(join(folder, 'record.json'))
   await expect(openRecordStore(folder)).rejects.toThrow()
   await rm(folder, { recursive: true })
+})
+
+test('no change is confirmed before it is saved', async () => {
+  await using service = await startTestService()
+  const client = await service.signIn()
+  const change = () => client.outcome('PATCH', 'users/me/preferences', { language: 'it' })
+  const inTheWay = join(service.folder, 'record.json.new')
+  // The service may still be writing there for the new account.
+  await vi.waitFor(() => mkdir(inTheWay))
+  expect(await change()).toBe('500 InternalErrorException')
+  await rm(inTheWay, { recursive: true })
+  expect(await change()).toBe('204')
 })
