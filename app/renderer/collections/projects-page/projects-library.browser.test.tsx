@@ -87,6 +87,18 @@ test('what is deleted elsewhere is checked no longer', async () => {
   await expect.element(page.getByText('No projects yet')).toBeVisible()
 })
 
+test('a deletion whose answer is lost shows what has become of the project', async () => {
+  const { domain, answerNext, askedFor } = await mountPage({ '': ['walk'] })
+  await page.getByRole('button', { name: 'Project options' }).click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  void domain.getCollectionContext().deleteCollection('walk')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(askedFor).toHaveLength(2)
+  await answerNext('accept')
+  await answerNext('refuse')
+  await expect.element(page.getByText('No projects yet')).toBeVisible()
+})
+
 test('the keyboard opens a project’s menu at its first entry', async () => {
   await mountPage({ '': ['walk'] })
   await expect.element(project('walk')).toBeVisible()

@@ -48,6 +48,8 @@ function useCollectionDeletion() {
         return
       }
       console.error('Failed to delete collection:', error)
+      // Only the answer may have been lost.
+      void cache.invalidateQueries({ queryKey: collectionsQueryKey })
       showToast({
         status: 'error',
         title: t('common:error.delete_error_title'),
