@@ -53,7 +53,9 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     }
     const answer = await match.route.answer({ ...request, params: match.params })
     // A change is confirmed once it is on disk, and refused when it cannot get there.
-    if (request.method !== 'GET') await store.flush()
+    // New tokens go out all the same: the used one is gone, and without them so is the session.
+    const isSession = request.path.startsWith('/api/authentication/')
+    if (request.method !== 'GET' && !isSession) await store.flush()
     return answer
   }
 

@@ -29,7 +29,7 @@ test('a record that is there but cannot be opened is not replaced by an empty on
   await rm(folder, { recursive: true })
 })
 
-test('no change is confirmed before it is saved', async () => {
+test('no change is confirmed before it is saved, yet nobody is signed out by a full disk', async () => {
   await using service = await startTestService()
   const client = await service.signIn()
   const change = () => client.outcome('PATCH', 'users/me/preferences', { language: 'it' })
@@ -37,6 +37,7 @@ test('no change is confirmed before it is saved', async () => {
   // The service may still be writing there for the new account.
   await vi.waitFor(() => mkdir(inTheWay))
   expect(await change()).toBe('500 InternalErrorException')
+  expect((await service.token('REFRESH_TOKEN', client.refreshToken)).status).toBe(200)
   await rm(inTheWay, { recursive: true })
   expect(await change()).toBe('204')
 })
