@@ -78,7 +78,9 @@ function queryKeyOf(term: string, libraryFolderId: string | undefined): QueryKey
 }
 
 function collectionsIn(data: CollectionPages | undefined): CollectionSummary[] {
-  return data?.pages.flatMap(({ elements }) => elements).filter(Boolean) ?? []
+  const listed = data?.pages.flatMap(({ elements }) => elements).filter(Boolean) ?? []
+  // A project made between two pages pushes the last of one onto the next.
+  return [...new Map(listed.map((collection) => [collection.id, collection])).values()]
 }
 
 /** What the last search found narrows down at once while the service looks for the longer text. */

@@ -113,3 +113,20 @@ test('a next page that cannot be read is not asked for again before the list is'
   for (let frame = 0; frame < 30; frame += 1) await new Promise(requestAnimationFrame)
   expect(asked[1]).toBeLessThanOrEqual(asked[0]!)
 })
+
+test('a project that moved on to the next page meanwhile is shown once', async () => {
+  const { domain } = createHeldLibrary({ '': ['walk'] })
+  const collections = domain.getCollectionContext()
+  const { getCollections } = collections
+  let isNextPageRead = false
+  collections.getCollections = async (request) => {
+    const currentPage = request?.page ?? 0
+    const answer = await getCollections(request)
+    isNextPageRead ||= currentPage === 1
+    return { ...answer, currentPage, totalPages: 2 }
+  }
+  mountInScroller(domain)
+  await expect.poll(() => isNextPageRead).toBe(true)
+  for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame)
+  expect(project('walk').elements()).toHaveLength(1)
+})
