@@ -79,6 +79,20 @@ test('closing the last window keeps what the page has stored', async () => {
   expect(await (await second.openPage()).evaluate("localStorage.getItem('kept')")).toBe('yes')
 })
 
+test('a page that has crashed counts as loading until it is back', async () => {
+  await using application = await start()
+  const page = await application.openPage()
+  const session = await page.context().newCDPSession(page)
+  const crash = page.waitForEvent('crash')
+  session.send('Page.crash').catch(() => {})
+  await crash
+  const { userDataFolder } = application
+  expect(await (await start({ userDataFolder })).ended).toBe(0)
+  expect(await application.reported('is-loading')).toBe(true)
+  await session.send('Page.reload')
+  await application.reported('loaded')
+})
+
 test.each(['application', 'browser'])('a killed %s leaves nothing running', async (side) => {
   await using application = await start()
   const page = await application.openPage()

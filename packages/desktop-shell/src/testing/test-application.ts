@@ -143,6 +143,7 @@ if (await application.requestSingleInstanceLock()) {
     if (window?.isMinimized()) window.restore()
     window?.focus()
     report('second-instance', args.slice(2))
+    report('is-loading', window?.contents.isLoading())
   })
   application.onAllWindowsClosed(application.quit)
   application.onQuitRefused(() => report('quit-refused'))

@@ -32,6 +32,10 @@ export const createPageLoader = ({
   session.on<{ frameId: string }>('Page.frameStartedLoading', ({ frameId }) => {
     if (frameId === mainFrame) isLoading = true
   })
+  // A page that has crashed hears nothing until somebody loads it again.
+  session.on('Inspector.targetCrashed', () => {
+    isLoading = true
+  })
   // A step inside the document starts loading as well, but brings no load event.
   session.on<{ frameId: string }>('Page.frameStoppedLoading', ({ frameId }) => {
     if (frameId !== mainFrame || !showsPage()) return
