@@ -14,7 +14,7 @@ const OLDEST_NODE = 20
 const DEBIAN_PACKAGES = [
   {
     name: 'chromium',
-    programs: ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'],
+    programs: ['chromium', 'chromium-browser'],
   },
   { name: 'ffmpeg', programs: ['ffmpeg'] },
   { name: 'yad', programs: ['yad'] },

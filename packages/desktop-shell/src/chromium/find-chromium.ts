@@ -1,11 +1,7 @@
 import { findProgram } from '../find-program.ts'
 
-export const CHROMIUM_NAMES = [
-  'chromium',
-  'chromium-browser',
-  'google-chrome',
-  'google-chrome-stable',
-]
+/** Google Chrome is none of them: it ignores extensions named at the start, and needs one here. */
+export const CHROMIUM_NAMES = ['chromium', 'chromium-browser']
 
 export const findChromium = (): string => {
   const program = findProgram(...CHROMIUM_NAMES)
