@@ -1,12 +1,10 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useNavigate } from 'react-router'
 
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import type { Collection } from './sidebar-item.ts'
 import { useDeleteCollection } from './use-delete-collection.ts'
-
-type DeleteTarget = { id: string; name: string; isDraft: boolean; isOpen: boolean }
 
 /** What the rename and delete dialogs of a collection show and do. */
 export type CollectionDialogs = {
@@ -29,26 +27,30 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
   const { home } = useAppPaths()
   const { deleteCollectionMutation, renameCollectionMutation, handleRenameCollection } =
     useDeleteCollection()
-  const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null)
+  const [deleteTarget, setDeleteTarget] = useState<RequestedCollection | null>(null)
   const [renameTarget, setRenameTarget] = useState<{ id: string; name: string } | null>(null)
 
-  // An answer may come late, when the dialog already asks about another collection.
-  const closeDelete = (target: DeleteTarget | null) =>
+  // An answer may come late, when the dialog already asks about another collection, or when the
+  // page already shows one.
+  const latestIsOpen = useRef(isOpen)
+  useLayoutEffect(() => {
+    latestIsOpen.current = isOpen
+  })
+  const closeDelete = (target: RequestedCollection | null) =>
     setDeleteTarget((current) => (current === target ? null : current))
   const closeRename = () =>
     setRenameTarget((current) => (current === renameTarget ? null : current))
 
-  const deleteCollection = async (target: DeleteTarget) => {
-    const { id, isDraft, isOpen } = target
+  const deleteCollection = async (target: RequestedCollection) => {
     const isDeleted = await deleteCollectionMutation
-      .mutateAsync({ collectionId: id, isDraft })
+      .mutateAsync({ collectionId: target.id, isDraft: target.status === 'DRAFT' })
       .then(
         () => true,
         () => false,
       )
     // The dialog gives its place in the history back before another page takes one.
     flushSync(() => closeDelete(target))
-    if (isDeleted && isOpen) await navigate(home)
+    if (isDeleted && latestIsOpen.current(target)) await navigate(home)
   }
 
   const dialogs: CollectionDialogs = {
@@ -70,11 +72,9 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
   return {
     dialogs,
     requestDelete: (collection: RequestedCollection) => {
-      const { id, name, status } = collection
-      const target = { id, name, isDraft: status === 'DRAFT', isOpen: isOpen(collection) }
       // Nothing is lost with a failed one, so nobody is asked.
-      if (status === 'FAILED') void deleteCollection(target)
-      else setDeleteTarget(target)
+      if (collection.status === 'FAILED') void deleteCollection(collection)
+      else setDeleteTarget(collection)
     },
     requestRename: ({ id, name }: RequestedCollection) => setRenameTarget({ id, name }),
   }
