@@ -81,7 +81,9 @@ const readU64 = (view: DataView, at: number, what: string): number => {
   return high * 2 ** 32 + view.getUint32(at, true)
 }
 
-const writeU64 = (view: DataView, at: number, value: number): void => {
+/** Refuses what could not be read back: a damaged file has to fail while it is opened. */
+const writeU64 = (view: DataView, at: number, value: number, what: string): void => {
+  if (value > Number.MAX_SAFE_INTEGER) toSafeInteger(BigInt(value), what)
   view.setUint32(at, value % 2 ** 32, true)
   view.setUint32(at + 4, Math.floor(value / 2 ** 32), true)
 }
@@ -104,8 +106,8 @@ export const createVideoSamplePacker = (
     add(sample) {
       const at = sampleNumber * VIDEO_SAMPLE_BYTES
       if (sample.isKeyframe) keyframe = sampleNumber
-      writeU64(view, at, sample.offset)
-      writeU64(view, at + 8, sample.cts)
+      writeU64(view, at, sample.offset, 'video sample offset')
+      writeU64(view, at + 8, sample.cts, 'video sample cts')
       view.setUint32(at + 16, sample.size, true)
       view.setUint32(at + 20, sample.duration, true)
       view.setUint32(at + 24, keyframe, true)
@@ -136,14 +138,14 @@ export const createAudioSamplePacker = (length: number, segmentCount: number) =>
   return {
     addPacket(cts: number, duration: number, ownSegments: number): void {
       const at = nextSample * AUDIO_SAMPLE_BYTES
-      writeU64(samples, at, cts)
+      writeU64(samples, at, cts, 'audio sample cts')
       samples.setUint32(at + 8, duration, true)
       samples.setUint32(at + 12, nextSegment, true)
       samples.setUint32(at + 16, ownSegments, true)
       nextSample += 1
     },
     addSegment(offset: number, size: number): void {
-      writeU64(segments, nextSegment * AUDIO_SEGMENT_BYTES, offset)
+      writeU64(segments, nextSegment * AUDIO_SEGMENT_BYTES, offset, 'audio segment offset')
       segments.setUint32(nextSegment * AUDIO_SEGMENT_BYTES + 8, size, true)
       nextSegment += 1
     },

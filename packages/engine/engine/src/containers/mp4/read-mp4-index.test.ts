@@ -172,6 +172,15 @@ describe('hostile files fail fast', () => {
     await expect(opening).rejects.toThrow('MP4 moov box of hostile is damaged')
   })
 
+  test('a fragment whose sound begins after all time', async () => {
+    const options = ['-movflags', '+frag_keyframe+empty_moov']
+    const bytes = new Uint8Array(await readFile(await videoFixture({ options })))
+    const soundTime = Buffer.from(bytes.buffer).lastIndexOf('tfdt') + 8
+    bytes[soundTime] = 0x40
+    const opening = readMp4Index(bytesSource('hostile', bytes))
+    await expect(opening).rejects.toThrow(/^audio sample cts \d+ exceeds Number.MAX_SAFE_INTEGER$/)
+  })
+
   test('a movie box full of empty boxes', async () => {
     const emptyBox = [0, 0, 0, 8, ...Buffer.from('free')]
     const bytes = new Uint8Array(Buffer.alloc(1_048_576, Uint8Array.from(emptyBox)))
