@@ -25,6 +25,11 @@ const RESTRICTED = ['1', '0', '0', '0', '0', '0', '0', '0', '0', '1', '1', 0, 0,
 test.each([
   ['720p at level 3.1 by the size of its buffer', spsOf(66, 0, 31, [...HD, '0']), 5],
   ['a stream that says it reorders nothing', spsOf(66, 0, 31, [...HD, ...RESTRICTED]), 0],
+  [
+    'a stream that says it reorders billions by the most reference frames',
+    spsOf(66, 0, 31, [...HD, ...RESTRICTED.slice(0, -2), 4_000_000_000, 0]),
+    16,
+  ],
   ['an intra profile', spsOf(100, 16, 31, [0, 1, 0, 0, '0', '0', ...HD.slice(1), '0']), 0],
   [
     'small pictures by the most reference frames',

@@ -188,7 +188,8 @@ export const parseH264Sps = (unit: Uint8Array): number => {
   read.flag()
   if (read.flag()) for (let side = 0; side < 4; side += 1) read.unsigned()
   const reorderFrames = read.flag() ? readReorderFrames(read) : undefined
-  if (reorderFrames !== undefined) return reorderFrames
+  // A damaged set may name billions, and as many samples would be read for a single frame.
+  if (reorderFrames !== undefined) return Math.min(MOST_REFERENCE_FRAMES, reorderFrames)
   if (hasConstraint3 && INTRA_PROFILES.has(profile)) return 0
   const frame = widthInMacroblocks * heightInMapUnits * (hasFramesOnly ? 1 : 2)
   const buffered = bufferedMacroblocksOf(level, level === 11 && hasConstraint3)
