@@ -6,6 +6,7 @@ import { ffmpegFixture, videoFixture } from '@kavrix/desktop-media/testing'
 import { describe, expect, test } from 'vitest'
 
 import { bytesSource, fileSource } from '../../testing/file-source.ts'
+import { openDemuxer, WEBM_FORMATS } from '../demuxer.ts'
 import { alphaSampleOf } from '../sample-tables.ts'
 import { flippedCopies } from '../testing/flipped-copies.ts'
 import { readWebmIndex } from './read-webm-index.ts'
@@ -54,6 +55,21 @@ test('transparent frames carry the place of their alpha picture', async () => {
   for (let sample = 0; sample < samples.length; sample += 1) {
     expect(alphaSampleOf(alpha!, sample)!.offset).toBeGreaterThan(samples.offsets[sample]!)
   }
+})
+
+test('the toolkit finds the same sound also behind subtitles', async () => {
+  const subtitles = `data:text/vtt;base64,${btoa('WEBVTT\n\n00:00.000 --> 00:00.100\nHello\n')}`
+  const inputs = `-f lavfi -i color=red:size=64x64:duration=0.2 -f webvtt -i ${subtitles}`
+  const sounds = '-f lavfi -i sine=duration=0.2 -f lavfi -i anullsrc=cl=stereo:d=0.2'
+  const tracks = '-map 0 -map 1 -map 2 -map 3 -ac:a:0 1 -ac:a:1 2 -c:v libvpx -c:a libvorbis'
+  const path = await ffmpegFixture('.webm', `${inputs} ${sounds} ${tracks}`.split(' '))
+  const source = await fileSource(path)
+  const { audio } = await readWebmIndex(source, source.size)
+  const read = (offset: number, end: number) => source.read({ offset, length: end - offset })
+  const input = openDemuxer(source.size, read, WEBM_FORMATS)
+  const track = (await input.getTracks())[audio!.position]
+  expect(track?.isAudioTrack() && (await track.getNumberOfChannels())).toBe(1)
+  input.dispose()
 })
 
 /** Elements written by hand, for what no encoder here produces. */

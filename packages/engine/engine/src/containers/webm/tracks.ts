@@ -15,7 +15,7 @@ export type WebmVideoTrack = { trackNumber: number; codec: string }
 
 export type WebmAudioTrack = {
   trackNumber: number
-  /** The place among all tracks of the file, by which other readers find the same track. */
+  /** The place among the pictures and sounds of the file, by which the toolkit finds the track. */
   position: number
   codec?: string
   /** Nanoseconds of one frame. */
@@ -62,7 +62,8 @@ export const readTracks = async (
         defaultDuration: entry.defaultDuration,
       }
     }
-    position += 1
+    // The toolkit leaves subtitles and the like out of its list.
+    if (entry.type === VIDEO_TYPE || entry.type === AUDIO_TYPE) position += 1
     if (found.video && found.audio) break
   }
   return found
