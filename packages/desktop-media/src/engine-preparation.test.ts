@@ -14,6 +14,7 @@ const H264 = { codec_type: 'video', codec_name: 'h264', pix_fmt: 'yuv420p' }
 const TEN_BIT = { ...H264, pix_fmt: 'yuv420p10le' }
 const VP9 = { codec_type: 'video', codec_name: 'vp9' }
 const COVER = { ...H264, codec_name: 'mjpeg', disposition: { attached_pic: 1 } }
+const CHAPTER_PICTURES = { ...COVER, disposition: { attached_pic: 1, timed_thumbnails: 1 } }
 const AAC = { codec_type: 'audio', codec_name: 'aac', profile: 'LC' }
 const HE_AAC = { ...AAC, profile: 'HE-AAC' }
 const OPUS = { codec_type: 'audio', codec_name: 'opus' }
@@ -33,6 +34,7 @@ test.each([
   ['AAC that is not low-complexity', MP4, [H264, HE_AAC], 'copy encode'],
   ['two sound tracks', MP4, [H264, AAC, AAC], 'copy copy'],
   ['two video tracks', MP4, [H264, H264, AAC], 'copy copy'],
+  ['a track of chapter pictures', MP4, [H264, CHAPTER_PICTURES, AAC], 'copy copy'],
   ['VP9 and Opus in WebM', WEBM, [VP9, OPUS], 'ready'],
   ['VP9 and AAC in Matroska', WEBM, [VP9, AAC], 'encode copy'],
   ['an AVI file', { format_name: 'avi' }, [H264, AAC], 'encode encode'],

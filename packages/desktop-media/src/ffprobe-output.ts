@@ -14,7 +14,9 @@ const streamSchema = z.object({
   r_frame_rate: z.string().optional(),
   channels: z.number().optional(),
   sample_rate: z.string().optional(),
-  disposition: z.object({ attached_pic: z.number().optional() }).optional(),
+  disposition: z
+    .object({ attached_pic: z.number().optional(), timed_thumbnails: z.number().optional() })
+    .optional(),
   side_data_list: z.array(z.object({ rotation: z.number().optional() })).optional(),
   tags: z.object({ rotate: z.string().optional() }).optional(),
 })
@@ -90,6 +92,10 @@ export const rotationDegreesOf = (stream: FfprobeStream): number =>
 const isVideo = (stream: FfprobeStream): boolean =>
   stream.codec_type === 'video' && stream.disposition?.attached_pic !== 1
 
+/** Pictures of chapters count as covers, but lie in a video track of their own. */
+const hasVideoTrack = (stream: FfprobeStream): boolean =>
+  isVideo(stream) || stream.disposition?.timed_thumbnails === 1
+
 const isAudio = (stream: FfprobeStream): boolean => stream.codec_type === 'audio'
 
 export const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefined => {
@@ -143,6 +149,6 @@ export const parseFfprobeOutput = (text: string): MediaProbe => {
     durationSeconds: finiteNumber(format.duration),
     video,
     audio,
-    hasSpareTracks: streams.filter(isVideo).length > 1 || streams.filter(isAudio).length > 1,
+    hasSpareTracks: streams.filter(hasVideoTrack).length > 1 || streams.filter(isAudio).length > 1,
   }
 }
