@@ -4,7 +4,7 @@ import { FfmpegFailedError, FfprobeFailedError } from './ffmpeg-errors.ts'
 import { parseFfmpegProgressLine } from './ffmpeg-progress.ts'
 import type { FfmpegProgress } from './ffmpeg-progress.ts'
 import { hasFfmpegSucceeded } from './ffmpeg-success.ts'
-import { removeUnfinished } from './partial-file.ts'
+import { reachDisk, removeUnfinished } from './partial-file.ts'
 import { probeMedia } from './probe-media.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
@@ -58,6 +58,7 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
     if (!hasFfmpegSucceeded(result) || !(await isReadable(request))) {
       throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
     }
+    await reachDisk(output)
   } catch (error) {
     await removeUnfinished(output)
     throw error

@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises'
+import { open, rm } from 'node:fs/promises'
 
 export const PARTIAL_ENDING = '.partial.mp4'
 
@@ -10,3 +10,9 @@ export const partialPathOf = (output: string): string => `${output}${PARTIAL_END
  * one, and then does so out of the way.
  */
 export const removeUnfinished = (path: string): Promise<void> => rm(path, { force: true })
+
+/** A power cut soon after must not leave an empty file under the final name. */
+export const reachDisk = async (path: string): Promise<void> => {
+  await using file = await open(path, 'r+')
+  await file.sync()
+}
