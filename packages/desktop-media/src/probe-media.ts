@@ -13,6 +13,9 @@ export type ProbeRequest = {
   signal?: AbortSignal
 }
 
+/** Whoever made such a file would choose which other files of this computer go into the video. */
+const LISTS_OF_OTHER_FILES = ['hls', 'dash', 'concat', 'imf']
+
 /** Each takes 50 MiB of memory, and people add hundreds of files at once. */
 const takeTurn = createTurns(4)
 
@@ -22,6 +25,9 @@ export const probeMedia = async ({ path, binaries, signal }: ProbeRequest): Prom
   const { exitCode, stdout, stderr } = await takeTurn(probeNow, signal)
   if (exitCode !== 0) throw new FfprobeFailedError(exitCode, stderrTail(stderr))
   const probe = parseFfprobeOutput(stdout)
+  if (probe.formatName.split(',').some((name) => LISTS_OF_OTHER_FILES.includes(name))) {
+    throw new FfprobeFailedError(exitCode, `${path} only lists other files`)
+  }
   const hasEdits = probe.container === 'mp4' || probe.container === 'mov'
   return hasEdits ? { ...probe, edits: await readMp4Edits(path) } : probe
 }

@@ -138,6 +138,18 @@ test('a damaged video ends the call, keeps what is done and leaves no partial fi
   expect(await readdir(directory)).toHaveLength(1)
 })
 
+test.each([
+  ['playlist', '#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\nprivate.ts\n#EXT-X-ENDLIST\n'],
+  ['script', 'ffconcat version 1.0\nfile private.ts\n'],
+])('a %s named like a video brings in no other file', async (_kind, text) => {
+  const folder = await temporaryFolder()
+  await sourceIn(folder, 'private.ts', { extension: '.ts' })
+  const path = join(folder, 'clip.mp4')
+  await writeFile(path, text)
+  const preparing = createConvertedMedia(join(folder, 'Converted')).prepare([path], silent)
+  await expect(preparing).rejects.toMatchObject({ code: 'ffprobe-failed' })
+})
+
 test('what is no file passes through, whatever its name', async () => {
   const folder = await temporaryFolder()
   const paths = [join(folder, 'folder.mov'), join(folder, 'pipe.mp4')]
