@@ -111,7 +111,9 @@ export const createExportFiles = (): ExportFiles => {
   }
 
   const close = async (id: string): Promise<{ path: string }> => {
-    const { path, writtenPath } = openFileOf(id)
+    const { path, writtenPath, file } = openFileOf(id)
+    // A power cut after the renaming must not cost both videos.
+    if (writtenPath !== path) await file.sync()
     await endWriting(id)
     if (writtenPath !== path) await rename(writtenPath, path)
     return { path }
