@@ -140,6 +140,27 @@ test('a hole in the file stays silent, and what follows keeps its time', async (
   expect(returns / RATE).toBeCloseTo(2, 1)
 })
 
+test('sound full of clicks, whose packets differ in length, keeps its time', async () => {
+  const clicks = '0.9*lt(mod(t,0.06),0.002)*(random(0)*2-1)'
+  const sound = `aevalsrc='if(lt(t,10),${clicks},gt(t,11)*sin(2764*t))':s=44100:d=12`
+  const inputs = [
+    '-f',
+    'lavfi',
+    '-i',
+    'color=red:size=64x64:duration=12',
+    '-f',
+    'lavfi',
+    '-i',
+    sound,
+  ]
+  const url = await media.ffmpegFixture('.webm', [...inputs, '-c:v', 'libvpx', '-c:a', 'libvorbis'])
+  const file = sourceOf(url)
+  const index = await openVideoIndex({ assetId: 'clip', key: file.id, source: file })
+  const [left] = await render(planOf(audioSourceOfIndex(index)!, { at: 0, length: 12 }))
+  const toneStart = left!.findIndex((sample, at) => at > 10.1 * RATE && Math.abs(sample) > 0.3)
+  expect(toneStart / RATE).toBeCloseTo(11, 1)
+})
+
 test('sound that decodes to another rate than it declares keeps its time and pitch', async () => {
   const { source, sampleAt } = createRampSound({ id: 'halved', seconds: 4, side: 0 })
   const declared = { ...source, sampleRate: RATE / 2 }

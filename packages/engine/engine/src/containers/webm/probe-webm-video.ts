@@ -17,6 +17,9 @@ import { vp9ColorSpaceCode } from './vp9-header.ts'
 
 const MICROSECONDS = 1_000_000
 
+/** Vorbis has short packets for beats and clicks, and others that last many times as long. */
+const LONGEST_VORBIS_FRAMES = 4096
+
 /** Unspecified, BT.601 and SMPTE 170: what small and old recordings are in without saying so. */
 const STANDARD_DEFINITION_CODES = new Set([0, 1, 3])
 
@@ -107,7 +110,9 @@ const readAudio = async (
   const end = packets.reduce((most, { cts, duration }) => Math.max(most, cts + duration), 0)
   const shift = Math.min(0, start)
   const durations = Float64Array.from(packets, ({ duration }) => duration)
-  const durationOf = durationsWithoutHoles(durations, MICROSECONDS)
+  const { codec, sampleRate } = decoderConfig
+  const longestPacket = codec === 'vorbis' ? LONGEST_VORBIS_FRAMES / sampleRate : 0
+  const durationOf = durationsWithoutHoles(durations, MICROSECONDS, longestPacket)
   const packer = createAudioSamplePacker(packets.length, packets.length)
   for (const { cts, duration, segments } of packets) {
     packer.addPacket(cts - shift, durationOf(duration), segments.length)
@@ -117,8 +122,8 @@ const readAudio = async (
     start: unitsToTicks(start, MICROSECONDS),
     end: unitsToTicks(end, MICROSECONDS),
     audio: {
-      codec: decoderConfig.codec,
-      sampleRate: decoderConfig.sampleRate,
+      codec,
+      sampleRate,
       channels: decoderConfig.numberOfChannels,
       timescale: MICROSECONDS,
       decoderConfig,
