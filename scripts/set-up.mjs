@@ -23,6 +23,7 @@ const DEBIAN_PACKAGES = [
   { name: 'yt-dlp', programs: ['yt-dlp'] },
   { name: 'fonts-liberation', file: '/usr/share/fonts/truetype/liberation' },
   { name: 'fonts-noto-color-emoji', file: '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf' },
+  { name: 'fonts-wqy-microhei', file: '/usr/share/fonts/truetype/wqy/wqy-microhei.ttc' },
 ]
 
 const say = (text) => console.log(`Kavrix: ${text}`)
