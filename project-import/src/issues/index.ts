@@ -1,0 +1,16 @@
+export {
+  checkCustomDataKeys,
+  checkKnownFields,
+  invalidStored,
+  isCustomDataEntry,
+  isPlainRecord,
+} from './field-checks.ts'
+export {
+  dedupeImportIssues,
+  errorMessageOf,
+  type ImportIssue,
+  issueKeyOf,
+  type RatedImportIssue,
+} from './import-issue.ts'
+export { type IssuePathMap, joinIssuePath, remapIssuePaths } from './issue-paths.ts'
+export { type ImportIssueCode, type ImportIssueSeverity, importIssueSeverity } from './severity.ts'
