@@ -19,7 +19,7 @@ export default defineConfig(({ mode }) => ({
     tailwindcss(),
     translationCatalogs(join(PAGE_SOURCES, 'locales')),
     pageDocuments({
-      startDocumentModule: join(PAGE_SOURCES, 'foundation/boot/start-document.tsx'),
+      startDocumentModule: join(PAGE_SOURCES, 'boot/start-document.tsx'),
       siteVerificationCode: loadEnv(mode, WORKSPACE, 'SITE_').SITE_VERIFICATION_CODE ?? '',
     }),
   ],
@@ -30,6 +30,6 @@ export default defineConfig(({ mode }) => ({
     modulePreload: { polyfill: false },
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1000,
-    rolldownOptions: { input: join(PAGE_SOURCES, 'foundation/boot/main.ts') },
+    rolldownOptions: { input: join(PAGE_SOURCES, 'boot/main.ts') },
   },
 }))

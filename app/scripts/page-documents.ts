@@ -1,6 +1,6 @@
 import { type Plugin, type Rolldown, runnerImport } from 'vite'
 
-import type { PageAssets } from '../renderer/foundation/boot/page-assets.ts'
+import type { PageAssets } from '../renderer/boot/page-assets.ts'
 
 const INTERFACE_FONT = /plus-jakarta-sans-latin-wght-normal[^/]*\.woff2$/
 

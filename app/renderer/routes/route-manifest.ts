@@ -15,7 +15,7 @@ import {
   RootErrorBoundary,
   rootShouldRevalidate,
   routeNamespacesMiddleware,
-} from '../foundation/root/index.ts'
+} from './root/index.ts'
 import { HydrateFallback } from '../shell/hydrate-fallback.tsx'
 import { notFoundClientLoader } from './desktop/not-found-loader.ts'
 import { desktopIndexClientLoader, signedInLayoutClientLoader } from './desktop/session-loaders.ts'

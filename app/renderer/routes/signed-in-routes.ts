@@ -1,6 +1,6 @@
 import type { RouteObject } from 'react-router'
 
-import type { RouteHandle } from '../foundation/root/index.ts'
+import type { RouteHandle } from './root/index.ts'
 import type { ComingScreen } from './coming-screen.tsx'
 import { demoShowcaseClientLoader } from './app/demo-showcase-loader.ts'
 import { ROUTE_NAMESPACES } from './route-namespaces.ts'

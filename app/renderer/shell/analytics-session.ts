@@ -1,4 +1,4 @@
-import type { ResolvedTheme } from '../account/theme/index.ts'
+import type { ResolvedTheme } from '../foundation/theme/index.ts'
 import type { AnalyticsIdentity } from '../foundation/analytics/index.ts'
 import type { User } from '../foundation/api/index.ts'
 import type { Locale } from '../foundation/locale/index.ts'

@@ -3,7 +3,11 @@ import './scrollbars.css'
 import { type ReactNode, useCallback, useState } from 'react'
 import { useNavigate } from 'react-router'
 
-import { type ResolvedTheme, type ThemePreference, ThemeProvider } from '../account/theme/index.ts'
+import {
+  type ResolvedTheme,
+  type ThemePreference,
+  ThemeProvider,
+} from '../foundation/theme/index.ts'
 import { Toaster, TooltipProvider } from '../design-system/index.ts'
 import {
   type CookieStore,

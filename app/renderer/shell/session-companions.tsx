@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 
-import { useTheme } from '../account/theme/index.ts'
+import { useTheme } from '../foundation/theme/index.ts'
 import { syncAnalyticsIdentity } from '../foundation/analytics/index.ts'
 import { useDomain } from '../foundation/api/index.ts'
 import { useUserEventsStream } from '../foundation/live-events/index.ts'

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
 
-import { i18nKey, type Locale } from '../../foundation/locale/index.ts'
+import { i18nKey, type Locale, type TranslationKey } from '../../foundation/locale/index.ts'
 
 export type LanguageOption = { value: Locale; label: string }
 
-const LANGUAGES: readonly { value: Locale; textKey: string }[] = [
+const LANGUAGES: readonly { value: Locale; textKey: TranslationKey }[] = [
   { value: 'en', textKey: i18nKey('layout:user_menu.language_en') },
   { value: 'es', textKey: i18nKey('layout:user_menu.language_es') },
   { value: 'pt', textKey: i18nKey('layout:user_menu.language_pt') },

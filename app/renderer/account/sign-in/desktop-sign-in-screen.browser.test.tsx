@@ -1,21 +1,17 @@
 import type { DesktopGoogleSignInResult } from '@kavrix/desktop-bridge'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { createRoot, type Root } from 'react-dom/client'
-import { I18nextProvider } from 'react-i18next'
 import { createMemoryRouter } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { type Domain, DomainProvider } from '../../foundation/api/index.ts'
-import { addCatalogs, getI18n } from '../../foundation/locale/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
-import desktop from '../../locales/en/desktop.json'
+import { mount } from '../../testing/mount.tsx'
 import { DesktopSignInScreen } from './desktop-sign-in-screen.tsx'
 
 type Grant = { token: string; grantType?: string; clientId?: string }
 
-let root: Root
 let grants: Grant[]
 let isSessionRefused: boolean
 let sendHandoff: (code: string) => void
@@ -53,16 +49,14 @@ function show({ hasGoogle = false, openSignInPage = async () => {} } = {}): void
     ],
     { initialEntries: ['/sign-in'] },
   )
-  root.render(
-    <I18nextProvider i18n={getI18n()}>
-      <QueryClientProvider client={new QueryClient()}>
-        <DomainProvider domain={domain}>
-          <SessionProvider initialSession={null} initialUser={null}>
-            <RouterProvider router={router} />
-          </SessionProvider>
-        </DomainProvider>
-      </QueryClientProvider>
-    </I18nextProvider>,
+  mount(
+    <QueryClientProvider client={new QueryClient()}>
+      <DomainProvider domain={domain}>
+        <SessionProvider initialSession={null} initialUser={null}>
+          <RouterProvider router={router} />
+        </SessionProvider>
+      </DomainProvider>
+    </QueryClientProvider>,
   )
 }
 
@@ -72,11 +66,7 @@ const text = (words: string) => page.getByText(words, { exact: true })
 beforeEach(() => {
   grants = []
   isSessionRefused = false
-  addCatalogs(getI18n(), 'en', { desktop })
-  root = createRoot(document.body.appendChild(document.createElement('div')))
 })
-
-afterEach(() => root.unmount())
 
 test('a hand-off code from the browser signs in', async () => {
   show()

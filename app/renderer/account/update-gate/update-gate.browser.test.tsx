@@ -3,14 +3,12 @@ import type {
   DesktopUpdateRestart,
   DesktopUpdatesBridge,
 } from '@kavrix/desktop-bridge'
-import { createRoot, type Root } from 'react-dom/client'
-import { I18nextProvider } from 'react-i18next'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { showToast, Toaster } from '../../design-system/index.ts'
-import { addCatalogs, getI18n } from '../../foundation/locale/index.ts'
-import desktop from '../../locales/en/desktop.json'
+import { getI18n } from '../../foundation/locale/index.ts'
+import { mount } from '../../testing/mount.tsx'
 import { UpdateGate } from './index.ts'
 
 const DOWNLOADING = {
@@ -23,7 +21,6 @@ const DOWNLOADING = {
   isInstalledOnArrival: true,
 } as const
 
-let root: Root
 let listener: ((state: DesktopAppUpdate) => void) | undefined
 let requests: string[]
 
@@ -41,13 +38,13 @@ function show({
     retry: async () => void requests.push('retry'),
     restartToInstall: async () => restart,
   }
-  root.render(
-    <I18nextProvider i18n={getI18n()}>
-      <Toaster />
+  mount(
+    <>
+      <Toaster duration={Infinity} />
       <UpdateGate updates={updates} openDownloadPage={async () => void requests.push('website')}>
         <p>The application</p>
       </UpdateGate>
-    </I18nextProvider>,
+    </>,
   )
 }
 
@@ -62,11 +59,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 beforeEach(() => {
   requests = []
   listener = undefined
-  addCatalogs(getI18n(), 'en', { desktop })
-  root = createRoot(document.body.appendChild(document.createElement('div')))
 })
-
-afterEach(() => root.unmount())
 
 test('holds the application back until the update state is known', async () => {
   let answer: (state: DesktopAppUpdate) => void = () => {}

@@ -7,11 +7,11 @@ import {
   DropdownMenuRadioItem,
 } from '../../design-system/index.ts'
 
-export type MenuChoiceProps<Value extends string> = {
+export type MenuChoiceProps<Value extends string, Name extends string> = {
   label: string
   /** The name of each value's label, in the order that the menu shows. */
-  options: Readonly<Record<Value, string>>
-  optionLabel: (name: string) => string
+  options: Readonly<Record<Value, Name>>
+  optionLabel: (name: Name) => string
   icons?: Readonly<Record<Value, ReactNode>>
   value: Value
   onChange: (value: Value) => void
@@ -20,7 +20,7 @@ export type MenuChoiceProps<Value extends string> = {
 }
 
 /** One choice among the entries of a menu. */
-export function MenuChoice<Value extends string>({
+export function MenuChoice<Value extends string, Name extends string>({
   label,
   options,
   optionLabel,
@@ -28,7 +28,7 @@ export function MenuChoice<Value extends string>({
   value,
   onChange,
   isSwitch = false,
-}: MenuChoiceProps<Value>) {
+}: MenuChoiceProps<Value, Name>) {
   const values = Object.keys(options) as Value[]
   return (
     <>

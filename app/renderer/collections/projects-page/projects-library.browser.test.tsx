@@ -4,14 +4,14 @@ import { page, userEvent } from 'vitest/browser'
 
 import { drag } from '../../shell/testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../../shell/testing/held-library.ts'
-import { mountInFrame } from '../../shell/testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { ProjectsLibrary } from './projects-library.tsx'
 import { LONG_PRESS_MS } from './use-long-press.ts'
 
 async function mountPage(contents: LibraryContents) {
   await page.viewport(1200, 800)
   const library = createHeldLibrary(contents)
-  const { router } = mountInFrame(
+  const { router } = mountScreen(
     <NuqsAdapter>
       <div style={{ height: 700 }}>
         <ProjectsLibrary />

@@ -21,10 +21,19 @@ import { MenuChoice } from './menu-choice.tsx'
 import type { Kind } from './projects-filter.ts'
 import type { ProjectsQueryState } from './use-projects-query-state.ts'
 
-const KIND_LABELS = { all: 'any_kind', clips: 'clips', edited: 'edited' }
-const DATE_LABELS = { all: 'any_date', '24h': 'last_24h', '7d': 'last_7d', '30d': 'last_30d' }
-const SORT_LABELS = { edited_desc: 'last_edited', name_asc: 'name_asc', name_desc: 'name_desc' }
-const VIEW_LABELS = { list: 'list', grid: 'grid' }
+const KIND_LABELS = { all: 'any_kind', clips: 'clips', edited: 'edited' } as const
+const DATE_LABELS = {
+  all: 'any_date',
+  '24h': 'last_24h',
+  '7d': 'last_7d',
+  '30d': 'last_30d',
+} as const
+const SORT_LABELS = {
+  edited_desc: 'last_edited',
+  name_asc: 'name_asc',
+  name_desc: 'name_desc',
+} as const
+const VIEW_LABELS = { list: 'list', grid: 'grid' } as const
 const VIEW_ICONS = { list: <ListIcon />, grid: <LayoutGridIcon /> }
 
 export type ProjectsToolbarProps = {

@@ -22,7 +22,8 @@ export function useProjectsFilters(items: readonly SidebarItem[]) {
   const formatEdited = useCallback(
     (modifiedAt: string) => {
       // Both words begin with a capital, and stand within a sentence here.
-      const wordOf = (key: string) => t(key).toLocaleLowerCase(locale)
+      const wordOf = (key: 'just_now' | 'projects_page.edited_unknown') =>
+        t(key).toLocaleLowerCase(locale)
       return (
         formatRelativeTime(modifiedAt, locale, wordOf('just_now')) ||
         wordOf('projects_page.edited_unknown')

@@ -1,6 +1,6 @@
 import { parseAsString, parseAsStringLiteral, useQueryState } from 'nuqs'
 
-import { useDebouncedValue } from '../../shell/use-debounced-value.ts'
+import { useDebouncedValue } from '../../design-system/index.ts'
 import { DATE_FILTERS, SORTS } from './projects-filter.ts'
 
 export const VIEW_MODES = ['grid', 'list'] as const

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import { Button } from './button.tsx'
 
 describe('a loading button', () => {

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import { ColorPicker } from './color-picker.tsx'
 import { toHexColor } from './colors.ts'
 import { fillPresetGradient } from './presets.ts'

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import {
   BottomSheet,
   Button,
@@ -69,7 +69,7 @@ describe('a dialog', () => {
     mount(
       <>
         <NameDialog />
-        <Toaster />
+        <Toaster duration={Infinity} />
       </>,
     )
     await page.getByRole('button', { name: 'Rename' }).click()

@@ -1,9 +1,10 @@
+import type { ParseKeys } from 'i18next'
 import type { ReactElement } from 'react'
 import { Trans } from 'react-i18next'
 
 export type TranslatedRichTextProps = {
   /** A key with its namespace, such as `common:terms`. */
-  textKey: string
+  textKey: ParseKeys
   /** The element that each tag of the text stands for. */
   elements: Record<string, ReactElement>
   values?: Record<string, string | number>

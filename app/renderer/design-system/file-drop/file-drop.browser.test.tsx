@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import {
   acceptToInputValue,
   FileDropArea,

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import { Slider, SliderThumb, SliderTrack } from './slider.tsx'
 
 test('a slider reports each change and its end, and rings only for the keyboard', async () => {

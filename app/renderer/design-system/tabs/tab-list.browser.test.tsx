@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import { TabList } from './tab-list.tsx'
 
 const TABS = [

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { mount } from '../gallery/mount.tsx'
+import { mount } from '../../testing/mount.tsx'
 import { dismissToast, showProgressToast, showToast, Toaster } from './toasts.tsx'
 
 test('an action runs and takes its toast away, even when it shows another', async () => {
-  mount(<Toaster />)
+  mount(<Toaster duration={Infinity} />)
   const undo = vi.fn(() => showToast({ title: 'Restored' }))
   showToast({ title: 'Deleted', action: { label: 'Undo', onClick: undo } }, { duration: Infinity })
   await page.getByRole('button', { name: 'Undo' }).click()
@@ -15,7 +15,7 @@ test('an action runs and takes its toast away, even when it shows another', asyn
 })
 
 test('a progress toast is updated in place until its task is over', async () => {
-  mount(<Toaster />)
+  mount(<Toaster duration={Infinity} />)
   const bar = page.getByRole('progressbar')
   const cancel = vi.fn()
   showProgressToast({ id: 'export', title: 'Exporting' })

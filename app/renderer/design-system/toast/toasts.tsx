@@ -1,4 +1,5 @@
-import type { ComponentProps, CSSProperties } from 'react'
+import { type ComponentProps, type CSSProperties, useLayoutEffect } from 'react'
+import { useTranslation } from 'react-i18next'
 import { type ExternalToast, toast, Toaster as ToastHost } from 'sonner'
 
 import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
@@ -13,10 +14,14 @@ export type ToastId = string | number
 
 export type ToastOptions = Omit<ExternalToast, 'style'>
 
+/** Set while a host with an endless `duration` is mounted; it holds over each toast's own. */
+let areToastsKept = false
+
 /** Reports an outcome. Gives the id under which the toast can be dismissed. */
 export function showToast(content: Omit<StatusToastProps, 'id'>, options?: ToastOptions): ToastId {
   return toast.custom((id) => <StatusToast {...content} id={id} />, {
     ...options,
+    ...(areToastsKept && { duration: Infinity }),
     style: toastDefaultStyle,
   })
 }
@@ -29,7 +34,7 @@ export function showProgressToast({ id, status = 'active', ...content }: Progres
   toast.custom(() => <ProgressToast {...content} id={id} status={status} />, {
     id,
     style: toastDefaultStyle,
-    duration: isActive ? Infinity : FINISHED_TOAST_MS,
+    duration: isActive || areToastsKept ? Infinity : FINISHED_TOAST_MS,
     dismissible: !isActive,
   })
 }
@@ -49,8 +54,13 @@ const FRAMELESS: CSSProperties = {
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
+  const { t } = useTranslation('common')
+  useLayoutEffect(() => {
+    areToastsKept = rest.duration === Infinity
+  }, [rest.duration])
   return (
     <ToastHost
+      containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',
         ...toastOptions,

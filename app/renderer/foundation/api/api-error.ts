@@ -1,9 +1,5 @@
 import { HttpError } from './http-error.ts'
-import {
-  type ApiErrorBody,
-  type ApiErrorEntry,
-  apiErrorBodySchema,
-} from './records/api-error-body.ts'
+import { type ApiErrorBody, type ApiErrorEntry, apiErrorBodySchema } from '@kavrix/service-records'
 
 export type ApiErrorFacts = {
   status: number

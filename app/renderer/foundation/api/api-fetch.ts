@@ -1,7 +1,7 @@
 import type { AppConfig } from '../configuration/index.ts'
 import type { CookieStore } from './cookie-store.ts'
 import { fetchOnce, type HttpRequest, queryTextOf } from './http-client.ts'
-import type { Session } from './records/session.ts'
+import type { Session } from '@kavrix/service-records'
 import type { SessionRefresher } from './session-refresher.ts'
 
 export type ApiCollaborators = {

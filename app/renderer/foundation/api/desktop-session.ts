@@ -5,7 +5,7 @@ import { hasDesktopBridge, requireDesktopBridge } from '../desktop/index.ts'
 import { type CookieStore, createDesktopCookieStore } from './cookie-store.ts'
 import { createDomain, type Domain } from './domain.ts'
 import { domainLogger } from './domain-logger.ts'
-import type { Session } from './records/session.ts'
+import type { Session } from '@kavrix/service-records'
 
 export function createDesktopDomain(): Domain {
   return createDomain({ cookie: createDesktopCookieStore(localStorage) })

@@ -1,4 +1,4 @@
-export * from './records/index.ts'
+export * from '@kavrix/service-records'
 export { AnswerMismatchError } from './answer.ts'
 export { ApiError, isNetworkFailure, toApiError } from './api-error.ts'
 export type { ApiTransport } from './api-transport.ts'

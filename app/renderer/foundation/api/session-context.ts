@@ -7,7 +7,7 @@ import {
   type Session,
   tokenAnswerSchema,
   type TokenRequest,
-} from './records/session.ts'
+} from '@kavrix/service-records'
 
 export const SESSION_COOKIE_MAX_AGE = 2_592_000
 

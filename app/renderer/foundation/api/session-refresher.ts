@@ -1,5 +1,5 @@
 import { type ApiError, toApiError } from './api-error.ts'
-import type { Session } from './records/session.ts'
+import type { Session } from '@kavrix/service-records'
 import type { SessionContext } from './session-context.ts'
 
 export type SessionCallbacks = { onSessionRejected?: (error: ApiError) => void }

@@ -10,11 +10,13 @@ import { createI18n, getI18n } from './translation-instance.ts'
 describe('loading catalogues', () => {
   test('asks for each missing one once', async () => {
     const instance = createI18n('es')
-    const load = vi.fn(async (_language: string, namespace: string) => ({ title: namespace }))
+    const load = vi.fn(async (_language: string, namespace: string) => ({
+      seo: { title: namespace },
+    }))
     await addMissingNamespaces(instance, 'es', ['common', 'common'], load)
-    await addMissingNamespaces(instance, 'es', ['common', 'home'], load)
-    expect(load.mock.calls.map(([, namespace]) => namespace)).toEqual(['common', 'home'])
-    expect(instance.t('home:title')).toBe('home')
+    await addMissingNamespaces(instance, 'es', ['common', 'projects'], load)
+    expect(load.mock.calls.map(([, namespace]) => namespace)).toEqual(['common', 'projects'])
+    expect(instance.t('projects:seo.title')).toBe('projects')
   })
 
   test('adds none when one is missing', async () => {
@@ -31,12 +33,12 @@ describe('loading catalogues', () => {
 test('a screen whose texts are missing in its language shows them in English', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { t } = getI18n('fr')
-  setRouteNamespaceTable({ home: ['common', 'home'] })
+  setRouteNamespaceTable({ home: ['common', 'projects'] })
   await loadRouteNamespaces({ pattern: '/home' }, async (language, namespace) => {
-    if (language === 'fr' && namespace === 'home') throw new Error('gone')
-    return { title: `${language} ${namespace}` }
+    if (language === 'fr' && namespace === 'projects') throw new Error('gone')
+    return { seo: { title: `${language} ${namespace}` } }
   })
-  expect([t('common:title'), t('home:title')]).toEqual(['en common', 'en home'])
+  expect([t('common:seo.title'), t('projects:seo.title')]).toEqual(['en common', 'en projects'])
   expect(logged).toHaveBeenCalledOnce()
   logged.mockRestore()
 })

@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next'
 
 import type { Locale } from '../configuration/index.ts'
+import type { TranslationKey } from './catalog-types.ts'
 
 export const CATALOG_NAMESPACES = [
   'assistant',
@@ -39,7 +40,7 @@ export function isCatalogNamespace(value: unknown): value is CatalogNamespace {
 }
 
 /** Marks a text as a translation key where it is stored long before it is translated. */
-export function i18nKey<Key extends string>(key: Key): Key {
+export function i18nKey<Key extends TranslationKey>(key: Key): Key {
   return key
 }
 

@@ -18,6 +18,7 @@ export {
   i18nKey,
   loadCatalog,
 } from './catalogs.ts'
+export type { TranslationKey } from './catalog-types.ts'
 export { preferredDesktopLocale } from './preferred-locale.ts'
 export {
   declaredNamespaces,

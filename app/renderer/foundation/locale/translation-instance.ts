@@ -21,6 +21,7 @@ export function createI18n(locale: Locale = FALLBACK_LOCALE): i18n {
   void created.use(initReactI18next).init({
     lng: locale,
     fallbackLng: FALLBACK_LOCALE,
+    defaultNS: 'common',
     resources: { [locale]: {} },
     initAsync: false,
     interpolation: { escapeValue: false },

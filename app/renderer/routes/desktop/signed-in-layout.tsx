@@ -1,7 +1,9 @@
 import { Outlet } from 'react-router'
 
+import { UserMenu } from '../../account/user-menu/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
+import { SidebarFooterContext } from '../../shell/sidebar/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 
 /** What every screen of a signed-in user stands in; it stays while they move between screens. */
@@ -9,9 +11,11 @@ export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
   return (
     <SidebarProvider>
-      <WorkspaceShell>
-        <Outlet />
-      </WorkspaceShell>
+      <SidebarFooterContext value={UserMenu}>
+        <WorkspaceShell>
+          <Outlet />
+        </WorkspaceShell>
+      </SidebarFooterContext>
     </SidebarProvider>
   )
 }

@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { Link, useLocation } from 'react-router'
 
 import { cn } from '../../design-system/index.ts'
+import type { TranslationKey } from '../../foundation/locale/index.ts'
 import { DemoThumbnail } from '../thumbnails/index.ts'
 import { useDemoShowcasePath } from './use-demo-showcase-path.ts'
 
 export type DemoMenuEntry = {
   id: string
   kind: 'edit' | 'clips'
-  /** Translation key. */
-  titleKey: string
+  titleKey: TranslationKey
   thumbnailUrl: string
 }
 
@@ -50,7 +50,7 @@ export function DemoSidebarEntries({ entries, layout }: DemoSidebarEntriesProps)
 }
 
 function DemoRow({ entry, isLarge }: { entry: DemoMenuEntry; isLarge: boolean }) {
-  const { t } = useTranslation('workspace')
+  const { t } = useTranslation()
   const path = useDemoShowcasePath()(entry.id)
   const { pathname } = useLocation()
   return (
@@ -70,14 +70,16 @@ function DemoRow({ entry, isLarge }: { entry: DemoMenuEntry; isLarge: boolean })
       />
       <span className="min-w-0 flex-1 truncate">{t(entry.titleKey)}</span>
       {isLarge && (
-        <span className="text-caption text-on-surface-muted">{t(`demos.kinds.${entry.kind}`)}</span>
+        <span className="text-caption text-on-surface-muted">
+          {t(`workspace:demos.kinds.${entry.kind}`)}
+        </span>
       )}
     </Link>
   )
 }
 
 function DemoTile({ entry }: { entry: DemoMenuEntry }) {
-  const { t } = useTranslation('workspace')
+  const { t } = useTranslation()
   const pathOf = useDemoShowcasePath()
   const Drawing = KIND_ICONS[entry.kind]
   const title = t(entry.titleKey)
@@ -87,11 +89,11 @@ function DemoTile({ entry }: { entry: DemoMenuEntry }) {
         <DemoThumbnail src={entry.thumbnailUrl} width={360} height={225} />
         <span className="absolute top-2 left-2 flex items-center gap-1.5 rounded-full bg-black/70 px-2 py-1 text-caption text-white">
           <Drawing aria-hidden className="size-3.5" />
-          {t(`demos.kinds.${entry.kind}`)}
+          {t(`workspace:demos.kinds.${entry.kind}`)}
         </span>
       </span>
       <span className="mt-2 block truncate text-body-2 font-medium">{title}</span>
-      <span className="block text-caption text-on-surface-muted">{t('demos.meta')}</span>
+      <span className="block text-caption text-on-surface-muted">{t('workspace:demos.meta')}</span>
     </Link>
   )
 }

@@ -3,14 +3,14 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { MoveToFolderPicker, RenameDialog } from './index.ts'
 
 const { domain } = createHeldLibrary({})
 
 test('after a refused name the keyboard goes on in the field', async () => {
   const answer = Promise.withResolvers<void>()
-  mountInFrame(
+  mountScreen(
     <RenameDialog
       open
       onOpenChange={() => {}}
@@ -50,7 +50,7 @@ test('a folder made while choosing one is chosen and in sight', async () => {
       />
     )
   }
-  mountInFrame(<Picker />, domain)
+  mountScreen(<Picker />, domain)
   await page.getByRole('button', { name: 'New folder' }).click()
   await expect.element(page.getByRole('button', { name: 'Folder 29' })).toBeInViewport()
 })

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { useCollectionActions } from './use-collection-actions.ts'
 
 test.each([
@@ -17,7 +17,7 @@ test.each([
     ;({ requestDelete } = useCollectionActions(({ id }) => pathname === `/${id}`))
     return <p>{pathname}</p>
   }
-  const { router } = mountInFrame(<Probe />, domain)
+  const { router } = mountScreen(<Probe />, domain)
   await router.navigate('/walk')
   await expect.element(page.getByText('/walk')).toBeVisible()
   requestDelete({ id: 'walk', name: 'walk', status: 'FAILED', conversationId: null })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { type LibraryFolders, useLibraryFolders } from './use-library-folders.ts'
 
 function mountFolders(contents: LibraryContents) {
@@ -19,7 +19,7 @@ function mountFolders(contents: LibraryContents) {
     seen.push(shown.join(', '))
     return null
   }
-  mountInFrame(<Probe />, library.domain)
+  mountScreen(<Probe />, library.domain)
   return { ...library, seen, shown: () => seen.at(-1), folders: () => folders }
 }
 

@@ -7,7 +7,7 @@ import { SessionProvider } from '../../foundation/session/index.ts'
 import { SidebarExpandButton, SidebarPeekOverlay } from '../sidebar/index.ts'
 import { SidebarProvider } from '../sidebar-state/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { AppPageLayout } from './app-page-layout.tsx'
 import { WorkspaceShell } from './workspace-shell.tsx'
 
@@ -38,7 +38,7 @@ const pageNamed = (name: RegExp) => page.getByRole('heading', { name })
 beforeEach(async () => {
   localStorage.clear()
   await page.viewport(1200, 800)
-  mountInFrame(
+  mountScreen(
     <SessionProvider initialSession={session} initialUser={user}>
       <SidebarProvider>
         <WorkspaceShell>

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 
 import { SidebarProvider, useSidebar } from '../sidebar-state/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { PanelResizeHandle } from './panel-resize-handle.tsx'
 import type { PanelId } from './workspace-panels.ts'
 import {
@@ -46,7 +46,7 @@ async function drag(panel: PanelId, distance: number, end = 'pointerup'): Promis
 beforeEach(async () => {
   localStorage.clear()
   await page.viewport(1440, 900)
-  mountInFrame(
+  mountScreen(
     <SidebarProvider>
       <WorkspacePanelsProvider>
         <Probe />

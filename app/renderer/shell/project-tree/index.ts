@@ -6,7 +6,7 @@ export { FolderMenu, type FolderMenuProps } from './folder-row.tsx'
 export {
   type InfiniteScrollOptions,
   useInfiniteScrollSentinel,
-} from './infinite-scroll-sentinel.ts'
+} from '../../design-system/use-infinite-scroll-sentinel.ts'
 export { ProjectOptions, type ProjectOptionsProps } from './project-options.tsx'
 export { SidebarEmptyState } from './sidebar-empty-state.tsx'
 export { SidebarTree } from './sidebar-tree.tsx'

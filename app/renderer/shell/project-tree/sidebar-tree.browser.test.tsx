@@ -5,11 +5,11 @@ import type { Domain } from '../../foundation/api/index.ts'
 import { SidebarProvider } from '../sidebar-state/index.ts'
 import { drag } from '../testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SidebarTree } from './sidebar-tree.tsx'
 
 function mountInScroller(domain: Domain): void {
-  mountInFrame(
+  mountScreen(
     <SidebarProvider>
       <div data-tree-scroller="" style={{ width: 240, height: 600, overflow: 'auto' }}>
         <SidebarTree />

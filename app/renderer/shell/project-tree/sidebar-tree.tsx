@@ -4,7 +4,7 @@ import { useParams } from 'react-router'
 
 import { cn, Skeleton, Spinner } from '../../design-system/index.ts'
 import { type Collection, useLibraryFolders, useSidebarCollections } from '../library/index.ts'
-import { useInfiniteScrollSentinel } from './infinite-scroll-sentinel.ts'
+import { useInfiniteScrollSentinel } from '../../design-system/index.ts'
 import { SidebarEmptyState } from './sidebar-empty-state.tsx'
 import { buildSidebarSections, oneOfEachConversation } from './sidebar-sections.ts'
 import { TreeRowList } from './tree-row-list.tsx'

@@ -27,7 +27,12 @@ export type TreeRowViewProps = {
   actions: TreeRowActions
 }
 
-const HEADINGS = { today: 'today', folders: 'folders', lastWeek: 'last_week', older: 'older' }
+const HEADINGS = {
+  today: 'today',
+  folders: 'folders',
+  lastWeek: 'last_week',
+  older: 'older',
+} as const
 
 /** Draws itself again only when it looks different, however often the tree around it moves. */
 export const TreeRowView = memo(function TreeRowView({

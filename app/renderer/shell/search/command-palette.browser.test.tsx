@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 
 import { RenameDialog } from '../library-dialogs/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { CommandPalette } from './command-palette.tsx'
 import { useWorkspaceSearch, WorkspaceSearchProvider } from './workspace-search.tsx'
 
@@ -19,7 +19,7 @@ function Opener() {
 
 function mountPalette(): void {
   const { domain } = createHeldLibrary({ '': TRIPS, Italy: [] })
-  mountInFrame(
+  mountScreen(
     <WorkspaceSearchProvider>
       <Opener />
       <CommandPalette />
@@ -76,7 +76,7 @@ test.each([1200, 500])('the palette covers an open dialog in a window of %i px',
   await userEvent.keyboard('{Escape}')
   await page.viewport(width, 800)
   const { domain } = createHeldLibrary({})
-  mountInFrame(
+  mountScreen(
     <RenameDialog
       open
       nested
@@ -91,6 +91,6 @@ test.each([1200, 500])('the palette covers an open dialog in a window of %i px',
   await expect.element(page.getByRole('textbox', { name: 'Folder name' })).toHaveFocus()
   await userEvent.keyboard('{Control>}k{/Control}')
   // In the middle of the window, where the dialog is.
-  await option('Trip 6').click({ timeout: 3000 })
+  await option('Trip 6').click()
   await expect.element(field).not.toBeInTheDocument()
 })

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
-import { useTheme } from '../../account/theme/index.ts'
+import { useTheme } from '../../foundation/theme/index.ts'
 import {
   Dialog,
   DialogContent,
@@ -25,7 +25,7 @@ const ACTION_LABELS = {
   folder: 'open_folder',
   navigate: 'go',
   theme: 'apply',
-}
+} as const
 
 // The shortcut works over an open dialog or sheet as well, which must not hide the palette.
 const LAYERS = nestedSheetLayers(true)

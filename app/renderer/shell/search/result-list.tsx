@@ -11,7 +11,7 @@ const GROUP_HEADINGS = {
   folders: 'folders',
   navigate: 'navigate',
   theme: 'theme',
-}
+} as const
 
 type ResultListProps = {
   id: string

@@ -1,4 +1,4 @@
-import type { ThemePreference } from '../../account/theme/index.ts'
+import type { ThemePreference } from '../../foundation/theme/index.ts'
 import { type FolderView, searchMatcher, type SidebarItem } from '../library/index.ts'
 
 export type DestinationId = 'home' | 'projects' | 'calendar'

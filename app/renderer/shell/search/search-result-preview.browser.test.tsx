@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 
 import type { SidebarItem } from '../library/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SearchResultPreview } from './search-result-preview.tsx'
 
 test('a project that could not be made is not called ready', async () => {
@@ -18,7 +18,7 @@ test('a project that could not be made is not called ready', async () => {
     content: null,
   }
   const result = { kind: 'project' as const, id: 'walk', title: 'walk', href: '/walk', project }
-  mountInFrame(<SearchResultPreview result={result} />, createHeldLibrary({}).domain)
+  mountScreen(<SearchResultPreview result={result} />, createHeldLibrary({}).domain)
   await expect.element(page.getByText('Couldn’t be made')).toBeVisible()
   expect(page.getByText('Ready').query()).toBeNull()
 })

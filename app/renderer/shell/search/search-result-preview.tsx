@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { useAppLocale } from '../../foundation/locale/index.ts'
+import { type TranslationKey, useAppLocale } from '../../foundation/locale/index.ts'
 import type { SidebarItem } from '../library/index.ts'
 import { formatRelativeTime } from '../relative-time.ts'
 import { DemoThumbnail } from '../thumbnails/index.ts'
@@ -61,7 +61,7 @@ function ProjectPreview({ result }: { result: ProjectResult }) {
   )
 }
 
-function statusKeyOf({ isGenerating, isFailed }: SidebarItem): string {
+function statusKeyOf({ isGenerating, isFailed }: SidebarItem): TranslationKey {
   if (isFailed) return 'workspace:project.failed'
   return `workspace:home.projects.${isGenerating ? 'generating' : 'ready'}`
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountInFrame } from '../testing/mount-in-frame.tsx'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import {
   SidebarPeekStateProvider,
   type SidebarPeekValue,
@@ -14,7 +14,7 @@ import {
 
 let sidebar: SidebarValue
 let peek: SidebarPeekValue
-let router: ReturnType<typeof mountInFrame>['router']
+let router: ReturnType<typeof mountScreen>['router']
 
 function Probe() {
   const values = { sidebar: useSidebar(), peek: useSidebarPeek() }
@@ -36,7 +36,7 @@ beforeEach(async () => {
       </SidebarPeekStateProvider>
     </SidebarProvider>
   )
-  router = mountInFrame(content, createHeldLibrary({}).domain).router
+  router = mountScreen(content, createHeldLibrary({}).domain).router
   await expect.poll(() => document.querySelector('#probe')).toBeTruthy()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
 })

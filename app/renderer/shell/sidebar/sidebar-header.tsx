@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import { useTheme } from '../../account/theme/index.ts'
+import { useTheme } from '../../foundation/theme/index.ts'
 import { cn } from '../../design-system/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { SidebarToggleButton } from '../sidebar-state/index.ts'

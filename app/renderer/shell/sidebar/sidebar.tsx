@@ -1,10 +1,11 @@
+import { createElement, useContext } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { UserMenu } from '../../account/user-menu/index.ts'
 import { cn, tv } from '../../design-system/index.ts'
 import { PanelResizeHandle, useWorkspacePanels } from '../panels/index.ts'
 import { SidebarTree } from '../project-tree/index.ts'
 import { useSidebar } from '../sidebar-state/index.ts'
+import { SidebarFooterContext } from './sidebar-footer.ts'
 import { SidebarHeader } from './sidebar-header.tsx'
 import { SidebarNav } from './sidebar-nav.tsx'
 import { useKeptScroll } from './use-kept-scroll.ts'
@@ -36,6 +37,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
   const { t } = useTranslation('workspace')
   const { isCollapsed, setIsCollapsed, hasMounted } = useSidebar()
   const { draggingPanel } = useWorkspacePanels()
+  const footer = useContext(SidebarFooterContext)
   const treeScroller = useKeptScroll()
   const className = sidebarVariants({ variant, isResizing: draggingPanel === 'sidebar' })
   if (!hasMounted) return <div className={className} />
@@ -74,7 +76,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
           </div>
         </div>
         <div className="w-(--sidebar-width) border-t border-outline p-2">
-          <UserMenu isCollapsed={isCollapsed} />
+          {footer && createElement(footer, { isCollapsed })}
         </div>
       </div>
       {/* Last, so that the keyboard meets the navigation first. */}

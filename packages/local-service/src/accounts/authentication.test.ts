@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest'
 
-import {
-  tokenAnswerSchema,
-  userViewSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { tokenAnswerSchema, userViewSchema } from '@kavrix/service-records'
 import { startTestService } from '../testing/test-service.ts'
 
 const refreshTokenIn = async (answer: Response): Promise<string> =>

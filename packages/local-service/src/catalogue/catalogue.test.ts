@@ -6,7 +6,7 @@ import {
   palettePresetOf,
   stockImportSchema,
   stockPageSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService

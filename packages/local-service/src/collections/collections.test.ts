@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest'
 
-import {
-  collectionsPageSchema,
-  projectsPageSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { collectionsPageSchema, projectsPageSchema } from '@kavrix/service-records'
 import { beginUpload, testVideo } from '../testing/test-media.ts'
 import { startTestService } from '../testing/test-service.ts'
 

@@ -12,7 +12,7 @@ import {
   scheduledPublicationsSchema,
   startedRunSchema,
   userEventBodySchemas,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 /** Makes something of every kind that the service tells of. */

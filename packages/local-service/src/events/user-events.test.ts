@@ -1,10 +1,6 @@
 import { expect, test } from 'vitest'
 
-import {
-  collectionsPageSchema,
-  folderSchema,
-  foldersSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { collectionsPageSchema, folderSchema, foldersSchema } from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 type SeenEvent = { id: number; type: string; version: number }

@@ -9,7 +9,7 @@ import {
   projectSchema,
   projectsPageSchema,
   type UploadTarget,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 type Document = { format: string; project: { display: { width: number } } }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { mediaLibraryPageSchema } from '../../../../app/renderer/foundation/api/records/index.ts'
+import { mediaLibraryPageSchema } from '@kavrix/service-records'
 import { createMediaTools } from '../media/media-tools.ts'
 import { renderFilmOf } from '../testing/test-film.ts'
 import { beginUpload, testVideo } from '../testing/test-media.ts'

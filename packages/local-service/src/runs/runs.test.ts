@@ -13,7 +13,7 @@ import {
   parseTurnEvent,
   projectSchema,
   startedRunSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { beginUpload, testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 

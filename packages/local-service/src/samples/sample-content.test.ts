@@ -6,7 +6,7 @@ import {
   foldersSchema,
   mediaLibraryPageSchema,
   projectsPageSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { startTestService } from '../testing/test-service.ts'
 
 test('a new account starts with content that the page can show', async () => {

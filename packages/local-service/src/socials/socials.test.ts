@@ -12,7 +12,7 @@ import {
   publishedPublicationsSchema,
   scheduledPublicationsSchema,
   socialImportStartSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { renderFilmOf } from '../testing/test-film.ts'
 import { beginUpload, testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'

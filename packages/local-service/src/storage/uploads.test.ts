@@ -8,7 +8,7 @@ import {
   signedMediaUrlsSchema,
   type UploadsAnswer,
   uploadsAnswerSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import { startTestService, type TestClient } from '../testing/test-service.ts'
 
 type Ticket = UploadsAnswer['files'][number]

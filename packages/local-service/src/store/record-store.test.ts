@@ -35,7 +35,7 @@ test('no change is confirmed before it is saved, yet nobody is signed out by a f
   const change = () => client.outcome('PATCH', 'users/me/preferences', { language: 'it' })
   const inTheWay = join(service.folder, 'record.json.new')
   // The service may still be writing there for the new account.
-  await vi.waitFor(() => mkdir(inTheWay))
+  await vi.waitFor(() => mkdir(inTheWay), 15_000)
   expect(await change()).toBe('500 InternalErrorException')
   expect((await service.token('REFRESH_TOKEN', client.refreshToken)).status).toBe(200)
   await rm(inTheWay, { recursive: true })

@@ -6,7 +6,7 @@ import {
   projectRenderSchema,
   projectSchema,
   projectsPageSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+} from '@kavrix/service-records'
 import type { TestClient } from './test-service.ts'
 
 const TICKS_PER_SECOND = 705_600_000

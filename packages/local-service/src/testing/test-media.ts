@@ -3,11 +3,7 @@ import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import {
-  type MediaRecord,
-  mediaRecordSchema,
-  uploadsAnswerSchema,
-} from '../../../../app/renderer/foundation/api/records/index.ts'
+import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
 import type { TestClient } from './test-service.ts'
 
 const CACHE = join(tmpdir(), 'kavrix-service-test-media')

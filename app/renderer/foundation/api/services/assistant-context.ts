@@ -3,21 +3,21 @@ import { ApiError } from '../api-error.ts'
 import type { ApiTransport } from '../api-transport.ts'
 import { domainLogger } from '../domain-logger.ts'
 import type { HttpAnswer } from '../http-client.ts'
-import type { AgentBrief, EditStyleChoice } from '../records/brief.ts'
+import type { AgentBrief, EditStyleChoice } from '@kavrix/service-records'
 import type {
   Conversation,
   ConversationAnswer,
   ConversationResource,
   StartedRun,
-} from '../records/conversation.ts'
-import { listOfMatching } from '../records/lenient.ts'
+} from '@kavrix/service-records'
+import { listOfMatching } from '@kavrix/service-records'
 import {
   type AssistantMessage,
   assistantMessageSchema,
   type OutgoingMessage,
   parseTurnEvent,
   type TurnEvent,
-} from '../records/message.ts'
+} from '@kavrix/service-records'
 import { runEventStream } from '../streams/event-stream-run.ts'
 import { path } from './path.ts'
 import {

@@ -7,8 +7,8 @@ import {
   type PublicationPlatform,
   republishablePublicationsSchema,
   scheduledPublicationsSchema,
-} from '../records/publication.ts'
-import type { SocialNetwork } from '../records/user.ts'
+} from '@kavrix/service-records'
+import type { SocialNetwork } from '@kavrix/service-records'
 import { path } from './path.ts'
 
 export class PublicationNotCancellableError extends Error {

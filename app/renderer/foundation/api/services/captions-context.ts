@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../api-transport.ts'
-import { publicCaptionStyleOf } from '../records/catalog.ts'
+import { publicCaptionStyleOf } from '@kavrix/service-records'
 import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 import { type CursorMap, pagedResultOf } from './paging.ts'
 import { createTranscriptsContext } from './transcripts-context.ts'

@@ -7,7 +7,7 @@ import {
   type FolderAnswer,
   type LibraryFolder,
   libraryFolderOf,
-} from '../records/collection.ts'
+} from '@kavrix/service-records'
 import {
   type CursorMap,
   type PagedResult,

@@ -1,6 +1,6 @@
 import { checkedBy } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import { creditBalanceSchema, creditHistoryPageSchema } from '../records/credits.ts'
+import { creditBalanceSchema, creditHistoryPageSchema } from '@kavrix/service-records'
 
 export type CreditsContext = ReturnType<typeof createCreditsContext>
 

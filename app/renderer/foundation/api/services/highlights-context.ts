@@ -5,7 +5,7 @@ import {
   type HighlightMoments,
   highlightMomentsSchema,
   type NewMoment,
-} from '../records/highlights.ts'
+} from '@kavrix/service-records'
 import { path } from './path.ts'
 import { answerOnRefusal, AreaRefusal, refusalMapper, withFailures } from './refusals.ts'
 

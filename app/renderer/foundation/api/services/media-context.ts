@@ -12,7 +12,7 @@ import type {
   UploadRegistration,
   UploadsAnswer,
   UploadTicket,
-} from '../records/media.ts'
+} from '@kavrix/service-records'
 import { path } from './path.ts'
 import { AreaRefusal, refusalMapper, withFailures } from './refusals.ts'
 

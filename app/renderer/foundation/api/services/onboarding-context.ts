@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../api-transport.ts'
-import type { PreferenceChanges } from '../records/user.ts'
+import type { PreferenceChanges } from '@kavrix/service-records'
 
 export type OnboardingContext = ReturnType<typeof createOnboardingContext>
 

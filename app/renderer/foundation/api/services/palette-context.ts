@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../api-transport.ts'
-import { palettePresetOf } from '../records/catalog.ts'
+import { palettePresetOf } from '@kavrix/service-records'
 import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 import { type CursorMap, pagedResultOf } from './paging.ts'
 

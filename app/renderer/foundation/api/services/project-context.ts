@@ -4,8 +4,8 @@ import {
   type ProjectsPage,
   type ProjectSummary,
   projectSummaryOf,
-} from '../records/project.ts'
-import { type RenderCapabilities, renderCapabilities } from '../records/render.ts'
+} from '@kavrix/service-records'
+import { type RenderCapabilities, renderCapabilities } from '@kavrix/service-records'
 import { type PagedResult, pagesOf } from './paging.ts'
 import { path } from './path.ts'
 import { createProjectsContext } from './projects-context.ts'

@@ -1,5 +1,5 @@
 import type { ApiTransport } from '../api-transport.ts'
-import type { DetectionSet, SignedDetections } from '../records/project.ts'
+import type { DetectionSet, SignedDetections } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { DetectionsUnreadableError } from './project-errors.ts'
 import { answerOnRefusal, isNotFound } from './refusals.ts'

@@ -1,6 +1,6 @@
 import { checkedBy } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import { projectRenderSchema } from '../records/render.ts'
+import { projectRenderSchema } from '@kavrix/service-records'
 import { path } from './path.ts'
 
 export type ProjectRendersContext = ReturnType<typeof createProjectRendersContext>

@@ -1,6 +1,6 @@
 import { dataOf } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import type { UploadTarget } from '../records/media.ts'
+import type { UploadTarget } from '@kavrix/service-records'
 import type {
   DraftAnswer,
   DraftSession,
@@ -9,7 +9,7 @@ import type {
   ProjectDraft,
   ProjectRevision,
   ProjectsPage,
-} from '../records/project.ts'
+} from '@kavrix/service-records'
 import { path } from './path.ts'
 import {
   DraftUploadFailedError,

@@ -1,7 +1,7 @@
 import { AnswerMismatchError } from '../answer.ts'
 import { ApiError, toApiError } from '../api-error.ts'
 import { HttpError } from '../http-error.ts'
-import { type RefusedAnswer, refusedAnswerSchema } from '../records/api-error-body.ts'
+import { type RefusedAnswer, refusedAnswerSchema } from '@kavrix/service-records'
 
 /** A refusal whose code an area of the service has a name for. */
 export abstract class AreaRefusal extends Error {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { createDomain, type Domain } from '../domain.ts'
 import { refusalOf } from '../index.ts'
-import type { TurnEvent } from '../records/index.ts'
+import type { TurnEvent } from '@kavrix/service-records'
 import { type Script, startScriptedService } from '../testing/scripted-service.ts'
 import { mediaGsUrlOf, toGsUrl } from './storage-paths.ts'
 

@@ -1,7 +1,7 @@
 import { checkedBy } from '../answer.ts'
 import { toApiError } from '../api-error.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import { publishedPublicationsSchema } from '../records/publication.ts'
+import { publishedPublicationsSchema } from '@kavrix/service-records'
 import {
   type ChannelVideoPage,
   channelVideoPageSchema,
@@ -11,8 +11,8 @@ import {
   type SocialImportOptions,
   socialImportSchema,
   socialImportStartSchema,
-} from '../records/social.ts'
-import type { SocialNetwork } from '../records/user.ts'
+} from '@kavrix/service-records'
+import type { SocialNetwork } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { answerOnRefusal, isNotFound, refusedAnswerOf } from './refusals.ts'
 

@@ -1,4 +1,4 @@
-import type { UploadTarget } from '../records/media.ts'
+import type { UploadTarget } from '@kavrix/service-records'
 
 /** Makes the error of a storage request; its status is 0 when no answer came. */
 export type StorageErrorOf = (status: number, cause?: unknown) => Error

@@ -1,7 +1,7 @@
 import type { ApiTransport } from '../api-transport.ts'
 import { domainLogger } from '../domain-logger.ts'
-import { parseUserEvent, type UserEvent } from '../records/user-event.ts'
-import { type PreferenceChanges, type User, userOf, type UserView } from '../records/user.ts'
+import { parseUserEvent, type UserEvent } from '@kavrix/service-records'
+import { type PreferenceChanges, type User, userOf, type UserView } from '@kavrix/service-records'
 import { runEventStream } from '../streams/event-stream-run.ts'
 
 export type UserEventsSubscription = {

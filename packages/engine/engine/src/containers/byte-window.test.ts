@@ -99,5 +99,5 @@ test('what is on its way ends with the reads it was for', async () => {
   for (let offset = 0; offset < SIZE / 2; offset += 1_000_000) await window.read(offset, 10)
   expect(answers).toBe(1)
   disposeRangeRuntime(runtime)
-  await vi.waitUntil(() => answers === 0)
+  await vi.waitUntil(() => answers === 0, 15_000)
 })

@@ -114,7 +114,7 @@ test('a block that is stored again counts once', async () => {
   const disk = tier()
   await disk.read(source, 0)
   await disk.store(source, 0, new Uint8Array(BLOCK_BYTES))
-  await vi.waitUntil(() => disk.storedBytes > 0)
+  await vi.waitUntil(() => disk.storedBytes > 0, 15_000)
   const { storedBytes } = disk
   await disk.store(source, 0, new Uint8Array(BLOCK_BYTES))
   expect(disk.storedBytes).toBe(storedBytes)

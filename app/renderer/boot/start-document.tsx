@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 
-import { themeBootScript } from '../../account/theme/index.ts'
-import { HydrateFallback } from '../../shell/hydrate-fallback.tsx'
+import { themeBootScript } from '../foundation/theme/index.ts'
+import { HydrateFallback } from '../shell/hydrate-fallback.tsx'
 import type { PageAssets } from './page-assets.ts'
 import { PAGE_CONTAINER_ID } from './page-container.ts'
 import { sidebarBootScript } from './sidebar-boot-script.ts'

@@ -1,11 +1,11 @@
-import type { ResolvedTheme } from '../../account/theme/index.ts'
-import type { CatalogNamespace } from '../locale/index.ts'
+import type { ResolvedTheme } from '../../foundation/theme/index.ts'
+import type { CatalogNamespace, TranslationKey } from '../../foundation/locale/index.ts'
 
 /** What a route declares about its screen. */
 export type RouteHandle = {
   i18n?: readonly CatalogNamespace[]
   /** Translation keys of the window's title and the page's description. */
-  title?: string
-  description?: string
+  title?: TranslationKey
+  description?: TranslationKey
   theme?: ResolvedTheme
 }

@@ -6,8 +6,8 @@ import { build } from 'vite'
 import type { Rollup } from 'vite'
 import { expect, onTestFinished, test } from 'vitest'
 
-import { launchPageBrowser } from '../../../../../app/scripts/testing/page-browser.ts'
-import { startTestService } from '../../../../local-service/src/testing/test-service.ts'
+import { launchPageBrowser } from '../../app/scripts/testing/page-browser.ts'
+import { startTestService } from '../../packages/local-service/src/testing/test-service.ts'
 
 /** The page and its worker, as a build makes them. */
 const buildFiles = async (): Promise<Map<string, string>> => {
@@ -17,7 +17,7 @@ const buildFiles = async (): Promise<Map<string, string>> => {
     worker: { format: 'es' },
     build: {
       write: false,
-      rollupOptions: { input: join(import.meta.dirname, 'testing/trace-session.page.ts') },
+      rollupOptions: { input: join(import.meta.dirname, 'trace-session.page.ts') },
     },
   })
   const files = (output as Rollup.RollupOutput).output.map((file): [string, string] => [

@@ -1,6 +1,6 @@
 import type { MiddlewareFunction, ShouldRevalidateFunction } from 'react-router'
 
-import { loadRouteNamespaces } from '../locale/index.ts'
+import { loadRouteNamespaces } from '../../foundation/locale/index.ts'
 
 /** No screen shows before its texts are there. */
 export const routeNamespacesMiddleware: MiddlewareFunction = async ({ pattern }, next) => {

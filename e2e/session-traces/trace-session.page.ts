@@ -1,5 +1,9 @@
-import { startSessionTraceWorker } from '../index.ts'
-import type { SessionTraceMessage, SessionTraceNotice, TraceCredentials } from '../index.ts'
+import { startSessionTraceWorker } from '../../packages/engine/engine/src/session-trace/index.ts'
+import type {
+  SessionTraceMessage,
+  SessionTraceNotice,
+  TraceCredentials,
+} from '../../packages/engine/engine/src/session-trace/index.ts'
 
 declare global {
   interface Window {

@@ -4,14 +4,14 @@ import { I18nextProvider } from 'react-i18next'
 import { createBrowserRouter, matchRoutes } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
 
-import { dialogHistory } from '../../design-system/index.ts'
-import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../../routes/route-manifest.ts'
+import { dialogHistory } from '../design-system/index.ts'
+import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../routes/route-manifest.ts'
 import {
   ignoreCaughtError,
   installStaleBuildReloadGuard,
   reportRouteRenderError,
   startErrorReporting,
-} from '../error-reporting/index.ts'
+} from '../foundation/error-reporting/index.ts'
 import {
   addCatalogs,
   FALLBACK_LOCALE,
@@ -19,9 +19,9 @@ import {
   isSupportedLocale,
   preferredDesktopLocale,
   setRouteNamespaceTable,
-} from '../locale/index.ts'
-import { ERROR_PAGE_CATALOGS } from '../root/index.ts'
-import { clearHandoffTokensFromUrl } from '../session/index.ts'
+} from '../foundation/locale/index.ts'
+import { ERROR_PAGE_CATALOGS } from '../routes/root/index.ts'
+import { clearHandoffTokensFromUrl } from '../foundation/session/index.ts'
 import { PAGE_CONTAINER_ID } from './page-container.ts'
 
 /** Runs once for each load of the page. */

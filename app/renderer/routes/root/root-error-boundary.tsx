@@ -8,7 +8,7 @@ import {
   appPath,
   useAppLocale,
   useNamespacesReady,
-} from '../locale/index.ts'
+} from '../../foundation/locale/index.ts'
 
 const ERROR_PAGE_NAMESPACES: readonly CatalogNamespace[] = ['not_found', 'error']
 

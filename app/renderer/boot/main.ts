@@ -1,5 +1,5 @@
 import './validation.ts'
-import '../../design-system/styles.css'
+import '../design-system/styles.css'
 
 import { startPage } from './start-page.tsx'
 
