@@ -3,6 +3,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 
 import { mediaCommands } from './packages/desktop-media/src/testing/browser-commands.ts'
+import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-plugin.ts'
 import { CHROMIUM_NAMES, findProgram } from './scripts/programs.ts'
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
@@ -26,7 +27,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        plugins: [tailwindcss()],
+        plugins: [tailwindcss(), webFontsPlugin()],
         test: {
           name: 'chromium',
           include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],

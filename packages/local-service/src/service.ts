@@ -18,6 +18,7 @@ import { createProjectRoutes } from './projects/project-routes.ts'
 import { createRevisionRoutes } from './projects/revision-routes.ts'
 import { createRunRoutes } from './runs/run-routes.ts'
 import { Refusal } from './server/answer.ts'
+import { FONT_ROUTES } from './fonts/web-fonts.ts'
 import { createRouteTable } from './server/route-table.ts'
 import type { UserRoute } from './server/user-route.ts'
 import type { RequestHandler } from './server/web-server.ts'
@@ -39,6 +40,7 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     ...authentication.routes,
     ...createWebsiteRoutes(accounts, authentication),
     ...connections.websiteRoutes,
+    ...FONT_ROUTES,
     ...library.routes,
     ...storage.routes,
     ...userRoutesOf(areas).map(authentication.guard),

@@ -9,6 +9,7 @@ import {
 export type AppConfig = {
   CDN_BASE_URL: string
   STATIC_ASSETS_BASE: string
+  FONT_STYLESHEET_BASE: string
   FEATURES: readonly Feature[]
   API_BASE: string
   AUTH_BASE_URL: string
@@ -35,6 +36,7 @@ export type AppEnvironment = 'development' | 'preview' | 'production'
 const DEFAULT_FEATURES: readonly Feature[] = ['assistant', 'projects']
 const DEFAULT_API_BASE = 'https://service.localhost:47600/api'
 const DEFAULT_STATIC_ASSETS_BASE = 'https://storage.localhost:47600/kavrix-static'
+const DEFAULT_FONT_STYLESHEET_BASE = 'https://fonts.googleapis.com'
 const DEFAULT_WEB_URL = 'https://service.localhost:47600'
 
 const FEATURE_HOME_PATHS: readonly (readonly [Feature, string])[] = [
@@ -61,6 +63,7 @@ function buildAppConfig(values: BuildEnvironment): AppConfig {
     STATIC_ASSETS_BASE: withoutTrailingSlashes(
       values.VITE_STATIC_ASSETS_BASE ?? DEFAULT_STATIC_ASSETS_BASE,
     ),
+    FONT_STYLESHEET_BASE: values.VITE_FONT_STYLESHEET_BASE ?? DEFAULT_FONT_STYLESHEET_BASE,
     FEATURES: values.VITE_FEATURES ?? DEFAULT_FEATURES,
     API_BASE: apiBase,
     AUTH_BASE_URL: `${apiBase}/authentication`,

@@ -110,7 +110,7 @@ const backgroundFields = {
   animation: BackgroundAnimation.optional(),
 }
 
-/** Lengths of the drawn looks are in em of the text; those of a box are in pixels. */
+/** Lengths are in em of the text. */
 export const TextBackground = z.object({
   ...backgroundFields,
   look: z.discriminatedUnion('kind', [BoxLook, DrawnLook]),

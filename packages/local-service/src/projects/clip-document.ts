@@ -82,8 +82,14 @@ function titleClipOf({ title, startMs, endMs, aspect }: Cut) {
     fill: '#ffffff',
     fontFamily: 'Archivo Black',
     fontSize: Math.round(Math.min(width, height) / 14),
-    align: 'center',
-    shadow: { color: '#000000', opacity: 0.4, angle: 90, distance: 4, blur: 12, strength: 1 },
+    shadow: {
+      color: '#000000',
+      opacity: 0.4,
+      angle: Math.PI / 2,
+      distance: 4,
+      blur: 12,
+      strength: 1,
+    },
   }
   return {
     kind: 'text',
@@ -95,8 +101,9 @@ function titleClipOf({ title, startMs, endMs, aspect }: Cut) {
     sizing: { mode: 'bounds' },
     text: {
       value: title,
-      style: { ...style, wrap: { width: width * 0.84 } },
-      runs: title === '' ? [] : [{ start: 0, end: title.length, style: {} }],
+      style: { ...style, align: 'center', wrap: { width: width * 0.84 } },
+      // A run draws only the effects that it names itself.
+      runs: title === '' ? [] : [{ start: 0, end: title.length, style }],
     },
   }
 }

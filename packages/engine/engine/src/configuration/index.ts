@@ -1,0 +1,7 @@
+export {
+  configureEngine,
+  type EngineConfiguration,
+  engineConfiguration,
+  setStaticAssetsBase,
+  staticAssetUrl,
+} from './engine-configuration.ts'
