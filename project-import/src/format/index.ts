@@ -76,3 +76,19 @@ export {
   storedMediaOf,
   type StoredRecord,
 } from './stored-values.ts'
+export {
+  acceptedMembersOf,
+  clipOwnerOf,
+  clipStyleShapeOf,
+  documentOwner,
+  layerOwner,
+  libraryOwner,
+  mediaOwner,
+  type Owner,
+  timelineOwner,
+} from './owners.ts'
+export { sourcePolicyRegistry } from './policies/registry.ts'
+export type { PolicyRegistry } from './policies/source-policy.ts'
+export { lottieJsonShape } from './records/lottie-json.ts'
+export { DEFAULT_M3U8_RESOLUTION } from './records/settings.ts'
+export { HighlightEditsShape } from './records/highlight-edits.ts'

@@ -1,0 +1,5 @@
+export { type ClipTransformReading, readClipTransform } from './clip-transform.ts'
+export { clampCropToMedia, fitCropFractions } from './crop.ts'
+export { mediaKindOfType } from './media-kind.ts'
+export { readStoredDocument } from './read-stored-document.ts'
+export { findStatefulRadiusTrack } from './stateful-radius.ts'
