@@ -70,6 +70,7 @@ export {
 export type { ProjectRendersContext } from './services/project-renders-context.ts'
 export type { ProjectsContext } from './services/projects-context.ts'
 export {
+  isSocialNetworkDisconnectedError,
   SocialImportError,
   type SocialImportErrorCode,
   type SocialsContext,

@@ -106,3 +106,9 @@ function importCodeOf(serverCode: string, status: number): SocialImportErrorCode
   const known = SOCIAL_IMPORT_ERROR_CODES.find((code) => code === serverCode)
   return known ?? (status === 429 ? 'TOO_MANY_IMPORTS' : 'UNKNOWN')
 }
+
+/** The channel's connection no longer works and has to be made again. */
+export function isSocialNetworkDisconnectedError(failure: unknown): boolean {
+  const { status, code, errors } = toApiError(failure)
+  return status === 409 && (errors[0]?.code ?? code) === 'SocialNetworkDisconnectedException'
+}

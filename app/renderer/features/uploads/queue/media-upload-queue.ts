@@ -1,0 +1,135 @@
+import {
+  type MediaRecord,
+  queryResumableOffset,
+  startResumableSession,
+  uploadResumable,
+} from '../../../foundation/api/index.ts'
+import type { FileWithHandle } from '../files/file-handles.ts'
+import { isAcceptedMediaFile } from '../files/media-formats.ts'
+import { probeVideoMetadata } from '../files/video-probe.ts'
+import { createFileHasher } from './file-hasher.ts'
+import { openPendingUploadStore, type PendingUploadRecord } from './pending-upload-store.ts'
+import { planUploads } from './plan-uploads.ts'
+import { transferUpload } from './transfer-upload.ts'
+import { createUploadEntries, type UploadEntry, type UploadPlan } from './upload-entries.ts'
+import { UNSUPPORTED_TYPE, type UploadItem, type UploadState } from './upload-item.ts'
+import { restingTransferOf } from './upload-progress.ts'
+import { forgetSession, type UploadCollaborators, type UploadWork } from './upload-work.ts'
+
+const MAX_TRANSFERS = 3
+
+export type MediaUploadQueueOptions = Pick<
+  UploadWork,
+  'media' | 'chunkSize' | 'handoffId' | 'projectId'
+> & {
+  acceptsFile?: (file: File) => boolean
+  onUploaded?: (media: MediaRecord) => void
+}
+
+/** The one road from a file on this computer to a media record of the service. */
+export type MediaUploadQueue = {
+  enqueue: (files: readonly (File | FileWithHandle)[]) => UploadItem[]
+  cancel: (itemId: string) => void
+  retry: (itemId: string) => void
+  pendingUploads: () => Promise<PendingUploadRecord[]>
+  subscribe: (listener: () => void) => () => void
+  /** The same list until something changes. */
+  getItems: () => readonly UploadItem[]
+  /** Stops everything, yet keeps the started sessions for the next time. */
+  dispose: () => void
+}
+
+export function createMediaUploadQueue(
+  { acceptsFile = isAcceptedMediaFile, onUploaded, ...options }: MediaUploadQueueOptions,
+  {
+    store = openPendingUploadStore(),
+    hasher = createFileHasher(),
+    probeVideo = probeVideoMetadata,
+    transport = { startResumableSession, queryResumableOffset, uploadResumable },
+  }: Partial<UploadCollaborators> = {},
+): MediaUploadQueue {
+  const entries = createUploadEntries()
+  const work: UploadWork = { ...options, entries, store, hasher, probeVideo, transport }
+  const lineUp = createTransferLine(work, onUploaded)
+
+  async function prepare(batch: UploadEntry[]): Promise<void> {
+    await planUploads(work, batch)
+    for (const entry of batch) if (entry.plan && entries.isLive(entry)) lineUp(entry, entry.plan)
+  }
+
+  return {
+    subscribe: entries.subscribe,
+    getItems: entries.getItems,
+    pendingUploads: store.list,
+    enqueue(files) {
+      const batch = files.map((given) => entryOf(given, acceptsFile))
+      const items = batch.map(({ item }) => item)
+      entries.add(batch)
+      void prepare(batch)
+      return items
+    },
+    cancel(itemId) {
+      const entry = entries.find(itemId)
+      if (!entry) return
+      entries.remove(entry)
+      if (entry.item.state.status !== 'uploaded') void forgetSession(work, entry)
+    },
+    retry(itemId) {
+      const entry = entries.find(itemId)
+      if (entry?.item.state.status !== 'failed' || entry.item.state.code === UNSUPPORTED_TYPE)
+        return
+      entries.revive(entry)
+      void prepare([entry])
+    },
+    dispose() {
+      entries.abortAll()
+      hasher.dispose()
+    },
+  }
+}
+
+function entryOf(given: File | FileWithHandle, acceptsFile: (file: File) => boolean): UploadEntry {
+  const { file, handle } = 'file' in given ? given : { file: given, handle: null }
+  const state: UploadState = acceptsFile(file)
+    ? { status: 'hashing', progress: 0 }
+    : { status: 'failed', code: UNSUPPORTED_TYPE, stage: 'upload' }
+  const item = { id: crypto.randomUUID(), file, contentHash: null, mediaId: null, state }
+  return { item, handle, probe: null, plan: null, controller: new AbortController() }
+}
+
+/** Gives the function that lets a planned entry wait for one of the few transfers. */
+function createTransferLine(work: UploadWork, onUploaded?: (media: MediaRecord) => void) {
+  const { isLive, update, fail } = work.entries
+  const waiting: { entry: UploadEntry; plan: UploadPlan }[] = []
+  let transferring = 0
+
+  async function run(entry: UploadEntry, plan: UploadPlan): Promise<void> {
+    transferring += 1
+    try {
+      const media = await transferUpload(work, entry, plan)
+      update(entry, { mediaId: media.mediaId, state: { status: 'uploaded' } })
+      onUploaded?.(media)
+    } catch (error) {
+      fail(entry, error)
+    }
+    transferring -= 1
+    pump()
+  }
+
+  function pump(): void {
+    const room = () => transferring < MAX_TRANSFERS
+    while (room() && waiting.length > 0) {
+      const { entry, plan } = waiting.shift()!
+      if (isLive(entry)) void run(entry, plan)
+    }
+  }
+
+  return (entry: UploadEntry, plan: UploadPlan): void => {
+    update(entry, {
+      mediaId: plan.kind === 'already-uploaded' ? plan.media.mediaId : plan.mediaId,
+      state: restingTransferOf(plan.kind === 'resume' ? plan.offset : 0, entry.item.file.size),
+    })
+    waiting.push({ entry, plan })
+    pump()
+  }
+}
