@@ -37,12 +37,7 @@ export type {
   LegacyTransitionInstance,
   LegacyUniformMap,
 } from './records/effects.ts'
-export type {
-  LegacyClipMask,
-  LegacyColorReference,
-  LegacyFrameStyle,
-  LegacyLottieProperty,
-} from './records/graphics.ts'
+export type { LegacyClipMask, LegacyColorReference, LegacyFrameStyle } from './records/graphics.ts'
 export type {
   LegacyBackgroundSpec,
   LegacyLayoutGroup,
@@ -63,7 +58,6 @@ export type {
   LegacyTextBackground,
   LegacyTextStyle,
 } from './records/text-styles.ts'
-export { savedLottiePropertyShape } from './records/graphics.ts'
 export { templateReferenceFields } from './records/templates.ts'
 export type { ShapeDescriptor, ShapeMembers } from './shape.ts'
 export {
@@ -89,6 +83,5 @@ export {
 } from './owners.ts'
 export { sourcePolicyRegistry } from './policies/registry.ts'
 export type { PolicyRegistry } from './policies/source-policy.ts'
-export { lottieJsonShape } from './records/lottie-json.ts'
 export { DEFAULT_M3U8_RESOLUTION } from './records/settings.ts'
 export { HighlightEditsShape } from './records/highlight-edits.ts'

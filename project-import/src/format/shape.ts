@@ -105,11 +105,3 @@ export function orNull<Value>(shape: Shape<Value>): Shape<Value | null> {
 export function delegated<Value>(policy: string, ...neutral: NoInfer<Value>[]): Shape<Value> {
   return { kind: 'delegation', policy, neutral }
 }
-
-/** An object whose member `name` lists objects of its own shape, to any depth. */
-export function nesting(name: string, fields: Fields): Shape<unknown> {
-  const members = new Map<string, ShapeDescriptor>(membersOf(fields))
-  const shape: ShapeDescriptor = { kind: 'object', members }
-  members.set(name, { kind: 'list', element: shape })
-  return shape
-}

@@ -9,6 +9,8 @@ export type ImportIssue = {
   details?: Record<string, unknown>
 }
 
+export type ReportIssue = (issue: ImportIssue) => void
+
 export type RatedImportIssue = ImportIssue & { severity: ImportIssueSeverity }
 
 /** What makes two findings the same one; their details do not. */

@@ -11,6 +11,7 @@ export {
   type ImportIssue,
   issueKeyOf,
   type RatedImportIssue,
+  type ReportIssue,
 } from './import-issue.ts'
 export { type IssuePathMap, joinIssuePath, remapIssuePaths } from './issue-paths.ts'
 export { type ImportIssueCode, type ImportIssueSeverity, importIssueSeverity } from './severity.ts'

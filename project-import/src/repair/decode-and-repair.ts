@@ -7,7 +7,7 @@ import {
   type TimelineItem,
   walkItems,
 } from '@kavrix/editor-document'
-import type { ImportIssue } from '../issues/index.ts'
+import type { ReportIssue } from '../issues/index.ts'
 
 const MAX_DECODES = 64
 
@@ -38,7 +38,7 @@ type Repair = {
  */
 export function decodeAndRepair(
   project: Composition,
-  report: (issue: ImportIssue) => void,
+  report: ReportIssue,
 ): Composition | undefined {
   const fail = (path: string, message: string, details = {}) =>
     report({ code: 'importer-failure', path, message, details: { stage: 'decode', ...details } })

@@ -1,2 +1,1 @@
-export { decodeAndRepair } from './decode-and-repair.ts'
-export { migrateFonts } from './migrate-fonts.ts'
+export { repairProject } from './repair-project.ts'

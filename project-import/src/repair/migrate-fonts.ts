@@ -1,11 +1,8 @@
 import { type Composition, mapHostedFonts } from '@kavrix/editor-document'
-import type { ImportIssue } from '../issues/index.ts'
+import type { ReportIssue } from '../issues/index.ts'
 
 /** The decoded project with hosted families in place of the system ones, each change reported. */
-export function migrateFonts(
-  decoded: Composition,
-  report: (issue: ImportIssue) => void,
-): Composition {
+export function migrateFonts(decoded: Composition, report: ReportIssue): Composition {
   const { project, renamed } = mapHostedFonts(decoded)
   for (const [from, to] of renamed) {
     const message = from

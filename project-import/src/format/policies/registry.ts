@@ -1,4 +1,4 @@
-import { lottieJsonShape } from '../records/lottie-json.ts'
+import { lottieDocument } from '../records/lottie-json.ts'
 import { effectPolicies } from './effect-policies.ts'
 import { mediaSettingsPolicies } from './media-policies.ts'
 import {
@@ -17,5 +17,5 @@ export const sourcePolicyRegistry = mergePolicyTables([
   captionPolicies,
   maskAndShapePolicies,
   referencePolicies,
-  payloads('A Lottie document stored inline', { 'G.media.data': lottieJsonShape }),
+  payloads('A Lottie document stored inline', { 'G.media.data': lottieDocument }),
 ])

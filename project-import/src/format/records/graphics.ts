@@ -10,39 +10,16 @@ import {
   type Stored,
   type StoredFields,
   text,
-  union,
 } from '../shape.ts'
+import { lottieProperty } from './lottie-json.ts'
 import { gradientStops } from './text-styles.ts'
-
-const lottiePropertyFields = each(text, 'id', 'label', 'path', 'group')
-
-const lottieGradient = object({
-  ...each(list(number), 'colorStops', 'alphaStops', 'alphaValues'),
-  colorValues: list(list(number)),
-})
-
-export const savedLottiePropertyShape = union(
-  object({ ...lottiePropertyFields, type: oneOf('text', 'image'), value: orNull(text) }),
-  object({
-    ...lottiePropertyFields,
-    type: oneOf('fill-color', 'stroke-color'),
-    value: orNull(list(number)),
-  }),
-  object({ ...lottiePropertyFields, type: oneOf('stroke-width'), value: orNull(number) }),
-  object({
-    ...lottiePropertyFields,
-    type: oneOf('gradient-fill-color', 'gradient-stroke-color'),
-    value: orNull(lottieGradient),
-  }),
-)
-export type LegacyLottieProperty = Stored<typeof savedLottiePropertyShape>
 
 export const lottieClipFields = {
   playbackSpeed: number,
   ...each(text, 'dataUrl', 'assetsUrl', 'propertiesUrl', 'srcUrl', 'icon'),
   hasIcons: boolean,
   groups: list(object(each(text, 'id', 'label'))),
-  properties: list(savedLottiePropertyShape),
+  properties: list(lottieProperty),
 }
 
 export const frameClipFields = {
