@@ -1,0 +1,95 @@
+import { FRAGMENT_HEAD, MASK_ALPHA, WINDOWED_SOURCE } from './quad-sources.ts'
+
+export const MOST_PAINT_STOPS = 16
+
+/** Gives straight colour at a point measured from the top-left corner of the painted box. */
+const PAINT_AT = `
+uniform int u_paintKind;
+uniform vec4 u_paintColor;
+uniform vec2 u_paintFrom;
+uniform vec2 u_paintTo;
+uniform int u_paintStopCount;
+uniform float u_paintOffsets[${MOST_PAINT_STOPS}];
+uniform vec4 u_paintStops[${MOST_PAINT_STOPS}];
+
+vec4 paintAt(vec2 point) {
+  if (u_paintKind == 0) return u_paintColor;
+  vec2 axis = u_paintTo - u_paintFrom;
+  float t = u_paintKind == 1
+    ? dot(point - u_paintFrom, axis) / dot(axis, axis)
+    : distance(point, u_paintFrom) / u_paintTo.x;
+  vec4 colour = u_paintStops[0];
+  for (int stop = 1; stop < u_paintStopCount; stop++) {
+    float below = u_paintOffsets[stop - 1];
+    float above = u_paintOffsets[stop];
+    if (t < above) {
+      if (t > below) colour = mix(colour, u_paintStops[stop], (t - below) / (above - below));
+      break;
+    }
+    colour = u_paintStops[stop];
+  }
+  return colour;
+}
+`
+
+export const PAINT_FRAGMENT = `${FRAGMENT_HEAD}${PAINT_AT}${MASK_ALPHA}
+uniform float u_masked;
+uniform float u_opacity;
+uniform vec2 u_size;
+
+void main() {
+  vec4 paint = paintAt(v_uv * abs(u_size));
+  float mask = u_masked > 0.5 ? maskAlpha() : 1.0;
+  outColor = vec4(paint.rgb * paint.a, paint.a) * u_opacity * mask;
+}
+`
+
+export const CLIP_GEOMETRY_FRAGMENT = `${FRAGMENT_HEAD}${WINDOWED_SOURCE}${PAINT_AT}
+uniform float u_opacity;
+uniform vec2 u_size;
+uniform vec4 u_radiiX;
+uniform vec4 u_radiiY;
+uniform vec2 u_maskAxes;
+uniform float u_thickness;
+uniform float u_style;
+
+const float TINY = 0.000001;
+
+float ofQuadrant(vec4 corners, vec2 fromCentre) {
+  if (fromCentre.y < 0.0) return fromCentre.x < 0.0 ? corners.x : corners.y;
+  return fromCentre.x < 0.0 ? corners.w : corners.z;
+}
+
+bool isInside(vec2 fromCentre, vec2 size, float inset) {
+  vec2 extent = max(size - 2.0 * inset, 0.0) / 2.0;
+  vec2 corner = vec2(ofQuadrant(u_radiiX, fromCentre), ofQuadrant(u_radiiY, fromCentre));
+  vec2 radius = min(max(corner - inset, 0.0), extent);
+  vec2 offset = max(abs(fromCentre) - (extent - radius), 0.0);
+  if (any(greaterThan(abs(fromCentre), extent))) return false;
+  if (min(radius.x, radius.y) < TINY) return max(offset.x, offset.y) < TINY;
+  vec2 scaled = offset / radius;
+  return dot(scaled, scaled) < 1.0;
+}
+
+bool isOnDash(vec2 point, vec2 size) {
+  if (u_style < 1.5) return true;
+  vec2 edges = min(point, size - point);
+  float along = edges.x < edges.y ? point.y : point.x;
+  float unit = max(u_thickness, 1.0);
+  float dash = u_style < 2.5 ? 4.0 : u_style < 3.5 ? 2.0 : 0.5;
+  return mod(along, (dash + 1.5) * unit) < dash * unit;
+}
+
+void main() {
+  vec4 colour = windowedSource();
+  vec2 size = abs(u_size);
+  vec2 point = v_uv * size;
+  vec2 fromCentre = point - size / 2.0;
+  bool hasStroke = u_style >= 0.5 && u_thickness >= 0.001;
+  if (hasStroke && !isInside(fromCentre, size, u_thickness) && isOnDash(point, size)) {
+    vec4 paint = paintAt(point);
+    colour.rgb = mix(colour.rgb, paint.rgb * colour.a, colour.a * paint.a);
+  }
+  outColor = isInside(fromCentre * u_maskAxes, size, 0.0) ? colour * u_opacity : vec4(0);
+}
+`
