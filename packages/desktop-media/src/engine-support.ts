@@ -7,8 +7,15 @@ export type EngineSupport =
 
 const EIGHT_BIT_420_PIXEL_FORMATS = ['yuv420p', 'yuvj420p']
 
-export const isMp4DecodableVideo = ({ codec, pixelFormat }: ProbedVideo): boolean =>
-  codec === 'h264' && pixelFormat !== undefined && EIGHT_BIT_420_PIXEL_FORMATS.includes(pixelFormat)
+export const isMp4DecodableVideo = ({
+  codec,
+  pixelFormat,
+  hasOpenKeyframes,
+}: ProbedVideo): boolean =>
+  codec === 'h264' &&
+  !hasOpenKeyframes &&
+  pixelFormat !== undefined &&
+  EIGHT_BIT_420_PIXEL_FORMATS.includes(pixelFormat)
 
 export const isMp4DecodableAudio = ({ codec, profile = 'LC' }: ProbedAudio): boolean =>
   codec === 'aac' && profile === 'LC'

@@ -45,6 +45,8 @@ export type ProbedVideo = {
   height: number
   rotationDegrees: number
   fps?: number
+  /** Decoding cannot begin afresh at the first picture, or at a keyframe after it. */
+  hasOpenKeyframes?: boolean
 }
 
 export type ProbedAudio = {

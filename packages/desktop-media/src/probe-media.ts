@@ -1,11 +1,13 @@
 import { FfprobeFailedError } from './ffmpeg-errors.ts'
 import { parseFfprobeOutput } from './ffprobe-output.ts'
 import type { MediaProbe } from './ffprobe-output.ts'
+import { firstPacketsArgs, hasSelfContainedKeyframes } from './keyframe-check.ts'
 import { readMp4Edits } from './mp4-edits.ts'
 import type { ToolPaths } from './resolve-binaries.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
 import { createTurns } from './turns.ts'
+import { hasWebmDocType } from './webm-doc-type.ts'
 
 export type ProbeRequest = {
   path: string
@@ -19,15 +21,41 @@ const LISTS_OF_OTHER_FILES = ['hls', 'dash', 'concat', 'imf']
 /** Each takes 50 MiB of memory, and people add hundreds of files at once. */
 const takeTurn = createTurns(4)
 
-export const probeMedia = async ({ path, binaries, signal }: ProbeRequest): Promise<MediaProbe> => {
-  const args = ['-v', 'error', '-print_format', 'json', '-show_streams', '-show_format', path]
+const runFfprobe = async (args: string[], { binaries, signal }: ProbeRequest): Promise<string> => {
   const probeNow = () => runProcess({ command: binaries.ffprobe, args, signal })
   const { exitCode, stdout, stderr } = await takeTurn(probeNow, signal)
   if (exitCode !== 0) throw new FfprobeFailedError(exitCode, stderrTail(stderr))
-  const probe = parseFfprobeOutput(stdout)
+  return stdout
+}
+
+const containerFactsOf = async (
+  { container }: MediaProbe,
+  path: string,
+): Promise<Partial<MediaProbe>> => {
+  if (container === 'mp4' || container === 'mov') return { edits: await readMp4Edits(path) }
+  return container === 'webm' && !(await hasWebmDocType(path)) ? { container: 'matroska' } : {}
+}
+
+const keyframeFactsOf = async (
+  { container, video }: MediaProbe,
+  request: ProbeRequest,
+): Promise<Partial<MediaProbe>> => {
+  if (video?.codec !== 'h264' || container === 'other') return {}
+  const packets = await runFfprobe(firstPacketsArgs(request.path), request)
+  if (await hasSelfContainedKeyframes(request.path, packets)) return {}
+  return { video: { ...video, hasOpenKeyframes: true } }
+}
+
+export const probeMedia = async (request: ProbeRequest): Promise<MediaProbe> => {
+  const { path } = request
+  const args = ['-v', 'error', '-print_format', 'json', '-show_streams', '-show_format', path]
+  const probe = parseFfprobeOutput(await runFfprobe(args, request))
   if (probe.formatName.split(',').some((name) => LISTS_OF_OTHER_FILES.includes(name))) {
-    throw new FfprobeFailedError(exitCode, `${path} only lists other files`)
+    throw new FfprobeFailedError(0, `${path} only lists other files`)
   }
-  const hasEdits = probe.container === 'mp4' || probe.container === 'mov'
-  return hasEdits ? { ...probe, edits: await readMp4Edits(path) } : probe
+  return {
+    ...probe,
+    ...(await containerFactsOf(probe, path)),
+    ...(await keyframeFactsOf(probe, request)),
+  }
 }

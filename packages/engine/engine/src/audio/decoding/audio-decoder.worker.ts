@@ -1,9 +1,11 @@
 import type { DecodedAudio, DecoderReply, DecoderRequest, EncodedAudio } from './messages.ts'
+import { type PlatformAudioFormat, platformFormatOf } from './platform-pcm.ts'
 
 /** Hosts the page's audio decoders, so that decoding never waits for the page or holds it up. */
 
 type Hosted = {
   decoder: AudioDecoder
+  format: PlatformAudioFormat
   outputs: DecodedAudio[]
   /** Chunks received, decoded or not. */
   sent: number
@@ -67,15 +69,17 @@ const configure = (id: number, config: AudioDecoderConfig): void => {
     },
     error: (error) => postError(id, error),
   })
-  const state: Hosted = { decoder, outputs: [], sent: 0, isReportDue: false }
+  const format = platformFormatOf(config)
+  const state: Hosted = { decoder, format, outputs: [], sent: 0, isReportDue: false }
   decoder.addEventListener('dequeue', () => reportSoon(id, state))
   hosted.set(id, state)
-  decoder.configure(config)
+  decoder.configure(format.config)
 }
 
 const decode = (state: Hosted, { timestamp, duration, data }: EncodedAudio): void => {
   state.sent += 1
-  state.decoder.decode(new EncodedAudioChunk({ type: 'key', timestamp, duration, data }))
+  const packet = state.format.packetOf(data)
+  state.decoder.decode(new EncodedAudioChunk({ type: 'key', timestamp, duration, data: packet }))
 }
 
 const flush = async (id: number, state: Hosted, number: number): Promise<void> => {

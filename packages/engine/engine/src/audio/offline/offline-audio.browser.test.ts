@@ -183,3 +183,30 @@ test('a read that fails or is cancelled ends the mix and says so', async () => {
   expect(await renderVoicesOffline(plan, RATE, { signal })).toEqual({ cancelled: true })
   closeOfflineAudio(plan)
 })
+
+test('24-bit sound is heard at its own level and pitch', async () => {
+  const source = await openSound({ extension: '.wav', options: ['-c:a', 'pcm_s24le'] })
+  const [left] = await render(planOf(source, { at: 0, length: 1 }))
+  expect(levelOf(left!, 0.5)).toBeCloseTo(0.125, 2)
+  expect(pitchOf(left!, 0.5)).toBeCloseTo(440, -1)
+})
+
+test.each(['5.1(side)', 'quad', '2.1'])('a video in %s has its sound', async (layout) => {
+  const everywhere = `pan=${layout}|c0=c0|c1=c0|c2=c0`
+  const source = sourceOf(await media.videoFixture({ options: ['-af', everywhere] }))
+  const video = await openVideoIndex({ assetId: layout, key: source.id, source })
+  const [left] = await render(planOf(audioSourceOfIndex(video)!, { at: 0, length: 1 }))
+  expect(pitchOf(left!, 0.5)).toBeCloseTo(440, -1)
+})
+
+test('a hole in a sound file is silent, and what follows keeps its time', async () => {
+  const options = ['-af', "aselect='not(between(t,1,2))'"]
+  const source = await openSound({ extension: '.m4a', seconds: 4, options })
+  const [left] = await render(planOf(source, { at: 0, length: 3.9 }))
+  expect([0.5, 1.5, 2.5, 3.5].map((at) => levelOf(left!, at) > 0.05)).toEqual([
+    true,
+    false,
+    true,
+    true,
+  ])
+})

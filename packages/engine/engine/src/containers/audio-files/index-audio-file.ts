@@ -10,6 +10,7 @@ import type { ReadBytes } from '../demuxer.ts'
 import type { AudioMediaIndex } from '../media-index.ts'
 import { packAudioSamples } from '../sample-tables.ts'
 import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
+import { durationsWithoutHoles } from '../sound-holes.ts'
 import { AudioUndecodableError } from './audio-undecodable-error.ts'
 import { isOggStart, readPacket, scanOggPages } from './ogg-pages.ts'
 import type { OggPacket } from './ogg-pages.ts'
@@ -18,6 +19,9 @@ import type { PacketLocator } from './packet-locator.ts'
 
 const MICROSECONDS = 1_000_000
 const PCM_CODEC = /^(pcm-|ulaw$|alaw$)/
+
+/** Its packets are all of one length, so one that seems longer stands before a hole. */
+const isAac = (codec: string): boolean => codec.startsWith('mp4a.40')
 
 const factsOf = (packet: EncodedPacket, segments: ByteSpan[]): AudioPacketFacts => ({
   segments,
@@ -128,7 +132,17 @@ const readIndex = async (
   if (!packets) throw new AudioUndecodableError(key, 'packets-not-contiguous', codec)
   if (packets.length === 0) throw new AudioUndecodableError(key, 'no-packets', codec)
   const shift = packets.reduce((least, { cts }) => Math.min(least, cts), 0)
-  const shifted = packets.map((packet) => ({ ...packet, cts: packet.cts - shift }))
+  const durationOf = isAac(codec)
+    ? durationsWithoutHoles(
+        packets.map(({ duration }) => duration),
+        MICROSECONDS,
+      )
+    : (duration: number) => duration
+  const shifted = packets.map((packet) => ({
+    ...packet,
+    cts: packet.cts - shift,
+    duration: durationOf(packet.duration),
+  }))
   // Of a file that is cut off, the toolkit knows no end.
   const lastEnd = packets.reduce((most, { cts, duration }) => Math.max(most, cts + duration), 0)
   const duration = Math.round((await input.computeDuration()) * MICROSECONDS) || lastEnd

@@ -79,13 +79,34 @@ const createBitReader = (bytes: Uint8Array) => {
   }
 }
 
+/** Layouts without a number of their own, such as quad or 2.1, list their speakers one by one. */
+const channelsOfProgram = (read: (bits: number) => number): number | undefined => {
+  // The frame length, a core coder's delay, the extension flag; the element's tag, profile and rate.
+  read(1)
+  if (read(1)) read(14)
+  read(1 + 4 + 2 + 4)
+  const elements = read(4) + read(4) + read(4)
+  let channels = read(2)
+  // Data and coupling elements, then the three kinds of mix-down.
+  read(3 + 4)
+  for (const bits of [4, 4, 3]) if (read(1)) read(bits)
+  for (let element = 0; element < elements; element += 1) {
+    const isPair = read(1) === 1
+    channels += isPair ? 2 : 1
+    read(4)
+  }
+  return channels || undefined
+}
+
 const readSpecificConfiguration = (description: Uint8Array) => {
   const read = createBitReader(description)
   const shortType = read(5)
   const objectType = shortType === 31 ? 32 + read(6) : shortType
   const rateIndex = read(4)
   const sampleRate = rateIndex === EXPLICIT_RATE ? read(24) : SAMPLE_RATES[rateIndex]
-  return { objectType, sampleRate, channels: CHANNEL_COUNTS[read(4)] }
+  const layout = read(4)
+  const channels = layout === 0 ? channelsOfProgram(read) : CHANNEL_COUNTS[layout]
+  return { objectType, sampleRate, channels }
 }
 
 /** From the content of an `esds` box: the codec and, for AAC, its decoder description. */
