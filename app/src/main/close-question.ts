@@ -1,5 +1,7 @@
 import type { DesktopPlatform, DesktopWindow } from '@kavrix/desktop-shell'
 
+import { spokenLanguageOf } from './spoken-language.ts'
+
 type CloseQuestion = { message: string; detail: string; buttons: readonly [string, string] }
 
 const UPLOAD_STILL_RUNNING = {
@@ -33,13 +35,8 @@ const UPLOAD_STILL_RUNNING = {
 const KEEP_OPEN = 0
 const CLOSE_ANYWAY = 1
 
-const isTranslated = (language: string): language is keyof typeof UPLOAD_STILL_RUNNING =>
-  Object.hasOwn(UPLOAD_STILL_RUNNING, language)
-
-export const uploadStillRunningCopy = (locale: string): CloseQuestion => {
-  const language = locale.split('-', 1)[0] ?? ''
-  return UPLOAD_STILL_RUNNING[isTranslated(language) ? language : 'en']
-}
+export const uploadStillRunningCopy = (locale: string): CloseQuestion =>
+  UPLOAD_STILL_RUNNING[spokenLanguageOf(locale)]
 
 /** The page refuses to be unloaded while it holds changes that the service doesn't have yet. */
 export const askBeforeClosingDuringUpload = (

@@ -33,6 +33,7 @@ const startMediaChannels = () => {
     },
     {
       prepare: (paths, report) => {
+        if (paths.includes('/videos/damaged.mov')) return Promise.reject(new Error('no movie'))
         for (const path of paths) {
           report({ path, name: 'clip.mov', fraction: 0.5, stage: 'registering' })
         }
@@ -63,6 +64,16 @@ test('registers what the editor can play, and reports progress to the asking win
   window?.destroy()
   await fake.request('media:register', [['/videos/clip.mov']], { window })
   expect(window?.sent).toHaveLength(1)
+})
+
+test('a damaged file among those picked is named, and the others arrive', async () => {
+  const fake = startMediaChannels()
+  fake.replies.files.push(['/videos/a.mov', '/videos/damaged.mov', '/videos/b.mov'])
+  await expect(fake.request('media:pick', [['video']])).resolves.toEqual([
+    { path: '/videos/a.mov.mp4' },
+    { path: '/videos/b.mov.mp4' },
+  ])
+  expect(fake.asked.map(({ detail }) => detail?.split('\n')[0])).toEqual(['damaged.mov'])
 })
 
 test('checks paths and hashes before any service sees them', async () => {

@@ -14,6 +14,7 @@ import type { ConvertedMedia, MediaRegistry, UploadSources } from '../media-libr
 import { mediaExtensionsOf } from '../mime-types.ts'
 import type { IpcContext } from './ipc-context.ts'
 import { NO_ARGUMENTS } from './trusted-handling.ts'
+import { unreadableFilesNotice } from './unreadable-files-notice.ts'
 
 const MAX_FILES_PER_CALL = 500
 
@@ -34,7 +35,7 @@ const reportProcessingTo =
   }
 
 export const registerMediaIpc = (
-  { handleTrusted, dialogs }: IpcContext,
+  { handleTrusted, application, dialogs }: IpcContext,
   registry: MediaRegistry,
   convertedMedia: ConvertedMedia,
   uploadSources: UploadSources,
@@ -45,13 +46,33 @@ export const registerMediaIpc = (
   ): Promise<DesktopMediaFile[]> =>
     registry.register(await convertedMedia.prepare(paths, reportProcessingTo(contents)))
 
+  /** The page never learns what was picked, so it can neither split the call nor name a bad file. */
+  const registerReadable = async (
+    paths: readonly string[],
+    contents: WindowContents,
+  ): Promise<DesktopMediaFile[]> => {
+    const files: DesktopMediaFile[] = []
+    const unreadable: string[] = []
+    for (const path of paths) {
+      try {
+        files.push(...(await registerEngineReady([path], contents)))
+      } catch (error) {
+        console.error(`Could not add ${path}`, error)
+        unreadable.push(path)
+      }
+    }
+    if (unreadable.length > 0) {
+      void dialogs.ask(contents, unreadableFilesNotice(unreadable, application.locale))
+    }
+    return files
+  }
+
   handleTrusted(
     IPC_CHANNELS.mediaPick,
     z.tuple([z.array(kindSchema).min(1)]),
     async ([kinds], { contents }) => {
       const options = { filters: [filterOf(kinds)], allowsSeveral: true }
-      const paths = await dialogs.openFiles(contents, options)
-      return paths.length > 0 ? registerEngineReady(paths, contents) : []
+      return registerReadable(await dialogs.openFiles(contents, options), contents)
     },
   )
   handleTrusted(
