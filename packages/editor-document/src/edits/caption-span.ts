@@ -1,9 +1,13 @@
 import type { CaptionOverride } from '../captions/index.ts'
 import type { TimelineItem, VideoClip } from '../items/index.ts'
-import type { Tick } from '../time.ts'
+import { type Tick, TICKS_PER_SECOND } from '../time.ts'
 import { mergeFields } from './merge-fields.ts'
 
 type Span = { from: Tick; to: Tick }
+
+/** Shorter lists are copied whole into every part. */
+const MOST_WORDS_COPIED = 1000
+const WORDS_MARGIN_TICKS = 60 * TICKS_PER_SECOND
 
 function contentSpanOf(item: VideoClip): Span {
   const from = item.contentInTicks
@@ -40,4 +44,17 @@ function keptSpanOf(part: Span, whole: Span): Span {
 
 function isWithin(ticks: Tick, { from, to }: Span): boolean {
   return from <= ticks && ticks <= to
+}
+
+/** A part of a cut clip without the far words of a long transcript, which every cut would copy again. */
+export function withNearbyWords(part: TimelineItem): TimelineItem {
+  if (part.kind !== 'video') return part
+  const words = part.captioned?.words
+  if (!words || words.length <= MOST_WORDS_COPIED) return part
+  const { from, to } = contentSpanOf(part)
+  const nearby = words.filter(
+    ({ startTicks, endTicks }) =>
+      endTicks >= from - WORDS_MARGIN_TICKS && startTicks <= to + WORDS_MARGIN_TICKS,
+  )
+  return { ...part, captioned: { ...part.captioned, words: nearby } }
 }

@@ -8,7 +8,7 @@ import {
   type TimelineItem,
 } from '../items/index.ts'
 import type { Tick } from '../time.ts'
-import { withFittingCaptions } from './caption-span.ts'
+import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
 import { findItemForEdit } from './find-item.ts'
 import { expectOnFrameGrid, nearestFrame } from './frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from './map-items.ts'
@@ -95,7 +95,7 @@ function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {
     contentInTicks: clip.contentInTicks + Math.round(offset * speed),
   }
   const parts = [withoutFade(left, 'fadeOut'), withoutFade(right, 'fadeIn')]
-  const [first, second] = parts.map((part) => withFittingCaptions(part, clip))
+  const [first, second] = parts.map((part) => withNearbyWords(withFittingCaptions(part, clip)))
   return [isVisualClip(first!) ? withoutTransition(first) : first!, second!]
 }
 

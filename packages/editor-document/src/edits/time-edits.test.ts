@@ -96,6 +96,20 @@ describe('splitting', () => {
   })
 
   test.each([
+    [1000, [1000, 1000]],
+    [3000, [161, 2961]],
+  ])('of %i words of its own, each part keeps what it may need', (count, kept) => {
+    const words = Array.from({ length: count }, (_, second) => ({
+      text: 'word',
+      startTicks: seconds(second),
+      endTicks: seconds(second + 1),
+    }))
+    const whole = project({ main: [video('a', 0, count, { captioned: { words } })] })
+    const { project: cut } = splitItem(whole, 'a', seconds(100), 'b')
+    expect(['a', 'b'].map((id) => clipOf(cut, id).captioned?.words?.length)).toEqual(kept)
+  })
+
+  test.each([
     ['the start of an item', 'a', 0, 'x', 'Split must be inside the clip'],
     ['between two frames', 'a', 0.01, 'x', 'Edit must be on the project frame grid'],
     ['with an id that is taken', 'a', 1, 'e', 'Split requires a new unique clip ID'],
