@@ -1,13 +1,25 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer, type Server } from 'node:net'
 import { dirname, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
+import { parseEnv } from 'node:util'
 
 const ROOT = join(import.meta.dirname, '..')
+const ENV_FILE = join(ROOT, '.env')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
 const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
+const SETTING =
+  /^(VITE_|GOOGLE_|CSC_LINK$|SITE_VERIFICATION_CODE$|(MINIMUM_VERSION|UPDATE_FEED|CODE_HOST)_URL$)/
 const NO_SOURCES = new Set(['node_modules', 'dist', '__screenshots__'])
 
 const newestChange = (path: string): number => {
@@ -18,11 +30,22 @@ const newestChange = (path: string): number => {
     .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), facts.mtimeMs)
 }
 
-const isUpToDate = (): boolean =>
-  existsSync(BUILT_AT) &&
-  SOURCES.every((path) => {
-    return Math.floor(newestChange(join(ROOT, path))) <= Number(readFileSync(BUILT_AT, 'utf8'))
-  })
+/** Of the environment's settings, which the build bakes in. Some are secret. */
+const settingsDigest = (): string => {
+  const settings = Object.entries({ ...parseEnv(readFileSync(ENV_FILE, 'utf8')), ...process.env })
+    .filter(([name]) => SETTING.test(name) && name !== 'VITE_CACHE_DIR')
+    .sort(([a], [b]) => a.localeCompare(b))
+  return createHash('sha256').update(JSON.stringify(settings)).digest('hex')
+}
+
+const isUpToDate = (): boolean => {
+  if (!existsSync(BUILT_AT)) return false
+  const [builtAt, settings] = readFileSync(BUILT_AT, 'utf8').split(' ')
+  return (
+    settings === settingsDigest() &&
+    SOURCES.every((path) => Math.floor(newestChange(join(ROOT, path))) <= Number(builtAt))
+  )
+}
 
 /** Two builds at once would take each other's files away. A turn ends with its process at the latest. */
 const takeTurn = async (): Promise<Server> => {
@@ -42,13 +65,16 @@ const takeTurn = async (): Promise<Server> => {
 const build = async (): Promise<void> => {
   // A folder that appears during the build would count as a change of the sources around it.
   mkdirSync(dirname(BUILT_AT), { recursive: true })
+  // A build that fails half-way must not pass for the one before it.
+  rmSync(BUILT_AT, { force: true })
   const startedAt = Date.now()
-  process.loadEnvFile(join(ROOT, '.env'))
+  process.loadEnvFile(ENV_FILE)
+  const settings = settingsDigest()
   // The build tools take long to load, so only a start that needs them does.
   const { buildDesktopApplication } = await import('../app/scripts/build.ts')
   const { buildPage } = await import('../app/scripts/build-page.ts')
   await Promise.all([buildPage(), buildDesktopApplication(process.env)])
-  writeFileSync(BUILT_AT, String(startedAt))
+  writeFileSync(BUILT_AT, `${startedAt} ${settings}`)
 }
 
 /** Builds page, main process and bridge unless nothing has changed since the last time. */

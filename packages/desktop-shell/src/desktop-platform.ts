@@ -3,7 +3,12 @@ import { join } from 'node:path'
 
 import { createApplication } from './application.ts'
 import { createChildProcesses } from './child-processes.ts'
-import { findChromium, startChromium, writeOriginRules } from './chromium/index.ts'
+import {
+  findChromium,
+  startChromium,
+  writeOriginRules,
+  writeProfilePreferences,
+} from './chromium/index.ts'
 import { createDialogs } from './dialogs/index.ts'
 import { createMessages } from './messages.ts'
 import {
@@ -82,6 +87,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       (serverStart ??= startServer()),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])
+    await writeProfilePreferences(profileFolder)
     await writeOriginRules(extensionFolder, {
       browserOrigin: addresses.pageOrigin,
       applicationOrigin: addresses.fromBrowser(addresses.pageOrigin),

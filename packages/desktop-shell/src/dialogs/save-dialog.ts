@@ -25,9 +25,10 @@ const askOnce = async (
   { suggestedPath, filters }: SaveOptions,
 ): Promise<string | undefined> => {
   const dialog = children.spawn(
-    'yad',
+    // The program of the message boxes has a chooser too, but ignores Enter and asks on Cancel.
+    'zenity',
     [
-      '--file',
+      '--file-selection',
       '--save',
       '--confirm-overwrite',
       `--title=${title}`,
@@ -36,9 +37,6 @@ const askOnce = async (
         const patterns = extensions.map((extension) => `*.${extension}`)
         return `--file-filter=${name} | ${patterns.join(' ')}`
       }),
-      '--width=900',
-      '--height=600',
-      '--center',
     ],
     { stdio: ['ignore', 'pipe', 'ignore'] },
   )

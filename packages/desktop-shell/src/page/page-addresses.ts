@@ -7,7 +7,7 @@ import { randomBytes } from 'node:crypto'
 export type PageAddresses = {
   readonly pageHost: string
   readonly pageOrigin: string
-  /** Host names that must lead to the local server. */
+  /** Host names that must lead to the local server. They stand on a command line, so hold no secret. */
   readonly hostPatterns: readonly string[]
   toBrowser(url: string): string
   fromBrowser(url: string): string
@@ -71,7 +71,7 @@ export const createPageAddresses = ({
   return {
     pageHost,
     pageOrigin,
-    hostPatterns: [pageHost, ...[...suffixes.values()].map((suffix) => `*${suffix}`)],
+    hostPatterns: [pageHost, ...separateSchemes.map((scheme) => `*.${scheme}.localhost`)],
     toBrowser,
     fromBrowser,
     headerToBrowser,

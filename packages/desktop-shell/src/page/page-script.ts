@@ -5,6 +5,7 @@ export type PageMessage =
   | { kind: 'invoke'; id: number; channel: string; args: unknown[]; bytes: ByteArgument[] }
   | { kind: 'files'; id: number }
   | { kind: 'close' }
+  | { kind: 'leave-full-screen' }
   | { kind: 'navigation' | 'new-window'; url: string }
   | { kind: 'visibility'; isVisible: boolean }
 
@@ -48,9 +49,10 @@ export type PageWindow = {
   top: unknown
   open: unknown
   location: { href: string; origin: string }
-  document: { visibilityState: string }
+  document: { visibilityState: string; fullscreenElement: unknown; exitFullscreen(): Promise<void> }
+  navigator: { keyboard?: { lock(keys: string[]): Promise<void>; unlock(): void } }
   reportError(error: unknown): void
-  addEventListener(type: string, listener: (event: InputEvent) => void): void
+  addEventListener(type: string, listener: (event: InputEvent) => void, isFirst?: boolean): void
 }
 
 /**
@@ -189,6 +191,29 @@ export const startInPage = (
     if (!isInField) event.preventDefault()
   }
 
+  // A window without the browser's commands does not leave full screen by itself.
+  const exitFullscreen = page.document.exitFullscreen.bind(page.document)
+  const leaveFullScreen = (): Promise<void> => {
+    tell({ kind: 'leave-full-screen' })
+    return exitFullscreen()
+  }
+
+  const followFullScreen = (): void => {
+    const { keyboard } = page.navigator
+    // Unless it is locked, the browser keeps this key to itself.
+    if (page.document.fullscreenElement) keyboard?.lock(['Escape']).catch(() => {})
+    else keyboard?.unlock()
+  }
+
+  const leaveFullScreenByKey = (event: InputEvent): void => {
+    if (page.document.fullscreenElement && ['Escape', 'F11'].includes(event.key)) {
+      void leaveFullScreen()
+    }
+  }
+
+  page.document.exitFullscreen = leaveFullScreen
+  page.addEventListener('fullscreenchange', followFullScreen)
+  page.addEventListener('keydown', leaveFullScreenByKey, true)
   page.addEventListener('contextmenu', refuseBrowserMenu)
   page.addEventListener('click', followLink)
   page.addEventListener('auxclick', followLink)

@@ -7,6 +7,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 
 import { chromium, type Page } from 'playwright-core'
 
+import { connectWithoutDriver, type UndrivenPage } from './undriven-page.ts'
+
 type Report = { event: string; value?: unknown }
 
 export type TestApplication = AsyncDisposable & {
@@ -16,6 +18,7 @@ export type TestApplication = AsyncDisposable & {
   /** The value of the next report of this event that no earlier call has taken. */
   reported(event: string): Promise<unknown>
   openPage(): Promise<Page>
+  openUndrivenPage(): Promise<UndrivenPage>
 }
 
 export type TestApplicationOptions = {
@@ -93,6 +96,10 @@ export const startTestApplication = async ({
       // Without a listener, this connection would answer the browser's questions itself.
       page.on('dialog', () => {})
       return page
+    },
+    async openUndrivenPage() {
+      await reports.take('loaded')
+      return connectWithoutDriver(await debuggingPortOf(userDataFolder))
     },
     async [Symbol.asyncDispose]() {
       child.kill('SIGKILL')

@@ -72,6 +72,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     noteVisibility(isPageVisible) {
       isVisible = isPageVisible
     },
+    leaveFullScreen: () => void frame.leaveFullScreen().catch(() => {}),
     close: () => window.close(),
   })
   const unload = guardUnload({

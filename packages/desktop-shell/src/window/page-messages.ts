@@ -22,6 +22,7 @@ export type PageMessagesOptions = PropertyNames & {
   navigate(url: string): void
   requestWindow(url: string): void
   noteVisibility(isVisible: boolean): void
+  leaveFullScreen(): void
   close(): void
 }
 
@@ -82,6 +83,7 @@ export const connectPageMessages = (options: PageMessagesOptions): PageMessages 
       )
     } else if (message.kind === 'navigation') options.navigate(message.url)
     else if (message.kind === 'visibility') options.noteVisibility(message.isVisible)
+    else if (message.kind === 'leave-full-screen') options.leaveFullScreen()
     else if (message.kind === 'close') options.close()
     else options.requestWindow(message.url)
   }

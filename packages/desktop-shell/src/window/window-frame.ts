@@ -21,6 +21,8 @@ export type WindowFrame = {
   /** Moves the window into the middle of the screen. */
   show(): Promise<void>
   restore(): Promise<void>
+  /** Back to the size that the window had before. */
+  leaveFullScreen(): Promise<void>
 }
 
 export const createWindowFrame = (
@@ -35,11 +37,16 @@ export const createWindowFrame = (
     await session.send('Browser.setWindowBounds', { windowId, bounds })
   }
 
+  let wasMaximized = false
+
   const keepMinimumSize = async (): Promise<void> => {
     const [{ bounds }, { cssVisualViewport: page }] = await Promise.all([
       read(),
       session.send<{ cssVisualViewport: PageSize & { zoom?: number } }>('Page.getLayoutMetrics'),
     ])
+    if (['normal', 'maximized'].includes(bounds.windowState)) {
+      wasMaximized = bounds.windowState === 'maximized'
+    }
     const zoom = page.zoom ?? 1
     const missingWidth = Math.max(0, Math.ceil(minimumWidth - page.clientWidth * zoom))
     const missingHeight = Math.max(0, Math.ceil(minimumHeight - page.clientHeight * zoom))
@@ -67,6 +74,12 @@ export const createWindowFrame = (
         left: Math.max(0, Math.round((width - bounds.width) / 2)),
         top: Math.max(0, Math.round((height - bounds.height) / 2)),
       })
+    },
+    async leaveFullScreen() {
+      if ((await read()).bounds.windowState !== 'fullscreen') return
+      const isMaximizedAgain = wasMaximized
+      await change({ windowState: 'normal' })
+      if (isMaximizedAgain) await change({ windowState: 'maximized' })
     },
     async restore() {
       const { bounds } = await read()
