@@ -2,14 +2,13 @@ import { FolderIcon } from 'lucide-react'
 import { useMemo } from 'react'
 
 import { Button, cn } from '../../design-system/index.ts'
-import { type FolderView, isPendingFolder, type SidebarItem } from '../../shell/library/index.ts'
+import { folderCountsOf, type FolderView, isPendingFolder } from '../../shell/library/index.ts'
 import type { FolderAction } from '../../shell/library-dialogs/index.ts'
 import { FolderMenu, type useProjectDragAndDrop } from '../../shell/project-tree/index.ts'
 
 export type FolderChipsProps = {
   folders: readonly FolderView[]
   parentOf: ReadonlyMap<string, string>
-  items: readonly SidebarItem[]
   onOpen: (folderId: string) => void
   onRequest: (action: FolderAction) => void
   dragAndDrop: Pick<ReturnType<typeof useProjectDragAndDrop>, 'dropTargetOf' | 'isOver'>
@@ -24,12 +23,11 @@ const MENU =
 export function FolderChips({
   folders,
   parentOf,
-  items,
   onOpen,
   onRequest,
   dragAndDrop,
 }: FolderChipsProps) {
-  const counts = useMemo(() => countsByFolder(items, parentOf), [items, parentOf])
+  const counts = useMemo(() => folderCountsOf(parentOf), [parentOf])
   return (
     <ul className="flex flex-wrap gap-2">
       {folders.map((folder) => {
@@ -67,16 +65,4 @@ export function FolderChips({
       })}
     </ul>
   )
-}
-
-function countsByFolder(
-  items: readonly SidebarItem[],
-  parentOf: ReadonlyMap<string, string>,
-): ReadonlyMap<string, number> {
-  const counts = new Map<string, number>()
-  for (const { id } of items) {
-    const folderId = parentOf.get(id)
-    if (folderId) counts.set(folderId, (counts.get(folderId) ?? 0) + 1)
-  }
-  return counts
 }

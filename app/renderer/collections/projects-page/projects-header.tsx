@@ -1,4 +1,5 @@
 import { FolderPlusIcon, PlusIcon } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
@@ -26,9 +27,14 @@ export function ProjectsHeader({
   const { t } = useTranslation('workspace')
   const { home } = useAppPaths()
   const title = t('projects.title')
+  const heading = useFocusAfterStep(folderName !== undefined)
   return (
     <header className="flex flex-wrap items-center justify-between gap-3 sm:flex-nowrap">
-      <h1 className="flex min-w-0 items-center gap-2 text-headline-1 font-semibold">
+      <h1
+        ref={heading}
+        tabIndex={-1}
+        className="outline-none flex min-w-0 items-center gap-2 text-headline-1 font-semibold"
+      >
         {folderName === undefined && title}
         {folderName !== undefined && (
           <>
@@ -66,4 +72,15 @@ export function ProjectsHeader({
       </div>
     </header>
   )
+}
+
+/** What was pressed to enter or leave a folder is gone then, and would leave the focus nowhere. */
+function useFocusAfterStep(isInFolder: boolean) {
+  const heading = useRef<HTMLHeadingElement>(null)
+  const wasInFolder = useRef(isInFolder)
+  useEffect(() => {
+    if (wasInFolder.current !== isInFolder) heading.current?.focus()
+    wasInFolder.current = isInFolder
+  }, [isInFolder])
+  return heading
 }

@@ -17,12 +17,12 @@ import { useProjectsPageItems } from './use-projects-page-items.ts'
 /** Every project of the person, to find, sort into folders, rename and delete. */
 export function ProjectsLibrary() {
   const { t } = useTranslation('workspace')
-  const library = useProjectsPageItems()
+  const [folderId, openFolder] = useState<string | null>(null)
+  const library = useProjectsPageItems(folderId ?? undefined)
   const { items, isLoading } = library
   const { folders, parentOf, moveToFolder } = library.folders
   const filters = useProjectsFilters(items)
   const [kind, setKind] = useState<Kind>('all')
-  const [folderId, openFolder] = useState<string | null>(null)
   const folder = folders.find(({ id }) => id === folderId)
   const selection = useProjectSelection({ items, moveToFolder, remove: library.remove })
   const dialogs = useProjectsDialogs(library, selection)
@@ -66,7 +66,6 @@ export function ProjectsLibrary() {
             <FolderChips
               folders={folders}
               parentOf={parentOf}
-              items={items}
               onOpen={openFolder}
               onRequest={dialogs.requestFolderAction}
               dragAndDrop={dragAndDrop}

@@ -5,8 +5,8 @@ import {
 } from '../../shell/library/index.ts'
 
 /** The person's projects and folders, which the sidebar shows as well, and what can be done with them. */
-export function useProjectsPageItems() {
-  const { items, hrefOf, folders } = useSidebarItems()
+export function useProjectsPageItems(folderId: string | undefined) {
+  const { items, hrefOf, folders, isFolderLoading } = useSidebarItems('', true, folderId)
   const { data, hasNextPage, isFetchingNextPage, isError, fetchNextPage } = useSidebarCollections()
   const { deleteCollectionMutation, renameCollectionMutation, handleRenameCollection } =
     useDeleteCollection()
@@ -14,8 +14,14 @@ export function useProjectsPageItems() {
     items,
     hrefOf,
     folders,
-    isLoading: data === undefined || folders.isLoading,
-    nextPage: { hasNextPage, isFetchingNextPage, isError, fetchNextPage },
+    isLoading: data === undefined || folders.isLoading || isFolderLoading,
+    // An open folder has been read whole.
+    nextPage: {
+      hasNextPage: hasNextPage && !folders.folders.some(({ id }) => id === folderId),
+      isFetchingNextPage,
+      isError,
+      fetchNextPage,
+    },
     rename: handleRenameCollection,
     /** Rejects when the service refuses, which has been reported by then. */
     remove: (id: string): Promise<void> =>

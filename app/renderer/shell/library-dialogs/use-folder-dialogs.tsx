@@ -1,6 +1,7 @@
 import { useState } from 'react'
 
 import type { LibraryFolders } from '../library/index.ts'
+import { useOnPageChange } from '../use-on-page-change.ts'
 import { type FolderAction, FolderActionDialogs } from './folder-action-dialogs.tsx'
 import {
   MoveToFolderPicker,
@@ -20,6 +21,11 @@ export function useFolderDialogs(
   const [moveTarget, requestMove] = useState<MoveTarget | null>(null)
   // What the folder that is being named will hold; null while none is.
   const [newFolderIds, requestFolderFor] = useState<readonly string[] | null>(null)
+  useOnPageChange(() => {
+    requestFolderAction(null)
+    requestMove(null)
+    requestFolderFor(null)
+  })
 
   const newFolder = {
     isOpen: newFolderIds !== null,

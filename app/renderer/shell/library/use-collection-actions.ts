@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { useNavigate } from 'react-router'
 
 import { useAppPaths } from '../../foundation/locale/index.ts'
+import { useOnPageChange } from '../use-on-page-change.ts'
 import type { Collection } from './sidebar-item.ts'
 import { useDeleteCollection } from './use-delete-collection.ts'
 
@@ -29,6 +30,10 @@ export function useCollectionActions(isOpen: (collection: RequestedCollection) =
     useDeleteCollection()
   const [deleteTarget, setDeleteTarget] = useState<RequestedCollection | null>(null)
   const [renameTarget, setRenameTarget] = useState<{ id: string; name: string } | null>(null)
+  useOnPageChange(() => {
+    setDeleteTarget(null)
+    setRenameTarget(null)
+  })
 
   // An answer may come late, when the dialog already asks about another collection, or when the
   // page already shows one.

@@ -1,7 +1,6 @@
 import {
   type InfiniteData,
   type QueryClient,
-  type QueryKey,
   useInfiniteQuery,
   useQueryClient,
 } from '@tanstack/react-query'
@@ -13,27 +12,26 @@ import {
   collectionProjectsQueryKey,
   collectionQueryKey,
   collectionSearchQueryKey,
-  folderCollectionsQueryKey,
 } from './query-keys.ts'
 import { type Collection, searchMatcher } from './sidebar-item.ts'
 
-type CollectionPages = InfiniteData<PagedResult<CollectionSummary>, number>
+export type CollectionPages = InfiniteData<PagedResult<CollectionSummary>, number>
 
 const PAGE_SIZE = 12
 /** How soon a list is asked for again that is still changing or could not be read. */
 export const LIST_POLL_MS = 5000
 
 /** The person's collections, newest first, page by page. */
-export function useSidebarCollections(isEnabled = true, search = '', libraryFolderId?: string) {
+export function useSidebarCollections(isEnabled = true, search = '') {
   const { domain } = useDomain()
   const term = search.trim()
   const query = useInfiniteQuery({
-    queryKey: queryKeyOf(term, libraryFolderId),
+    queryKey: term ? collectionSearchQueryKey(term) : collectionsQueryKey,
     queryFn: ({ pageParam }) =>
       domain.getCollectionContext().getCollections({
         page: pageParam,
         limit: PAGE_SIZE,
-        ...(libraryFolderId ? { libraryFolderId } : term && { search: term }),
+        ...(term && { search: term }),
       }),
     initialPageParam: 0,
     getNextPageParam: ({ currentPage, totalPages }) =>
@@ -48,9 +46,7 @@ export function useSidebarCollections(isEnabled = true, search = '', libraryFold
       return isBuilding || state.status === 'error' ? LIST_POLL_MS : false
     },
     placeholderData: (previous, previousQuery) =>
-      term && !libraryFolderId && previousQuery?.queryKey[1] === 'search'
-        ? onlyMatching(previous, term)
-        : undefined,
+      term && previousQuery?.queryKey[1] === 'search' ? onlyMatching(previous, term) : undefined,
   })
   const collections = useMemo<Collection[]>(() => collectionsIn(query.data), [query.data])
   useRefreshOnStatusChange(collections)
@@ -72,12 +68,7 @@ export function changeListedCollections(
   )
 }
 
-function queryKeyOf(term: string, libraryFolderId: string | undefined): QueryKey {
-  if (libraryFolderId) return folderCollectionsQueryKey(libraryFolderId)
-  return term ? collectionSearchQueryKey(term) : collectionsQueryKey
-}
-
-function collectionsIn(data: CollectionPages | undefined): CollectionSummary[] {
+export function collectionsIn(data: CollectionPages | undefined): CollectionSummary[] {
   const listed = data?.pages.flatMap(({ elements }) => elements).filter(Boolean) ?? []
   // A project made between two pages pushes the last of one onto the next.
   return [...new Map(listed.map((collection) => [collection.id, collection])).values()]

@@ -8,11 +8,12 @@ import {
   toSidebarCollection,
 } from './sidebar-item.ts'
 import { useClipCollectionIds } from './use-clip-collection-ids.ts'
+import { useWithFolderCollections } from './use-folder-collections.ts'
 import { useLibraryFolders } from './use-library-folders.ts'
 import { useSidebarCollections } from './use-sidebar-collections.ts'
 
 /** The collections that match a search text, with what lists need to show them. */
-export function useSidebarItems(search = '', isEnabled = true) {
+export function useSidebarItems(search = '', isEnabled = true, openFolderId?: string) {
   const locale = useAppLocale()
   const found = useSidebarCollections(isEnabled, search)
   // Without a search it is the same query; with one, it is not asked again at the first letter.
@@ -20,8 +21,14 @@ export function useSidebarItems(search = '', isEnabled = true) {
   const clipCollectionIds = useClipCollectionIds(isEnabled)
   const folders = useLibraryFolders(isEnabled)
 
+  const filed = useWithFolderCollections(
+    loaded.collections,
+    openFolderId ? [openFolderId] : [],
+    folders.parentOf,
+  )
+
   const foundItems = useItems(found.collections, clipCollectionIds)
-  const loadedItems = useItems(loaded.collections, clipCollectionIds)
+  const loadedItems = useItems(filed.collections, clipCollectionIds)
   const items = useMemo(
     () => (search.trim() ? withLocalMatches(foundItems, loadedItems, search) : loadedItems),
     [foundItems, loadedItems, search],
@@ -31,7 +38,7 @@ export function useSidebarItems(search = '', isEnabled = true) {
     ({ id }: { id: string }) => appPath('collection', { collectionId: id }, locale),
     [locale],
   )
-  return { items, hrefOf, folders }
+  return { items, hrefOf, folders, isFolderLoading: filed.isLoading }
 }
 
 function useItems(

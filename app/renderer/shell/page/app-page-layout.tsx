@@ -2,11 +2,11 @@ import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 
 
 import { cn, useIsDesktopWidth } from '../../design-system/index.ts'
 import { useSession } from '../../foundation/session/index.ts'
-import { HydrateFallback } from '../hydrate-fallback.tsx'
 import { useSidebarBesidePage } from '../sidebar/index.ts'
 import { BottomNavigation } from './bottom-navigation.tsx'
 import { MobileHeader } from './mobile-header.tsx'
 import { useSignedInUser } from './use-signed-in-user.ts'
+import { WaitingForService } from './waiting-for-service.tsx'
 
 export type AppPageLayoutProps = {
   children: ReactNode
@@ -33,7 +33,7 @@ export function AppPageLayout(props: AppPageLayoutProps) {
   const { isAuthenticated } = useSession()
   const user = useSignedInUser()
   if (!isAuthenticated) return null
-  return user ? <SignedInPage {...props} /> : <HydrateFallback />
+  return user ? <SignedInPage {...props} /> : <WaitingForService />
 }
 
 function SignedInPage({

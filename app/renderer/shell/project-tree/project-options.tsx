@@ -38,14 +38,12 @@ export function ProjectOptions({
   if (isOpen && !hasMenu) setHasMenu(true)
   const trigger = useRef<HTMLButtonElement>(null)
   const openFirstTime = ({ detail: pressedTimes }: MouseEvent) => {
-    if (pressedTimes > 0) {
-      onOpenChange(true)
-      return
-    }
-    // Only a menu that is opened from the keyboard itself begins at its first entry.
+    // The plain button is replaced, and the focus must have a place to return to.
     flushSync(() => setHasMenu(true))
     trigger.current?.focus()
-    trigger.current?.click()
+    // Only a menu that is opened from the keyboard itself begins at its first entry.
+    if (pressedTimes > 0) onOpenChange(true)
+    else trigger.current?.click()
   }
   const button = {
     'aria-label': t('sidebar.options'),

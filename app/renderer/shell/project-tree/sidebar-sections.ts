@@ -1,10 +1,10 @@
-import type { Collection, FolderView } from '../library/index.ts'
+import { type Collection, folderCountsOf, type FolderView } from '../library/index.ts'
 
 export type DateGroup = 'today' | 'lastWeek' | 'older'
 
 export type SidebarSection =
   | { kind: 'projects'; group: DateGroup; projects: Collection[] }
-  | { kind: 'folders'; folders: { folder: FolderView; projects: Collection[] }[] }
+  | { kind: 'folders'; folders: { folder: FolderView; projects: Collection[]; count: number }[] }
 
 const WEEK_MS = 7 * 86_400_000
 
@@ -32,7 +32,12 @@ export function buildSidebarSections({
     const own = loose.get(group)
     return own ? [{ kind: 'projects', group, projects: own }] : []
   }
-  const filed = folders.map((folder) => ({ folder, projects: inFolder.get(folder.id) ?? [] }))
+  const counts = folderCountsOf(folderOf)
+  const filed = folders.map((folder) => ({
+    folder,
+    projects: inFolder.get(folder.id) ?? [],
+    count: counts.get(folder.id) ?? 0,
+  }))
   return [
     ...projectsOf('today'),
     ...(filed.length > 0 ? [{ kind: 'folders', folders: filed } as const] : []),

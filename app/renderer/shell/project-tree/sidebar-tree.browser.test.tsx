@@ -8,8 +8,8 @@ import { createHeldLibrary, type LibraryContents } from '../testing/held-library
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SidebarTree } from './sidebar-tree.tsx'
 
-function mountInScroller(domain: Domain): void {
-  mountScreen(
+function mountInScroller(domain: Domain) {
+  return mountScreen(
     <SidebarProvider>
       <div data-tree-scroller="" style={{ width: 240, height: 600, overflow: 'auto' }}>
         <SidebarTree />
@@ -129,4 +129,39 @@ test('a project that moved on to the next page meanwhile is shown once', async (
   await expect.poll(() => isNextPageRead).toBe(true)
   for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame)
   expect(project('walk').elements()).toHaveLength(1)
+})
+
+test('a folder of projects that the list has not reached counts and shows them', async () => {
+  localStorage.setItem('kavrix:sidebar-folders-open', '{}')
+  const { domain } = createHeldLibrary({ '': ['walk'], Archive: ['sail', 'ski'] })
+  const collections = domain.getCollectionContext()
+  const { getCollections } = collections
+  collections.getCollections = async (request) => {
+    const answer = await getCollections(request)
+    const isFolder = request?.libraryFolderId === 'Archive'
+    return { ...answer, elements: answer.elements.filter(({ id }) => isFolder !== (id === 'walk')) }
+  }
+  mountInScroller(domain)
+  await expect.element(folder('Archive')).toHaveTextContent('Archive2')
+  await folder('Archive').click()
+  await expect.element(project('ski')).toBeVisible()
+})
+
+test('a question gives the focus back to its menu, and does not outlast its page', async () => {
+  await page.viewport(1200, 800)
+  const { router } = mountInScroller(createHeldLibrary({ '': ['walk'] }).domain)
+  const options = page.getByRole('button', { name: 'Project options' })
+  const askForName = async () => {
+    await project('walk').hover()
+    await options.click()
+    await page.getByRole('menuitem', { name: 'Rename' }).click()
+    await expect.element(page.getByRole('textbox')).toHaveFocus()
+  }
+  await askForName()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(options).toHaveFocus()
+
+  await askForName()
+  await router.navigate('/elsewhere')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })

@@ -2,9 +2,13 @@ import { memo, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 
-import { cn, Skeleton, Spinner } from '../../design-system/index.ts'
-import { type Collection, useLibraryFolders, useSidebarCollections } from '../library/index.ts'
-import { useInfiniteScrollSentinel } from '../../design-system/index.ts'
+import { cn, Skeleton, Spinner, useInfiniteScrollSentinel } from '../../design-system/index.ts'
+import {
+  type Collection,
+  useLibraryFolders,
+  useSidebarCollections,
+  useWithFolderCollections,
+} from '../library/index.ts'
 import { SidebarEmptyState } from './sidebar-empty-state.tsx'
 import { buildSidebarSections, oneOfEachConversation } from './sidebar-sections.ts'
 import { TreeRowList } from './tree-row-list.tsx'
@@ -18,9 +22,11 @@ const NOTHING_CHECKED: ReadonlySet<string> = new Set()
 
 /** The person's projects and folders. Stands in a scroller marked `data-tree-scroller`. */
 export const SidebarTree = memo(function SidebarTree() {
-  const { collections, data: loadedPages, ...pages } = useSidebarCollections()
+  const { collections: paged, data: loadedPages, ...pages } = useSidebarCollections()
   const library = useLibraryFolders()
   const { folders, parentOf, setFolderOpen, moveToFolder } = library
+  const openFolderIds = folders.filter(({ isOpen }) => isOpen).map(({ id }) => id)
+  const { collections } = useWithFolderCollections(paged, openFolderIds, parentOf)
   const isReady = loadedPages !== undefined && !library.isLoading
   const isActive = useIsActiveCollection(collections)
   const dialogs = useTreeDialogs(library, isActive)

@@ -15,8 +15,8 @@ export function treeRowsOf(sections: readonly SidebarSection[]): TreeRow[] {
     if (section.kind === 'projects') {
       return [headingOf(section.group), ...projectRowsOf(section.projects, null)]
     }
-    const folders = section.folders.flatMap(({ folder, projects }): TreeRow[] => [
-      { kind: 'folder', key: folder.id, folder, count: projects.length },
+    const folders = section.folders.flatMap(({ folder, projects, count }): TreeRow[] => [
+      { kind: 'folder', key: folder.id, folder, count },
       ...(folder.isOpen ? projectRowsOf(projects, folder.id) : []),
     ])
     return [headingOf('folders'), ...folders]

@@ -29,50 +29,56 @@ export function ResultList({ id, groups, query, index, onHighlight, onChoose }: 
   const hasPointerMoved = usePointerMoves()
 
   return (
-    <div
-      ref={list}
-      id={id}
-      role="listbox"
-      aria-label={t('search.title')}
-      className={cn(
-        // The gutter of the scrollbar is the margin on that side.
-        'w-full overflow-y-auto border-outline py-2 pl-2.5 [scrollbar-gutter:stable]',
-        count > 0 && 'md:w-[55%] md:border-r',
-      )}
-      // The keyboard stays in the search field, whatever is clicked.
-      onMouseDown={(event) => event.preventDefault()}
-    >
-      {groups.map(({ label, results }, groupIndex) => {
-        const first = countOf(groups.slice(0, groupIndex))
-        const heading = t(`search.groups.${GROUP_HEADINGS[label]}`)
-        return (
-          <div key={label} role="group" aria-label={heading} className="not-first:mt-2">
-            <p aria-hidden className="px-2.5 py-1.5 text-caption text-on-surface-muted">
-              {heading}
-            </p>
-            {results.map((result, place) => {
-              const own = first + place
-              return (
-                <ResultEntry
-                  key={`${result.kind}:${result.id}`}
-                  id={optionIdOf(id, own)}
-                  result={result}
-                  index={own}
-                  isHighlighted={own === index}
-                  onPointerMove={(event) => hasPointerMoved(event) && onHighlight(own)}
-                  onChoose={() => onChoose(result)}
-                />
-              )
-            })}
-          </div>
-        )
-      })}
-      {count === 0 && (
-        <p className="px-2.5 py-3 text-body-2 wrap-anywhere text-on-surface-muted">
-          {t('search.empty', { query })}
-        </p>
-      )}
-    </div>
+    <>
+      <div
+        hidden={count === 0}
+        ref={list}
+        id={id}
+        role="listbox"
+        aria-label={t('search.title')}
+        className={cn(
+          // The gutter of the scrollbar is the margin on that side.
+          'w-full overflow-y-auto border-outline py-2 pl-2.5 [scrollbar-gutter:stable]',
+          'md:w-[55%] md:border-r',
+        )}
+        // The keyboard stays in the search field, whatever is clicked.
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        {groups.map(({ label, results }, groupIndex) => {
+          const first = countOf(groups.slice(0, groupIndex))
+          const heading = t(`search.groups.${GROUP_HEADINGS[label]}`)
+          return (
+            <div key={label} role="group" aria-label={heading} className="not-first:mt-2">
+              <p aria-hidden className="px-2.5 py-1.5 text-caption text-on-surface-muted">
+                {heading}
+              </p>
+              {results.map((result, place) => {
+                const own = first + place
+                return (
+                  <ResultEntry
+                    key={`${result.kind}:${result.id}`}
+                    id={optionIdOf(id, own)}
+                    result={result}
+                    index={own}
+                    isHighlighted={own === index}
+                    onPointerMove={(event) => hasPointerMoved(event) && onHighlight(own)}
+                    onChoose={() => onChoose(result)}
+                  />
+                )
+              })}
+            </div>
+          )
+        })}
+      </div>
+      <p
+        role="status"
+        className={
+          count === 0 ? 'px-5 py-5 text-body-2 wrap-anywhere text-on-surface-muted' : 'sr-only'
+        }
+      >
+        {count === 0 && t('search.empty', { query })}
+      </p>
+    </>
   )
 }
 

@@ -37,7 +37,7 @@ function ProjectPreview({ result }: { result: ProjectResult }) {
   const timeOf = (date: string) => formatRelativeTime(date, locale, t('common:just_now'))
   return (
     <div className="flex flex-col gap-4">
-      <div className="grid h-50 place-items-center overflow-hidden rounded-extra-large bg-surface-variant">
+      <div className="flex h-50 items-center justify-center overflow-hidden rounded-extra-large bg-surface-variant">
         {project.thumbnailUrl ? (
           <DemoThumbnail src={project.thumbnailUrl} width={340} height={200} />
         ) : (
