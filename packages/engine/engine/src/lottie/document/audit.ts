@@ -12,8 +12,9 @@ const typeNameOf = (value: unknown): string => (value === null ? 'null' : typeof
 
 /** Whether a value is of the right kind for a shape, whatever it holds. */
 const fits = (value: unknown, shape: JsonShape): boolean => {
-  if (typeof shape === 'string') return typeof value === shape
   switch (shape.kind) {
+    case 'primitive':
+      return typeof value === shape.name
     case 'enum':
       return shape.values.some((listed) => typeNameOf(listed) === typeNameOf(value))
     case 'list':
@@ -45,11 +46,11 @@ const auditUnion = (
 
 const audit = (value: unknown, shape: JsonShape, path: string, depth: number): LottieIssue[] => {
   if (depth > MAX_DEPTH) return finding(path, 'Nested too deeply')
-  if (typeof shape === 'string') {
-    const passes = shape === 'number' ? Number.isFinite(value) : typeof value === shape
-    return passes ? [] : finding(path, `Expected ${shape}`)
-  }
   switch (shape.kind) {
+    case 'primitive': {
+      const passes = shape.name === 'number' ? Number.isFinite(value) : typeof value === shape.name
+      return passes ? [] : finding(path, `Expected ${shape.name}`)
+    }
     case 'enum':
       return shape.values.some((listed) => listed === value)
         ? []
@@ -65,8 +66,8 @@ const audit = (value: unknown, shape: JsonShape, path: string, depth: number): L
     case 'object':
       if (!isRecord(value)) return finding(path, 'Expected object')
       return Object.entries(value).flatMap(([name, field]) =>
-        Object.hasOwn(shape.fields, name)
-          ? audit(field, shape.fields[name]!, `${path}.${name}`, depth + 1)
+        Object.hasOwn(shape.members, name)
+          ? audit(field, shape.members[name]!, `${path}.${name}`, depth + 1)
           : finding(`${path}.${name}`, 'Unknown Lottie source field'),
       )
     case 'union':

@@ -1,0 +1,23 @@
+export {
+  createAnimation,
+  destroyAnimation,
+  errorOf,
+  loadDocument,
+  loadPlayerModule,
+  renderAgain,
+  resizeAnimation,
+} from './animation.ts'
+export { applyLottieOverride } from './apply-override.ts'
+export type {
+  CanvasState,
+  FontManager,
+  FontProbe,
+  LetterPose,
+  LiveAnimation,
+  LottieFont,
+  PlayerModule,
+  Renderer,
+  StyleName,
+  TextDrawing,
+  TextElement,
+} from './player-internals.ts'
