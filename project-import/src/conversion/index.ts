@@ -1,0 +1,8 @@
+export { type ConversionResult, convertStoredProject } from './convert-project.ts'
+export { convertFrameClip, type FrameClipShape } from './frames/frame-clip.ts'
+export {
+  type FrameSizes,
+  measureFrameMedia,
+  type MediaInfoLoader,
+} from './frames/measure-frame-media.ts'
+export { isCompanionClip } from './saved-rows.ts'
