@@ -1,0 +1,121 @@
+import { Color, type Graphics, Matrix } from '../../../scene-graph/index.ts'
+import type { BackgroundGradient } from '../background-layer.ts'
+import { clampRange } from '../clamp-range.ts'
+import type { Rect } from '../geometry/rectangles.ts'
+import type { CanvasTextureCache } from './canvas-texture-cache.ts'
+
+const MAX_GRADIENT_SIDE = 512
+
+export function backgroundFillId(prefix: string, rect: Rect): string {
+  return `${prefix}:${Math.round(rect.width)}x${Math.round(rect.height)}`
+}
+
+export function beginBackgroundFill(
+  graphics: Graphics,
+  { color, gradient }: { color?: string | number; gradient?: BackgroundGradient | null },
+  rect: Rect,
+  cache: CanvasTextureCache,
+  id: string,
+): void {
+  if (gradient?.stops.length) fillGradient(graphics, cache, id, gradient, rect)
+  else graphics.beginFill(color ?? '#000000')
+}
+
+function fillGradient(
+  graphics: Graphics,
+  cache: CanvasTextureCache,
+  id: string,
+  gradient: BackgroundGradient,
+  rect: Rect,
+): void {
+  const size = gradientCanvasSize(rect)
+  // The look is part of the id, since two boxes of one size may show different gradients at once.
+  const { texture, canvas } = cache.get(`${id}:${JSON.stringify(gradient)}`, JSON.stringify(size), {
+    ...size,
+    paint: (context, width, height) => paintGradient(context, width, height, gradient),
+  })
+  const matrix = new Matrix()
+    .scale(rect.width / canvas.width, rect.height / canvas.height)
+    .translate(rect.x, rect.y)
+  graphics.beginTextureFill({ texture, matrix })
+}
+
+/** Both sides shrink alike, so that angles and circles stay true. */
+function gradientCanvasSize({ width, height }: Rect) {
+  const scale = Math.min(1, MAX_GRADIENT_SIDE / Math.max(width, height))
+  return { width: Math.round(width * scale), height: Math.round(height * scale) }
+}
+
+function paintGradient(
+  context: CanvasRenderingContext2D,
+  width: number,
+  height: number,
+  gradient: BackgroundGradient,
+): void {
+  const paint =
+    gradient.shape === 'radial'
+      ? radialPaint(context, width, height, gradient)
+      : linearPaint(context, width, height, gradient)
+  for (const { offset, color } of paintedStopsOf(gradient)) {
+    paint.addColorStop(clampRange(offset, 0, 1), color)
+  }
+  context.fillStyle = paint
+  context.fillRect(0, 0, width, height)
+}
+
+function linearPaint(
+  context: CanvasRenderingContext2D,
+  width: number,
+  height: number,
+  { angle }: BackgroundGradient,
+) {
+  const [sin, cos] = [Math.sin((angle * Math.PI) / 180), -Math.cos((angle * Math.PI) / 180)]
+  const half = (Math.abs(width * sin) + Math.abs(height * cos)) / 2
+  const [x, y] = [width / 2, height / 2]
+  return context.createLinearGradient(
+    x - sin * half,
+    y - cos * half,
+    x + sin * half,
+    y + cos * half,
+  )
+}
+
+function radialPaint(
+  context: CanvasRenderingContext2D,
+  width: number,
+  height: number,
+  { focus = [0.5, 0.5] }: BackgroundGradient,
+) {
+  const [x, y] = [focus[0] * width, focus[1] * height]
+  const farthestCorner = Math.hypot(Math.max(x, width - x), Math.max(y, height - y))
+  return context.createRadialGradient(x, y, 0, x, y, farthestCorner)
+}
+
+/** A canvas has one list of stops, so colour and opacity are merged at the offsets of both. */
+function paintedStopsOf({ stops, opacityStops }: BackgroundGradient): BackgroundGradient['stops'] {
+  const colours = stops.toSorted((a, b) => a.offset - b.offset)
+  if (!opacityStops?.length) return colours
+  const alphas = opacityStops.toSorted((a, b) => a.offset - b.offset)
+  const offsets = new Set([...colours, ...alphas].map(({ offset }) => offset))
+  return [...offsets]
+    .sort((a, b) => a - b)
+    .map((offset) => {
+      const channels = (['red', 'green', 'blue'] as const).map((channel) =>
+        valueAt(colours, offset, ({ color }) => new Color(color)[channel] * 255),
+      )
+      const alpha = valueAt(alphas, offset, (stop) => stop.alpha)
+      return { offset, color: `rgba(${channels.join(',')},${alpha})` }
+    })
+}
+
+function valueAt<Stop extends { offset: number }>(
+  stops: readonly Stop[],
+  offset: number,
+  valueOf: (stop: Stop) => number,
+): number {
+  const index = stops.findIndex((stop) => stop.offset >= offset)
+  if (index <= 0) return valueOf(stops.at(index)!)
+  const [previous, next] = [stops[index - 1]!, stops[index]!]
+  const weight = (offset - previous.offset) / (next.offset - previous.offset)
+  return valueOf(previous) + (valueOf(next) - valueOf(previous)) * weight
+}

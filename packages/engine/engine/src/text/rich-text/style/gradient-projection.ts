@@ -1,0 +1,102 @@
+import { Color, TEXT_GRADIENT } from '../../../scene-graph/index.ts'
+import {
+  centreOf,
+  clampRange,
+  cornersOf,
+  type Pair,
+  type Point,
+  type Rect,
+} from '../../backgrounds/index.ts'
+import type { RichTextStyle, RichTextStyleOptions, TextFill } from './rich-text-style.ts'
+
+type GlyphGradientSpec = { shape: 'linear' | 'radial'; angle: number; focus: Pair }
+type GlyphGradient = { from: string; to: string; gradientType: TEXT_GRADIENT }
+
+export function isGradientFill(fill: TextFill): fill is string[] {
+  return Array.isArray(fill) && fill.length > 1
+}
+
+/** The fill with which one glyph shows its share of a gradient that spans a whole box. */
+export function gradientShareOf(
+  style: RichTextStyle,
+  glyph: Rect,
+  box: Rect,
+): RichTextStyleOptions {
+  if (!isGradientFill(style.fill)) return {}
+  const { from, to, gradientType } = projectGradientOntoRect(
+    style.fill,
+    style.fillGradientStops,
+    gradientSpecOf(style),
+    glyph,
+    box,
+  )
+  return { fill: [from, to], fillGradientStops: [0, 1], fillGradientType: gradientType }
+}
+
+export function gradientSpecOf(style: RichTextStyle): GlyphGradientSpec {
+  const isHorizontal = style.fillGradientType === TEXT_GRADIENT.LINEAR_HORIZONTAL
+  return {
+    shape: style.fillGradientShape ?? 'linear',
+    angle: style.fillGradientAngle ?? (isHorizontal ? 90 : 180),
+    focus: style.fillGradientFocus ?? [0.5, 0.5],
+  }
+}
+
+/** One offset for each colour; spread evenly unless the stops match the colours. */
+export function gradientOffsetsOf(
+  colours: readonly string[],
+  stops: readonly number[],
+): readonly number[] {
+  return stops.length === colours.length
+    ? stops
+    : colours.map((_, index) => index / (colours.length - 1))
+}
+
+function projectGradientOntoRect(
+  colours: readonly string[],
+  stops: readonly number[],
+  { shape, angle, focus }: GlyphGradientSpec,
+  glyph: Rect,
+  box: Rect,
+): GlyphGradient {
+  const origin = { x: box.x + focus[0] * box.width, y: box.y + focus[1] * box.height }
+  const centre = centreOf(glyph)
+  const direction =
+    shape === 'radial'
+      ? { x: centre.x - origin.x, y: centre.y - origin.y }
+      : { x: Math.sin((angle * Math.PI) / 180), y: -Math.cos((angle * Math.PI) / 180) }
+  const project = ({ x, y }: Point) =>
+    shape === 'radial' ? Math.hypot(x - origin.x, y - origin.y) : x * direction.x + y * direction.y
+
+  const [inBox, inGlyph] = [cornersOf(box).map(project), cornersOf(glyph).map(project)]
+  // A radial gradient starts at its focus, which is seldom a corner.
+  const first = shape === 'radial' ? 0 : Math.min(...inBox)
+  const span = Math.max(...inBox) - first
+  const start = gradientColorAt(
+    colours,
+    stops,
+    span > 0 ? (Math.min(...inGlyph) - first) / span : 0,
+  )
+  const end = gradientColorAt(colours, stops, span > 0 ? (Math.max(...inGlyph) - first) / span : 1)
+
+  const isVertical = Math.abs(direction.y) >= Math.abs(direction.x)
+  const gradientType = isVertical ? TEXT_GRADIENT.LINEAR_VERTICAL : TEXT_GRADIENT.LINEAR_HORIZONTAL
+  const isForward = (isVertical ? direction.y : direction.x) >= 0
+  return isForward ? { from: start, to: end, gradientType } : { from: end, to: start, gradientType }
+}
+
+function gradientColorAt(
+  colours: readonly string[],
+  stops: readonly number[],
+  position: number,
+): string {
+  const offsets = gradientOffsetsOf(colours, stops)
+  const at = clampRange(position, 0, 1)
+  const next = offsets.findIndex((offset) => offset >= at)
+  if (next <= 0) return new Color(colours.at(next)).toHex()
+  const [from, to] = [new Color(colours[next - 1]), new Color(colours[next])]
+  const weight = (at - offsets[next - 1]!) / (offsets[next]! - offsets[next - 1]!)
+  const mix = (channel: 'red' | 'green' | 'blue') =>
+    from[channel] + (to[channel] - from[channel]) * weight
+  return new Color([mix('red'), mix('green'), mix('blue')]).toHex()
+}

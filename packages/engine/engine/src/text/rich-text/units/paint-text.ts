@@ -1,0 +1,81 @@
+import { Color, TEXT_GRADIENT, type TextStyle } from '../../../scene-graph/index.ts'
+import { clampRange, type Point } from '../../backgrounds/index.ts'
+import { applyFont } from '../metrics/em-extents.ts'
+import { lineMeasureOf, measureText, type TextMeasure } from '../metrics/text-metrics.ts'
+import { gradientOffsetsOf, isGradientFill } from '../style/gradient-projection.ts'
+import { TRANSPARENT_PAINT } from '../style/fill-tint.ts'
+import { fontSizeOf } from '../style/rich-text-style.ts'
+
+/**
+ * Paints one line in the middle of a fresh canvas. A canvas has whole pixels and a glyph has not:
+ * centring it keeps the rounding out of the spacing of centred pieces.
+ */
+export function paintText(
+  context: CanvasRenderingContext2D,
+  text: string,
+  style: TextStyle,
+  resolution: number,
+): void {
+  if (text === '') return
+  const measure = measureText(text, style)
+  const { width, height } = context.canvas
+  context.scale(resolution, resolution)
+  context.translate(
+    (width / resolution - measure.width) / 2,
+    (height / resolution - measure.height) / 2,
+  )
+  applyFont(context, style, fontSizeOf(style), style.letterSpacing)
+  context.lineWidth = style.strokeThickness
+  context.lineJoin = style.lineJoin
+  context.miterLimit = style.miterLimit
+  context.textBaseline = style.textBaseline
+
+  const pen = { x: style.strokeThickness / 2, y: measure.baseline }
+  if (style.dropShadow) paintShadow(context, text, pen, style, resolution)
+  if (style.strokeThickness > 0 && style.stroke !== TRANSPARENT_PAINT) {
+    context.strokeStyle = style.stroke as string
+    context.strokeText(text, pen.x, pen.y)
+  }
+  context.fillStyle = fillPaintOf(context, style, measure)
+  context.fillText(text, pen.x, pen.y)
+}
+
+/** An opaque glyph above the canvas casts the shadow, so an invisible glyph has one too. */
+function paintShadow(
+  context: CanvasRenderingContext2D,
+  text: string,
+  pen: Point,
+  style: TextStyle,
+  resolution: number,
+): void {
+  const colour = new Color(style.dropShadowColor)
+  const alpha = colour.alpha * style.dropShadowAlpha
+  if (alpha <= 0) return
+  const lift = context.canvas.height
+  const distance = style.dropShadowDistance * resolution
+  context.save()
+  context.shadowColor = colour.setAlpha(alpha).toRgbaString()
+  context.shadowBlur = style.dropShadowBlur * resolution
+  context.shadowOffsetX = Math.cos(style.dropShadowAngle) * distance
+  context.shadowOffsetY = Math.sin(style.dropShadowAngle) * distance + lift
+  if (style.strokeThickness > 0) context.strokeText(text, pen.x, pen.y - lift / resolution)
+  context.fillText(text, pen.x, pen.y - lift / resolution)
+  context.restore()
+}
+
+/** A gradient spans the piece's metric box, so that the shares of neighbours meet. */
+function fillPaintOf(context: CanvasRenderingContext2D, style: TextStyle, measure: TextMeasure) {
+  const { fill } = style
+  if (!isGradientFill(fill)) return (Array.isArray(fill) ? fill[0] : fill) as string
+  const { metricHeight } = lineMeasureOf(style)
+  const shadow = style.dropShadow ? style.dropShadowDistance : 0
+  const [left, top] = [style.strokeThickness / 2, (measure.height - shadow - metricHeight) / 2]
+  const gradient =
+    style.fillGradientType === TEXT_GRADIENT.LINEAR_VERTICAL
+      ? context.createLinearGradient(0, top, 0, top + metricHeight)
+      : context.createLinearGradient(left, 0, left + measure.maxLineWidth, 0)
+  gradientOffsetsOf(fill, style.fillGradientStops).forEach((offset, index) => {
+    gradient.addColorStop(clampRange(offset, 0, 1), fill[index]!)
+  })
+  return gradient
+}
