@@ -1,3 +1,4 @@
+import { configureEngine } from '@kavrix/engine/configuration'
 import { StrictMode, startTransition } from 'react'
 import { createRoot } from 'react-dom/client'
 import { I18nextProvider } from 'react-i18next'
@@ -6,6 +7,7 @@ import { RouterProvider } from 'react-router/dom'
 
 import { dialogHistory } from '../design-system/index.ts'
 import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../routes/route-manifest.ts'
+import { getAppConfig } from '../foundation/configuration/index.ts'
 import {
   ignoreCaughtError,
   installStaleBuildReloadGuard,
@@ -29,6 +31,7 @@ export async function startPage(): Promise<void> {
   installStaleBuildReloadGuard()
   clearHandoffTokensFromUrl()
   await startErrorReporting({ routePatternOf })
+  tellEngineItsAddresses()
 
   const documentLocale = document.documentElement.lang
   const locale =
@@ -51,6 +54,15 @@ export async function startPage(): Promise<void> {
         </I18nextProvider>
       </StrictMode>,
     )
+  })
+}
+
+function tellEngineItsAddresses(): void {
+  const config = getAppConfig()
+  configureEngine({
+    staticAssetsBase: config.STATIC_ASSETS_BASE,
+    fontStylesheetBase: config.FONT_STYLESHEET_BASE,
+    legacyPlaceholderUrl: new URL('/images/placeholder.png', config.WEB_URL).href,
   })
 }
 

@@ -54,3 +54,8 @@ export {
   type LutId,
   placeholderImageUrl,
 } from './static-catalogue.ts'
+export {
+  HALO_EFFECT_DEFAULTS,
+  TRANSITION_DEFAULTS,
+  uniformKeyOf,
+} from './legacy-shader-defaults.ts'

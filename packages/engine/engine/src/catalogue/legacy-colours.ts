@@ -113,18 +113,19 @@ export function replaceStyleColor<Source>(
   return paths
 }
 
-const PROBE_COLOR = '#13a7d3'
-
 /** The older editor bound a colour to a slot by equality; of two equal slots the first has it. */
 export function paletteSlotPaths<Source, Slot>(
   source: Source,
   slots: Iterable<readonly [slot: Slot, color: string]>,
   walk: StyleColorWalk<Source>,
 ): { sourcePath: string; slot: Slot }[] {
+  // One walk and no copy: a caption's fragment holds all its words.
+  const found = listStyleColors(source, walk)
   const claimed = new Map<string, Slot>()
-  for (const [slot, color] of slots) {
-    for (const path of replaceStyleColor(structuredClone(source), color, PROBE_COLOR, walk)) {
-      if (!claimed.has(path)) claimed.set(path, slot)
+  for (const [slot, slotColor] of slots) {
+    const wanted = expandHexColor(slotColor)
+    for (const { path, color } of found) {
+      if (expandHexColor(color) === wanted && !claimed.has(path)) claimed.set(path, slot)
     }
   }
   return [...claimed].map(([sourcePath, slot]) => ({ sourcePath, slot }))
