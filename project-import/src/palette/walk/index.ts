@@ -1,0 +1,1 @@
+export { walkStyleColors } from './walk-fragment.ts'

@@ -1,0 +1,1 @@
+export { convertAnimationController } from './convert-animation-controller.ts'

@@ -1,0 +1,7 @@
+export { convertTextAnimator, legacyLoopPresets, type LoopPreset } from './animations/index.ts'
+export { styleReporter } from './clip-reporters.ts'
+export { convertAnimationController } from './controller/index.ts'
+export { convertTextClip } from './convert-text-clip.ts'
+export { fieldsOutside } from './stored-fields.ts'
+export { convertTextPaint } from './styles/index.ts'
+export { validated } from './validated.ts'

@@ -1,0 +1,2 @@
+export { convertTextPaint } from './convert-text-paint.ts'
+export type { KeptGroups, TextPaintOptions } from './paint-options.ts'

@@ -1,0 +1,101 @@
+import { RunBackground, TextBackground } from '@kavrix/editor-document'
+import { objectOrEmpty, textTextureKey } from '@kavrix/engine/catalogue'
+import type { AddAsset } from '../../asset-request.ts'
+import { errorMessageOf, type ReportIssue } from '../../issues/index.ts'
+import { listOf, type SavedRecord } from '../../saved-values.ts'
+import { validated } from '../validated.ts'
+import { convertTextBackgroundAnimation } from './background-animation.ts'
+import { backgroundPaintOf, withReadColor } from './gradients.ts'
+import type { Around, TextPaintOptions } from './paint-options.ts'
+
+const MAX_RADIUS = 0.5
+
+/** One drawn background. Throws on an unknown kind or an unreadable colour. */
+export function convertTextBackground(
+  background: SavedRecord,
+  around: Around,
+  runStyle: boolean,
+  { asset }: TextPaintOptions,
+  report: ReportIssue,
+): TextBackground | undefined {
+  const { id, kind } = background
+  const { padding, offset, rotation, crop } = objectOrEmpty(background.box)
+  const converted = {
+    id: typeof id === 'string' && id !== '' ? id : undefined,
+    around,
+    look: { padding, offset, rotation, crop, ...lookOf(background, asset) },
+    animation: convertTextBackgroundAnimation(background.animation, around, kind, report),
+  }
+  try {
+    return validated<TextBackground>(runStyle ? RunBackground : TextBackground, converted)
+  } catch (error) {
+    const message = `${errorMessageOf(error)}; background dropped`
+    report({ code: 'invalid-text-background', path: '', message, details: { kind } })
+    return undefined
+  }
+}
+
+/** What a look has no field for falls away when it is validated. */
+function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): SavedRecord {
+  const { kind, seed } = background
+  const box = objectOrEmpty(background.box)
+  const fill = objectOrEmpty(background.fill)
+  const radius = clamped(box.radius, MAX_RADIUS)
+  const opacity = clamped(fill.opacity, 1)
+  const coloured = (field: 'stroke' | 'glow') =>
+    background[field] ? withReadColor(background[field]) : undefined
+
+  switch (kind) {
+    case 'shape':
+      return {
+        kind,
+        shape: box.shape ?? 'rect',
+        radius,
+        fill: backgroundPaintOf(fill.gradient, fill.color),
+        opacity,
+        stroke: coloured('stroke'),
+        glow: coloured('glow'),
+        shadows: shadowsOf(background),
+        texture: textureOf(fill, addTexture),
+        seed,
+      }
+    case 'radial-glow':
+      return { kind: 'glow', glow: coloured('glow') }
+    case 'marker': {
+      const { thickness, wobble, tilt, passes, gaps, grain } = objectOrEmpty(background.marker)
+      const strokes = { thickness, wobble, tilt, passes, gaps: gaps ?? grain }
+      const color = backgroundPaintOf(undefined, fill.color)
+      return { kind, fill: color, opacity, ...strokes, shadows: shadowsOf(background), seed }
+    }
+    case 'sketch': {
+      const { loops, wobble, drift, tilt, front } = objectOrEmpty(background.sketch)
+      const sides = front === undefined ? undefined : [front].flat()
+      return { kind, stroke: coloured('stroke'), loops, wobble, drift, tilt, front: sides, seed }
+    }
+    case 'frame': {
+      const { corners, sides, arm } = objectOrEmpty(background.frame)
+      return { kind, radius, stroke: coloured('stroke'), opacity, corners, sides, arm }
+    }
+    default:
+      throw new Error(`Unknown text background kind ${kind}`)
+  }
+}
+
+function shadowsOf({ shadows }: SavedRecord): SavedRecord[] | undefined {
+  if (!shadows) return undefined
+  return listOf(shadows)
+    .map(withReadColor)
+    .map((shadow) => ({ ...shadow, opacity: clamped(shadow.opacity, 1) }))
+}
+
+function textureOf(fill: SavedRecord, addTexture: AddAsset | undefined) {
+  const url = fill.textureUrl
+  if (typeof url !== 'string' || url === '') return undefined
+  const assetId = textTextureKey(url)
+  addTexture?.({ id: assetId, kind: 'image', source: { type: 'url', url } })
+  return { assetId, scale: fill.textureScale, fit: fill.textureFit, slice: fill.slice }
+}
+
+function clamped(value: unknown, max: number): number | undefined {
+  return typeof value === 'number' ? Math.min(max, Math.max(0, value)) : undefined
+}
