@@ -46,18 +46,18 @@ export function toTicks(seconds: number, allowNegative = false): Tick {
   return ticks + 0
 }
 
-function isEntry(value: unknown): value is [string, unknown] {
+export function isCustomDataEntry(value: unknown): value is [string, unknown] {
   return Array.isArray(value) && value.length === 2 && typeof value[0] === 'string'
 }
 
 /** The pairs of a custom-data list, or of any other map saved as a list with text keys. */
 export function customDataEntries(customData: unknown): [string, unknown][] {
-  return listOf(customData).filter(isEntry)
+  return listOf(customData).filter(isCustomDataEntry)
 }
 
 export function customDataValue(owner: SavedRecord, key: string): unknown {
   for (const entry of listOf(owner.customData)) {
-    if (isEntry(entry) && entry[0] === key) return entry[1]
+    if (isCustomDataEntry(entry) && entry[0] === key) return entry[1]
   }
   return undefined
 }
@@ -67,10 +67,6 @@ export function ownValue(record: unknown, key: unknown): unknown {
   return isRecord(record) && typeof key === 'string' && Object.hasOwn(record, key)
     ? record[key]
     : undefined
-}
-
-export function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error)
 }
 
 export function recordOrEmpty(value: unknown): SavedRecord {

@@ -1,12 +1,9 @@
+import { isCustomDataEntry, isRecord } from '../saved-values.ts'
 import type { ImportIssue } from './import-issue.ts'
 import { joinIssuePath } from './issue-paths.ts'
 
 /** A list of names, or a set or map that holds them. */
 type KnownNames = readonly string[] | { has(name: string): boolean }
-
-export function isPlainRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
 
 export function invalidStored(path: string, message: string): ImportIssue {
   return { code: 'invalid-stored-document', path, message }
@@ -17,7 +14,7 @@ export function checkKnownFields(
   knownFields: KnownNames,
   path: string,
 ): ImportIssue[] {
-  if (!isPlainRecord(value)) return [invalidStored(path, 'Expected a saved object')]
+  if (!isRecord(value)) return [invalidStored(path, 'Expected a saved object')]
   const issues: ImportIssue[] = []
   for (const field of Object.keys(value)) {
     if (isKnown(knownFields, field)) continue
@@ -51,10 +48,6 @@ export function checkCustomDataKeys(
     }
   }
   return issues
-}
-
-export function isCustomDataEntry(entry: unknown): entry is [string, unknown] {
-  return Array.isArray(entry) && entry.length === 2 && typeof entry[0] === 'string'
 }
 
 function isKnown(names: KnownNames, name: string): boolean {

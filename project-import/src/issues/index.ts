@@ -1,10 +1,4 @@
-export {
-  checkCustomDataKeys,
-  checkKnownFields,
-  invalidStored,
-  isCustomDataEntry,
-  isPlainRecord,
-} from './field-checks.ts'
+export { checkCustomDataKeys, checkKnownFields, invalidStored } from './field-checks.ts'
 export {
   dedupeImportIssues,
   errorMessageOf,

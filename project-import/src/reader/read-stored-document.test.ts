@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { type LegacyProjectDocument, sourcePolicyRegistry } from '../format/index.ts'
+import { list, number, numberMap, object, text, union } from '../format/shape.ts'
 import type { ImportIssue } from '../issues/index.ts'
 import { readStoredDocument } from './index.ts'
 
@@ -161,30 +162,44 @@ test('the copy is renumbered, and the map leads back to the stored places', () =
 })
 
 test('a union keeps what its best alternative noted and nothing of the others', () => {
-  const palette = {
+  const withPalette = (currentPalette: object) =>
+    read(withClips({ ...group('g', []), currentPalette }))
+  const colours = `${FIRST_CLIP}.currentPalette.colors`
+  const nearlyRight = withPalette({ colors: [[4, '#fff']], shade: 1 })
+  expect(nearlyRight.lines).toEqual(['clip.currentPalette.shade: Unknown saved field "shade"'])
+  expect(nearlyRight.pathMap.get(`${colours}["4"]`)).toBe(`${colours}[0][1]`)
+
+  const triedFirst = union(
+    object({ pairs: numberMap(number) }),
+    object({ pairs: list(list(text)) }),
+  )
+  const registry = new Map(sourcePolicyRegistry).set('document', {
+    source: 'Test',
+    fields: { triedFirst },
+  })
+  const stored = { triedFirst: { pairs: [['a', 'b']] } }
+  expect(read(stored, registry)).toMatchObject({ document: stored, lines: [] })
+})
+
+test('a serialized Map keeps the first sound entry of each key', () => {
+  const colors = [[1, '#fff'], ['2', '#000'], [1, '#111'], [3, 0], [3, '#333'], [4]]
+  const registry = new Map(sourcePolicyRegistry).set('document', {
+    source: 'Test',
+    fields: { colors: numberMap(text) },
+  })
+  const { document, lines } = read({ colors }, registry)
+  expect(document).toEqual({
     colors: [
       [1, '#fff'],
-      ['2', '#000'],
-      [1, '#111'],
+      [3, '#333'],
     ],
-    shade: 1,
-  }
-  const { clips, lines } = read(
-    withClips(
-      {
-        ...group('g', []),
-        customData: [['sceneBackground', { kind: 'motion', palette: { shade: 1 } }]],
-        currentPalette: { colors: [[1, '#fff']] },
-      },
-      { ...group('h', []), currentPalette: palette },
-    ),
-  )
+  })
   expect(lines).toEqual([
-    'clip.customData[0][1]: Invalid saved enum value',
-    'timeline.layers[0].clips[1].currentPalette: Invalid saved enum value',
-  ])
-  expect(clips).toEqual([
-    { ...group('g', []), customData: [], currentPalette: { colors: [[1, '#fff']] } },
+    'colors[1][0]: Expected saved number',
+    'colors[2]: Duplicate serialized Map key',
+    'colors[3][1]: Expected saved string',
+    'colors[4]: Duplicate serialized Map key',
+    'colors[5]: Expected a serialized Map tuple',
   ])
 })
 

@@ -57,7 +57,6 @@ const propertyTrack = object({
   defaults: object({ ...handleFields, hold: boolean }),
   customData: customData({}),
 })
-export type LegacyPropertyTrack = Stored<typeof propertyTrack>
 
 export const propertyAnimator = object({
   tracks: list(propertyTrack),
@@ -87,7 +86,6 @@ const genericAnimation = object({
     object({ property: text, ...outOfRangeFields, keyframes: list(genericKeyframe) }),
   ),
 })
-export type LegacyGenericAnimation = Stored<typeof genericAnimation>
 
 export const animationController = object({
   ...each(genericAnimation, 'animationDataIn', 'animationDataOut', 'animationDataLoop'),

@@ -30,7 +30,6 @@ const subtitleWord = object({
   text,
   lineBreak: boolean,
 })
-export type LegacySubtitleWord = Stored<typeof subtitleWord>
 
 const entryAnimation = oneOf(
   'none',
@@ -108,7 +107,6 @@ const presetConfig = object({
   ...layoutAndMotionFields,
   ...each(presetStyle, 'baseStyle', 'activeWordStyle', 'activeLineStyle'),
 })
-export type LegacyCaptionPresetConfig = Stored<typeof presetConfig>
 
 export const captionReference = object({
   captionStyleId: number,

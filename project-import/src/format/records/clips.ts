@@ -35,7 +35,7 @@ export const clipStyleFields = {
   ...each(quad, 'crop', 'cornerRadius'),
   relativeCornerRadius: delegated<boolean>('A.relativeCornerRadius', false),
 }
-export type LegacyClipStyle = StoredFields<typeof clipStyleFields>
+type LegacyClipStyle = StoredFields<typeof clipStyleFields>
 
 /** Times are seconds; `startTime` and `duration` describe the clip before its trims. */
 export const clipFields = {
@@ -60,7 +60,6 @@ export const audioFields = {
   ...each(boolean, 'muted', 'perservePitch'),
   ...each(text, 'volumeFadeInCurve', 'volumeFadeOutCurve'),
 }
-export type LegacyAudioFields = StoredFields<typeof audioFields>
 
 export const videoFields = { ...audioFields, freezeTime: delegated<number>('B.freezeTime') }
 
@@ -74,7 +73,6 @@ export const groupFields = {
   currentPalette: delegated<LegacyPalette | null>('H.currentPalette'),
   availablePalettesIds: list(number),
 }
-export type LegacyGroupFields = StoredFields<typeof groupFields>
 
 export const clipKeys = {
   locked: orNull(boolean),

@@ -31,11 +31,10 @@ export const layerFields = {
 export const layerKeys = each(boolean, 'isVisible', 'hiddenInTimeline', 'mainLayer')
 
 /** The reader vouches for `id` and `clips` only; it keeps a row whose other fields are wrong. */
-export type LegacyLayer = StoredFields<typeof layerFields> &
-  Owner & { id: string; clips: LegacyClip[] }
+type LegacyLayer = StoredFields<typeof layerFields> & Owner & { id: string; clips: LegacyClip[] }
 
 export const timelineFields = each(number, 'startTime', 'fps', 'fitDuration', 'volume')
-export type LegacyTimeline = StoredFields<typeof timelineFields> & Owner & { layers: LegacyLayer[] }
+type LegacyTimeline = StoredFields<typeof timelineFields> & Owner & { layers: LegacyLayer[] }
 
 export const backgroundSource = oneOf('upload', 'catalog')
 
@@ -58,7 +57,7 @@ export const mediaKeys = {
   ),
   backgroundSource,
 }
-export type LegacyMediaEntry = StoredFields<typeof mediaFields> & Owner & { id: string }
+type LegacyMediaEntry = StoredFields<typeof mediaFields> & Owner & { id: string }
 
 export const libraryFields = {
   subtitles: delegated<LegacySubtitles[]>('D.library.subtitles', []),
@@ -66,8 +65,7 @@ export const libraryFields = {
   filters: delegated<LegacyFilterData[]>('EF.library.filters', []),
   transitions: delegated<LegacyTransitionData[]>('EF.library.transitions', []),
 }
-export type LegacyLibrary = StoredFields<typeof libraryFields> &
-  Owner & { media?: LegacyMediaEntry[] }
+type LegacyLibrary = StoredFields<typeof libraryFields> & Owner & { media?: LegacyMediaEntry[] }
 
 export const documentFields = {
   ...each(text, 'version', 'projectId'),

@@ -33,7 +33,6 @@ const uniformValue = union(
   list(list(number)),
 )
 const uniformMap = textMap(uniformValue)
-export type LegacyUniformMap = Stored<typeof uniformMap>
 
 export const filter = object({
   ...each(text, 'id', 'filterId', 'provider', 'clipId'),
@@ -60,7 +59,6 @@ export const transitionInstance = object({
   overlayBlendMode: blendMode,
   ...nonRendering({ lottieColors: dictionary(list(number)) }),
 })
-export type LegacyTransitionInstance = Stored<typeof transitionInstance>
 
 const propertyDescription = object({
   ...each(text, 'name', 'label', 'description'),
@@ -121,7 +119,6 @@ const sceneClipEffect = object({
   overlayBlendMode,
   overlayFit,
 })
-export type LegacySceneClipEffect = Stored<typeof sceneClipEffect>
 
 const effectWindowFields = {
   ...timeAnchorFields,

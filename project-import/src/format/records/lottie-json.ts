@@ -11,8 +11,7 @@ function descriptorOf(
   shape: JsonShape,
   made = new Map<JsonShape, ShapeDescriptor>(),
 ): ShapeDescriptor {
-  if (typeof shape === 'string') return { kind: 'primitive', name: shape }
-  if (shape.kind === 'enum') return shape
+  if (shape.kind === 'primitive' || shape.kind === 'enum') return shape
   if (shape.kind === 'list') return { ...shape, element: descriptorOf(shape.element, made) }
   if (shape.kind === 'union') {
     return { ...shape, alternatives: shape.alternatives.map((one) => descriptorOf(one, made)) }
@@ -23,7 +22,7 @@ function descriptorOf(
   const members = new Map<string, ShapeDescriptor>()
   const descriptor = { kind: 'object', members } as const
   made.set(shape, descriptor)
-  for (const [name, member] of Object.entries(shape.fields))
+  for (const [name, member] of Object.entries(shape.members))
     members.set(name, descriptorOf(member, made))
   return descriptor
 }

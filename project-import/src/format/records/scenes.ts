@@ -29,7 +29,6 @@ export const backgroundSpec = union(
   object({ kind: oneOf('image'), ...each(text, 'mediaId', 'url', 'assetId', 'textureId') }),
   object({ kind: oneOf('motion'), ...each(text, 'assetId', 'url'), palette }),
 )
-export type LegacyBackgroundSpec = Stored<typeof backgroundSpec>
 
 const layoutFields = { ...each(text, 'layoutId', 'mainCellId'), splits: orNull(list(number)) }
 
@@ -46,13 +45,11 @@ const layoutGroup = union(
     cellAssignments: list(object({ ...cellFields, duplicateClipId: text })),
   }),
 )
-export type LegacyLayoutGroup = Stored<typeof layoutGroup>
 
 const layoutLink = union(
   oneOf(null),
   object({ ...each(text, 'groupId', 'cellId'), isMain: boolean }),
 )
-export type LegacyLayoutLink = Stored<typeof layoutLink>
 
 const templateLayout = object({
   ...layoutFields,

@@ -43,14 +43,12 @@ const rangeSelector = object({
   easing: easingCurve,
   gsapEase: text,
 })
-export type LegacyRangeSelector = Stored<typeof rangeSelector>
 
 const wigglySelector = object({
   kind: oneOf('wiggly'),
   mode: selectorMode,
   ...each(number, 'maxAmount', 'minAmount', 'wigglesPerSecond', 'correlation', 'randomSeed'),
 })
-export type LegacyWigglySelector = Stored<typeof wigglySelector>
 
 const textAnimator = object({
   ...each(text, 'id', 'label', 'timeGsapEase', 'staggerGsapEase'),
@@ -79,10 +77,8 @@ const clipAnimation = orNull(
     ...each(boolean, 'in', 'out', 'reverse', 'randomize'),
   }),
 )
-export type LegacyTextClipAnimation = Stored<typeof clipAnimation>
 
 const spacingAnimation = orNull(numbers('inAmount', 'outAmount', 'base'))
-export type LegacySpacingAnimation = Stored<typeof spacingAnimation>
 
 export const textClipFields = {
   animation: clipAnimation,

@@ -9,7 +9,6 @@ import {
   oneOf,
   pair,
   quad,
-  type Stored,
   type StoredFields,
   text,
   union,
@@ -18,7 +17,6 @@ import {
 export const gradientStops = list(object({ offset: number, color: text }))
 
 export const gradient = object({ angle: number, stops: gradientStops })
-export type LegacyGradient = Stored<typeof gradient>
 
 export const fontStyle = oneOf('normal', 'italic', 'oblique')
 export const textAlign = oneOf('left', 'center', 'right', 'justify')
@@ -72,7 +70,6 @@ export const textBackground = object({
   ),
   animation: object(each(backgroundPhase, 'in', 'out', 'loop')),
 })
-export type LegacyTextBackground = Stored<typeof textBackground>
 
 export const dropShadowNumbers = each(
   number,
@@ -105,7 +102,6 @@ const runStyleFields = {
 }
 
 export const runStyle = object(runStyleFields)
-export type LegacyRunStyle = Stored<typeof runStyle>
 
 const textStyleFields = {
   ...runStyleFields,
@@ -130,7 +126,6 @@ const textStyleFields = {
 }
 
 export const textStyle = object(textStyleFields)
-export type LegacyTextStyle = Stored<typeof textStyle>
 
 export const clipTextStyleFields = { ...textStyleFields, scaleMode: oneOf('font', 'locked') }
 export type LegacyClipTextStyle = StoredFields<typeof clipTextStyleFields>

@@ -8,4 +8,5 @@ const IMPORT_ISSUE_CODES = [
 ] as const
 
 export const lottieImportIssueCode = (code: string) =>
-  IMPORT_ISSUE_CODES.find(([finding]) => finding === code)?.[1] ?? 'lottie-property-invalid'
+  IMPORT_ISSUE_CODES.find(([finding]) => finding === code)?.[1] ??
+  ('lottie-property-invalid' as const)

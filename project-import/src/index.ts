@@ -1,0 +1,20 @@
+export { convertCaptionAnimations, readSubtitleWords } from './captions/index.ts'
+export { convertFrameClip, type FrameClipShape } from './conversion/index.ts'
+export type {
+  LegacyCaptionConfig,
+  LegacyClip,
+  LegacyProjectDocument,
+  LegacyTextAnimator,
+} from './format/index.ts'
+export type { ImportIssue, ImportIssueSeverity, RatedImportIssue } from './issues/index.ts'
+export {
+  type ImportLoaders,
+  type ImportMediaSource,
+  type ImportResult,
+  importStoredProject,
+  importStoredProjectSync,
+  type MediaRequest,
+  type SyncImportResult,
+} from './loading/index.ts'
+export { applyLottieProperties, type LottiePropertiesResult } from './lottie/index.ts'
+export { parsePaletteSlots } from './palette/index.ts'

@@ -1,0 +1,8 @@
+export {
+  type ImportLoaders,
+  type ImportResult,
+  importStoredProject,
+  importStoredProjectSync,
+  type SyncImportResult,
+} from './import-stored-project.ts'
+export type { ImportMediaSource, MediaRequest } from './stored-media-source.ts'
