@@ -1,5 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
+import { copyFrame } from '../src/compositor/index.ts'
+import type { Compositor, PictureRequest } from '../src/compositor/index.ts'
 import {
   beginPicturePass,
   beginVideoDemandPass,
@@ -21,10 +23,9 @@ import {
   requestVideoFrame,
 } from '../src/index.ts'
 import type { FrameCopy, HeldFrame, OpenedMedia, PictureAsset, VideoAsset } from '../src/index.ts'
-import { canvasOf, createCanvasCopier } from '../src/testing/canvas-copier.ts'
 
 export type ShownPicture = {
-  image?: CanvasImageSource
+  picture?: PictureRequest
   frame: number
   /** The picture is the one that belongs to the time, not a stand-in. */
   isExact: boolean
@@ -50,9 +51,11 @@ const sizeShown = ({ width, height }: { width: number; height: number }): FrameC
   return { width: Math.round(width * scale), height: Math.round(height * scale) }
 }
 
-const createVideoSource = (asset: VideoAsset): PictureSource => {
-  const { copyFrame } = createCanvasCopier()
-  const store = createVideoFrameStore({ decoding: 'latency', copyFrame })
+const createVideoSource = (compositor: Compositor, asset: VideoAsset): PictureSource => {
+  const store = createVideoFrameStore({
+    decoding: 'latency',
+    copyFrame: (source, copies) => copyFrame(compositor, source, copies),
+  })
   const copy = sizeShown(asset.video)
   const frameCount = asset.video.frames.length
   const ticksOfFrame = (frame: number): Tick => frameTicks(asset, frame) - asset.mediaStartTicks
@@ -72,9 +75,9 @@ const createVideoSource = (asset: VideoAsset): PictureSource => {
         : undefined
     },
   }
-  const imageOf = (frame: HeldFrame | undefined): CanvasImageSource | undefined => {
+  const pictureOf = (frame: HeldFrame | undefined): PictureRequest | undefined => {
     const texture = frame?.copies.get(frameCopyKey(copy))
-    return texture && canvasOf(texture)
+    return texture && { copy: texture }
   }
   return {
     ...copy,
@@ -90,8 +93,8 @@ const createVideoSource = (asset: VideoAsset): PictureSource => {
       const shown = held ?? nearestHeldFrame(store, requestOf(frame))
       endVideoDemandPass(store)
       if (error) throw error.cause
-      const image = imageOf(shown)
-      return { image, frame: shown?.frameNumber ?? frame, isExact: held !== undefined }
+      const picture = pictureOf(shown)
+      return { picture, frame: shown?.frameNumber ?? frame, isExact: held !== undefined }
     },
     close: () => disposeVideoFrameStore(store),
   }
@@ -128,7 +131,14 @@ const createStillSource = (asset: PictureAsset): PictureSource => {
       if (isPlaying) registerGifLookahead(passes, playhead)
       endPicturePass(passes)
       if (error) throw error
-      return { image, frame, isExact: image !== undefined }
+      const picture = image && {
+        key: `${frame}`,
+        width,
+        height,
+        pixels: () => image,
+        premultiply: true,
+      }
+      return { picture, frame, isExact: image !== undefined }
     },
     close: () => disposePicturePasses(passes),
   }
@@ -145,8 +155,8 @@ const createBlankSource = (durationTicks: Tick): PictureSource => ({
   close: () => undefined,
 })
 
-export const createPictureSource = (media: OpenedMedia): PictureSource => {
-  if (isOpenedVideo(media)) return createVideoSource(media)
+export const createPictureSource = (compositor: Compositor, media: OpenedMedia): PictureSource => {
+  if (isOpenedVideo(media)) return createVideoSource(compositor, media)
   if (media.kind === 'image' || media.kind === 'gif') return createStillSource(media)
   return createBlankSource(media.durationTicks)
 }

@@ -1,5 +1,15 @@
 import type { Tick } from '@kavrix/editor-document'
 
+import {
+  beginVisualPass,
+  createCompositor,
+  destroyCompositor,
+  drawQuad,
+  endVisualPass,
+  releaseTexture,
+  requestPicture,
+} from '../src/compositor/index.ts'
+import type { Compositor, PictureRequest } from '../src/compositor/index.ts'
 import { trimMediaCaches } from '../src/index.ts'
 import type { OpenedMedia } from '../src/index.ts'
 import { createPictureSource } from './picture-source.ts'
@@ -28,15 +38,26 @@ const PATIENCE_MS = 150
 /** How long a picture may take before scrubbing goes on without it. */
 const SCRUB_PATIENCE_MS = 500
 
+const showPicture = (compositor: Compositor, picture: PictureRequest): void => {
+  beginVisualPass(compositor, compositor.canvas.width, compositor.canvas.height)
+  try {
+    const { handle, owned } = requestPicture(compositor, picture)
+    drawQuad(compositor, handle)
+    if (owned) releaseTexture(compositor.texturePool, handle)
+  } finally {
+    endVisualPass(compositor)
+  }
+}
+
 /** Plays one medium on a canvas, the picture in step with the sound. */
 export const createPlayer = (
   media: OpenedMedia,
   canvas: HTMLCanvasElement,
   onChange: (state: PlayerState) => void,
 ): Player => {
-  const source = createPictureSource(media)
+  const compositor = createCompositor(canvas)
+  const source = createPictureSource(compositor, media)
   const clock = createPlaybackClock(media, source.durationTicks)
-  const context = canvas.getContext('2d')!
   canvas.width = source.width
   canvas.height = source.height
   let isPlaying = false
@@ -59,8 +80,8 @@ export const createPlayer = (
       const isLate = performance.now() - exactAt > PATIENCE_MS
       const { ticks, hasEnded } = clock.update(isPlaying ? (isLate ? 'held' : 'playing') : 'paused')
       if (hasEnded) isPlaying = false
-      const { image, frame, isExact } = source.show(ticks, isPlaying)
-      if (image) context.drawImage(image, 0, 0, canvas.width, canvas.height)
+      const { picture, frame, isExact } = source.show(ticks, isPlaying)
+      if (picture) showPicture(compositor, picture)
       if (isExact) exactAt = performance.now()
       followScrubbing(isExact)
       trimMediaCaches()
@@ -88,6 +109,7 @@ export const createPlayer = (
       cancelAnimationFrame(nextDraw)
       clock.close()
       source.close()
+      destroyCompositor(compositor)
     },
   }
 }

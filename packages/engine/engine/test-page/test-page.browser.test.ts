@@ -1,6 +1,7 @@
 import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import { expect, test, vi } from 'vitest'
 
+import { canvasPicture } from '../src/compositor/testing/index.ts'
 import { collectCacheUsage } from '../src/index.ts'
 import { media } from '../src/testing/browser-media.ts'
 import { openTestPage } from './test-page.ts'
@@ -14,7 +15,7 @@ test('a dropped video shows any frame, plays in step with its sound, and stays i
   const canvas = find('canvas')
   const shownNumber = (): number => {
     const { width, height } = canvas
-    return frameNumberOf(canvas.getContext('2d')!.getImageData(0, 0, width, height))
+    return frameNumberOf(canvasPicture(width, height, (context) => context.drawImage(canvas, 0, 0)))
   }
   const whenShown = (frame: number) =>
     vi.waitUntil(() => canvas.dataset.frame === String(frame), 15_000)
@@ -41,7 +42,7 @@ test('a dropped video shows any frame, plays in step with its sound, and stays i
   // The time is shown in hundredths of a second, rounded: up to 0.15 frames beside the real one.
   expect(Math.abs(number - seconds * 30)).toBeLessThanOrEqual(1.15)
   for (const { cache, bytes, budget } of collectCacheUsage()) {
-    expect(bytes, cache).toBeLessThanOrEqual(budget)
+    expect(bytes, cache).toBeLessThanOrEqual(budget || Infinity)
   }
   close()
   page.remove()

@@ -147,6 +147,11 @@ export const reportMaxTextureSize = (report: {
   budgets = undefined
 }
 
+const SOFTWARE_RENDERERS = /swiftshader|llvmpipe|softpipe|software|basic render/i
+
+/** Whether WebGL runs on the processor; known once a compositor has reported its renderer. */
+export const isSoftwareRenderer = (): boolean => SOFTWARE_RENDERERS.test(gpuRenderer ?? '')
+
 export const reportStorageQuota = (bytes: number): void => {
   if (!(bytes > 0) || bytes === storageQuotaBytes) return
   storageQuotaBytes = bytes

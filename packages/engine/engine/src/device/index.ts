@@ -2,6 +2,7 @@ export {
   describeDevice,
   getDeviceBudgets,
   isDecodeCapabilityRecorded,
+  isSoftwareRenderer,
   recordDecodeCapability,
   reportMaxTextureSize,
   reportStorageQuota,

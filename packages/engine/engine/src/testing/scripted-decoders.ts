@@ -41,7 +41,7 @@ export const createScriptedDecoders = (): ScriptedDecoders => {
     const texture: ScriptedTexture = {
       width: size.width,
       height: size.height,
-      handle: {},
+      handle: { texture: {}, width: size.width, height: size.height },
       asset,
       timestamp,
       isClosed: false,

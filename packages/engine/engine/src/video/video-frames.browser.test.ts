@@ -1,10 +1,21 @@
+import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
-import { afterEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 
+import { copyFrame, maxTextureSizeOf } from '../compositor/index.ts'
+import type { Compositor } from '../compositor/index.ts'
+import {
+  createTestCompositor,
+  expectSamePicture,
+  pictureOf,
+  pixelAt,
+  readTexture,
+} from '../compositor/testing/index.ts'
+import type { Picture } from '../compositor/testing/index.ts'
 import { openVideoIndex } from '../containers/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
+import { reportMaxTextureSize } from '../device/index.ts'
 import { media, sourceOf } from '../testing/browser-media.ts'
-import { canvasOf, createCanvasCopier, numberShownBy } from '../testing/canvas-copier.ts'
 import {
   beginVideoDemandPass,
   createVideoFrameStore,
@@ -15,25 +26,37 @@ import {
   requestVideoFrame,
   waitForVideoFrame,
 } from './index.ts'
-import type { FrameCopy, FrameTexture, VideoFrameStore } from './index.ts'
+import type { FrameCopy, FrameSource, FrameTexture, VideoFrameStore } from './index.ts'
 
 const SIZE: FrameCopy = { width: 320, height: 180 }
 const now = (): number => performance.now()
 
-const openStores: (() => void)[] = []
-afterEach(() => {
-  for (const close of openStores.splice(0)) close()
+let compositor: Compositor
+beforeEach(() => {
+  compositor = createTestCompositor()
 })
 
-const createStore = (): VideoFrameStore => {
-  const { copyFrame, open } = createCanvasCopier()
-  const store = createVideoFrameStore({ decoding: 'latency', copyFrame })
-  openStores.push(() => {
+const createStore = (onCopy?: (source: FrameSource) => void): VideoFrameStore => {
+  const made: FrameTexture[] = []
+  const store = createVideoFrameStore({
+    decoding: 'latency',
+    copyFrame: (source, copies) => {
+      onCopy?.(source)
+      const textures = copyFrame(compositor, source, copies)
+      made.push(...textures)
+      return textures
+    },
+  })
+  onTestFinished(() => {
     disposeVideoFrameStore(store)
-    expect(open.size).toBe(0)
+    expect(made.filter(({ handle }) => compositor.gl.isTexture(handle.texture))).toEqual([])
   })
   return store
 }
+
+const pictureIn = ({ handle }: FrameTexture): Picture => readTexture(compositor, handle, 'uploaded')
+
+const numberShownBy = (texture: FrameTexture): number => frameNumberOf(pictureIn(texture))
 
 const openUrl = (url: string): Promise<VideoAsset> => {
   const source = sourceOf(url)
@@ -75,17 +98,30 @@ describe('any frame shows its own picture', () => {
 test('a phone video is upright, and a part of a frame is that part', async () => {
   const asset = await open({ rotation: 90 })
   const store = createStore()
-  const upright = await textureOf(store, asset, 7, { width: 180, height: 320 })
-  const turned = new OffscreenCanvas(320, 180)
-  const context = turned.getContext('2d')!
-  context.rotate(-Math.PI / 2)
-  context.drawImage(canvasOf(upright), -180, 0)
-  expect(numberShownBy({ ...SIZE, handle: turned, close: () => undefined })).toBe(7)
-  const region = { x: 0, y: 0, width: 90, height: 320 }
-  expect(await textureOf(store, asset, 7, { width: 45, height: 160, region })).toMatchObject({
-    width: 45,
-    height: 160,
+  const upright = pictureIn(await textureOf(store, asset, 7, { width: 180, height: 320 }))
+  expect(frameNumberOf(pictureOf(320, 180, (x, y) => pixelAt(upright, 179 - y, x)))).toBe(7)
+  const region = { x: 90, y: 20, width: 90, height: 300 }
+  expectSamePicture(
+    pictureIn(await textureOf(store, asset, 7, { width: 90, height: 300, region })),
+    pictureOf(90, 300, (x, y) => pixelAt(upright, 90 + x, 20 + y)),
+  )
+})
+
+test.each([
+  ['a software renderer is given bytes', 'SwiftShader', false],
+  ['a graphics card is given the frame', 'A graphics card', true],
+])('%s, and only of frames that are kept', async (_, renderer, isFrame) => {
+  reportMaxTextureSize({ maxTextureSize: maxTextureSizeOf(compositor.gl), renderer })
+  const reads = vi.spyOn(VideoFrame.prototype, 'copyTo')
+  onTestFinished(() => reads.mockRestore())
+  const asset = await open({ seconds: 1 })
+  const given: boolean[] = []
+  const store = createStore((source) => {
+    if ('colour' in source) given.push(source.colour instanceof VideoFrame)
   })
+  expect(numberShownBy(await textureOf(store, asset, 29))).toBe(29)
+  expect(given).toEqual([isFrame])
+  expect(reads).toHaveBeenCalledTimes(isFrame ? 0 : 1)
 })
 
 test('a trimmed file begins in the middle of its encoded frames', async () => {
@@ -99,24 +135,22 @@ test('a trimmed file begins in the middle of its encoded frames', async () => {
   }
 })
 
-test('transparent videos come with their transparency', async () => {
-  const picture = 'color=red:size=64x64:rate=10:duration=1,format=yuva420p,geq=lum=p(X\\,Y):a=0'
-  const args = ['-f', 'lavfi', '-i', picture, '-c:v', 'libvpx', '-auto-alt-ref', '0']
-  const asset = await openUrl(await media.ffmpegFixture('.webm', args))
-  expect(asset.video.planes.kind).toBe('alpha')
-  const alphas: number[] = []
-  const { copyFrame } = createCanvasCopier()
-  const store = createVideoFrameStore({
-    decoding: 'latency',
-    copyFrame: (source, copies) => {
-      if ('alpha' in source && source.alpha) alphas.push(source.alpha.timestamp)
-      return copyFrame(source, copies)
-    },
-  })
-  await textureOf(store, asset, 3, { width: 64, height: 64 })
-  expect(alphas).toEqual([300_000])
-  disposeVideoFrameStore(store)
-})
+test.each(['SwiftShader', 'A graphics card'])(
+  'transparent videos come with their transparency on %s',
+  async (renderer) => {
+    reportMaxTextureSize({ maxTextureSize: maxTextureSizeOf(compositor.gl), renderer })
+    const picture =
+      'color=white:size=64x64:rate=10:duration=1,format=yuva420p,geq=lum=p(X\\,Y):cb=128:cr=128:a=4*X'
+    const args = ['-f', 'lavfi', '-i', picture, '-c:v', 'libvpx', '-auto-alt-ref', '0']
+    const asset = await openUrl(await media.ffmpegFixture('.webm', args))
+    expect(asset.video.planes.kind).toBe('alpha')
+    expectSamePicture(
+      pictureIn(await textureOf(createStore(), asset, 3, { width: 64, height: 64 })),
+      pictureOf(64, 64, (x) => [4 * x, 4 * x, 4 * x, 4 * x]),
+      { tolerance: 4 },
+    )
+  },
+)
 
 test('playing decodes ahead, also across the end of a video that repeats', async () => {
   const asset = await open({ seconds: 1 })

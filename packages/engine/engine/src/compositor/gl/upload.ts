@@ -3,7 +3,7 @@ import type { CompositorTexture, Size } from './textures.ts'
 
 type Uploader = { gl: WebGL2RenderingContext; uploadMs: number }
 
-export const imageSizeOf = (source: TexImageSource): Size =>
+const imageSizeOf = (source: TexImageSource): Size =>
   'displayWidth' in source
     ? { width: source.displayWidth, height: source.displayHeight }
     : { width: source.width, height: source.height }

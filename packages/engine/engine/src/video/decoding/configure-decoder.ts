@@ -1,17 +1,18 @@
 import { alphaSampleOf, unitsToMicroseconds } from '../../containers/index.ts'
 import type { VideoAsset, VideoMediaIndex, VideoSample } from '../../containers/index.ts'
-import { isDecodeCapabilityRecorded, recordDecodeCapability } from '../../device/index.ts'
+import {
+  isDecodeCapabilityRecorded,
+  isSoftwareRenderer,
+  recordDecodeCapability,
+} from '../../device/index.ts'
 import { nalUnitsOfSample } from '../../h264/index.ts'
 import type { CopyFrame } from '../state/frame-copies.ts'
 import type { VideoDecoding } from '../state/video-decoding.ts'
 import { toAnnexB } from './annex-b.ts'
-import type {
-  ConfigureVideoDecoder,
-  DecodedOutput,
-  DecoderEvents,
-  VideoDecoderHandle,
-} from './decoder-handle.ts'
+import { createDecodedOutputs } from './decoded-outputs.ts'
+import type { ConfigureVideoDecoder, DecoderEvents, VideoDecoderHandle } from './decoder-handle.ts'
 import { createFramePairs } from './frame-pairs.ts'
+import { readingPixels } from './reading-pixels.ts'
 
 /** The picture of transparency is grey: no colour conversion may touch its values. */
 const ALPHA_COLOUR_SPACE: VideoColorSpaceInit = {
@@ -80,24 +81,6 @@ const chunkOf = (sample: VideoSample, data: Uint8Array): EncodedVideoChunk =>
     data: data as Uint8Array<ArrayBuffer>,
   })
 
-const outputOf = (copyFrame: CopyFrame, colour: VideoFrame, alpha?: VideoFrame): DecodedOutput => {
-  const closeFrames = (): void => {
-    colour.close()
-    alpha?.close()
-  }
-  return {
-    timestamp: colour.timestamp,
-    copy(copies) {
-      try {
-        return copyFrame(alpha ? { colour, alpha } : { colour }, copies)
-      } finally {
-        closeFrames()
-      }
-    },
-    close: closeFrames,
-  }
-}
-
 const configureColour = (
   { video }: VideoAsset,
   configuration: VideoDecoderConfig,
@@ -105,11 +88,8 @@ const configureColour = (
   events: DecoderEvents,
 ): VideoDecoderHandle => {
   const { avc3Configuration } = video
-  const decoder = openDecoder(
-    configuration,
-    (frame) => events.output(outputOf(copyFrame, frame)),
-    events,
-  )
+  const outputOf = createDecodedOutputs(copyFrame)
+  const decoder = openDecoder(configuration, (frame) => events.output(outputOf(frame)), events)
   return {
     decoders: 1,
     submit(sample, bytes) {
@@ -135,8 +115,9 @@ const configureWithAlpha = (
   copyFrame: CopyFrame,
   events: DecoderEvents,
 ): VideoDecoderHandle => {
+  const outputOf = createDecodedOutputs(copyFrame)
   const pairs = createFramePairs<VideoFrame>((colour, alpha) => {
-    events.output(outputOf(copyFrame, colour, alpha))
+    events.output(outputOf(colour, alpha))
   })
   const colour = openDecoder(configuration, pairs.takeColour, events)
   let alpha: VideoDecoder
@@ -193,5 +174,7 @@ export const configureVideoDecoder: ConfigureVideoDecoder = (
   }
   noteCapability(configuration)
   const configure = asset.video.planes.kind === 'alpha' ? configureWithAlpha : configureColour
-  return configure(asset, configuration, copyFrame, events)
+  const open = (heard: DecoderEvents): VideoDecoderHandle =>
+    configure(asset, configuration, copyFrame, heard)
+  return isSoftwareRenderer() ? readingPixels(open, events) : open(events)
 }

@@ -5,6 +5,8 @@ import type { VideoDecoding } from '../state/video-decoding.ts'
 export type DecodedOutput = {
   /** In microseconds, as the sample had it. */
   timestamp: number
+  /** Reads the frame into memory, from where `copy` then takes it. Never fails. */
+  readPixels?(): Promise<void>
   /** Also closes the decoded frame, whatever happens. */
   copy(copies: readonly FrameCopy[]): FrameTexture[]
   close(): void
@@ -12,6 +14,8 @@ export type DecodedOutput = {
 
 export type DecoderEvents = {
   output(output: DecodedOutput): void
+  /** A guess whether the next output, which has this time, will be copied. */
+  isWanted(timestamp: number): boolean
   error(error: Error): void
   /** The decoder has taken a sample from its queue. */
   dequeue(): void

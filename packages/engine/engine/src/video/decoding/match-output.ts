@@ -61,16 +61,26 @@ const countInOrder = (session: DecoderSession, position: number): void => {
   while (outputAhead.delete(session.nextOutputFrame)) session.nextOutputFrame += 1
 }
 
-/** Finds the position that a decoded frame shows, and notes that it is out. */
-export const matchOutput = (session: DecoderSession, timestamp: number): MatchedOutput => {
-  const { asset, runtime } = session
+/** The position that the next decoded frame shows. */
+export const locateOutput = (
+  session: DecoderSession,
+  timestamp: number,
+): MatchedOutput & { frame: number } => {
+  const { asset } = session
   const { first, length } = asset.video.frames
   const frame = frameOfDecoderTimestamp(asset, timestamp) - first
   const isShown = frame >= 0 && frame < length
   const position = isShown
     ? shownPosition(session, timestamp, frame)
     : hiddenRepetition(session, frame) * length + frame
-  session.outputLoop = Math.floor((position - frame) / length)
+  return { position, isShown, frame }
+}
+
+/** Finds the position that a decoded frame shows, and notes that it is out. */
+export const matchOutput = (session: DecoderSession, timestamp: number): MatchedOutput => {
+  const { asset, runtime } = session
+  const { position, isShown, frame } = locateOutput(session, timestamp)
+  session.outputLoop = Math.floor((position - frame) / asset.video.frames.length)
   if (position > session.outputHighWater) {
     session.outputHighWater = position
     runtime.stats.decodedFrames += 1

@@ -3,7 +3,7 @@ import type { DecoderSession } from '../state/frame-store.ts'
 import { VideoDecoderCreationError } from '../../decoder-reports/index.ts'
 import { failDecoder, reclaimDecoder } from './decoder-failures.ts'
 import type { VideoDecoderHandle } from './decoder-handle.ts'
-import { takeOutput } from './take-output.ts'
+import { isOutputWanted, takeOutput } from './take-output.ts'
 
 const takeError = (session: DecoderSession, error: Error): void => {
   if (session.closed) return
@@ -26,6 +26,7 @@ export const createVideoDecoderSession = (session: DecoderSession): VideoDecoder
     runtime.copyFrame,
     {
       output: (output) => takeOutput(session, output),
+      isWanted: (timestamp) => isOutputWanted(session, timestamp),
       error: (error) => takeError(session, error),
       dequeue: () => {
         session.activeAt = performance.now()

@@ -9,7 +9,7 @@ import { storeFrameCopies } from '../planning/held-copies.ts'
 import { videoTrace } from '../../decoder-reports/index.ts'
 import { failDecoder } from './decoder-failures.ts'
 import type { DecodedOutput } from './decoder-handle.ts'
-import { matchOutput } from './match-output.ts'
+import { locateOutput, matchOutput } from './match-output.ts'
 import { comesOutAnyway } from './session-reach.ts'
 
 const countBusyTime = ({ fed, decoder }: DecoderSession, now: number): void => {
@@ -86,6 +86,20 @@ const keepOutput = (session: DecoderSession, output: DecodedOutput, position: nu
   const textures = copies.length > 0 ? output.copy(copies) : []
   if (copies.length > 0) session.delivered += 1
   storeFrameCopies(runtime, asset, position, { copies, textures, from: session.id, startedAt })
+}
+
+/** Changes nothing; the budget may still turn the frame away. */
+export const isOutputWanted = (session: DecoderSession, timestamp: number): boolean => {
+  try {
+    const { position, isShown } = locateOutput(session, timestamp)
+    const key = frameKeyOf(session.asset, position)
+    const want = session.runtime.wanted.get(key)
+    if (!isShown || (!want && position <= session.fedFor)) return false
+    return missingCopies(session, key, (want ?? session).copies).length > 0
+  } catch {
+    // A frame that cannot be placed fails its session when it is taken.
+    return false
+  }
 }
 
 /** Takes one decoded frame: finds out which it is, and keeps the copies that somebody wants. */

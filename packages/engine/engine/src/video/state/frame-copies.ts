@@ -1,18 +1,9 @@
+import type { FrameCopy, FrameSource, FrameTexture, Rectangle } from '../../compositor/index.ts'
 import type { VideoAsset } from '../../containers/index.ts'
 
-export type FrameRegion = { x: number; y: number; width: number; height: number }
+export type { FrameCopy, FrameSource, FrameTexture }
 
-/** A size at which a frame is wanted; with a region, of that part of the picture alone. */
-export type FrameCopy = { width: number; height: number; region?: FrameRegion }
-
-export type FrameTexture = {
-  width: number
-  height: number
-  handle: WebGLTexture
-  close(): void
-}
-
-export type FrameSource = { copy: FrameTexture } | { colour: VideoFrame; alpha?: VideoFrame }
+export type FrameRegion = Rectangle
 
 /** Gives one texture for each copy, in their order, and leaves the source open. */
 export type CopyFrame = (source: FrameSource, copies: readonly FrameCopy[]) => FrameTexture[]
