@@ -13,8 +13,8 @@ const table = createRouteTable(FONT_ROUTES)
 export const webFontsPlugin = (): Plugin => ({
   name: 'web-fonts',
   configureServer: ({ middlewares }) => {
-    middlewares.use((request, response, next) => {
-      serveFont(request, response).then((isServed) => isServed || next(), next)
+    middlewares.use(async (request, response, next) => {
+      if (!(await serveFont(request, response))) next()
     })
   },
 })

@@ -1,0 +1,90 @@
+import type { ClipMask } from '@kavrix/editor-document'
+import { expect, test } from 'vitest'
+
+import type { Compositor } from '../../compositor/index.ts'
+import {
+  canvasPicture,
+  createTestCompositor,
+  expectSamePicture,
+  inVisualPass,
+  type Picture,
+  pixelAt,
+  readTexture,
+} from '../../compositor/testing/index.ts'
+import { loadTestFonts } from '../../testing/test-fonts.ts'
+import { renderGlyphMaskCanvas } from './glyph-mask.ts'
+import { GLYPH_MASK_FAMILY, renderFrameMask } from './index.ts'
+
+const maskPicture = (
+  compositor: Compositor,
+  mask: ClipMask,
+  width: number,
+  height: number,
+  border = 0,
+): Picture =>
+  inVisualPass(compositor, () => {
+    const handle = renderFrameMask(
+      compositor,
+      JSON.stringify([mask, border]),
+      width,
+      height,
+      mask,
+      border,
+    )
+    return readTexture(compositor, handle, 'uploaded')
+  })
+
+const isInside = (picture: Picture, x: number, y: number) => pixelAt(picture, x, y)[3]! > 127
+
+test('the crescent is a circle less a smaller one', () => {
+  const expected = canvasPicture(80, 80, (context) => {
+    context.fillStyle = '#fff'
+    context.arc(40, 40, 40, 0, 7)
+    context.fill()
+    context.globalCompositeOperation = 'destination-out'
+    context.beginPath()
+    context.arc(54, 36, 30, 0, 7)
+    context.fill()
+  })
+  expectSamePicture(maskPicture(createTestCompositor(), { shape: 'crescent' }, 80, 80), expected, {
+    skipEdges: true,
+    tolerance: 64,
+  })
+})
+
+test('an aspect ratio stretches the shape over the content, and a border leaves it hollow', () => {
+  const compositor = createTestCompositor()
+  const circle = maskPicture(compositor, { shape: 'circle' }, 160, 80)
+  const stretched = maskPicture(compositor, { shape: 'circle', aspectRatio: 1 }, 160, 80)
+  const outline = maskPicture(compositor, { shape: 'circle' }, 160, 80, 6)
+  const along = (picture: Picture) => [4, 39, 80].map((x) => isInside(picture, x, 40))
+  expect([circle, stretched, outline].map(along)).toEqual([
+    [false, false, true],
+    [true, true, true],
+    [false, true, false],
+  ])
+})
+
+test('a letter is drawn upright in its own font, and has no outline', async () => {
+  await loadTestFonts(GLYPH_MASK_FAMILY)
+  const compositor = createTestCompositor()
+  const mask = { shape: 'glyph', char: 'L' } as const
+  const expected = canvasPicture(90, 90, (context) => {
+    Object.assign(context, {
+      font: '126px "Archivo Black"',
+      textAlign: 'center',
+      textBaseline: 'middle',
+      fillStyle: '#fff',
+    })
+    context.fillText('L', 45, 45)
+  })
+  expectSamePicture(maskPicture(compositor, mask, 90, 90), expected, { skipEdges: true })
+  expect(maskPicture(compositor, mask, 90, 90, 4).data.some(Boolean)).toBe(false)
+})
+
+test('a letter keeps its size where its canvas has to shrink to the largest texture', () => {
+  const sprite = renderGlyphMaskCanvas('letter_A', 100, 200, 512)
+  expect([sprite.texture.baseTexture.realHeight, sprite.width, sprite.height]).toEqual([
+    512, 100, 200,
+  ])
+})
