@@ -1,0 +1,269 @@
+import { expect, test } from 'vitest'
+
+import { type CompositorTexture, releaseTexture, shaderProgramFor } from '../compositor/index.ts'
+import {
+  createTestCompositor,
+  expectSamePicture,
+  type Picture,
+  pictureOf,
+  pixelAt,
+  readTexture,
+  textureOf,
+  texturesOnLoan,
+} from '../compositor/testing/index.ts'
+import { toGlslEs3 } from '../shader-dialect/index.ts'
+import { CLIP_FILTERS, EFFECT_PRESETS } from './catalogue/index.ts'
+import { applyColourLookup, applyEffectChain, type EffectValues } from './index.ts'
+import {
+  type Colour,
+  computedPicture,
+  ffmpegPicture,
+  HEIGHT,
+  samplerOf,
+  smoothstep,
+  wavyPicture,
+  weightedMean,
+  WIDTH,
+} from './testing/index.ts'
+
+const SOURCE = wavyPicture(2)
+const DISPLAY = { width: WIDTH, height: HEIGHT }
+const TYPES = [...EFFECT_PRESETS.map(({ id }) => id), 'halo_effect', 'background_blur']
+
+const createStage = () => {
+  const compositor = createTestCompositor()
+  const take = (result: CompositorTexture): Picture => {
+    const picture = readTexture(compositor, result, 'uploaded')
+    releaseTexture(compositor.texturePool, result)
+    expect(texturesOnLoan(compositor)).toBe(0)
+    return picture
+  }
+  const draw = (
+    type: string,
+    values: EffectValues = {},
+    { source = SOURCE, seconds = 1.3, scale = 1, display = DISPLAY } = {},
+  ) =>
+    take(
+      applyEffectChain(
+        compositor,
+        compositor.shaderCatalogue,
+        textureOf(compositor, source),
+        type,
+        values,
+        seconds,
+        display,
+        undefined,
+        scale,
+      ),
+    )
+  const lookUp = (source: Picture, table: Picture, intensity: number) =>
+    take(
+      applyColourLookup(
+        compositor,
+        textureOf(compositor, source),
+        textureOf(compositor, table),
+        intensity,
+      ),
+    )
+  return { compositor, draw, lookUp }
+}
+
+test(
+  'every effect changes a cut-out, the same way each time, and leaves no colour above alpha',
+  { timeout: 180_000 },
+  () => {
+    const { draw } = createStage()
+    const source = pictureOf(WIDTH, HEIGHT, (x, y) => {
+      const alpha = Math.hypot(x - 70, y - 40) > 38 ? 0 : x < 70 ? 1 : 0.5
+      return pixelAt(SOURCE, x, y).map((channel) => channel * alpha)
+    })
+    for (const type of TYPES) {
+      const { data } = draw(type, {}, { source })
+      const isSame = (other: Picture) =>
+        data.every((channel, index) => channel === other.data[index])
+      expect.soft(isSame(source), `${type} changes nothing`).toBe(type === 'none')
+      expect.soft(isSame(draw(type, {}, { source })), `${type} repeats`).toBe(true)
+      expect
+        .soft(
+          data.some((channel, index) => channel > data[index | 3]! + 1),
+          `${type} glares`,
+        )
+        .toBe(false)
+    }
+  },
+)
+
+test('effects turned down to nothing give the picture back', () => {
+  const { draw } = createStage()
+  const off = { amount: 0, strength: 0, intensity: 0, blur_radius: 0 }
+  for (const type of [
+    'blur',
+    'directional_blur',
+    'glow',
+    'noise',
+    'shake',
+    'glitch',
+    'liquid_distortion',
+    'background_blur',
+  ]) {
+    expectSamePicture(draw(type, off), SOURCE)
+  }
+})
+
+const read = samplerOf(SOURCE)
+const RATIO = WIDTH / HEIGHT
+const opaque = (colour: Colour, change: (channel: number) => number) => [
+  ...colour.slice(0, 3).map(change),
+  1,
+]
+const radiusAt = (u: number, v: number) => Math.hypot((u - 0.5) * RATIO, v - 0.5)
+const CORNER = radiusAt(0, 0)
+const readPolar = (u: number, v: number, bend: (angle: number) => number) => {
+  const angle = bend(Math.atan2(v - 0.5, (u - 0.5) * RATIO))
+  return read(
+    0.5 + (Math.cos(angle) * radiusAt(u, v)) / RATIO,
+    0.5 + Math.sin(angle) * radiusAt(u, v),
+  )
+}
+
+const FORMULAS: [string, EffectValues, (u: number, v: number) => Colour][] = [
+  ['vertical_flip', {}, (u, v) => read(u, 1 - v)],
+  ['invert_colors', {}, (u, v) => opaque(read(u, v), (channel) => 1 - channel)],
+  [
+    'vignette',
+    {},
+    (u, v) =>
+      opaque(
+        read(u, v),
+        (channel) => channel * (0.4 + 0.6 * smoothstep(1, 0.3, radiusAt(u, v) / CORNER)),
+      ),
+  ],
+  [
+    'twirl',
+    {},
+    (u, v) =>
+      readPolar(
+        u,
+        v,
+        (angle) => angle + (Math.PI / 2) * smoothstep(0.6, 0, radiusAt(u, v) / CORNER),
+      ),
+  ],
+  [
+    'kaleidoscope',
+    { segments: 4.9 },
+    (u, v) =>
+      readPolar(u, v, (angle) => Math.abs(((angle + 2 * Math.PI) % (Math.PI / 2)) - Math.PI / 4)),
+  ],
+  [
+    'radial_blur',
+    { amount: 45 },
+    (u, v) =>
+      weightedMean(12, (i) => [
+        readPolar(
+          u,
+          v,
+          (angle) =>
+            angle + (i / 11 - 0.5) * (Math.PI / 4) * smoothstep(0.1, 1, radiusAt(u, v) / CORNER),
+        ),
+        1,
+      ]),
+  ],
+  ['wave', {}, (u, v) => read(u + Math.sin(v * 12 + 2.6) * 0.02, v)],
+  [
+    'rgb_split',
+    {},
+    (u, v) => [read(u - 10 / WIDTH, v)[0]!, read(u, v)[1]!, read(u + 10 / WIDTH, v)[2]!, 1],
+  ],
+  [
+    'mosaic',
+    { size: 10 },
+    (u, v) => read((Math.floor(u * 16) + 0.5) / 16, (Math.floor(v * 9) + 0.5) / 9),
+  ],
+  [
+    'directional_blur',
+    { angle: 90 },
+    (u, v) => weightedMean(5, (i) => [read(u, v + (6 * (i - 2)) / HEIGHT), 1]),
+  ],
+  [
+    'background_blur',
+    {},
+    (u, v) =>
+      weightedMean(25, (i) => [
+        read(u + (2.5 * (i - 12)) / WIDTH, v),
+        Math.exp(-((i - 12) ** 2) / 72),
+      ]),
+  ],
+  [
+    'halo_effect',
+    { center: [0.3, 0.6], end_time: 1 },
+    (u, v) =>
+      opaque(
+        read(u, v),
+        (channel) =>
+          channel * (0.5 + 0.5 * smoothstep(0.25, 0.2, Math.hypot((u - 0.3) * RATIO, v - 0.6))),
+      ),
+  ],
+]
+
+test.each(FORMULAS)('%s with %j follows its formula', (type, values, formula) => {
+  expectSamePicture(createStage().draw(type, values), computedPicture(formula), { tolerance: 2 })
+})
+
+test.each(['blur', 'focus_blur', 'rgb_split', 'mosaic'])(
+  '%s looks the same at double scale',
+  (type) => {
+    const { draw } = createStage()
+    const large = draw(type, {}, { source: wavyPicture(2, WIDTH * 2, HEIGHT * 2), scale: 2 })
+    expectSamePicture(computedPicture(samplerOf(large)), draw(type), { tolerance: 5 })
+  },
+)
+
+test('a blurred backdrop smaller than the display fades at its right edge only', () => {
+  const picture = createStage().draw(
+    'background_blur',
+    {},
+    { display: { width: 320, height: 180 } },
+  )
+  expect(pixelAt(picture, 0, 40)[3]).toBe(255)
+  expect(pixelAt(picture, WIDTH - 1, 40)[3]).toBeLessThan(150)
+})
+
+test('the filters that no chain runs compile too', () => {
+  const compositor = createTestCompositor()
+  for (const { id, fragmentSrc, properties } of CLIP_FILTERS) {
+    const { parameters } = shaderProgramFor(compositor, new Map(), id, () => toGlslEs3(fragmentSrc))
+    expect([...parameters.keys()]).toEqual(
+      expect.arrayContaining(properties.map(({ name }) => name)),
+    )
+  }
+})
+
+test('a chain that fails gives every texture back', () => {
+  const { compositor, draw } = createStage()
+  expect(() => draw('sparkle')).toThrow('Unknown effect shader: sparkle')
+  draw('vignette')
+  compositor.shaderCatalogue.set('bloom-composite', compositor.shaderCatalogue.get('vignette')!)
+  expect(() => draw('glow')).toThrow('Unknown shader sampler bloomTexture')
+  expect(texturesOnLoan(compositor)).toBe(0)
+})
+
+test('a look-up table gives the look of the ffmpeg filter that made it', async () => {
+  const look = 'colorchannelmixer=rr=0.3:rb=0.7:gg=0.6:bg=0.5:bb=0.4'
+  const identity =
+    "color=s=512x512,format=gbrp,geq=r='mod(X,64)*255/63':g='mod(Y,64)*255/63':b='(floor(X/64)+8*floor(Y/64))*255/63'"
+  const picture = 'testsrc2=s=160x90,format=gbrp'
+  const [table, source, expected] = await Promise.all([
+    ffmpegPicture(`${identity},${look}`, 512, 512),
+    ffmpegPicture(picture),
+    ffmpegPicture(`${picture},${look}`),
+  ])
+  const { lookUp } = createStage()
+  expectSamePicture(lookUp(source, table, 1), expected, { tolerance: 3 })
+  expectSamePicture(lookUp(source, table, 0), source)
+  const faded = ({ data }: Picture, alpha: number) => ({
+    ...DISPLAY,
+    data: data.map((channel) => channel * alpha),
+  })
+  expectSamePicture(lookUp(faded(source, 0.5), table, 1), faded(expected, 0.5), { tolerance: 3 })
+  expectSamePicture(lookUp(faded(source, 0), table, 1), faded(source, 0), { tolerance: 0 })
+})

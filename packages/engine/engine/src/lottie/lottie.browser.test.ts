@@ -1,0 +1,216 @@
+import fontUrl from '@fontsource/roboto/files/roboto-latin-900-normal.woff2?url'
+import type { LottieOverride, PaletteSlots } from '@kavrix/editor-document'
+import realUrl from 'lottie-web/test/animations/bodymovin.json?url'
+import { describe, expect, onTestFinished, test } from 'vitest'
+
+import {
+  canvasPicture,
+  expectSamePicture,
+  type Picture,
+  pixelAt,
+} from '../compositor/testing/index.ts'
+import { createLottiePlayer, loadLottieAsset, type LottieFrame } from './index.ts'
+import {
+  BLUE,
+  fill,
+  gradient,
+  GREEN,
+  image,
+  lottieOf,
+  moving,
+  precomposition,
+  RED,
+  square,
+  still,
+  stroke,
+  words,
+} from './testing/index.ts'
+
+const play = async (
+  source: unknown,
+  overrides: LottieOverride[] = [],
+  slots: PaletteSlots = {},
+) => {
+  const player = await createLottiePlayer(await loadLottieAsset(source), overrides, slots)
+  onTestFinished(player.destroy)
+  const draw = (frame: LottieFrame, width = 40, height = width): Picture =>
+    canvasPicture(width, height, (context) =>
+      context.drawImage(player.render(frame, { width, height }), 0, 0),
+    )
+  return {
+    ...player,
+    draw,
+    centreAt: (frame: LottieFrame, side = 40) => pixelAt(draw(frame, side), side / 2, side / 2),
+  }
+}
+
+const bytesOf = (channels: number[]) => channels.map((channel) => channel * 255)
+
+const recolour = (path: string, paint = '#0f0'): LottieOverride => ({ kind: 'fill', path, paint })
+
+describe('drawing', () => {
+  test('colours hold through resizes and empty frames', async () => {
+    const { centreAt } = await play(lottieOf([square('Box', fill(still(RED)))]))
+    expect(centreAt(0)).toEqual(bytesOf(RED))
+    expect(centreAt(0, 80)).toEqual(bytesOf(RED))
+    expect(centreAt('empty', 80)).toEqual([0, 0, 0, 0])
+    expect(centreAt(3, 80)).toEqual(bytesOf(RED))
+  })
+
+  test('a layer behind a matte is whole when drawn larger than the document', async () => {
+    const matte = { ...square('Matte', fill(still(BLUE)), 20), ind: 1, td: 1 }
+    const { draw } = await play(
+      lottieOf([matte, { ...square('Box', fill(still(RED))), ind: 2, tt: 1 }]),
+    )
+    const expected = canvasPicture(120, 120, (context) => {
+      context.fillStyle = 'red'
+      context.fillRect(30, 30, 60, 60)
+    })
+    expectSamePicture(draw(0, 120), expected)
+  })
+
+  test('a real animation looks the same after seeks and resizes as in a fresh player', async () => {
+    const [used, fresh] = await Promise.all([play(realUrl), play(realUrl)])
+    for (const [frame, width] of [
+      [90, 320],
+      [5, 100],
+      [70, 160],
+    ] as const)
+      used.draw(frame, width, 40)
+    const expected = fresh.draw(40.5, 160, 40)
+    expect(expected.data.some(Boolean)).toBe(true)
+    expectSamePicture(used.draw(40.5, 160, 40), expected, { tolerance: 8, skipEdges: true })
+  })
+
+  test('a frame that cannot be drawn fails every time, and the others still draw', async () => {
+    const broken = { ...square('Late', gradient(still([0, 1, 0, 0, 2, 0, 0, 1]))), ip: 5 }
+    const { centreAt } = await play(lottieOf([broken, square('Box', fill(still(RED)))]))
+    expect(() => centreAt(6)).toThrow('addColorStop')
+    expect(() => centreAt(6)).toThrow('addColorStop')
+    expect(centreAt(1)).toEqual(bytesOf(RED))
+  })
+})
+
+describe('overrides', () => {
+  test('reach into precompositions and follow the palette', async () => {
+    const document = lottieOf([precomposition('Comp', 'inner')], {
+      assets: [{ id: 'inner', layers: [square('Box', fill(still(RED)))] }],
+    })
+    const bound: LottieOverride = { kind: 'fill', path: 'Comp/Box/Fill/c/k', paint: { slot: 2 } }
+    const { centreAt, issues } = await play(document, [bound], { 2: '#00f' })
+    expect([centreAt(0), centreAt(7, 80), issues]).toEqual([bytesOf(BLUE), bytesOf(BLUE), []])
+    await expect(play(document, [bound])).rejects.toThrow('Unbound palette slot 2')
+  })
+
+  test('of one keyframe last, and leave the other keyframes alone', async () => {
+    const solid = await play(lottieOf([square('Box', fill(moving(RED, BLUE)))]), [
+      recolour('Box/Fill/c/k/1/s'),
+    ])
+    expect([0, 9, 0].map((frame) => solid.centreAt(frame))).toEqual([RED, GREEN, RED].map(bytesOf))
+    const stops = moving([0, 1, 0, 0, 1, 1, 0, 0], [0, 0, 0, 1, 1, 0, 0, 1])
+    const graded = await play(lottieOf([square('Sky', gradient(stops))]), [
+      recolour('Sky/Gradient/g/k/k/1/s'),
+    ])
+    expect([0, 9].map((frame) => graded.centreAt(frame))).toEqual([RED, GREEN].map(bytesOf))
+  })
+
+  test('give a gradient other stops and a stroke another width', async () => {
+    const stops = [0, 0.25, 0.75, 1].map((offset) => ({
+      offset,
+      color: offset % 1 ? '#00f' : '#fff',
+    }))
+    const layers = [
+      square('Rim', stroke(still(RED), moving([1], [2])), 30),
+      square('Sky', gradient(still([0, 1, 0, 0, 1, 1, 0, 0]))),
+    ]
+    const { draw } = await play(lottieOf(layers), [
+      { kind: 'fill', path: 'Sky/Gradient/g/k/k', paint: { stops } },
+      { kind: 'stroke', path: 'Rim/Stroke/c/k', paint: { rgba: GREEN } },
+      { kind: 'strokeWidth', path: 'Rim/Stroke/w/k', value: 10 },
+    ])
+    expect([8, 20].map((x) => pixelAt(draw(4), x, 20))).toEqual([GREEN, BLUE].map(bytesOf))
+  })
+
+  test('that find nothing are reported, unless they are optional', async () => {
+    const { issues } = await play(lottieOf([square('', fill(still(RED)))]), [
+      recolour('Gone/Fill/c/k'),
+      { ...recolour('Also gone'), optionalTarget: true },
+      recolour('Layer/Fill/c/k'),
+    ])
+    expect(issues.map(({ code, path }) => [code, path])).toEqual([
+      ['lottie-override-path', 'Gone/Fill/c/k'],
+      ['lottie-override-not-applied', 'Layer/Fill/c/k'],
+    ])
+  })
+})
+
+describe('text', () => {
+  const fontsOf = (fFamily: string, fPath: string) => ({
+    fonts: { list: [{ fName: 'Body', fFamily, fStyle: 'Black', fOrigin: 'p', fPath, ascent: 75 }] },
+  })
+
+  test('is drawn in its font file, with new words and a colour for each keyframe', async () => {
+    const elementCount = document.body.childElementCount
+    const { draw, issues, destroy } = await play(
+      lottieOf([words('Title', ['x', 'E'])], fontsOf('Test Face', fontUrl)),
+      [{ kind: 'text', path: 'Title', value: 'Hi' }, recolour('Title/t/d/k/1/s/fc')],
+    )
+    const written = (text: string, colour: string) =>
+      canvasPicture(120, 120, (context) => {
+        Object.assign(context, { font: '900 90px "Test Face"', fillStyle: colour })
+        context.fillText(text, 6, 96)
+      })
+    expect(issues).toEqual([])
+    expectSamePicture(draw(6, 120), written('E', '#0f0'), { skipEdges: true })
+    expectSamePicture(draw(1, 120), written('Hi', '#f00'), { skipEdges: true })
+    destroy()
+    expect(document.body.childElementCount).toBe(elementCount)
+  })
+
+  test('whose fonts are missing is reported', async () => {
+    const { issues } = await play(
+      lottieOf([words('Title', ['a'], 'Other')], fontsOf('Lost Face', 'data:,nothing')),
+    )
+    expect(issues).toMatchObject([
+      {
+        code: 'lottie-font-unavailable',
+        path: 'fonts/Body',
+        message: expect.stringContaining('Font file data:,nothing did not load: '),
+      },
+      {
+        path: 'layers/Title',
+        message: 'Text layer names font Other, which the animation does not list',
+      },
+    ])
+  })
+})
+
+describe('loading', () => {
+  const assetsOf = (p: string) => ({
+    assets: [{ id: 'photo', w: 40, h: 40, e: 1, u: 'ignored/', p }],
+  })
+  const bluePicture = () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 40 })
+    Object.assign(canvas.getContext('2d')!, { fillStyle: 'blue' }).fillRect(0, 0, 40, 40)
+    return canvas.toDataURL()
+  }
+
+  test('an image is drawn, and one that does not decode is reported', async () => {
+    expect((await play(lottieOf([image('photo')], assetsOf(bluePicture())))).centreAt(0)).toEqual(
+      bytesOf(BLUE),
+    )
+    expect(
+      (await play(lottieOf([image('photo')], assetsOf('data:image/png;base64,AAAA')))).issues,
+    ).toMatchObject([{ code: 'lottie-image-unavailable', path: 'assets/photo' }])
+  })
+
+  test('a damaged document fails instead of waiting', async () => {
+    const colourless = square('Box', { ty: 'fl' })
+    await expect(play(lottieOf([], { fonts: {} }))).rejects.toThrow('Lottie data failed')
+    await expect(play(lottieOf([colourless]))).rejects.toThrow(TypeError)
+    await expect(
+      play(lottieOf([colourless, image('photo')], assetsOf(bluePicture()))),
+    ).rejects.toThrow(TypeError)
+    await expect(play(lottieOf([precomposition('Comp', 'absent')]))).rejects.toThrow(TypeError)
+  })
+})
