@@ -10,7 +10,8 @@ import {
 import type { RichTextStyle, RichTextStyleOptions, TextFill } from './rich-text-style.ts'
 
 type GlyphGradientSpec = { shape: 'linear' | 'radial'; angle: number; focus: Pair }
-type GlyphGradient = { from: string; to: string; gradientType: TEXT_GRADIENT }
+
+const SAME_OFFSET = 1e-6
 
 export function isGradientFill(fill: TextFill): fill is string[] {
   return Array.isArray(fill) && fill.length > 1
@@ -23,14 +24,8 @@ export function gradientShareOf(
   box: Rect,
 ): RichTextStyleOptions {
   if (!isGradientFill(style.fill)) return {}
-  const { from, to, gradientType } = projectGradientOntoRect(
-    style.fill,
-    style.fillGradientStops,
-    gradientSpecOf(style),
-    glyph,
-    box,
-  )
-  return { fill: [from, to], fillGradientStops: [0, 1], fillGradientType: gradientType }
+  const { fill, fillGradientStops } = style
+  return projectGradientOntoRect(fill, fillGradientStops, gradientSpecOf(style), glyph, box)
 }
 
 export function gradientSpecOf(style: RichTextStyle): GlyphGradientSpec {
@@ -58,7 +53,7 @@ function projectGradientOntoRect(
   { shape, angle, focus }: GlyphGradientSpec,
   glyph: Rect,
   box: Rect,
-): GlyphGradient {
+): RichTextStyleOptions {
   const origin = { x: box.x + focus[0] * box.width, y: box.y + focus[1] * box.height }
   const centre = centreOf(glyph)
   const direction =
@@ -72,17 +67,28 @@ function projectGradientOntoRect(
   // A radial gradient starts at its focus, which is seldom a corner.
   const first = shape === 'radial' ? 0 : Math.min(...inBox)
   const span = Math.max(...inBox) - first
-  const start = gradientColorAt(
-    colours,
-    stops,
-    span > 0 ? (Math.min(...inGlyph) - first) / span : 0,
+  const start = span > 0 ? (Math.min(...inGlyph) - first) / span : 0
+  const end = span > 0 ? (Math.max(...inGlyph) - first) / span : 1
+  // Without the stops in between, a single line would show only the first and the last colour.
+  const between = gradientOffsetsOf(colours, stops).flatMap((offset, index) =>
+    offset > start + SAME_OFFSET && offset < end - SAME_OFFSET
+      ? [{ at: (offset - start) / (end - start), colour: new Color(colours[index]).toHex() }]
+      : [],
   )
-  const end = gradientColorAt(colours, stops, span > 0 ? (Math.max(...inGlyph) - first) / span : 1)
+  const share = [
+    { at: 0, colour: gradientColorAt(colours, stops, start) },
+    ...between,
+    { at: 1, colour: gradientColorAt(colours, stops, end) },
+  ]
 
   const isVertical = Math.abs(direction.y) >= Math.abs(direction.x)
-  const gradientType = isVertical ? TEXT_GRADIENT.LINEAR_VERTICAL : TEXT_GRADIENT.LINEAR_HORIZONTAL
   const isForward = (isVertical ? direction.y : direction.x) >= 0
-  return isForward ? { from: start, to: end, gradientType } : { from: end, to: start, gradientType }
+  if (!isForward) share.reverse()
+  return {
+    fill: share.map(({ colour }) => colour),
+    fillGradientStops: share.map(({ at }) => (isForward ? at : 1 - at)),
+    fillGradientType: isVertical ? TEXT_GRADIENT.LINEAR_VERTICAL : TEXT_GRADIENT.LINEAR_HORIZONTAL,
+  }
 }
 
 function gradientColorAt(

@@ -1,0 +1,85 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+
+import type { Container, Graphics, Sprite } from '../../../scene-graph/index.ts'
+import {
+  type BackgroundLayer,
+  type BackgroundPose,
+  RESTING_BACKGROUND_POSE,
+} from '../background-layer.ts'
+import { TextBackgroundGraphics } from './text-background-graphics.ts'
+
+const TEXT = { textBounds: { x: 0, y: 0, width: 100, height: 40 }, fontSizePx: 20 }
+
+function drawn(layer: Partial<BackgroundLayer>, onPictureArrived = () => {}) {
+  const graphics = new TextBackgroundGraphics(onPictureArrived)
+  onTestFinished(() => graphics.destroy())
+  const draw = (request = TEXT) => {
+    graphics.draw({
+      ...request,
+      spec: [{ id: 'a', kind: 'shape', fill: { color: '#ff0000' }, ...layer }],
+    })
+    return graphics.view.children[0] as Container
+  }
+  return { graphics, draw, group: draw() }
+}
+
+const posed = (pose: Partial<BackgroundPose>) => ({
+  animation: { state: { ...RESTING_BACKGROUND_POSE, ...pose } },
+})
+
+test('a pose moves its layer, and a reveal shows only what the crop leaves', () => {
+  const pose = posed({
+    offsetEm: [1, 0],
+    rotation: 10,
+    alpha: 0.5,
+    reveal: { direction: 'center', fraction: 0.5 },
+  })
+  const { group } = drawn({ ...pose, box: { rotation: 5, crop: { x: [0, 0.4] } } })
+  expect([group.x, group.y, Math.round(group.angle), group.alpha]).toEqual([70, 20, 15, 0.5])
+  expect((group.mask as Graphics).geometry.graphicsData[0]!.shape).toMatchObject({
+    x: 25,
+    width: 15,
+    height: 40,
+  })
+})
+
+test('a sketch is drawn up to its progress', () => {
+  const frontLines = (progress: number) => {
+    const { graphics } = drawn({ kind: 'sketch', sketch: { front: ['b'] }, ...posed({ progress }) })
+    const front = (graphics.frontView.children[0] as Container).children[0] as Graphics
+    front.finishPoly()
+    return front.geometry.graphicsData.length
+  }
+  expect([0.1, 0.5, 1].map(frontLines)).toEqual([0, 1, 2])
+})
+
+test('a shadow spares its shape, is painted once for a size and stays small for any size', () => {
+  const { group, draw } = drawn({ shadows: [{ color: '#000000', offset: [0.1, 0.1] }] })
+  const textureIn = ({ children }: Container) => (children[0] as Sprite).texture
+  const texture = textureIn(group)
+  const canvas = (texture.baseTexture.resource as unknown as { source: HTMLCanvasElement }).source
+  const alphaAt = (x: number, y: number) =>
+    canvas.getContext('2d')!.getImageData(x, y, 1, 1).data[3]
+  expect([canvas.width, canvas.height, alphaAt(50, 20), alphaAt(101, 41)]).toEqual([
+    102, 42, 0, 255,
+  ])
+  expect(textureIn(draw())).toBe(texture)
+
+  const huge = draw({ textBounds: { x: 0, y: 0, width: 20_000, height: 9000 }, fontSizePx: 9000 })
+  expect(textureIn(huge).width).toBeLessThanOrEqual(2049)
+  expect(canvas.width).toBe(0)
+})
+
+test('the fill colour stands in until a picture has arrived from its address', async () => {
+  const arrived = vi.fn()
+  const textureUrl = Object.assign(document.createElement('canvas'), {
+    width: 7,
+    height: 7,
+  }).toDataURL()
+  const { group, draw } = drawn({ fill: { color: '#ff0000', textureUrl } }, arrived)
+  const fillOf = ({ children }: Container) =>
+    (children[0] as Graphics).geometry.graphicsData[0]!.fillStyle
+  expect(fillOf(group).color).toBe(0xff0000)
+  await expect.poll(() => arrived).toHaveBeenCalledOnce()
+  expect(fillOf(draw()).texture.width).toBe(7)
+})
