@@ -8,7 +8,6 @@ export {
   layerTargetOf,
   type OpacityStop,
   type Pair,
-  RESTING_BACKGROUND_POSE,
 } from './background-layer.ts'
 export { clampRange } from './clamp-range.ts'
 export { backgroundFillId, beginBackgroundFill } from './drawing/background-fills.ts'

@@ -73,11 +73,3 @@ export function resolveRunStyle(
     baseTint,
   }
 }
-
-export function firstLineBaselineOf(
-  block: RichTextStyle,
-  run: RichTextStyleOptions,
-  fontSizeScale = 1,
-): number {
-  return resolveRunStyle(block, run, { fontSizeScale }).baselineFromMetricTop
-}

@@ -116,16 +116,16 @@ test.each([
   expect(sprite.chars[0]!.children.map(({ alpha }) => alpha)).toEqual(alphas)
 })
 
-test('a transparent shadow colour casts no shadow', () => {
-  const [char] = createTestText('a', {
-    fill: '#00000000',
-    dropShadow: true,
-    dropShadowColor: '#00000000',
-  }).chars
-  char!.updateText(true)
-  expect(
-    char!.context.getImageData(0, 0, char!.canvas.width, char!.canvas.height).data.some(Boolean),
-  ).toBe(false)
+test.each([
+  ['#00000000', 0],
+  ['#00000080', 64],
+])('a half-opaque shadow in %s is nowhere denser than %d', (dropShadowColor, density) => {
+  const invisible = { fill: '#00000000', stroke: '#00000000', strokeThickness: 4 }
+  const shadow = { dropShadow: true, dropShadowColor, dropShadowAlpha: 0.5 }
+  const char = createTestText('a', { ...invisible, ...shadow }).chars[0]!
+  char.updateText(true)
+  const { data } = char.context.getImageData(0, 0, char.canvas.width, char.canvas.height)
+  expect(data.reduce((most, byte) => Math.max(most, byte))).toBe(density)
 })
 
 test('whole words are drawn only while nothing needs single glyphs', () => {

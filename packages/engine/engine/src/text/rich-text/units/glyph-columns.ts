@@ -52,7 +52,3 @@ export function layoutGlyphColumns(word: TextPiece): void {
     })
   })
 }
-
-export function glyphLayerOf(word: TextPiece): GlyphColumnLayer | undefined {
-  return word.glyphLayer
-}

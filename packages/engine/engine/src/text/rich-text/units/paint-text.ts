@@ -54,12 +54,20 @@ function paintShadow(
   const lift = context.canvas.height
   const distance = style.dropShadowDistance * resolution
   context.save()
-  context.shadowColor = colour.setAlpha(alpha).toRgbaString()
+  context.shadowColor = colour.toHex()
   context.shadowBlur = style.dropShadowBlur * resolution
   context.shadowOffsetX = Math.cos(style.dropShadowAngle) * distance
   context.shadowOffsetY = Math.sin(style.dropShadowAngle) * distance + lift
   if (style.strokeThickness > 0) context.strokeText(text, pen.x, pen.y - lift / resolution)
   context.fillText(text, pen.x, pen.y - lift / resolution)
+  if (alpha < 1) {
+    // Faded as a whole: the shadows of stroke and fill would be darker where they overlap.
+    context.resetTransform()
+    context.shadowColor = TRANSPARENT_PAINT
+    context.globalCompositeOperation = 'destination-in'
+    context.globalAlpha = alpha
+    context.fillRect(0, 0, context.canvas.width, context.canvas.height)
+  }
   context.restore()
 }
 
