@@ -1,5 +1,6 @@
 export { convertCaptionAnimations, readSubtitleWords } from './captions/index.ts'
 export { convertFrameClip, type FrameClipShape } from './conversion/index.ts'
+export { convertSceneEffect, convertTransitionShader } from './effects/index.ts'
 export type {
   LegacyCaptionConfig,
   LegacyClip,

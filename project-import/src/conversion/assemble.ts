@@ -1,5 +1,6 @@
 import type { Composition, Layer, TimelineItem } from '@kavrix/editor-document'
-import { type ConversionState, PROJECT_OWNER_ID } from './conversion-state.ts'
+import { PROJECT_OWNER_ID } from '../palette/index.ts'
+import type { ConversionState } from './conversion-state.ts'
 import { hasFlag } from './saved-rows.ts'
 
 export function isTransitionItem({ clipsById }: ConversionState, item: TimelineItem): boolean {

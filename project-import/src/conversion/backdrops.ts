@@ -1,6 +1,7 @@
 import type { Paint, TimelineBackdrop } from '@kavrix/editor-document'
 import { normalizeTextColor } from '@kavrix/engine/catalogue'
 import { errorMessageOf } from '../issues/index.ts'
+import { PROJECT_OWNER_ID } from '../palette/index.ts'
 import {
   customDataValue,
   expectSavedNumber,
@@ -9,7 +10,7 @@ import {
   type SavedRecord,
   toTicks,
 } from '../saved-values.ts'
-import { type ConversionState, libraryEntriesOf, PROJECT_OWNER_ID } from './conversion-state.ts'
+import { type ConversionState, libraryEntriesOf } from './conversion-state.ts'
 import { reporterBelow } from './reporters.ts'
 import { inlineAnimationOf, lottieAssetIdOf, readLottieOverrides } from './saved-lottie.ts'
 import { lottieScopePalette, readPalette } from './saved-palettes.ts'

@@ -15,7 +15,6 @@ import {
   numberOr,
   recordOrEmpty,
   type SavedRecord,
-  toTicks,
 } from '../saved-values.ts'
 import type { ConversionState } from './conversion-state.ts'
 import { clipPathOf, hasFlag, savedSpanOf } from './saved-rows.ts'

@@ -4,7 +4,7 @@ import type {
   TimelineBackdrop,
   TransitionOverlay,
   TransitionSound,
-  VisualClip,
+  FramedClip,
 } from '@kavrix/editor-document'
 import type { AssetRequest } from '../asset-request.ts'
 import type { ImportIssue, ReportIssue } from '../issues/index.ts'
@@ -14,9 +14,6 @@ import type { CheckedProject } from './entry-checks.ts'
 import type { FrameSizes } from './frames/measure-frame-media.ts'
 import type { LayoutAudit } from './layouts/audit-links.ts'
 import { isCompanionClip, type PlacedClip, type SavedRow } from './saved-rows.ts'
-
-/** The owner id of what belongs to the whole timeline. */
-export const PROJECT_OWNER_ID = '__project__'
 
 /** Until a group is finished, its children hold absolute times and positions. */
 export type GroupEntry = { group: GroupItem; layerIndexes: number[]; placementLayerIndex: number }
@@ -64,7 +61,7 @@ export type ConversionState = CheckedProject &
     effectOverlayMedia: Map<string, string>
 
     layoutAudit: Pick<LayoutAudit, 'layouts' | 'cells'>
-    layoutOwners: Map<string, VisualClip>
+    layoutOwners: Map<string, FramedClip>
     /** Issues of layout copies, held back until it is known whether the copy stays a clip. */
     cellIssues: Map<string, ImportIssue[]>
     /** From a clip that is drawn as a cell or blurred fill to the owner that draws it. */

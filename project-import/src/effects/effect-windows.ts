@@ -10,7 +10,6 @@ import {
   recordOrEmpty,
   recordsOf,
   type SavedRecord,
-  toTicks,
 } from '../saved-values.ts'
 import { STROKE_EFFECT_ID } from './clip-stroke.ts'
 import { convertSceneEffect, type OverlayAssets } from './scene-effect.ts'

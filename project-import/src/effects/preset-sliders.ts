@@ -27,7 +27,7 @@ export function readPresetSliders(
   for (const [name, value] of uniforms) {
     if (!Object.hasOwn(resolved, name)) {
       reportMismatch(name, `Unknown ${preset.id} property ${name}`)
-    } else if (!isSameJson(resolved[name], value)) {
+    } else if (!isSameUniform(resolved[name], value)) {
       reportMismatch(name, `Scene effect saved-uniform mismatch: ${preset.id}.${name}`)
     }
   }
@@ -58,7 +58,7 @@ function linearSlidersOf(preset: EffectPreset, uniforms: Uniforms): Sliders {
   for (const { id, defaultValue } of preset.sliders) {
     const raised = resolvePresetProperties(preset, { ...defaults, [id]: defaultValue + 1 })
     const [name, another] = Object.keys(raised).filter(
-      (key) => !isSameJson(raised[key], atDefaults[key]),
+      (key) => !isSameUniform(raised[key], atDefaults[key]),
     )
     if (name === undefined || another !== undefined) continue
     const [from, to, saved] = [ownValue(atDefaults, name), raised[name], uniforms.get(name)]
@@ -70,6 +70,11 @@ function linearSlidersOf(preset: EffectPreset, uniforms: Uniforms): Sliders {
   return sliders
 }
 
-function isSameJson(one: unknown, other: unknown): boolean {
-  return JSON.stringify(one) === JSON.stringify(other)
+/** A velocity turned into an angle and back differs in its last digits, and draws the same. */
+function isSameUniform(one: unknown, other: unknown): boolean {
+  if (typeof one === 'number' && typeof other === 'number') return Math.abs(one - other) < 1e-9
+  if (!Array.isArray(one) || !Array.isArray(other)) return one === other
+  return (
+    one.length === other.length && one.every((part, index) => isSameUniform(part, other[index]))
+  )
 }

@@ -1,5 +1,5 @@
 import { Effect, type KeyframeTrack, readSavedKeyframes } from '@kavrix/editor-document'
-import { EFFECT_PRESETS, SCENE_FILTERS } from '@kavrix/engine/presets'
+import { CLIP_FILTERS, EFFECT_PRESETS } from '@kavrix/engine/presets'
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import {
   isFilledText,
@@ -59,7 +59,7 @@ export function convertSceneEffect(
 }
 
 function plainFilterOf(saved: SavedRecord): Shader {
-  const filter = SCENE_FILTERS.find(({ id }) => id === saved.effectId)!
+  const filter = CLIP_FILTERS.find(({ id }) => id === saved.effectId)!
   const values = new Map(defaultsOf(filter.properties))
   for (const [name, value] of savedUniformsOf(saved)) values.set(uniformKeyOf(name), value)
   return { type: filter.id, values, isPlainFilter: true }

@@ -1,5 +1,4 @@
 import { type GroupItem, isVisualClip, type Tick, type TimelineItem } from '@kavrix/editor-document'
-import { toTicks } from '../../saved-values.ts'
 import type { ConversionState } from '../conversion-state.ts'
 
 export type TimedItem = Exclude<TimelineItem, GroupItem>

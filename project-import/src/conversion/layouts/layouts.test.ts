@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+
+import type { SavedRecord } from '../../saved-values.ts'
+import { clip, convert, effect, image, mainRow, row, video } from '../testing/saved-projects.ts'
+
+const linked = (id: string, cellId: string, fields: SavedRecord = {}, span = [0, 2]) =>
+  video(id, span, {
+    muted: cellId !== 'top',
+    data: { layoutLink: { groupId: 'g', cellId, isMain: cellId === 'top' } },
+    ...fields,
+  })
+const owner = linked('owner', 'top')
+const cell = linked('cell', 'bottom', { style: { position: [500, 750] } })
+const fill = (...radii: number[]) =>
+  linked('fill', '_bg', {
+    effects: radii.map((uBlurRadius, index) =>
+      effect('background_blur', { uBlurRadius }, `pass-${index}`),
+    ),
+  })
+
+test('copies become the cells and the blurred fill of their owner', () => {
+  const outlined = { ...cell, effects: [effect('clip_stroke', { uStyle: 1, uThickness: 2 })] }
+  const { items, codes } = convert([
+    row('fill', [fill(30, 30)]),
+    mainRow([owner]),
+    row('cells', [outlined]),
+  ])
+  expect([Object.keys(items), codes]).toEqual([['owner'], []])
+  expect(items.owner).toMatchObject({
+    backdrop: { kind: 'blurredSelf', radius: 30 },
+    layout: { cells: [{ transform: { y: 750 }, stroke: { width: 3 } }] },
+  })
+})
+
+test.each<[string, SavedRecord[], string[], string[]]>([
+  ['unequal blur passes', [fill(30, 20)], ['layout-blur-invalid'], []],
+  ['an audible copy', [{ ...cell, muted: false }], ['layout-duplicate-difference'], []],
+  [
+    'a repeated cell',
+    [cell, linked('again', 'bottom')],
+    ['invalid-layout-link'],
+    ['cell', 'again'],
+  ],
+  [
+    'a copy in a group of its own',
+    [cell, clip('CustomGroupClip', 'group', [0, 2], { groupClips: ['cell'] })],
+    ['layout-group-placement'],
+    ['group', 'cell'],
+  ],
+])('%s is reported', (_case, copies, found, kept) => {
+  const { items, codes } = convert([mainRow([owner]), row('copies', copies)])
+  expect(codes).toEqual(found)
+  expect(Object.keys(items)).toEqual(['owner', ...kept])
+})
+
+test('a difference is named by its path, and the ids of passes are none', () => {
+  const withLook = (saved: SavedRecord, id: string) => ({
+    ...saved,
+    filters: [{ id, filterId: 'SUNSET' }],
+  })
+  const faint = linked('cell', 'bottom', { style: { alpha: 0.5 } })
+  const { issues } = convert([
+    mainRow([withLook(owner, 'one')]),
+    row('copies', [withLook(faint, 'two')]),
+  ])
+  expect(issues).toMatchObject([
+    {
+      path: 'timeline.layers[1].clips[0].style.alpha',
+      message: expect.stringMatching(/owner=undefined duplicate=0\.5; the copy is drawn as a cell/),
+    },
+  ])
+})
+
+test('the issues of a copy appear only when it stays a clip', () => {
+  const masked = [owner, cell].map((saved) => ({ ...saved, clipMasks: [{}] }))
+  const maskedPaths = (...others: SavedRecord[]) =>
+    convert([mainRow([masked[0]!, ...others]), row('copies', [masked[1]!])])
+      .issues.filter(({ code }) => code === 'sdk-only-clip-mask')
+      .map(({ details }) => details?.clipId)
+  expect(maskedPaths()).toEqual(['owner'])
+  expect(maskedPaths(image('overlapping', [1, 3]))).toEqual(['owner', 'cell'])
+})
+
+test('owners that share a link take the copies of their own time', () => {
+  const copies = [linked('late', 'bottom', {}, [2, 4]), linked('stray', 'bottom', {}, [5, 6])]
+  const { items, codes } = convert([
+    mainRow([owner, linked('second', 'top', {}, [2, 4])]),
+    row('copies', copies),
+  ])
+  expect(codes).toEqual(['layout-several-owners', 'orphan-layout-cells'])
+  expect(items).toMatchObject({
+    owner: { layout: { cells: [] } },
+    second: { layout: { cells: [{}] } },
+    stray: {},
+  })
+})
+
+test('a cell that now draws on the other side of a clip says so', () => {
+  const { issues } = convert([
+    mainRow([owner]),
+    row('logo', [image('logo', [1, 2])]),
+    row('cells', [cell]),
+  ])
+  expect(issues).toMatchObject([
+    { message: expect.stringContaining('cell above 1 concurrent clip;') },
+  ])
+})
