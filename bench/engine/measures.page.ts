@@ -1,5 +1,7 @@
 import { configureTrace } from '../../packages/engine/engine/src/index.ts'
+import { measureCopying } from './copying.page.ts'
 import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
+import { measureLottie, measureShaders } from './effects.page.ts'
 import { measureMemory } from './memory.page.ts'
 import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
 import type { Plan } from './plan.page.ts'
@@ -15,6 +17,10 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   play: measurePlaying,
   mix: measureMixing,
   memory: measureMemory,
+  // Last: once a compositor has reported a software renderer, decoders read their frames' bytes.
+  copy: measureCopying,
+  shaders: measureShaders,
+  lottie: measureLottie,
 }
 
 const report = (line: string): Promise<Response> => fetch('/report', { method: 'POST', body: line })

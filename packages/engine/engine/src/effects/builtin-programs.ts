@@ -27,7 +27,9 @@ uniform float threshold;
 void main() {
   vec4 src = sampleAt(vec2(0.0));
   float lightness = 0.5 * (max(src.r, max(src.g, src.b)) + min(src.r, min(src.g, src.b)));
-  gl_FragColor = lightness > threshold * src.a ? src : vec4(0.0);
+  // Only the light above the threshold: all of it would turn a bright scene white.
+  float excess = max(lightness - threshold * src.a, 0.0);
+  gl_FragColor = src * min(excess / max(lightness, 0.0001), 1.0);
 }`,
 
   kawase: /* glsl */ `${HEAD}
@@ -78,7 +80,7 @@ void main() {
   vec4 r = sampleAt(red);
   vec4 g = sampleAt(green);
   vec4 b = sampleAt(blue);
-  gl_FragColor = vec4(r.r, g.g, b.b, max(r.a, max(g.a, b.a)));
+  gl_FragColor = vec4(r.r, g.g, b.b, max(g.a, max(r.r, b.b)));
 }`,
 
   emboss: /* glsl */ `${HEAD}

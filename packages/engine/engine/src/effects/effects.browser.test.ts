@@ -110,6 +110,16 @@ test('effects turned down to nothing give the picture back', () => {
   }
 })
 
+test.each(['focus_blur', 'radial_blur', 'sharpen'])(
+  '%s leaves no rim on a plain cut-out',
+  (type) => {
+    const source = pictureOf(WIDTH, HEIGHT, (x, y) =>
+      x > 10 && y > 20 && y < 70 ? [200, 120, 60, 255] : [0, 0, 0, 0],
+    )
+    expectSamePicture(createStage().draw(type, {}, { source }), source)
+  },
+)
+
 const read = samplerOf(SOURCE)
 const RATIO = WIDTH / HEIGHT
 const opaque = (colour: Colour, change: (channel: number) => number) => [

@@ -23,11 +23,12 @@ vec2 rotated(vec2 d, float angle) {
   return vec2(d.x * h.x - d.y * h.y, d.x * h.y + d.y * h.x);
 }
 
-// The mean straight colour on a circle around the pixel; the radius is in display units.
-vec3 ringMean(float radius) {
-  vec3 sum = vec3(0.0);
+// Reads are added up premultiplied and made straight afterwards: empty texels would count as
+// black and darken the rim of a cut-out. The radius is in display units.
+vec4 ringMean(float radius) {
+  vec4 sum = vec4(0.0);
   for (int i = 0; i < 8; i++) {
-    sum += straight(sampleTex(vTextureCoord + heading(TAU * float(i) / 8.0) * inputSize.zw * radius));
+    sum += sampleTex(vTextureCoord + heading(TAU * float(i) / 8.0) * inputSize.zw * radius);
   }
   return sum / 8.0;
 }

@@ -48,9 +48,9 @@ const COLOUR_FILTERS = [
     vec3 rgb = straight(src);
     vec2 across = vec2(inputSize.z, 0.0);
     vec2 down = vec2(0.0, inputSize.w);
-    vec3 blurred = 0.25 * (
-      straight(sampleTex(vTextureCoord + across)) + straight(sampleTex(vTextureCoord - across)) +
-      straight(sampleTex(vTextureCoord + down)) + straight(sampleTex(vTextureCoord - down)));
+    vec3 blurred = straight(
+      sampleTex(vTextureCoord + across) + sampleTex(vTextureCoord - across) +
+      sampleTex(vTextureCoord + down) + sampleTex(vTextureCoord - down));
     gl_FragColor = premultiplied(clamp(rgb + (rgb - blurred) * uAmount, 0.0, 1.0), src.a);`,
   ),
   sceneFilter(
@@ -74,7 +74,7 @@ const COLOUR_FILTERS = [
     rgb = rgb * hue.x + cross(grey, rgb) * hue.y + grey * dot(grey, rgb) * (1.0 - hue.x);
     vec3 luma = vec3(dot(rgb, vec3(0.299, 0.587, 0.114)));
     rgb = clamp(mix(luma, rgb, 1.0 + uAmount * 1.5), 0.0, 1.0);
-    rgb = 1.0 - (1.0 - rgb) * (1.0 - ringMean(12.0) * uAmount * 0.45);
+    rgb = 1.0 - (1.0 - rgb) * (1.0 - straight(ringMean(12.0)) * uAmount * 0.45);
     gl_FragColor = premultiplied(clamp(rgb, 0.0, 1.0), src.a);`,
   ),
 ]
@@ -91,7 +91,7 @@ const BLUR_FILTERS = [
     /* glsl */ `
     vec4 src = source();
     float weight = ramp(uRadius, uRadius + uSoftness, normalRadius());
-    vec3 blurred = 0.5 * (ringMean(uAmount * weight * 0.5) + ringMean(uAmount * weight));
+    vec3 blurred = straight(ringMean(uAmount * weight * 0.5) + ringMean(uAmount * weight));
     gl_FragColor = premultiplied(mix(straight(src), blurred, weight), src.a);`,
   ),
   sceneFilter(
@@ -104,11 +104,11 @@ const BLUR_FILTERS = [
     /* glsl */ `
     vec2 d = centred();
     float arc = radians(uAngle) * ramp(uInner, 1.0, normalRadius());
-    vec3 sum = vec3(0.0);
+    vec4 sum = vec4(0.0);
     for (int i = 0; i < 12; i++) {
-      sum += straight(sampleCentred(rotated(d, (float(i) / 11.0 - 0.5) * arc)));
+      sum += sampleCentred(rotated(d, (float(i) / 11.0 - 0.5) * arc));
     }
-    gl_FragColor = premultiplied(sum / 12.0, source().a);`,
+    gl_FragColor = premultiplied(straight(sum), source().a);`,
   ),
 ]
 
