@@ -14,6 +14,8 @@ import { text } from 'node:stream/consumers'
 import { ffmpegFixture, soundFixture, videoFixture } from '@kavrix/desktop-media/testing'
 import { createServer } from 'vite'
 
+import engine from '../packages/engine/engine/package.json' with { type: 'json' }
+import { webFontsPlugin } from '../packages/local-service/src/testing/web-fonts-plugin.ts'
 import { CHROMIUM_NAMES, findProgram } from '../scripts/programs.ts'
 
 const ROOT = join(import.meta.dirname, '..')
@@ -86,9 +88,10 @@ const server = await createServer({
   configFile: false,
   cacheDir: join(folder, 'vite'),
   logLevel: 'error',
-  optimizeDeps: { include: ['mediabunny', 'zod'], noDiscovery: true },
+  optimizeDeps: { include: [...Object.keys(engine.dependencies), 'zod'], noDiscovery: true },
   server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
   plugins: [
+    webFontsPlugin(),
     {
       name: 'measures',
       configureServer({ middlewares }) {

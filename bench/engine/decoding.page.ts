@@ -32,7 +32,12 @@ export const createEmptyStore = (): VideoFrameStore =>
   createVideoFrameStore({
     decoding: 'latency',
     copyFrame: (_, copies) =>
-      copies.map(({ width, height }) => ({ width, height, handle: {}, close: () => undefined })),
+      copies.map(({ width, height }) => ({
+        width,
+        height,
+        handle: { texture: {}, width, height },
+        close: () => undefined,
+      })),
   })
 
 export const requestOf = (asset: VideoAsset, frameNumber: number): FrameRequest => ({

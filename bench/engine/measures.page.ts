@@ -6,6 +6,7 @@ import { measureMemory } from './memory.page.ts'
 import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
 import type { Plan } from './plan.page.ts'
 import { measureMixing } from './sound.page.ts'
+import { measureCaptions, measureTitles } from './text.page.ts'
 
 /** Each gives its lines. */
 const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
@@ -19,6 +20,8 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   memory: measureMemory,
   // Last: once a compositor has reported a software renderer, decoders read their frames' bytes.
   copy: measureCopying,
+  titles: measureTitles,
+  captions: measureCaptions,
   shaders: measureShaders,
   lottie: measureLottie,
 }

@@ -54,6 +54,9 @@ const createStore = (onCopy?: (source: FrameSource) => void): VideoFrameStore =>
   return store
 }
 
+const useRenderer = (renderer: string): void =>
+  reportMaxTextureSize({ maxTextureSize: maxTextureSizeOf(compositor.gl), renderer })
+
 const pictureIn = ({ handle }: FrameTexture): Picture => readTexture(compositor, handle, 'uploaded')
 
 const numberShownBy = (texture: FrameTexture): number => frameNumberOf(pictureIn(texture))
@@ -111,7 +114,7 @@ test.each([
   ['a software renderer is given bytes', 'SwiftShader', false],
   ['a graphics card is given the frame', 'A graphics card', true],
 ])('%s, and only of frames that are kept', async (_, renderer, isFrame) => {
-  reportMaxTextureSize({ maxTextureSize: maxTextureSizeOf(compositor.gl), renderer })
+  useRenderer(renderer)
   const reads = vi.spyOn(VideoFrame.prototype, 'copyTo')
   onTestFinished(() => reads.mockRestore())
   const asset = await open({ seconds: 1 })
@@ -122,6 +125,36 @@ test.each([
   expect(numberShownBy(await textureOf(store, asset, 29))).toBe(29)
   expect(given).toEqual([isFrame])
   expect(reads).toHaveBeenCalledTimes(isFrame ? 0 : 1)
+})
+
+const BARS = [
+  [200, 40, 40],
+  [40, 200, 40],
+  [30, 30, 230],
+  [224, 172, 140],
+  [64, 64, 64],
+]
+
+test.each(['bt709', 'smpte170m'])('bytes and frames keep the colours of %s', async (space) => {
+  const inputs = BARS.flatMap((colour) => {
+    const hex = colour.map((channel) => channel.toString(16).padStart(2, '0')).join('')
+    return ['-f', 'lavfi', '-i', `color=0x${hex}:size=64x180:duration=0.1,format=rgb24`]
+  })
+  const stack = `hstack=${BARS.length},scale=out_color_matrix=${space},format=yuv420p`
+  const tags = ['-colorspace', space, '-color_primaries', 'bt709', '-color_trc', 'bt709']
+  const args = [...inputs, '-filter_complex', stack, ...tags, '-crf', '5']
+  const asset = await openUrl(await media.ffmpegFixture('.mp4', args))
+  // The platform's conversion to bytes takes a little off saturated blue.
+  const tolerances = { SwiftShader: 12, 'A graphics card': 3 }
+  for (const [renderer, tolerance] of Object.entries(tolerances)) {
+    useRenderer(renderer)
+    const shown = pictureIn(await textureOf(createStore(), asset, 0))
+    expectSamePicture(
+      pictureOf(BARS.length, 1, (bar) => pixelAt(shown, 32 + 64 * bar, 90)),
+      pictureOf(BARS.length, 1, (bar) => [...BARS[bar]!, 255]),
+      { tolerance },
+    )
+  }
 })
 
 test('a trimmed file begins in the middle of its encoded frames', async () => {
@@ -138,7 +171,7 @@ test('a trimmed file begins in the middle of its encoded frames', async () => {
 test.each(['SwiftShader', 'A graphics card'])(
   'transparent videos come with their transparency on %s',
   async (renderer) => {
-    reportMaxTextureSize({ maxTextureSize: maxTextureSizeOf(compositor.gl), renderer })
+    useRenderer(renderer)
     const picture =
       'color=white:size=64x64:rate=10:duration=1,format=yuva420p,geq=lum=p(X\\,Y):cb=128:cr=128:a=4*X'
     const args = ['-f', 'lavfi', '-i', picture, '-c:v', 'libvpx', '-auto-alt-ref', '0']

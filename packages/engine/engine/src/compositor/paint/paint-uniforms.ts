@@ -11,11 +11,7 @@ type Point = [x: number, y: number]
 const PAINT_KINDS = { solid: 0, linear: 1, radial: 2 }
 
 /** Where a gradient begins and ends in a box; of a radial one, its centre and (radius, 0). */
-export const paintAxis = (
-  paint: Gradient,
-  width: number,
-  height: number,
-): { from: Point; to: Point } => {
+const paintAxis = (paint: Gradient, width: number, height: number): { from: Point; to: Point } => {
   if (paint.gradient === 'radial') {
     const x = paint.focus[0] * width
     const y = paint.focus[1] * height
