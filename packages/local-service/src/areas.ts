@@ -22,6 +22,7 @@ import { createEstimator } from './runs/estimates.ts'
 import { createRunWork } from './runs/run-work.ts'
 import { createDrawer } from './samples/drawer.ts'
 import { createDrawnMedia } from './samples/drawn-media.ts'
+import { createOlderProjects } from './samples/older-editor/older-projects.ts'
 import { createSampleContent } from './samples/sample-content.ts'
 import type { Log } from './server/web-server.ts'
 import { createConnections } from './socials/connections.ts'
@@ -74,6 +75,10 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
     { folders, collections, projects, drawn, clips, storage },
     now,
   )
+  const addOlderProjects = createOlderProjects(
+    { collections, projects, drawn, storage, library },
+    now,
+  )
   const accounts = createAccounts(store, {
     now,
     onCreated: async ({ userId }) => {
@@ -81,6 +86,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
       credits.welcome(userId)
       await addSamples(userId)
       publications.addSamples(userId)
+      await addOlderProjects(userId)
     },
   })
   const connections = createConnections({ accounts, events, library }, now)

@@ -69,8 +69,8 @@ export type ProjectShelf = {
     revision: StoredRevision,
     kind: string | null,
   ) => Promise<StoredProject>
-  /** Writes a document as the assistant's newest revision. */
-  write: (project: StoredProject, document: object) => Promise<StoredProject>
+  /** Writes a document as the assistant's newest revision; one of another format brings its facts. */
+  write: (project: StoredProject, document: object, facts?: DocumentFacts) => Promise<StoredProject>
   answerOf: (project: StoredProject, addresses: Addresses) => object
 }
 
@@ -123,9 +123,14 @@ export function createProjectShelf(
     })
   }
 
-  const commit: ProjectShelf['commit'] = async (project, reserved, kind) => {
+  const commit = async (
+    project: StoredProject,
+    reserved: StoredRevision,
+    kind: string | null,
+    givenFacts?: DocumentFacts,
+  ): Promise<StoredProject> => {
     const { projectId, revision, baseRevision } = reserved
-    const facts = await readFacts(documentPathOf(project, revision))
+    const facts = givenFacts ?? (await readFacts(documentPathOf(project, revision)))
     // Asked again here: another writer may have finished while the document was read.
     if (projects.get(projectId)?.headRevision !== baseRevision) {
       throw new Refusal(409, 'ProjectHeadMovedException')
@@ -177,12 +182,12 @@ export function createProjectShelf(
       }
       await storage.removeFolder(projectId)
     },
-    write: async (project, document) => {
+    write: async (project, document, facts) => {
       const revision = reserve(project, { baseRevision: project.headRevision, author: 'AGENT' })
       const path = documentPathOf(project, revision.revision)
       const text = JSON.stringify(document)
       await storage.create(path, 'application/json', (file) => writeFile(file, text))
-      return commit(project, revision, null)
+      return commit(project, revision, null, facts)
     },
     answerOf: (project, addresses) => {
       const { userId: _owner, poster, ...shared } = project

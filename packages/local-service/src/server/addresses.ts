@@ -10,6 +10,9 @@ const LOCAL_HOST_PATTERN = /^((service|storage)\.)?localhost(:\d+)?$|^127\.0\.0\
 
 export const NOMINAL_PORT = 47600
 
+/** As the application reaches the service, for addresses that are written into documents. */
+export const NOMINAL_ADDRESSES = addressesOf('https', `${SERVICE_HOST}:${NOMINAL_PORT}`)
+
 /** Only names of this computer are answered, so that no website can reach in under its own name. */
 export const isLocalHost = (host: string): boolean => LOCAL_HOST_PATTERN.test(host)
 
