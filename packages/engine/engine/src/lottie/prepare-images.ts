@@ -8,6 +8,8 @@ import {
 } from './document/index.ts'
 import { errorOf } from './live/index.ts'
 
+const FETCH_LIMIT_MS = 60_000
+
 const blobOfDataUrl = (url: string): Blob => {
   const comma = url.indexOf(',')
   const header = url.slice('data:'.length, comma)
@@ -17,7 +19,9 @@ const blobOfDataUrl = (url: string): Blob => {
 }
 
 const fetchBlob = async (address: string): Promise<Blob> => {
-  const response = await fetch(new URL(address, location.href))
+  const response = await fetch(new URL(address, location.href), {
+    signal: AbortSignal.timeout(FETCH_LIMIT_MS),
+  })
   if (!response.ok) throw new Error(`HTTP ${response.status}`)
   return response.blob()
 }

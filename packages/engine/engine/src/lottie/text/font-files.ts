@@ -1,6 +1,8 @@
 import type { LottieFont } from '../live/index.ts'
 import { lottieFontStyle } from './font-style.ts'
 
+const FETCH_LIMIT_MS = 60_000
+
 const fontFaceLoads = new Map<string, Promise<void>>()
 
 export const hasFontFace = (font: LottieFont): boolean => {
@@ -16,7 +18,7 @@ export const hasFontFace = (font: LottieFont): boolean => {
 // The page's policy refuses a face made from an address, but not one made from bytes.
 const addFontFace = async (font: LottieFont): Promise<void> => {
   if (hasFontFace(font)) return
-  const response = await fetch(font.fPath!)
+  const response = await fetch(font.fPath!, { signal: AbortSignal.timeout(FETCH_LIMIT_MS) })
   if (!response.ok) throw new Error(`HTTP ${response.status}`)
   const face = new FontFace(
     String(font.fFamily),
