@@ -26,6 +26,7 @@ import { createOlderProjects } from './samples/older-editor/older-projects.ts'
 import { createSampleContent } from './samples/sample-content.ts'
 import type { Log } from './server/web-server.ts'
 import { createConnections } from './socials/connections.ts'
+import { createImports } from './socials/imports.ts'
 import { createPublications } from './socials/publications.ts'
 import { SOCIAL_CONTENT } from './socials/social-content.ts'
 import { openStorage } from './storage/storage.ts'
@@ -90,6 +91,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
     },
   })
   const connections = createConnections({ accounts, events, library }, now)
+  const imports = createImports({ store, media, drawn, connections, jobs, library }, now)
   const publications = createPublications(
     { store, storage, events, projects, renders, connections, jobs },
     now,
@@ -122,6 +124,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
     renders,
     accounts,
     connections,
+    imports,
     publications,
     authentication,
   }

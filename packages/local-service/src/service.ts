@@ -22,7 +22,6 @@ import { FONT_ROUTES } from './fonts/web-fonts.ts'
 import { createRouteTable } from './server/route-table.ts'
 import type { UserRoute } from './server/user-route.ts'
 import type { RequestHandler } from './server/web-server.ts'
-import { createImportRoutes } from './socials/imports.ts'
 import { createStockRoutes } from './stock/stock.ts'
 import { createWritingRoutes } from './writing/writing.ts'
 
@@ -33,9 +32,9 @@ export type Service = { handle: RequestHandler; stop: () => Promise<void> }
 /** Puts the rows of all areas into one table and answers from it. */
 export async function openService(options: ServiceOptions): Promise<Service> {
   const areas = await openAreas(options)
-  const { accounts, authentication, connections, events, jobs, library, storage, store } = areas
+  const { accounts, authentication, connections, jobs, library, storage, store } = areas
   const interruptions = createInterruptions()
-  const control = { accounts, authentication, events, interruptions }
+  const control = { ...areas, interruptions }
   const table = createRouteTable([
     ...authentication.routes,
     ...createWebsiteRoutes(accounts, authentication),
@@ -94,7 +93,7 @@ function userRoutesOf(areas: Areas): UserRoute[] {
     ...createCatalogueRoutes(areas.library),
     ...createStockRoutes(areas),
     ...areas.connections.routes,
-    ...createImportRoutes(areas, now),
+    ...areas.imports.routes,
     ...areas.publications.routes,
     ...createEditorTraceRoutes(storage),
   ]

@@ -1,16 +1,25 @@
 import type { Accounts } from '../accounts/accounts.ts'
 import type { Authentication } from '../accounts/authentication.ts'
+import type { Credits } from '../credits/credits.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
-import { isFields, textIn } from '../server/fields.ts'
+import { isFields, numberIn, optionalNumberIn, textIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
+import type { Connections } from '../socials/connections.ts'
+import type { Imports } from '../socials/imports.ts'
+import { isSocialNetwork } from '../socials/social-content.ts'
+import type { Storage } from '../storage/storage.ts'
 import type { Interruptions } from './interruptions.ts'
 
 type Collaborators = {
   accounts: Accounts
   authentication: Authentication
+  credits: Credits
   events: UserEvents
+  connections: Connections
+  imports: Imports
+  storage: Storage
   interruptions: Interruptions
 }
 
@@ -18,7 +27,11 @@ type Collaborators = {
 export function createControlRoutes({
   accounts,
   authentication,
+  credits,
   events,
+  connections,
+  imports,
+  storage,
   interruptions,
 }: Collaborators): Route[] {
   const post = (path: string, answer: Route['answer']): Route => ({
@@ -37,8 +50,18 @@ export function createControlRoutes({
 
   return [
     post('handoff-codes', async (request) => {
-      const { userId } = await accounts.enter(textIn(await readFields(request), 'email'), '')
+      const fields = await readFields(request)
+      const { userId, preferences } = await accounts.enter(textIn(fields, 'email'), '')
+      if (fields.isOnboarded === true) {
+        accounts.change(userId, { preferences: { ...preferences, onboardingCompleted: true } })
+      }
       return json({ code: authentication.createHandoffCode(userId) })
+    }),
+    post('credits', async (request) => {
+      const { fields, userId } = await userIn(request)
+      const charges = optionalNumberIn(fields, 'charges') ?? 1
+      credits.setBalance(userId, numberIn(fields, 'balance'), charges)
+      return NO_CONTENT
     }),
     post('expire-tokens', () => {
       authentication.expireAccessTokens()
@@ -52,6 +75,21 @@ export function createControlRoutes({
       const { fields, userId } = await userIn(request)
       const body = isFields(fields.data) ? fields.data : {}
       events.publish(userId, textIn(fields, 'type'), '', body)
+      return NO_CONTENT
+    }),
+    post('expire-upload-sessions', async () => {
+      await storage.expireUploadSessions()
+      return NO_CONTENT
+    }),
+    post('fail-next-import', async (request) => {
+      imports.failNext(textIn(await readFields(request), 'code'))
+      return NO_CONTENT
+    }),
+    post('invalidate-connection', async (request) => {
+      const { fields, userId } = await userIn(request)
+      if (!isSocialNetwork(fields.network))
+        throw new Refusal(400, 'UnsupportedSocialNetworkException')
+      connections.invalidate(userId, fields.network)
       return NO_CONTENT
     }),
     post('interruptions', async (request) => interruptions.add(await readFields(request))),

@@ -2,7 +2,7 @@ import { Readable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 import { type Answer, json, Refusal, refusalAnswer } from '../server/answer.ts'
-import { type Fields, optionalNumberIn, optionalTextIn } from '../server/fields.ts'
+import { type Fields, isFields, optionalNumberIn, optionalTextIn } from '../server/fields.ts'
 import type { ServiceRequest } from '../server/request.ts'
 import type { RequestHandler } from '../server/web-server.ts'
 
@@ -14,6 +14,7 @@ type Interruption = {
   delayMs: number
   status: number | null
   code: string
+  details?: Fields
   /** Cuts the connection once this many bytes of the request's body were taken in. */
   cutAfterBytes: number | null
 }
@@ -42,6 +43,7 @@ export function createInterruptions(): Interruptions {
         delayMs: optionalNumberIn(fields, 'delayMs') ?? 0,
         status: optionalNumberIn(fields, 'status'),
         code: optionalTextIn(fields, 'code') ?? 'InterruptedException',
+        details: isFields(fields.details) ? fields.details : undefined,
         cutAfterBytes: optionalNumberIn(fields, 'cutAfterBytes'),
       })
       return json({ waiting: waiting.length })
@@ -51,7 +53,9 @@ export function createInterruptions(): Interruptions {
       if (!interruption) return handler(request)
       await sleep(interruption.delayMs)
       if (interruption.status) {
-        return refusalAnswer(new Refusal(interruption.status, interruption.code))
+        return refusalAnswer(
+          new Refusal(interruption.status, interruption.code, { details: interruption.details }),
+        )
       }
       if (interruption.cutAfterBytes === null) return handler(request)
       const body = Readable.from(firstBytesOf(request.body, interruption.cutAfterBytes))

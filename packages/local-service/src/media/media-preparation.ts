@@ -59,7 +59,7 @@ export function createMediaPreparation({
       shelf.change(media.mediaId, { playback: path, transcoding })
     } catch (error) {
       if (jobs.signal.aborted) throw error
-      const transcoding = { status: 'FAILED', reason: 'UNREADABLE', attempt } as const
+      const transcoding = { status: 'FAILED', reason: 'UNDECODABLE', attempt } as const
       shelf.change(media.mediaId, { transcoding })
     }
   }

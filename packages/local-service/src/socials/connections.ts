@@ -6,10 +6,17 @@ import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { readForm, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
-import { isSocialNetwork, SOCIAL_CONTENT, SOCIAL_NETWORKS } from './social-content.ts'
+import {
+  isSocialNetwork,
+  SOCIAL_CONTENT,
+  SOCIAL_NETWORKS,
+  thumbnailUrlOf,
+} from './social-content.ts'
 
 export type Connections = {
   linkOf: (userId: string, network: SocialNetwork) => NetworkLink | undefined
+  /** As when the network withdraws its consent. */
+  invalidate: (userId: string, network: SocialNetwork) => void
   routes: UserRoute[]
   /** The website's page on which a person links channels. */
   websiteRoutes: Route[]
@@ -18,6 +25,7 @@ export type Connections = {
 type Collaborators = { accounts: Accounts; events: UserEvents; library: StaticLibrary }
 
 const PAGE_PATH = '/settings/connections'
+const VIDEOS_PER_PAGE = 9
 const DAY_MS = 24 * 3_600_000
 
 export function networkIn({ params }: ServiceRequest): SocialNetwork {
@@ -58,16 +66,18 @@ export function createConnections(
   const listVideos = (request: UserRequest) => {
     const { userId, query, addresses } = request
     const network = networkIn(request)
-    if (!linkOf(userId, network)) throw new Refusal(404, 'SocialNetworkDisconnectedException')
-    const type = query.get('type')
+    const link = linkOf(userId, network)
+    if (!link?.isActive) throw new Refusal(link ? 409 : 404, 'SocialNetworkDisconnectedException')
+    // Only Twitch sorts its videos into kinds.
+    const type = network === 'twitch' ? query.get('type') : null
     const videos = SOCIAL_CONTENT.videos[network].filter(({ kind }) => !type || kind === type)
+    const start = Number(query.get('nextPageToken')) || 0
+    const end = start + VIDEOS_PER_PAGE
     return json({
-      nextPageToken: null,
-      videos: videos.map(({ id, title, kind, seconds, daysAgo, colors }) => {
-        const picture = `channels/${id}.jpg`
-        const scene = { title, colors, width: 480, height: 270 }
-        library.describe(picture, 'image/jpeg', scene)
-        const thumbnail = library.urlOf(addresses, picture)
+      nextPageToken: end < videos.length ? String(end) : null,
+      videos: videos.slice(start, end).map((video) => {
+        const { id, title, kind, seconds, daysAgo, notImportableReason = null } = video
+        const thumbnail = thumbnailUrlOf(video, library, addresses)
         return {
           id,
           title,
@@ -77,8 +87,8 @@ export function createConnections(
           duration: seconds * 1_000,
           durationMs: seconds * 1_000,
           publishedAt: new Date(now() - daysAgo * DAY_MS).toISOString(),
-          importable: true,
-          notImportableReason: null,
+          importable: notImportableReason === null,
+          notImportableReason,
           isShort: false,
         }
       }),
@@ -103,6 +113,10 @@ export function createConnections(
 
   return {
     linkOf,
+    invalidate: (userId, network) => {
+      const link = linkOf(userId, network)
+      if (link) replace(userId, network, { ...link, isActive: false })
+    },
     routes: [
       userRoute('GET', 'socials/connections', ({ userId }) =>
         json(linksOf(userId).map(connectionOf)),

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 
 import type { SocialNetwork } from '../accounts/accounts.ts'
+import type { StaticLibrary } from '../catalogue/static-library.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { DrawnMedia } from '../samples/drawn-media.ts'
@@ -10,7 +11,7 @@ import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Connections, networkIn } from './connections.ts'
-import { type ChannelVideo, SOCIAL_CONTENT } from './social-content.ts'
+import { type ChannelVideo, SOCIAL_CONTENT, thumbnailUrlOf } from './social-content.ts'
 
 type StoredImport = {
   id: string
@@ -36,21 +37,48 @@ type Collaborators = {
   drawn: DrawnMedia
   connections: Connections
   jobs: Jobs
+  library: StaticLibrary
 }
 
 const LINKS: [SocialNetwork, RegExp][] = [
-  ['youtube', /^https:\/\/(?:www\.|m\.)?youtube\.com\/(?:watch\?(?:.*&)?v=|shorts\/)([\w-]+)/],
-  ['youtube', /^https:\/\/youtu\.be\/([\w-]+)/],
-  ['twitch', /^https:\/\/(?:www\.)?twitch\.tv\/videos\/(\d+)/],
+  [
+    'youtube',
+    /^https?:\/\/(?:\w+\.)?youtube(?:-nocookie)?\.com\/(?:watch\?(?:.*&)?v=|shorts\/|live\/|embed\/)([\w-]+)/i,
+  ],
+  ['youtube', /^https?:\/\/youtu\.be\/([\w-]+)/i],
+  ['twitch', /^https?:\/\/(?:www\.|m\.)?twitch\.tv\/videos\/(\d+)/i],
+  ['twitch', /^https?:\/\/(?:clips\.twitch\.tv|(?:www\.|m\.)?twitch\.tv\/\w+\/clip)\/([\w-]+)/i],
 ]
 const MAX_CONCURRENT = 3
 const PERCENT_STEP = 20
 const FRAME = { width: 1280, height: 720 }
 /** Nothing is downloaded here: a video that no channel lists is stood in for by this one. */
-const UNKNOWN_VIDEO = { title: 'Imported video', seconds: 30, colors: ['#111827', '#6366f1'] }
+const UNKNOWN_VIDEO: ChannelVideo = {
+  id: 'unknown',
+  title: 'Imported video',
+  kind: 'video',
+  seconds: 30,
+  daysAgo: 0,
+  colors: ['#111827', '#6366f1'],
+}
+/** Drawing hours of video would take as long; a minute stands in for them. */
+const LONGEST_DRAWN_SECONDS = 60
+const NOT_READY_RETRY_SECONDS = 600
 
-export function createImportRoutes(collaborators: Collaborators, now: () => number): UserRoute[] {
-  const { store, media, drawn, connections, jobs } = collaborators
+type Source = Pick<StoredImport, 'network' | 'externalId' | 'sourceUrl'>
+
+export type Imports = {
+  routes: UserRoute[]
+  /** Lets the next import that runs end in this failure. */
+  failNext: (code: string) => void
+}
+
+const videoOf = ({ network, externalId }: Source): ChannelVideo =>
+  SOCIAL_CONTENT.videos[network].find(({ id }) => id === externalId) ?? UNKNOWN_VIDEO
+
+export function createImports(collaborators: Collaborators, now: () => number): Imports {
+  const { store, media, drawn, connections, jobs, library } = collaborators
+  const plannedFailures: string[] = []
   const imports = store.table<StoredImport>('socialImports')
 
   const report = (id: string, changes: Partial<StoredImport>): StoredImport => {
@@ -59,29 +87,42 @@ export function createImportRoutes(collaborators: Collaborators, now: () => numb
     return imports.get(id)!
   }
 
-  const videoOf = ({ network, externalId }: StoredImport) =>
-    SOCIAL_CONTENT.videos[network].find(({ id }) => id === externalId) ?? UNKNOWN_VIDEO
-
   const download = async (id: string): Promise<void> => {
     for (let percent = 0; percent < 100; percent += PERCENT_STEP) {
       report(id, { percent })
       await jobs.pause(1)
     }
+    const failureCode = plannedFailures.shift()
+    if (failureCode) return void report(id, { status: 'FAILED', failureCode })
     const imported = report(id, { percent: 100, status: 'IMPORTED' })
     const { title, colors, seconds } = videoOf(imported)
     const { range, mediaId } = imported
     const length = range ? (range.endMs - range.startMs) / 1_000 : seconds
-    drawn.fill(media.get(mediaId)!, { title, colors, ...FRAME, seconds: length })
+    drawn.fill(media.get(mediaId)!, {
+      title,
+      colors,
+      ...FRAME,
+      seconds: Math.min(length, LONGEST_DRAWN_SECONDS),
+    })
   }
 
   const begin = ({ id }: StoredImport): void => jobs.run('An import', () => download(id))
   for (const entry of imports.all()) if (entry.status === 'DOWNLOADING') begin(entry)
 
-  const start = (
-    userId: string,
-    source: Pick<StoredImport, 'network' | 'externalId' | 'sourceUrl'>,
-    options: Fields,
-  ) => {
+  const start = ({ userId, addresses }: UserRequest, source: Source, options: Fields) => {
+    const video = videoOf(source)
+    if (source.network === 'youtube') {
+      // Of a video that no channel lists, the length is not known.
+      const durationMs = video === UNKNOWN_VIDEO ? undefined : video.seconds * 1_000
+      const details = {
+        title: video.title,
+        thumbnailUrl: thumbnailUrlOf(video, library, addresses),
+        durationMs,
+      }
+      throw new Refusal(422, 'NEEDS_ORIGINAL_FILE', { details })
+    }
+    const range = rangeIn(options)
+    checkImportable(video, range)
     const running = imports
       .all()
       .filter((entry) => entry.userId === userId && entry.status === 'DOWNLOADING')
@@ -105,7 +146,7 @@ export function createImportRoutes(collaborators: Collaborators, now: () => numb
       mediaId,
       projectId,
       kind: optionalTextIn(options, 'kind') ?? null,
-      range: rangeIn(options),
+      range,
       status: 'DOWNLOADING',
       percent: 0,
       attempt: 1,
@@ -123,7 +164,7 @@ export function createImportRoutes(collaborators: Collaborators, now: () => numb
     throw new Refusal(404, 'SocialImportNotFoundException')
   }
 
-  return [
+  const routes = [
     userRoute('POST', 'socials/connections/:network/videos/:videoId/imports', async (request) => {
       const { userId, params } = request
       const network = networkIn(request)
@@ -134,14 +175,14 @@ export function createImportRoutes(collaborators: Collaborators, now: () => numb
       if (!SOCIAL_CONTENT.videos[network].some(isListed)) throw new Refusal(404, 'VOD_NOT_FOUND')
       const sourceUrl = `https://${network}.test/${params.videoId}`
       const source = { network, externalId: params.videoId!, sourceUrl }
-      return start(userId, source, await readFields(request))
+      return start(request, source, await readFields(request))
     }),
     userRoute('POST', 'socials/imports', async (request) => {
       const fields = await readFields(request)
       const sourceUrl = textIn(fields, 'url')
       for (const [network, pattern] of LINKS) {
         const externalId = sourceUrl.match(pattern)?.[1]
-        if (externalId) return start(request.userId, { network, externalId, sourceUrl }, fields)
+        if (externalId) return start(request, { network, externalId, sourceUrl }, fields)
       }
       throw new Refusal(422, 'UNSUPPORTED_URL')
     }),
@@ -158,6 +199,20 @@ export function createImportRoutes(collaborators: Collaborators, now: () => numb
       return startedAnswer(retried)
     }),
   ]
+  return { routes, failNext: (code) => plannedFailures.push(code) }
+}
+
+function checkImportable(video: ChannelVideo, range: StoredImport['range']): void {
+  if (video.notImportableReason) {
+    throw new Refusal(409, video.notImportableReason, {
+      details: { retryAfterSeconds: NOT_READY_RETRY_SECONDS },
+    })
+  }
+  const durationMs = video.seconds * 1_000
+  const maxDurationMs = (video.maxSeconds ?? Infinity) * 1_000
+  if ((range ? range.endMs - range.startMs : durationMs) > maxDurationMs) {
+    throw new Refusal(422, 'TOO_LONG', { details: { durationMs, maxDurationMs } })
+  }
 }
 
 const startedAnswer = ({ id, mediaId, status }: StoredImport) =>

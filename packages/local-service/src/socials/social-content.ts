@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs'
 
 import type { NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import type { StaticLibrary } from '../catalogue/static-library.ts'
+import type { Addresses } from '../server/addresses.ts'
 
 export type ChannelVideo = {
   id: string
@@ -9,6 +11,9 @@ export type ChannelVideo = {
   seconds: number
   daysAgo: number
   colors: string[]
+  notImportableReason?: 'VOD_NOT_READY'
+  /** The longest stretch that one import takes of it. */
+  maxSeconds?: number
 }
 
 export type SamplePublication = {
@@ -38,3 +43,13 @@ export const SOCIAL_NETWORKS: SocialNetwork[] = ['youtube', 'twitch', 'tiktok', 
 
 export const isSocialNetwork = (value: unknown): value is SocialNetwork =>
   SOCIAL_NETWORKS.some((network) => network === value)
+
+export function thumbnailUrlOf(
+  { id, title, colors }: Pick<ChannelVideo, 'id' | 'title' | 'colors'>,
+  library: StaticLibrary,
+  addresses: Addresses,
+): string {
+  const picture = `channels/${id}.jpg`
+  library.describe(picture, 'image/jpeg', { title, colors, width: 480, height: 270 })
+  return library.urlOf(addresses, picture)
+}

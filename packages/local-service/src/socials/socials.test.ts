@@ -27,9 +27,9 @@ beforeAll(async () => {
 afterAll(() => service[Symbol.asyncDispose]())
 
 test('a stretch of a channel’s video becomes media of that length', async () => {
-  const channel = 'socials/networks/youtube/videos'
+  const channel = 'socials/networks/twitch/videos'
   const { videos } = await client.ask(channelVideoPageSchema, 'GET', channel)
-  const path = `socials/connections/youtube/videos/${videos[0]!.id}/imports`
+  const path = `socials/connections/twitch/videos/${videos[1]!.id}/imports`
   const range = { startMs: 2_000, endMs: 7_000 }
   const { mediaId } = await client.ask(socialImportStartSchema, 'POST', path, { range })
   let media = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
@@ -46,6 +46,46 @@ test('links that no network knows, and channels that are not connected, are refu
   expect(refusal).toBe('422 UNSUPPORTED_URL')
   const videos = await client.outcome('GET', 'socials/networks/instagram/videos')
   expect(videos).toBe('404 SocialNetworkDisconnectedException')
+})
+
+test.each([
+  ['https://clips.twitch.tv/SomeClip-a1', undefined, '200'],
+  ['https://m.twitch.tv/alexlive/clip/SomeClip-a1', undefined, '200'],
+  ['https://youtu.be/harbour0500', undefined, '422 NEEDS_ORIGINAL_FILE'],
+  ['https://m.twitch.tv/videos/2400000012', undefined, '409 VOD_NOT_READY'],
+  ['https://twitch.tv/videos/2400000009', undefined, '422 TOO_LONG'],
+  ['https://twitch.tv/videos/2400000009', { startMs: 0, endMs: 5_400_000 }, '200'],
+])('importing %s with the range %j answers %s', async (url, range, outcome) => {
+  expect(await client.outcome('POST', 'socials/imports', { url, range })).toBe(outcome)
+})
+
+test('a channel’s videos come in pages until its connection turns invalid', async () => {
+  const email = 'pages@example.com'
+  const { ask, outcome } = await service.signIn(email)
+  const channel = 'socials/networks/twitch/videos?type=archive'
+  const first = await ask(channelVideoPageSchema, 'GET', channel)
+  const second = await ask(
+    channelVideoPageSchema,
+    'GET',
+    `${channel}&nextPageToken=${first.nextPageToken}`,
+  )
+  expect([first.videos.length, second.videos.length, second.nextPageToken]).toEqual([9, 1, null])
+  await service.control('invalidate-connection', { email, network: 'twitch' })
+  expect(await outcome('GET', channel)).toBe('409 SocialNetworkDisconnectedException')
+})
+
+test('an import that was told to fail does so once', async () => {
+  await using own = await startTestService()
+  const { ask, outcome } = await own.signIn()
+  await own.control('fail-next-import', { code: 'VOD_RESTRICTED' })
+  const url = 'https://www.twitch.tv/videos/1'
+  const { importId, mediaId } = await ask(socialImportStartSchema, 'POST', 'socials/imports', {
+    url,
+  })
+  const state = async () => (await ask(mediaRecordSchema, 'GET', `media/${mediaId}`)).import
+  await expect.poll(state).toMatchObject({ status: 'FAILED', code: 'VOD_RESTRICTED' })
+  expect(await outcome('POST', `socials/imports/${importId}/retry`)).toBe('200')
+  await expect.poll(state).toMatchObject({ status: 'IMPORTED' })
 })
 
 test('a post fails without its channel, and goes out once the channel is back', async () => {

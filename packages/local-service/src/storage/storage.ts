@@ -26,6 +26,7 @@ export type Storage = ObjectStore & {
   documentTarget: (addresses: Addresses, path: string) => UploadTarget
   /** Where a resumable upload is opened. */
   resumableTarget: (addresses: Addresses, path: string, contentType: string) => UploadTarget
+  expireUploadSessions: () => Promise<void>
   routes: Route[]
 }
 
@@ -97,6 +98,7 @@ export async function openStorage(
         'content-type': contentType,
         'x-goog-resumable': 'start',
       }),
+    expireUploadSessions: sessions.expireAll,
     routes: [MEDIA_BUCKET, DOCUMENT_BUCKET].flatMap(bucketRoutes),
   }
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, open, rename, stat, writeFile } from 'node:fs/promises'
+import { mkdir, open, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import { type Answer, json, Refusal } from '../server/answer.ts'
@@ -12,6 +12,8 @@ type UploadSession = { id: string; path: string; contentType: string; isComplete
 
 export type UploadSessions = {
   start: (path: string, contentType: string) => Promise<string>
+  /** Ends every unfinished session, as a week's rest would. */
+  expireAll: () => Promise<void>
   /** One PUT of a session: a chunk, or the question how many bytes are held. */
   receive: (id: string, request: ServiceRequest) => Promise<Answer>
 }
@@ -48,6 +50,11 @@ export async function openUploadSessions(
       const session = sessions.put(id, { id, path, contentType, isComplete: false })
       await writeFile(fileOf(session), '')
       return id
+    },
+    expireAll: async () => {
+      const unfinished = sessions.all().filter(({ isComplete }) => !isComplete)
+      for (const { id } of unfinished) sessions.remove(id)
+      await Promise.all(unfinished.map((session) => rm(fileOf(session), { force: true })))
     },
     receive: async (id, request) => {
       // A request that broke off may still be draining: it ends before the next one looks.
