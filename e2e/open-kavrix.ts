@@ -23,7 +23,7 @@ export type OpenKavrix = AsyncDisposable & {
   /** Quits as a person does, and opens the application again on the same data. */
   restart(): Promise<Page>
   /** Signs in the way the website does: with a link that the system hands to the application. */
-  signIn(email: string): Promise<void>
+  signIn(email: string, options?: { isOnboarded: boolean }): Promise<void>
   /** Chooses files of this computer in the page, as a person does in a file dialog. */
   chooseFiles(paths: readonly string[]): Promise<void>
   /** Asks the local service's control part. */
@@ -71,7 +71,7 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
       if (message.type() === 'error') complaints.push(message.text())
     })
     page.on('pageerror', (error) => complaints.push(error.message))
-    await page.waitForURL(/\/(sign-in|home)$/)
+    await page.waitForURL(/\/(sign-in|home|welcome)$/)
     return page
   }
 
@@ -100,14 +100,14 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
       kavrix.page = await open()
       return kavrix.page
     },
-    async signIn(email) {
-      const { code } = await control('handoff-codes', { email })
+    async signIn(email, { isOnboarded } = { isOnboarded: true }) {
+      const { code } = await control('handoff-codes', { email, isOnboarded })
       const link = `kavrix://auth?code=${String(code)}`
       const env = { ...process.env, HOME: userDataFolder, DISPLAY: screen.display }
       const registration = ['query', 'default', 'x-scheme-handler/kavrix']
       await until(async () => (await run('xdg-mime', registration, { env })).stdout)
       await run('xdg-open', [link], { env })
-      await kavrix.page.waitForURL('**/home')
+      await kavrix.page.waitForURL(/\/(home|welcome)$/)
     },
     async chooseFiles(paths) {
       const session = await kavrix.page.context().newCDPSession(kavrix.page)

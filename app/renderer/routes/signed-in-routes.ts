@@ -30,19 +30,23 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/app/welcome',
     path: 'welcome',
     handle: { i18n: ROUTE_NAMESPACES.ONBOARDING, title: 'common:seo.welcome.title' },
-    lazy: { Component: coming('welcome') },
+    lazy: { Component: async () => (await import('../account/welcome/index.ts')).WelcomePage },
   },
   {
     id: 'routes/app/settings',
     path: 'settings',
     handle: settingsHandle,
-    lazy: { Component: coming('settings') },
+    lazy: {
+      Component: async () => (await import('../account/settings/index.ts')).SettingsIndexPage,
+    },
   },
   {
     id: 'routes/app/settings.advanced',
     path: 'settings/advanced',
     handle: settingsHandle,
-    lazy: { Component: coming('settings') },
+    lazy: {
+      Component: async () => (await import('../account/settings/index.ts')).SettingsAccountPage,
+    },
   },
   {
     id: 'routes/app/settings.connections',
@@ -54,7 +58,9 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/app/settings.help',
     path: 'settings/help',
     handle: { title: 'common:seo.help.title', description: 'common:seo.help.description' },
-    lazy: { Component: coming('help') },
+    lazy: {
+      Component: async () => (await import('../account/settings/index.ts')).SettingsHelpPage,
+    },
   },
   {
     id: 'routes/app/calendar',
@@ -118,7 +124,9 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     path: 'showcase/:demoId',
     handle: { i18n: ASSISTANT, title: 'workspace:demos.title' },
     loader: demoShowcaseClientLoader,
-    lazy: { Component: coming('showcase') },
+    lazy: {
+      Component: async () => (await import('../account/showcase/index.ts')).DemoShowcasePage,
+    },
   },
   {
     id: 'routes/projects/index',

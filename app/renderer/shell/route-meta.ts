@@ -1,10 +1,9 @@
 import type { UIMatch } from 'react-router'
 
+import { PRODUCT_NAME } from '../foundation/configuration/index.ts'
 import { type Catalog, getI18n, isSupportedLocale } from '../foundation/locale/index.ts'
 
 export type RouteMetaEntry = { title: string } | { name: 'description' | 'robots'; content: string }
-
-const PRODUCT_NAME = 'Kavrix'
 
 export function buildRouteMeta(
   matches: readonly Pick<UIMatch, 'id' | 'loaderData'>[],

@@ -1,7 +1,4 @@
-const DEMO_IDS = ['edit', 'podcast', 'stream', 'gaming', 'youtube'] as const
-
-export type DemoId = (typeof DEMO_IDS)[number]
-
-export function isDemoId(value: unknown): value is DemoId {
-  return DEMO_IDS.some((id) => id === value)
-}
+export { type DemoId, demoOf, isDemoId } from './demo-menu.ts'
+export type { DemoClip, DemoSource } from './demo-sources.ts'
+export { EDIT_LOOK_SLUGS, type EditLook, editLookOf } from './edit-looks.ts'
+export { SidebarDemos } from './sidebar-demos.tsx'

@@ -1,2 +1,2 @@
-export { UserAvatar, userInitialsOf } from './user-avatar.tsx'
+export { UserAvatar, userInitialsOf } from '../settings-kit/user-avatar.tsx'
 export { UserMenu } from './user-menu.tsx'

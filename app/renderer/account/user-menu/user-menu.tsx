@@ -1,6 +1,5 @@
 import { CircleHelpIcon, LogOutIcon, SettingsIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 
 import {
   cn,
@@ -10,18 +9,22 @@ import {
   DropdownMenuSeparator,
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
-import { SETTINGS_TABS, trackEvent } from '../../foundation/analytics/index.ts'
-import { useAppPaths } from '../../foundation/locale/index.ts'
+import { CreditsUsage, useCredits } from '../../features/credits/index.ts'
 import { useSession, useUser } from '../../foundation/session/index.ts'
+import { useOpenSettings } from '../settings-dialog/index.ts'
+import { type SettingsPage, trackSettingsViewed, UserAvatar } from '../settings-kit/index.ts'
 import { LanguageSubmenu, ThemeSubmenu } from './preference-submenus.tsx'
-import { UserAvatar } from './user-avatar.tsx'
 
 /** The signed-in person at the foot of the sidebar, with what concerns only them. */
 export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
   const { t } = useTranslation('layout')
   const { user } = useUser()
   const { removeSession } = useSession()
-  const openSettings = useOpenSettings()
+  const open = useOpenSettings()
+  const openSettings = (page: SettingsPage) => {
+    open(page)
+    trackSettingsViewed(page)
+  }
 
   return (
     <DropdownMenu modal={false}>
@@ -38,6 +41,7 @@ export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
       </DropdownMenuTrigger>
       <DropdownMenuContent side="top" className="w-81">
         <UserMenuHeader />
+        <UsageEntry onSelect={() => open('account')} />
         <DropdownMenuItem onSelect={() => openSettings('account')}>
           <SettingsIcon />
           {t('user_menu.settings')}
@@ -74,14 +78,15 @@ function UserMenuHeader() {
   )
 }
 
-function useOpenSettings(): (page: 'account' | 'help') => void {
-  const navigate = useNavigate()
-  const { settings, settingsHelp } = useAppPaths()
-  return (page) => {
-    trackEvent({
-      eventName: 'settings_viewed',
-      payload: { settings_tab: SETTINGS_TABS[page] },
-    })
-    void navigate(page === 'help' ? settingsHelp : settings)
-  }
+function UsageEntry({ onSelect }: { onSelect: () => void }) {
+  const { isCreditsOn, isLoading } = useCredits()
+  if (!isCreditsOn && !isLoading) return null
+  return (
+    <>
+      <DropdownMenuItem className="h-auto py-2.5" onSelect={onSelect}>
+        <CreditsUsage className="w-full" />
+      </DropdownMenuItem>
+      <DropdownMenuSeparator />
+    </>
+  )
 }

@@ -13,5 +13,13 @@ export type TranslatedRichTextProps = {
 
 /** A translation whose tags become elements: links, emphasis. */
 export function TranslatedRichText({ textKey, elements, values, count }: TranslatedRichTextProps) {
-  return <Trans i18nKey={textKey} components={elements} values={values} count={count} />
+  // Checked above; the library's own look-up of every key is too much for the compiler.
+  return (
+    <Trans
+      i18nKey={textKey as 'common:close'}
+      components={elements}
+      values={values}
+      count={count}
+    />
+  )
 }

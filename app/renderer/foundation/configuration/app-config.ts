@@ -15,6 +15,7 @@ export type AppConfig = {
   AUTH_BASE_URL: string
   ENGINE_SESSIONS_URL: string
   WEB_URL: string
+  SUPPORT_EMAIL: string
   OAUTH_RELAY_BASE: string
   GOOGLE_CLIENT_ID: string
   GOOGLE_ANALYTICS_ID: string
@@ -69,6 +70,7 @@ function buildAppConfig(values: BuildEnvironment): AppConfig {
     AUTH_BASE_URL: `${apiBase}/authentication`,
     ENGINE_SESSIONS_URL: `${apiBase}/engine-sessions`,
     WEB_URL: values.VITE_WEB_URL ?? DEFAULT_WEB_URL,
+    SUPPORT_EMAIL: values.VITE_SUPPORT_EMAIL ?? '',
     OAUTH_RELAY_BASE: values.VITE_OAUTH_RELAY_BASE ?? '',
     GOOGLE_CLIENT_ID: values.VITE_GOOGLE_CLIENT_ID ?? '',
     GOOGLE_ANALYTICS_ID: '',

@@ -27,6 +27,7 @@ export const buildEnvironmentSchema = z.object({
   VITE_CDN_BASE_URL: url,
   VITE_STATIC_ASSETS_BASE: z.optional(url),
   VITE_FONT_STYLESHEET_BASE: z.optional(url),
+  VITE_SUPPORT_EMAIL: z.optional(z.string()),
   VITE_INTERNAL_EMAIL_DOMAINS: internalDomains,
   VITE_INTERNAL_ACCOUNT_EMAILS: z.optional(internalAccounts),
   VITE_WEB_URL: z.optional(url),

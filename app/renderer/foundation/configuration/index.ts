@@ -22,3 +22,4 @@ export {
   TIKTOK_AUTH_SCOPES,
 } from './social-authorization.ts'
 export { FALLBACK_LOCALE, isSupportedLocale, type Locale, SUPPORTED_LOCALES } from './locales.ts'
+export { cdnUrlOf, joinUrlPath, PRODUCT_NAME } from './product.ts'

@@ -1,6 +1,6 @@
 export { RecentProjectsHoverCard } from './recent-projects-hover-card.tsx'
 export { Sidebar, type SidebarProps } from './sidebar.tsx'
-export { SidebarFooterContext } from './sidebar-footer.ts'
+export { SidebarExtrasContext } from './sidebar-extras.ts'
 export { SidebarFrame, useSidebarBesidePage } from './sidebar-frame.tsx'
 export { SidebarHeader, type SidebarHeaderProps } from './sidebar-header.tsx'
 export { SidebarNav } from './sidebar-nav.tsx'

@@ -1,11 +1,11 @@
-import { createElement, useContext } from 'react'
+import { useContext } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, tv } from '../../design-system/index.ts'
 import { PanelResizeHandle, useWorkspacePanels } from '../panels/index.ts'
 import { SidebarTree } from '../project-tree/index.ts'
 import { useSidebar } from '../sidebar-state/index.ts'
-import { SidebarFooterContext } from './sidebar-footer.ts'
+import { SidebarExtrasContext } from './sidebar-extras.ts'
 import { SidebarHeader } from './sidebar-header.tsx'
 import { SidebarNav } from './sidebar-nav.tsx'
 import { useKeptScroll } from './use-kept-scroll.ts'
@@ -37,7 +37,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
   const { t } = useTranslation('workspace')
   const { isCollapsed, setIsCollapsed, hasMounted } = useSidebar()
   const { draggingPanel } = useWorkspacePanels()
-  const footer = useContext(SidebarFooterContext)
+  const { ListEnd, Footer } = useContext(SidebarExtrasContext)
   const treeScroller = useKeptScroll()
   const className = sidebarVariants({ variant, isResizing: draggingPanel === 'sidebar' })
   if (!hasMounted) return <div className={className} />
@@ -72,11 +72,20 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
               isCollapsed && 'opacity-0',
             )}
           >
-            <SidebarTree />
+            <div className="flex min-h-full flex-col gap-6">
+              <div className="grid flex-1 grid-cols-1">
+                <SidebarTree />
+              </div>
+              {ListEnd && (
+                <div>
+                  <ListEnd />
+                </div>
+              )}
+            </div>
           </div>
         </div>
         <div className="w-(--sidebar-width) border-t border-outline p-2">
-          {footer && createElement(footer, { isCollapsed })}
+          {Footer && <Footer isCollapsed={isCollapsed} />}
         </div>
       </div>
       {/* Last, so that the keyboard meets the navigation first. */}

@@ -1,27 +1,11 @@
-import { randomUUID } from 'node:crypto'
-
 import type { UserEvents } from '../events/user-events.ts'
 import { json } from '../server/answer.ts'
 import { pageOf } from '../server/paging.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import type { RecordStore } from '../store/record-store.ts'
-
-type CreditEntry = {
-  id: string
-  userId: string
-  type: 'GRANT' | 'CHARGE'
-  at: string
-  credits: number
-  source: string | null
-  expiresAt: string | null
-  operationType: string | null
-  operationId: string | null
-  collectionId: string | null
-}
+import { type Charge, createCreditLedger, type CreditEntry, PLAN_CREDITS } from './credit-ledger.ts'
 
 type Hold = { userId: string; credits: number }
-
-export type Charge = Pick<CreditEntry, 'credits' | 'operationId' | 'collectionId'>
 
 export type Credits = {
   /** What a new account starts with. */
@@ -31,35 +15,22 @@ export type Credits = {
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
   charge: (userId: string, jobId: string, charge: Charge) => void
+  /** Reaches a balance by one adjustment, or by a number of charges that fill the history. */
+  setBalance: (userId: string, balance: number, charges: number) => void
   routes: UserRoute[]
 }
 
-const WELCOME_CREDITS = 600
-const MONTHLY_CREDITS = 300
-const DAY_MS = 24 * 3_600_000
+const WELCOME_GIFT = { credits: 100, days: 5 }
 
 export function createCredits(store: RecordStore, events: UserEvents, now: () => number): Credits {
-  const entries = store.table<CreditEntry>('creditEntries')
+  const ledger = createCreditLedger(store, now)
   const holds = store.table<Hold>('creditHolds')
-  const timeAfter = (days: number): string => new Date(now() + days * DAY_MS).toISOString()
-
-  const entriesOf = (userId: string): CreditEntry[] =>
-    entries.all().filter((entry) => entry.userId === userId)
 
   const heldOf = (userId: string): number =>
     sum(holds.all().filter((hold) => hold.userId === userId))
 
-  const balanceOf = (userId: string): number => {
-    const sumOf = (kind: CreditEntry['type']): number =>
-      sum(entriesOf(userId).filter(({ type }) => type === kind))
-    return sumOf('GRANT') - sumOf('CHARGE') - heldOf(userId)
-  }
-
-  const add = (entry: Pick<CreditEntry, 'userId' | 'type' | 'credits'> & Partial<CreditEntry>) => {
-    const id = randomUUID()
-    const nothing = { source: null, expiresAt: null, operationType: null, operationId: null }
-    entries.put(id, { id, at: timeAfter(0), collectionId: null, ...nothing, ...entry })
-  }
+  const balanceOf = (userId: string): number =>
+    ledger.batchesOf(userId).reduce((total, { left }) => total + left, 0) - heldOf(userId)
 
   events.describe('credits.changed', (userId) => ({
     balance: balanceOf(userId),
@@ -74,44 +45,55 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
   }
 
   const answerOf = (userId: string) => {
-    const grant = entriesOf(userId).find(({ type }) => type === 'GRANT')
-    const balance = balanceOf(userId)
-    const expiresAt = grant?.expiresAt ?? timeAfter(30)
-    const lot = { id: grant?.id, source: grant?.source ?? 'GIFT', granted: grant?.credits }
+    const batches = ledger.batchesOf(userId)
+    const { expiresAt } = ledger.planOf(userId)
     return {
-      balance,
+      balance: balanceOf(userId),
       held: heldOf(userId),
-      granted: grant?.credits ?? null,
+      granted: sum(batches.map(({ grant }) => grant)),
       expiresAt,
-      lots: balance > 0 ? [{ ...lot, credits: balance, validFrom: grant?.at, expiresAt }] : [],
-      nextRefill: { at: expiresAt, credits: MONTHLY_CREDITS },
+      lots: batches.map(({ grant, left }) => ({
+        id: grant.id,
+        source: grant.source,
+        credits: left,
+        granted: grant.credits,
+        validFrom: grant.at,
+        expiresAt: grant.expiresAt,
+      })),
+      nextRefill: { at: expiresAt, credits: PLAN_CREDITS },
     }
   }
 
   return {
     balanceOf,
     release,
-    welcome: (userId) =>
-      add({
-        userId,
-        type: 'GRANT',
-        credits: WELCOME_CREDITS,
-        source: 'GIFT',
-        expiresAt: timeAfter(30),
-      }),
+    welcome: (userId) => {
+      ledger.planOf(userId)
+      ledger.grant(userId, 'GIFT', WELCOME_GIFT.credits, WELCOME_GIFT.days)
+    },
+    setBalance: (userId, balance, charges) => {
+      let excess = balanceOf(userId) - balance
+      if (excess < 0) ledger.grant(userId, 'ADJUSTMENT', -excess)
+      for (let left = charges; left > 0 && excess > 0; left -= 1) {
+        const credits = Math.ceil(excess / left)
+        ledger.charge(userId, { credits, operationId: null, collectionId: null })
+        excess -= credits
+      }
+      tell(userId)
+    },
     hold: (userId, jobId, credits) => {
       holds.put(jobId, { userId, credits })
       tell(userId)
     },
     charge: (userId, jobId, charge) => {
-      add({ userId, type: 'CHARGE', operationType: 'AGENT_RUN', ...charge })
+      ledger.charge(userId, charge)
       release(jobId)
     },
     routes: [
       userRoute('GET', 'credits', ({ userId }) => json(answerOf(userId))),
       userRoute('GET', 'credits/history', ({ userId, query }) => {
         const keyOf = ({ at, id }: CreditEntry) => `${at}~${id}`
-        const { rows, nextCursor } = pageOf(entriesOf(userId), query, { keyOf })
+        const { rows, nextCursor } = pageOf(ledger.entriesOf(userId), query, { keyOf })
         return json({ items: rows.map(({ userId: _owner, ...entry }) => entry), nextCursor })
       }),
     ],

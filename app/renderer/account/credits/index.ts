@@ -1,0 +1,2 @@
+export { CreditsPanel } from './credits-panel.tsx'
+export { PhoneCredits } from './phone-credits.tsx'

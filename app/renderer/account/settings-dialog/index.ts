@@ -1,0 +1,1 @@
+export { SettingsDialogProvider, useOpenSettings } from './settings-dialog-provider.tsx'

@@ -1,0 +1,7 @@
+export { CREATOR_TYPE_ICONS, creatorTypeKeyOf } from './creator-types.ts'
+export { OptionRow } from './option-row.tsx'
+export { PageBackBar } from './page-back-bar.tsx'
+export { SettingsRow } from './settings-row.tsx'
+export { type SettingsPageProps, SettingsSectionHeader } from './settings-section-header.tsx'
+export { type SettingsPage, trackSettingsViewed } from './settings-page.ts'
+export { UserAvatar } from './user-avatar.tsx'

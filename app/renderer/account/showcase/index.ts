@@ -1,0 +1,1 @@
+export { DemoShowcasePage } from './demo-showcase-page.tsx'
