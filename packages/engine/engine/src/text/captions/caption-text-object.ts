@@ -1,5 +1,6 @@
-import { Graphics, Rectangle } from '../../scene-graph/index.ts'
+import { type Container, Graphics, Rectangle } from '../../scene-graph/index.ts'
 import {
+  backgroundFillId,
   type BackgroundLayer,
   beginBackgroundFill,
   centreOf,
@@ -10,10 +11,11 @@ import {
 } from '../backgrounds/index.ts'
 import {
   type AnchoredFragments,
+  metricBoundsOf,
   piecesOf,
   RichTextObject,
   type RichTextStyleOptions,
-  type TextPiece,
+  TextPiece,
   type TextUnit,
 } from '../rich-text/index.ts'
 import { type ContainerSize, layOutCaption, restyleWord } from './caption-words.ts'
@@ -67,7 +69,9 @@ export class CaptionTextObject extends RichTextObject {
     this.recordRestPositions()
     this.glyphColumns = words.flatMap(glyphColumnsOf)
     this.centerPivot()
-    this.addBaseBox()
+    // Drawn looks take the place of the plain box.
+    if (!this.style.background?.length)
+      this.addBox(this, this.glyphsBox(words), this.style, 'caption-base')
     this.refreshBackground()
     if (CaptionTextObject.DEBUG_OVERLAY) this.addDebugOverlay()
   }
@@ -114,9 +118,14 @@ export class CaptionTextObject extends RichTextObject {
 
   /** Drawn looks appear with the next `refreshBackground`; a plain box appears at once. */
   override applyBackgroundTo(units: readonly TextUnit[], values: RichTextStyleOptions): void {
-    if (values.background?.length)
+    if (values.background?.length) {
       this.activeLooks.push({ elements: [...units], spec: values.background })
-    else super.applyBackgroundTo(units, values)
+      return
+    }
+    for (const unit of units) {
+      if (unit instanceof TextPiece) super.applyBackgroundTo([unit], values)
+      else this.addBox(unit, metricBoundsOf(unit), values, 'caption-line')
+    }
   }
 
   override applyBackgroundColor(): void {
@@ -160,17 +169,30 @@ export class CaptionTextObject extends RichTextObject {
     return { fragments, anchors }
   }
 
-  /** Drawn looks take the place of the plain box. */
-  private addBaseBox(): void {
-    const { background, backgroundColor: color, backgroundGradient: gradient } = this.style
-    const rect = this.paddedTextBox()
-    if (background?.length || (!color && !gradient) || rect.width <= 0) return
-    const box = this.addChildAt(new Graphics(), 0)
-    beginBackgroundFill(box, { color, gradient }, rect, this.backgroundFills, 'caption-base')
-    box
-      .drawRoundedRect(rect.x, rect.y, rect.width, rect.height, this.style.resolve().borderRadiusPx)
-      .endFill()
-    box.alpha = this.style.backgroundOpacity
+  /** Around the measured words: their canvases are larger, by whatever their effects need. */
+  private addBox(
+    holder: Container,
+    words: Rect | undefined,
+    values: RichTextStyleOptions,
+    fillId: string,
+  ): void {
+    const {
+      backgroundColor: color,
+      backgroundGradient: gradient,
+      boxPadding = [0, 0, 0, 0],
+    } = values
+    if (!words || (!color && !gradient)) return
+    const rect = padRect(words, boxPadding)
+    const box = holder.addChildAt(new Graphics(), 0)
+    beginBackgroundFill(
+      box,
+      { color, gradient },
+      rect,
+      this.backgroundFills,
+      backgroundFillId(fillId, rect),
+    )
+    box.drawRoundedRect(rect.x, rect.y, rect.width, rect.height, values.borderRadius ?? 0).endFill()
+    box.alpha = values.backgroundOpacity ?? 1
   }
 
   private paddedTextBox(): Rect {

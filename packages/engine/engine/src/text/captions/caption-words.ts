@@ -1,6 +1,7 @@
 import {
   buildGlyphColumns,
   canvasPaddingOf,
+  gradientShareOf,
   layoutGlyphColumns,
   type RichTextStyle,
   type RichTextStyleOptions,
@@ -13,6 +14,9 @@ import { wordMetricsOf, wordStyleOf } from './word-metrics.ts'
 
 export type ContainerSize = { width: number; height: number }
 export type CaptionUnits = { lines: UnitGroup[]; words: TextPiece[]; linePitch: number }
+
+/** A word's style before its gradient was turned into what a canvas paints. */
+const namedStyles = new WeakMap<TextPiece, RichTextStyle>()
 
 /** Sets lines of words, each word about its centre, in the middle of the container if there is one. */
 export function layOutCaption(
@@ -56,13 +60,19 @@ export function restyleWord(
   values: RichTextStyleOptions,
   caption: RichTextStyle,
 ): void {
-  word.style = word.style.with(values)
+  word.style = (namedStyles.get(word) ?? word.style).with(values)
+  namedStyles.delete(word)
   layoutGlyphColumns(word)
   fitWordToStyle(word, caption)
 }
 
 function fitWordToStyle(word: TextPiece, caption: RichTextStyle): void {
   const { style, glyphLayer } = word
+  if (!glyphLayer && style.fillGradientShape === 'linear') {
+    const box = { x: 0, y: 0, width: word.metricWidth!, height: word.metricHeight! }
+    namedStyles.set(word, style)
+    word.style = style.with(gradientShareOf(style, box, box))
+  }
   // A shadow widens a canvas to the right and below, which would push the glyphs off their box.
   word.pivot.set(style.dropShadow ? -style.dropShadowDistance / 2 : 0)
   for (const layers of glyphLayer?.columns ?? [[word]]) {

@@ -182,8 +182,12 @@ test.each<
     (widthOf) => [widthOf('AA', ''), widthOf('AA', 'BB')],
   ],
   [
-    'a line',
-    { activeLine: { backgrounds: [{ around: 'line', look: { kind: 'box', fill: '#ff0000' } }] } },
+    'a line of glyphs',
+    {
+      animations: [entryOf(splitBy('char'))],
+      style: { ...STYLE, stroke: { color: '#000', width: 2 } },
+      activeLine: { backgrounds: [{ around: 'line', look: { kind: 'box', fill: '#ff0000' } }] },
+    },
     (widthOf) => [0, widthOf('AA', 'BB')],
   ],
 ])('a box surrounds %s', (_, settings, rangeOf) => {
@@ -192,6 +196,21 @@ test.each<
   expect(inkRangeAt(createTestCompositor(), captions, 1.5, isRed)).toEqual(
     rangeOf((...texts) => measureLine(texts)).map(near),
   )
+})
+
+test('the gradient of a word runs the way that its style says', () => {
+  const stops = [0, 0.49, 0.51, 1].map((offset) => ({
+    offset,
+    color: offset < 0.5 ? '#ff0000' : '#0000ff',
+  }))
+  const captions = captionsOf(['HHHH'], {
+    activeWord: { fill: { gradient: 'linear', angle: 270, stops }, letterSpacing: 0 },
+  })
+  const width = measureCaptionStyle(STYLE).measureLine(['HHHH'])
+  expect(inkRangeAt(createTestCompositor(), captions, 0.5, isRed)).toEqual([
+    near(width / 2),
+    near(width),
+  ])
 })
 
 test('the container has room for the stroke and for a word that grows', () => {

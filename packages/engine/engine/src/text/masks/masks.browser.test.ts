@@ -1,5 +1,6 @@
 import type { ClipMask } from '@kavrix/editor-document'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { page } from 'vitest/browser'
 
 import type { Compositor } from '../../compositor/index.ts'
 import {
@@ -14,6 +15,7 @@ import {
 import { loadTestFonts } from '../../testing/test-fonts.ts'
 import { renderGlyphMaskCanvas } from './glyph-mask.ts'
 import { GLYPH_MASK_FAMILY, renderFrameMask } from './index.ts'
+import { SHAPE_PATHS } from './shape-paths.ts'
 
 const maskPicture = (
   compositor: Compositor,
@@ -35,6 +37,32 @@ const maskPicture = (
   })
 
 const isInside = (picture: Picture, x: number, y: number) => pixelAt(picture, x, y)[3]! > 127
+
+test('every shape, filled and as an outline', async () => {
+  const [size, pitch, columns] = [60, 64, 10]
+  const sheet = document.body.appendChild(document.createElement('canvas'))
+  onTestFinished(() => sheet.remove())
+  sheet.style.cssText = 'position: fixed; left: 0; top: 0; background: black'
+  sheet.width = columns * pitch
+  sheet.height = 7 * pitch
+  await page.viewport(sheet.width, sheet.height)
+  const compositor = createTestCompositor()
+  const masks = Object.keys(SHAPE_PATHS).map(
+    (shape) => ({ shape, points: 7, innerRadius: 0.4 }) as ClipMask,
+  )
+  const pictures = masks.flatMap((mask) =>
+    [0, 2].map((border) => maskPicture(compositor, mask, size, size, border)),
+  )
+  for (const [index, { data }] of pictures.entries()) {
+    const [x, y] = [(index % columns) * pitch, Math.floor(index / columns) * pitch]
+    sheet.getContext('2d')!.putImageData(new ImageData(data, size), x, y)
+  }
+  await expect(sheet).toMatchScreenshot('shapes', {
+    timeout: 50_000,
+    comparatorName: 'pixelmatch',
+    comparatorOptions: { threshold: 0.1, allowedMismatchedPixels: 20 },
+  })
+})
 
 test('the crescent is a circle less a smaller one', () => {
   const expected = canvasPicture(80, 80, (context) => {

@@ -61,21 +61,48 @@ const starPoints = (count: number, inner: number): Point[] =>
 const polygon = (sides: number): ShapePath =>
   round(...Array.from({ length: sides }, (_, k) => pointAt(UP + (k * TURN) / sides, 1)))
 
-function petalOf(angle: number): Step[] {
-  const [x, y] = pointAt(angle, 1)
-  const at = (along: number, aside: number): Point => [
-    x * along - y * 0.4 * aside,
-    y * along + x * 0.4 * aside,
-  ]
-  return [
-    at(0, 1),
-    [...at(0.5, 1), ...at(1, 0.3), ...at(1, 0)],
-    [...at(1, -0.3), ...at(0.5, -1), ...at(0, -1)],
-  ]
+/** One side of a petal that points along x, from its foot to its tip. */
+const PETAL_SIDE: Point[] = [
+  [0, 0.4],
+  [0.5, 0.4],
+  [1, 0.12],
+  [1, 0],
+]
+
+/** The controls of what is left of a curve from a share of its way on. */
+function curveFrom(controls: Point[], share: number): Point[] {
+  if (controls.length === 1) return controls
+  const between = controls.slice(1).map(([x, y], index): Point => {
+    const [fromX, fromY] = controls[index]!
+    return [fromX + (x - fromX) * share, fromY + (y - fromY) * share]
+  })
+  return [...curveFrom(between, share), controls.at(-1)!]
 }
 
-const flower = (petals: number): ShapePath =>
-  round(...Array.from({ length: petals }, (_, k) => petalOf(UP + (k * TURN) / petals)).flat())
+/** Petals overlap, and a path that crosses itself fills wrongly: only their free ends are traced. */
+function flower(petals: number): ShapePath {
+  let [hidden, free] = [0, 1]
+  while (free - hidden > 1e-6) {
+    const share = (hidden + free) / 2
+    const [x, y] = curveFrom(PETAL_SIDE, share)[0]!
+    if (Math.atan2(y, x) > Math.PI / petals) hidden = share
+    else free = share
+  }
+  const [notch, low, high, tip] = curveFrom(PETAL_SIDE, free) as [Point, Point, Point, Point]
+  const steps = Array.from({ length: petals }, (_, petal): Step[] => {
+    const [cos, sin] = pointAt(UP + (petal * TURN) / petals, 1)
+    const at = ([x, y]: Point, side: number): Point => [
+      x * cos - y * side * sin,
+      x * sin + y * side * cos,
+    ]
+    return [
+      ...(petal === 0 ? [at(notch, -1)] : []),
+      [...at(low, -1), ...at(high, -1), ...at(tip, 0)],
+      [...at(high, 1), ...at(low, 1), ...at(notch, 1)],
+    ]
+  })
+  return round(...steps.flat())
+}
 
 const ARROW: Point[] = [
   [1, 0],
