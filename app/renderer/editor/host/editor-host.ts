@@ -1,0 +1,51 @@
+import type {
+  Composition,
+  EditorDocument,
+  MediaReference,
+  ProjectEdit,
+} from '@kavrix/editor-document'
+import type { MediaFailure } from '@kavrix/engine'
+
+import type { MediaIntake } from '../media/index.ts'
+import type { NativeEditorSession } from '../session/index.ts'
+import type { EditorSelection } from './editor-selection.ts'
+import type { SidePanelId } from './side-panel-ids.ts'
+
+export type EditorHostMedia = {
+  uploads: MediaIntake
+  /** Gives the id under which the document holds the medium, which may be an earlier one's. */
+  import: (reference: MediaReference) => Promise<string>
+  remove: (assetId: string) => void
+  /** Marks a clip as being worked on for as long as the task runs. */
+  processing: <Result>(task: () => Promise<Result>, clipId: string) => Promise<Result>
+}
+
+/**
+ * How every surface of the editor reads and changes the project. The record is replaced whenever
+ * one of its values changes; its operations always act on the newest document.
+ */
+export type EditorHost = {
+  document: EditorDocument
+  project: Composition
+  storageProjectId: string
+  /** Absent while the engine opens, and when it could not. */
+  editor: NativeEditorSession | undefined
+  mediaFailures: readonly MediaFailure[]
+  selection: EditorSelection
+  select: (selection: EditorSelection) => void
+  applyToAllFramings: boolean
+  setApplyToAllFramings: (appliesToAll: boolean) => void
+  /** Shows the task's failure in the editor's error line. */
+  run: (task: () => unknown) => void
+  media: EditorHostMedia
+  /** One undo step. */
+  apply: (edit: ProjectEdit) => void
+  /** Shows what an edit would do; without one, the document again. */
+  draft: (edit?: ProjectEdit) => void
+  editText: (itemId: string) => void
+  openPanel: (id: SidePanelId) => void
+  canOpenPanel: (id: SidePanelId) => boolean
+}
+
+/** All that a side panel is given. */
+export type SidePanelProps = { host: EditorHost; onClose: () => void }

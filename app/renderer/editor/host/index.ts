@@ -1,0 +1,17 @@
+export type { EditorHost, EditorHostMedia, SidePanelProps } from './editor-host.ts'
+export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
+export {
+  type EditorServices,
+  EditorServicesProvider,
+  type ExportedProject,
+  isProjectMode,
+  type LibraryMedia,
+  type LibraryUpload,
+  type MediaStorage,
+  type ProjectLibrary,
+  type ServerExportMenuProps,
+  useEditorServices,
+  useMediaStorage,
+} from './editor-services.tsx'
+export type { MissingMediaMarks } from './missing-media-marks.ts'
+export { hiddenToolsFor, type SidePanelId } from './side-panel-ids.ts'

@@ -1,0 +1,6 @@
+/** What the timeline shows of media that did not open. */
+export type MissingMediaMarks = {
+  blank: ReadonlySet<string>
+  silent: ReadonlySet<string>
+  title: (itemId: string) => string | undefined
+}
