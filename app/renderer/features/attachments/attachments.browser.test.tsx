@@ -1,0 +1,180 @@
+import type {
+  DesktopLinkDownloadOutcome,
+  DesktopLinkDownloadRequest,
+  DesktopMediaFile,
+  DesktopUploadSource,
+} from '@kavrix/desktop-bridge'
+import { StrictMode, useEffect, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import { Toaster } from '../../design-system/index.ts'
+import type { OutgoingMessage } from '../../foundation/api/index.ts'
+import { type DesktopApp, DesktopAppContext } from '../../foundation/desktop-app/index.ts'
+import { mount } from '../../testing/mount.tsx'
+import { fixtures } from '../../testing/media-fixtures.ts'
+import {
+  type AttachmentOutbox,
+  LocalAttachmentList,
+  type SharedAttachments,
+  SharedAttachmentsProvider,
+  useSharedAttachments,
+} from './index.ts'
+
+const LINK = 'https://youtu.be/abcDEF123_-'
+const chip = (name: string) => page.getByRole('group', { name, exact: true })
+const files = (...names: string[]) => names.map((name) => new File([], name))
+
+/** The provider over a desktop host whose copies and downloads end when the test says so. */
+async function mountAttachments() {
+  const url = new URL(
+    await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }),
+    location.href,
+  ).href
+  const sizeBytes = (await (await fetch(url)).blob()).size
+  const mediaOf = (hash: string): DesktopMediaFile => ({
+    hash,
+    url,
+    sizeBytes,
+    name: 'stored.mp4',
+    path: '',
+    mimeType: 'video/mp4',
+    kind: 'video',
+  })
+  const copies = new Map<string, PromiseWithResolvers<DesktopUploadSource>>()
+  const downloads: (DesktopLinkDownloadRequest &
+    PromiseWithResolvers<DesktopLinkDownloadOutcome>)[] = []
+  const media = {
+    register: async ([file]: File[]) => (file!.name === 'broken.mp4' ? [] : [mediaOf(file!.name)]),
+    onProcessing: () => () => {},
+    uploadSource: (hash: string) => copies.set(hash, Promise.withResolvers()).get(hash)!.promise,
+    cancelUploadSource: vi.fn(async () => {}),
+  }
+  const youtube = {
+    download: (request: DesktopLinkDownloadRequest) =>
+      downloads[downloads.push({ ...request, ...Promise.withResolvers() }) - 1]!.promise,
+    onProgress: () => () => {},
+    pickCookiesFile: async () => '/cookies.txt',
+    cancel: vi.fn(async () => {}),
+  }
+  const desktopApp = { isDesktopApp: true, media, youtube } as unknown as DesktopApp
+  const batches: unknown[] = []
+  const seen = {} as { shared: SharedAttachments; queued: AttachmentOutbox['queuedMessages'] }
+
+  function Chips({ queued }: Pick<typeof seen, 'queued'>) {
+    const shared = useSharedAttachments()!
+    useEffect(() => void Object.assign(seen, { shared, queued }))
+    return <LocalAttachmentList attachments={shared.local.attachments} local={shared.local} />
+  }
+  function Host() {
+    const [queuedMessages, setQueued] = useState(new Map<string, OutgoingMessage>())
+    const outbox: AttachmentOutbox = {
+      queuedMessages,
+      queueMessage: (id, message) => setQueued(new Map([[id, message]])),
+      enqueue: (given) =>
+        given.map((file) => ({
+          id: file.name,
+          file,
+          contentHash: null,
+          mediaId: null,
+          state: { status: 'registering' },
+        })),
+      addBatch: (id, items, { shouldReply }) =>
+        batches.push([id, items.map(({ file }) => file.name).sort(), shouldReply]),
+    }
+    return (
+      <SharedAttachmentsProvider outbox={outbox}>
+        <Chips queued={queuedMessages} />
+      </SharedAttachmentsProvider>
+    )
+  }
+  mount(
+    <StrictMode>
+      <DesktopAppContext value={desktopApp}>
+        <Toaster duration={Infinity} />
+        <Host />
+      </DesktopAppContext>
+    </StrictMode>,
+  )
+
+  async function endCopy(
+    hash: string,
+    source: DesktopUploadSource = { kind: 'original', file: mediaOf(hash) },
+  ) {
+    await expect.poll(() => copies.has(hash)).toBe(true)
+    copies.get(hash)!.resolve(source)
+    copies.delete(hash)
+  }
+  return { seen, batches, media, youtube, downloads, mediaOf, endCopy }
+}
+
+test('videos sent together become one batch, a failed one follows on its retry, and texts are held', async () => {
+  const { seen, batches, endCopy } = await mountAttachments()
+  seen.shared.local.attachFiles(files('one.final.mov', 'two.mts', 'three.mp4', 'broken.mp4'))
+  await expect
+    .element(chip('broken.mp4').getByText("We couldn't get this video ready.", { exact: false }))
+    .toBeVisible()
+  await endCopy('one.final.mov')
+  await expect.element(chip('one.final.mov').getByText('2s · ', { exact: false })).toBeVisible()
+  seen.shared.claimUnclaimed('chat')
+  seen.shared.holdText('chat', 'clips')
+  await expect.element(chip('one.final.mov')).not.toBeInTheDocument()
+  seen.shared.holdText('chat', 'short ones')
+  await endCopy('two.mts')
+  await expect.element(chip('two.mts')).not.toBeInTheDocument()
+  expect([batches, seen.shared.isSendingTo('chat')]).toEqual([[], true])
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
+
+  await endCopy('three.mp4', { kind: 'failed', failure: { code: 'transcode-failed', message: '' } })
+  await expect.poll(() => seen.shared.isSendingTo('chat')).toBe(false)
+  expect(batches).toEqual([['chat', ['one.final.mp4', 'two.mp4'], false]])
+  expect(seen.queued.get('chat')).toMatchObject({
+    parts: [{ text: 'clips\nshort ones' }],
+    reply: true,
+  })
+
+  await chip('three.mp4').getByRole('button', { name: 'Try again' }).click()
+  await endCopy('three.mp4')
+  await expect.poll(() => batches[1]).toEqual(['chat', ['three.mp4'], false])
+})
+
+test('a copy that two attachments share is cancelled with the last of them', async () => {
+  const { seen, media } = await mountAttachments()
+  seen.shared.local.attachFiles(files('same.mp4', 'same.mp4'))
+  await expect
+    .poll(() => seen.shared.unclaimed.map(({ status }) => status.kind))
+    .toEqual(['ready', 'ready'])
+  const remove = page.getByRole('button', { name: 'Remove the video' }).first()
+  await remove.click()
+  expect(media.cancelUploadSource).not.toHaveBeenCalled()
+  await remove.click()
+  expect(media.cancelUploadSource).toHaveBeenCalledOnce()
+})
+
+test('a YouTube link downloads once, asks for cookies and is sent under its title', async () => {
+  const { seen, batches, downloads, mediaOf, endCopy } = await mountAttachments()
+  seen.shared.setCurrentConversation('chat')
+  const taken = seen.shared.local.takeVideoLinks(`cut ${LINK} ${LINK} https://twitch.tv/videos/1`)
+  expect(taken).toMatchObject({ rest: 'cut', serverLinks: [{ source: 'twitch' }] })
+  expect(seen.shared.local.downloadLink('youtube', LINK, null)).toBeNull()
+  expect(downloads).toHaveLength(1)
+
+  downloads[0]!.resolve({
+    kind: 'failed',
+    jobId: '',
+    failure: { code: 'private-video', message: '' },
+  })
+  await chip('YouTube video').getByRole('button', { name: 'Choose cookies file' }).click()
+  await expect.poll(() => downloads[1]?.cookiesFile).toBe('/cookies.txt')
+  downloads[1]!.resolve({
+    kind: 'downloaded',
+    jobId: '',
+    media: mediaOf('link'),
+    info: { id: '', title: ' Interview, vol. 2 ' },
+  })
+  await endCopy('link')
+  await expect.element(chip('Interview, vol. 2').getByText('KB', { exact: false })).toBeVisible()
+  expect(batches).toEqual([])
+  seen.shared.sendStaged('chat', '')
+  await expect.poll(() => batches).toEqual([['chat', ['Interview, vol. 2.mp4'], true]])
+})

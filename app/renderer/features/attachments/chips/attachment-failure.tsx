@@ -1,0 +1,71 @@
+import { useTranslation } from 'react-i18next'
+
+import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { APP_PATHS, type TranslationKey } from '../../../foundation/locale/index.ts'
+import type {
+  AttachmentFailureCode,
+  LocalAttachment,
+  UploadCopyFailureCode,
+} from '../local-attachment.ts'
+import { MediaChipAction } from './media-chip.tsx'
+
+type FailureCode = AttachmentFailureCode | UploadCopyFailureCode
+
+const LOCAL_ATTACHMENT_FAILURES = {
+  'sign-in-required': 'desktop:download.failure.sign_in_required',
+  'private-video': 'desktop:download.failure.sign_in_required',
+  unavailable: 'desktop:download.failure.unavailable',
+  cancelled: 'desktop:download.failure.failed',
+  'download-failed': 'desktop:download.failure.failed',
+  'transcode-failed': 'desktop:media.failure.not_converted',
+  'not-registered': 'desktop:media.failure.not_registered',
+  'original-missing': 'desktop:media.failure.original_missing',
+  'copy-failed': 'desktop:media.failure.copy_failed',
+  'copy-unavailable': 'desktop:media.failure.copy_unavailable',
+  unreadable: 'desktop:media.failure.unreadable',
+} as const satisfies Record<FailureCode, TranslationKey>
+
+const COOKIES_CODES: FailureCode[] = ['sign-in-required', 'private-video']
+const LINK_RETRY_CODES: FailureCode[] = ['unavailable', 'download-failed', 'transcode-failed']
+
+type AttachmentFailureProps = {
+  code: FailureCode
+  source: LocalAttachment['source']
+  onRetry: (chooseCookies: boolean) => void
+}
+
+export function AttachmentFailure({ code, source, onRetry }: AttachmentFailureProps) {
+  const { t } = useTranslation()
+  const isLink = source !== 'file'
+  return (
+    <>
+      <p role="alert" className="text-error">
+        {t(LOCAL_ATTACHMENT_FAILURES[code])}
+      </p>
+      {isLink && COOKIES_CODES.includes(code) && (
+        <div className="flex flex-wrap gap-x-3 gap-y-1 pb-1">
+          <MediaChipAction onClick={() => onRetry(true)}>
+            {t('desktop:download.choose_cookies')}
+          </MediaChipAction>
+          <YoutubeCookiesHelpLink />
+        </div>
+      )}
+      {(code === 'copy-failed' || (isLink && LINK_RETRY_CODES.includes(code))) && (
+        <MediaChipAction onClick={() => onRetry(false)}>
+          {t('desktop:download.retry')}
+        </MediaChipAction>
+      )}
+    </>
+  )
+}
+
+function YoutubeCookiesHelpLink() {
+  const { t } = useTranslation('desktop')
+  const desktopApp = useDesktopApp()
+  if (!desktopApp.isDesktopApp) return null
+  const open = () =>
+    desktopApp.openWebPage(APP_PATHS.youtubeCookiesHelp).catch((error: unknown) => {
+      console.error('The YouTube cookies help page could not be opened', error)
+    })
+  return <MediaChipAction onClick={open}>{t('download.cookies_how_to')}</MediaChipAction>
+}

@@ -1,0 +1,89 @@
+import type {
+  DesktopLinkDownloadFailureCode,
+  DesktopLinkDownloadProgress,
+  DesktopMediaFile,
+} from '@kavrix/desktop-bridge'
+
+export type MissingPosterCode = 'decoder-stalled' | 'preview-timed-out'
+
+export type LocalPreview = {
+  durationSeconds: number | null
+  posterUrl: string | null
+  missingPosterCode: MissingPosterCode | null
+}
+
+export type UploadCopyFailureCode = 'original-missing' | 'copy-failed' | 'copy-unavailable'
+
+export type UploadCopyState =
+  | { kind: 'preparing'; fraction: number | null }
+  | {
+      kind: 'prepared'
+      bytes: { url: string; mimeType: string }
+      /** Null when the registered file itself is uploaded. */
+      lightCopySizeBytes: number | null
+    }
+  | { kind: 'failed'; code: UploadCopyFailureCode }
+
+export type AttachmentFailureCode = DesktopLinkDownloadFailureCode | 'not-registered' | 'unreadable'
+
+export type ReadyAttachmentState = {
+  kind: 'ready'
+  media: DesktopMediaFile
+  preview: LocalPreview
+  isRereadingPoster: boolean
+  uploadCopy: UploadCopyState
+}
+
+export type LocalAttachmentState =
+  | { kind: 'registering'; fraction: number | null }
+  | { kind: 'downloading'; jobId: string; progress: DesktopLinkDownloadProgress | null }
+  | { kind: 'reading' }
+  | ReadyAttachmentState
+  | { kind: 'failed'; code: AttachmentFailureCode }
+
+/** A video that stays on this computer until the message that carries it is sent. */
+export type LocalAttachment = {
+  id: string
+  source: 'file' | 'youtube'
+  title: string | null
+  link: string | null
+  /** The conversation that will send it; absent while it belongs to the home composer. */
+  owner?: string
+  status: LocalAttachmentState
+}
+
+export type ReadyAttachment = LocalAttachment & { status: ReadyAttachmentState }
+
+export function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {
+  return attachment.status.kind === 'ready'
+}
+
+export function isAttachmentFailed({ status }: LocalAttachment): boolean {
+  return (status.kind === 'ready' ? status.uploadCopy : status).kind === 'failed'
+}
+
+export function isAttachmentSendable(
+  attachment: LocalAttachment,
+): attachment is ReadyAttachment & { owner: string } {
+  const { owner, status } = attachment
+  return owner !== undefined && status.kind === 'ready' && status.uploadCopy.kind === 'prepared'
+}
+
+export function uploadOfOriginal({ url, mimeType }: DesktopMediaFile): UploadCopyState {
+  return { kind: 'prepared', bytes: { url, mimeType }, lightCopySizeBytes: null }
+}
+
+export function initialUploadCopy(media: DesktopMediaFile): UploadCopyState {
+  return media.kind === 'video' ? { kind: 'preparing', fraction: null } : uploadOfOriginal(media)
+}
+
+function splitName(name: string): { base: string; extension: string } {
+  const dot = name.lastIndexOf('.') > 0 ? name.lastIndexOf('.') : name.length
+  return { base: name.slice(0, dot), extension: name.slice(dot) }
+}
+
+export function attachmentFileName({ source, title, status }: ReadyAttachment): string {
+  if (title === null) return status.media.name
+  const base = source === 'file' ? splitName(title).base : title
+  return base + splitName(status.media.name).extension
+}

@@ -1,0 +1,71 @@
+import type { DesktopMediaFile, DesktopYoutubeBridge } from '@kavrix/desktop-bridge'
+
+import type { LocalAttachment } from '../local-attachment.ts'
+import { readLocalPreview } from '../preview/local-preview.ts'
+import type { AttachmentStore } from './attachment-store.ts'
+import { createLinkDownloads } from './link-downloads.ts'
+import { createPreviewReads } from './preview-reads.ts'
+import { createUploadCopies, type MediaLibrary } from './upload-copies.ts'
+
+export type AttachmentHost = { media: MediaLibrary; youtube: DesktopYoutubeBridge }
+
+/** Takes files and links through registration or download, preview and upload copy. */
+export function createAttachmentJobs(
+  store: AttachmentStore,
+  { media: library, youtube }: AttachmentHost,
+  readPreview = readLocalPreview,
+) {
+  const reads = createPreviewReads(store, readPreview)
+  const copies = createUploadCopies(store, library)
+  const downloads = createLinkDownloads(store, youtube, (id, media) => void finish(id, media))
+
+  async function finish(id: string, media: DesktopMediaFile): Promise<void> {
+    if (store.find(id) && (await reads.makeReady(id, media))) await copies.prepare(id, media)
+  }
+
+  /** One file a call: a file that the library cannot take fails the whole call. */
+  async function register(id: string, file: File): Promise<void> {
+    const stopListening = library.onProcessing(({ stage, name, fraction }) => {
+      if (stage === 'registering' && name === file.name)
+        store.setStatus(id, { kind: stage, fraction })
+    })
+    const [media] = await library.register([file]).catch((error: unknown) => {
+      console.error('The desktop library did not take a local file', error)
+      return []
+    })
+    stopListening()
+    if (media) await finish(id, media)
+    else store.setStatus(id, { kind: 'failed', code: 'not-registered' })
+  }
+
+  function remove({ id }: LocalAttachment): void {
+    copies.cancel(id)
+    downloads.cancel(id)
+    reads.stop(id)
+    store.remove(id)
+  }
+
+  return {
+    remove,
+    attachFile(file: File, owner?: string): void {
+      const id = crypto.randomUUID()
+      const status = { kind: 'registering', fraction: null } as const
+      store.add({ id, owner, source: 'file', title: file.name, link: null, status })
+      void register(id, file)
+    },
+    attachLink(link: string, title: string | null, owner?: string): string {
+      const [id, jobId] = [crypto.randomUUID(), crypto.randomUUID()]
+      const status = { kind: 'downloading', jobId, progress: null } as const
+      store.add({ id, owner, source: 'youtube', title, link, status })
+      void downloads.download(id, jobId, link)
+      return id
+    },
+    retry({ id, link, status }: LocalAttachment, chooseCookies: boolean): void {
+      if (status.kind !== 'ready') {
+        if (link) void downloads.retry(id, link, chooseCookies)
+      } else if (status.uploadCopy.kind === 'failed') void copies.prepare(id, status.media)
+      else void reads.rereadPoster(id, status.media)
+    },
+    dispose: () => store.list().forEach(remove),
+  }
+}

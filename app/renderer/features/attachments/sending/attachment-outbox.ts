@@ -1,0 +1,21 @@
+import type { OutgoingMessage } from '../../../foundation/api/index.ts'
+import type { UploadItem } from '../../uploads/index.ts'
+
+/** Where sent attachments and held texts go: the assistant's uploads, which the route hands in. */
+export type AttachmentOutbox = {
+  enqueue: (files: File[]) => UploadItem[]
+  /** The items become one media message. */
+  addBatch: (conversationId: string, items: UploadItem[], options: { shouldReply: boolean }) => void
+  /** By conversation: the one message that waits for its uploads. */
+  queuedMessages: ReadonlyMap<string, OutgoingMessage>
+  queueMessage: (conversationId: string, message: OutgoingMessage) => void
+}
+
+export function appendQueuedText(
+  queued: OutgoingMessage | undefined,
+  text: string,
+): OutgoingMessage {
+  const earlier = queued?.parts.flatMap((part) => (part.type === 'text' ? part.text : [])) ?? []
+  const parts = [{ type: 'text' as const, text: [...earlier, text].join('\n') }]
+  return { clientMessageId: crypto.randomUUID(), parts, reply: true }
+}

@@ -1,0 +1,86 @@
+import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
+
+import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
+import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
+import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
+import { appendQueuedText, type AttachmentOutbox } from './attachment-outbox.ts'
+import { useLocalAttachmentSender } from './use-attachment-sender.ts'
+
+export type SharedAttachments = {
+  local: LocalAttachments
+  /** Those of the home composer, which belong to no conversation yet. */
+  unclaimed: LocalAttachment[]
+  stagedOf: (conversationId: string) => LocalAttachment[]
+  sendingOf: (conversationId: string) => LocalAttachment[]
+  /** While it holds, the conversation's queued message must wait. */
+  isSendingTo: (conversationId: string) => boolean
+  sendStaged: (conversationId: string, text: string) => void
+  claimUnclaimed: (conversationId: string) => void
+  holdText: (conversationId: string, text: string) => void
+  /** New attachments go to this conversation. */
+  setCurrentConversation: (conversationId: string | null) => void
+}
+
+const SharedAttachmentsContext = createContext<SharedAttachments | null>(null)
+
+export function useSharedAttachments(): SharedAttachments | null {
+  return useContext(SharedAttachmentsContext)
+}
+
+function createCurrentConversation() {
+  let current: string | undefined
+  return {
+    ownerOf: () => current,
+    setCurrentConversation(conversationId: string | null): void {
+      current = conversationId ?? undefined
+    },
+  }
+}
+
+/** Keeps attachments alive from screen to screen, until their files are in the upload queue. */
+export function SharedAttachmentsProvider({
+  outbox,
+  children,
+}: {
+  outbox: AttachmentOutbox
+  children: ReactNode
+}) {
+  const [{ ownerOf, setCurrentConversation }] = useState(createCurrentConversation)
+  const local = useLocalAttachments({ ownerOf })
+  const { attachments } = local
+  const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set())
+  const sent = useMemo(
+    () => attachments.filter(({ id }) => sentIds.has(id)),
+    [attachments, sentIds],
+  )
+  const isSendingTo = useLocalAttachmentSender({ sent, remove: local.remove, outbox })
+  useBeforeUnloadGuard(!sent.every(isAttachmentFailed))
+
+  const unclaimed = attachments.filter(({ owner }) => owner === undefined)
+  const stagedOf = (conversationId: string) =>
+    attachments.filter(({ id, owner }) => owner === conversationId && !sentIds.has(id))
+  const markSent = (marked: LocalAttachment[]) =>
+    setSentIds((earlier) => new Set([...earlier, ...marked.map(({ id }) => id)]))
+  const holdText = (conversationId: string, text: string) =>
+    outbox.queueMessage(
+      conversationId,
+      appendQueuedText(outbox.queuedMessages.get(conversationId), text),
+    )
+
+  // A new value with every render: each of them follows a change of the attachments or the outbox.
+  const shared: SharedAttachments = {
+    local,
+    unclaimed,
+    stagedOf,
+    isSendingTo,
+    holdText,
+    setCurrentConversation,
+    sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
+    sendStaged(conversationId, text) {
+      markSent(stagedOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)))
+      if (text) holdText(conversationId, text)
+    },
+    claimUnclaimed: (conversationId) => markSent(local.adopt(conversationId)),
+  }
+  return <SharedAttachmentsContext value={shared}>{children}</SharedAttachmentsContext>
+}

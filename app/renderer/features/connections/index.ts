@@ -1,0 +1,7 @@
+export type { BrowserConnection, SocialConnectionHandle } from './connection-handle.ts'
+export * from './connection-rules.ts'
+export { ConnectionWaitingNotice } from './connection-waiting-notice.tsx'
+export { OfferRepublishContext } from './republish-offer.ts'
+export { useConnectSocialNetwork } from './use-connect-social-network.ts'
+export { useDisconnectSocialNetwork } from './use-disconnect-social-network.ts'
+export { useRefreshUser } from './use-refresh-user.ts'

@@ -1,0 +1,26 @@
+import { useTranslation } from 'react-i18next'
+
+import { showToast } from '../../design-system/index.ts'
+import { DesktopYoutubeConnectError, toApiError } from '../../foundation/api/index.ts'
+
+function textOf(failure: unknown) {
+  const { status, errors } = toApiError(failure)
+  if (status === 422 && errors[0]?.code === 'InstagramAccountNotProfessionalException') {
+    return 'instagram_not_professional_error'
+  }
+  const hasNoChannel =
+    failure instanceof DesktopYoutubeConnectError && failure.code === 'no-channel'
+  return status === 404 || hasNoChannel ? 'no_channel_error' : 'connect_error'
+}
+
+export function useConnectionErrorToast(): (failure: unknown) => void {
+  const { t } = useTranslation('settings')
+  return (failure) => {
+    const text = textOf(failure)
+    showToast({
+      status: 'error',
+      title: t(`modal.connections.${text}`),
+      description: t(`modal.connections.${text}_description`),
+    })
+  }
+}

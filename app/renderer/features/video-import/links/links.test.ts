@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+
+import {
+  extractVideoLinks,
+  newVideoLinks,
+  parseVideoLink,
+  videoLinkKey,
+  youtubeIdOfLink,
+} from './index.ts'
+
+const LINK = 'https://youtu.be/abcDEF123_-'
+
+test.each([
+  [` ${LINK}/ `, 'youtube:abcDEF123_-'],
+  ['https://WWW.YouTube.com/watch?list=x&v=abcDEF123_-&t=4', 'youtube:abcDEF123_-'],
+  ['http://m.youtube.com/shorts/abcDEF123_-', 'youtube:abcDEF123_-'],
+  ['https://m.twitch.tv/videos/12/?t=1', 'twitch:twitch.tv/videos/12'],
+  ['https://www.twitch.tv/some_one/clip/A-b', 'twitch:twitch.tv/some_one/clip/A-b'],
+  ['https://clips.twitch.tv/A-b', 'twitch:clips.twitch.tv/A-b'],
+  ['https://youtube.com/watch?v=abcDEF123_', null],
+  [`${LINK}/more`, null],
+  ['youtu.be/abcDEF123_-', null],
+  ['ftp://youtu.be/abcDEF123_-', null],
+  ['https://youtube.com.evil.example/watch?v=abcDEF123_-', null],
+  ['https://twitch.tv/some_one', null],
+])('%s has the key %s', (text, key) => {
+  const link = parseVideoLink(text)
+  expect(link && videoLinkKey(link)).toBe(key)
+})
+
+test.each([
+  [LINK, ''],
+  [`make clips from ${LINK} please`, 'make clips from this video please'],
+  [`make clips from ${LINK}.`, 'make clips from.'],
+  [`${LINK}, make clips`, 'make clips'],
+  [`cut (${LINK}) short`, 'cut (this video) short'],
+  [`first\n${LINK}\n\n… et après ?`, 'first\n\n… et après ?'],
+])('%j becomes %j', (text, rest) => {
+  expect(extractVideoLinks(text, 'this video')).toEqual({
+    rest,
+    links: [{ source: 'youtube', link: LINK }],
+    hasNonVideoPlatformLink: false,
+  })
+})
+
+test('a channel address stays in the text, and each video counts once', () => {
+  const text = `see https://youtube.com/@me ${LINK} https://youtube.com/live/abcDEF123_-`
+  const { links, ...extracted } = extractVideoLinks(text, 'it')
+  expect(extracted).toEqual({ rest: 'see https://youtube.com/@me', hasNonVideoPlatformLink: true })
+  expect([newVideoLinks(links, []).length, newVideoLinks(links, [links[1]!]).length]).toEqual([
+    1, 0,
+  ])
+  expect(
+    ['https://youtube.com/live/x', 'https://youtube.com/@me/videos'].map(youtubeIdOfLink),
+  ).toEqual(['x', null])
+})
