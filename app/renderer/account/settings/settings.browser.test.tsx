@@ -60,8 +60,12 @@ test('a phone shows the list, and the credits in a sheet without an unreadable d
 
 test('a refused creator type falls back, and credits that failed can be asked for again', async () => {
   await page.viewport(900, 800)
-  const answers = [() => Promise.reject(new Error('No network'))]
-  show(<SettingsIndexPage />, { balance: () => answers.shift()?.() ?? Promise.resolve(BALANCE) })
+  let isDown = true
+  show(<SettingsIndexPage />, {
+    balance: () => (isDown ? Promise.reject(new Error('No network')) : Promise.resolve(BALANCE)),
+  })
+  await expect.element(button('Retry')).toHaveAttribute('aria-busy', 'false')
+  isDown = false
   await button('Retry').click()
   await expect.element(page.getByText('60% used')).toBeVisible()
 

@@ -1,40 +1,14 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useMemo } from 'react'
 
 import { cn } from '../variants.ts'
-
-type Theme = 'dark' | 'light'
-type Stop = readonly [colour: string, percent: number]
-
-const brand = (name: 'orange' | 'pink' | 'lilac', strength = 100) =>
-  `color-mix(in srgb, var(--color-brand-${name}) ${strength}%, transparent)`
-
-const HORIZON_GLOW_STOPS: Record<Theme, readonly Stop[]> = {
-  dark: [
-    [brand('orange'), 0],
-    [brand('orange'), 26],
-    [brand('pink'), 38],
-    [brand('lilac'), 50],
-    [brand('lilac'), 62],
-    [brand('lilac', 45), 72],
-    ['transparent', 82],
-  ],
-  light: [
-    [brand('orange', 85), 0],
-    [brand('orange', 80), 26],
-    [brand('pink', 65), 38],
-    [brand('lilac', 55), 50],
-    [brand('lilac', 50), 62],
-    [brand('lilac', 22), 72],
-    ['transparent', 82],
-  ],
-}
+import { type GlowStop, glowStopsOf, type GlowTheme } from './horizon-stops.ts'
 
 const RADIUS = 'max(110vw, 100dvh)'
 const CENTRE_TOP = '255dvh'
 
 export type HorizonGlowProps = {
   /** Without one the glow follows the page's theme. */
-  theme?: Theme
+  theme?: GlowTheme
   hasBase?: boolean
   /** The glow is gone once its scroller has moved this far. */
   fadeOutAfterPx?: number
@@ -71,8 +45,8 @@ export function HorizonGlow({
   )
 }
 
-function Glow({ theme, className }: { theme: Theme; className: string }) {
-  const stops = HORIZON_GLOW_STOPS[theme]
+function Glow({ theme, className }: { theme: GlowTheme; className: string }) {
+  const stops = useMemo(() => glowStopsOf(theme), [theme])
   return (
     <div className={cn('absolute inset-0', className)}>
       <div className="horizon-box absolute -inset-x-[30vw] -top-[160dvh] -bottom-[40dvh]">
@@ -89,12 +63,12 @@ function Glow({ theme, className }: { theme: Theme; className: string }) {
   )
 }
 
-function circleOf(stops: readonly Stop[]): string {
+function circleOf(stops: readonly GlowStop[]): string {
   const colours = stops.map(([colour, percent]) => `${colour} ${percent}%`)
   return `radial-gradient(${RADIUS} 95dvh at 50% ${CENTRE_TOP}, ${colours.join()})`
 }
 
-function columnOf(stops: readonly Stop[]): string {
+function columnOf(stops: readonly GlowStop[]): string {
   const side = (sign: '+' | '-') =>
     stops.map(([colour, percent]) => `${colour} calc(50% ${sign} ${percent / 100} * ${RADIUS})`)
   return `linear-gradient(to right, ${[...side('-').toReversed(), ...side('+')].join()})`

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+
+import { openKavrix } from './open-kavrix.ts'
+
+const EMAIL = 'nora@kavrix.test'
+
+test('a newcomer is welcomed, finds their answers and credits in the settings, and leaves', async () => {
+  await using kavrix = await openKavrix()
+  const { page } = kavrix
+  const button = (name: string | RegExp) => page.getByRole('button', { name })
+  await kavrix.signIn(EMAIL, { isOnboarded: false })
+
+  await button('Work and business').click()
+  await button('Back').click()
+  await button('Personal projects').click()
+  await page.route('**/users/me/preferences', (route) =>
+    route.request().postData()?.includes('onboardingCompleted') ? route.abort() : route.fallback(),
+  )
+  await button('Podcaster').click()
+  await page.waitForURL('**/home')
+
+  await button('nora').click()
+  await page.getByRole('menuitem', { name: 'Settings' }).click()
+  const settings = page.getByRole('dialog', { name: 'Settings' })
+  await settings.getByRole('button', { name: 'Creator type Podcaster' }).waitFor()
+  await settings.getByText('0% used').waitFor()
+
+  await kavrix.control('credits', { email: EMAIL, balance: 60, charges: 25 })
+  await settings.getByText('You have less than 20% of your credits left.').waitFor()
+  await button('History').click()
+  await button('Show more').click()
+  await expect.poll(() => settings.getByRole('listitem').count()).toBe(27)
+  expect(new URL(page.url()).pathname).toBe('/home')
+
+  await button('Log out').click()
+  await page.waitForURL('**/sign-in')
+})
