@@ -14,30 +14,34 @@ const COMPARED_VALUES = [
   'display',
 ] as const satisfies readonly (keyof FontFace)[]
 
-const faces = new Map<FontFace, string[]>()
+/** Faces that may change, with their last values. */
+const watched = new Map<FontFace, string[]>()
+/** Comparing a thousand faces takes milliseconds, so those that never change are only counted. */
+const settled = new WeakSet<FontFace>()
+let faceCount = 0
 let generation = 0
 let isComparisonDue = true
 
-const pageFaces = (): Iterable<FontFace> => {
+const pageFaces = (): ReadonlySet<FontFace> => {
   const scope = globalThis as { document?: Document; fonts?: FontFaceSet }
-  return scope.document?.fonts ?? scope.fonts ?? []
+  return scope.document?.fonts ?? scope.fonts ?? new Set()
 }
 
 /** Brings the remembered faces up to date and tells whether that changed anything. */
 const compareFaces = (): boolean => {
-  const present = new Set(pageFaces())
-  let hasChanged = false
+  const present = pageFaces()
+  const isAsBefore = ([face, values]: [FontFace, string[]]): boolean =>
+    present.has(face) && COMPARED_VALUES.every((name, index) => face[name] === values[index])
+  if (present.size === faceCount && [...watched].every(isAsBefore)) return false
+  faceCount = present.size
+  watched.clear()
   for (const face of present) {
-    const known = faces.get(face)
-    if (known && COMPARED_VALUES.every((name, index) => face[name] === known[index])) continue
-    faces.set(
-      face,
-      COMPARED_VALUES.map((name) => face[name]),
-    )
-    hasChanged = true
+    if (!settled.has(face))
+      watched.set(
+        face,
+        COMPARED_VALUES.map((name) => face[name]),
+      )
   }
-  if (faces.size === present.size) return hasChanged
-  for (const face of faces.keys()) if (!present.has(face)) faces.delete(face)
   return true
 }
 
@@ -47,7 +51,11 @@ export const fontFacesGeneration = (): number => {
   return generation
 }
 
-/** Every visual pass begins with this; a font loader calls it too, having added faces. */
-export const invalidateFontGeneration = (): void => {
+/**
+ * Every visual pass begins with this. A font loader calls it too, with the loaded faces that it has
+ * added and will neither change nor remove.
+ */
+export const invalidateFontGeneration = (added: readonly FontFace[] = []): void => {
+  for (const face of added) settled.add(face)
   isComparisonDue = true
 }

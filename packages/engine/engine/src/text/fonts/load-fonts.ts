@@ -49,6 +49,6 @@ async function addFamily(source: FontSource): Promise<void> {
   const faces = await fetchFontFaces(source)
   for (const face of faces) document.fonts.add(face)
   recordFontCoverage(source.family, faces)
-  invalidateFontGeneration()
+  invalidateFontGeneration(faces)
   loadedFontFamilies.add(source.family)
 }
