@@ -1,0 +1,12 @@
+/** Captions as the editor changes them. Screens without an editor take `settings` or `phrases`. */
+
+export {
+  captionMeasurements,
+  type CaptionMeasurer,
+  type CaptionPhrase,
+  captionPhrases,
+  phraseAt,
+} from './caption-phrases.ts'
+export * from './phrases/index.ts'
+export { selectedCaptionSettings, type SelectedCaptions } from './selected-caption-settings.ts'
+export * from './settings/index.ts'

@@ -1,0 +1,26 @@
+/** Caption settings as edits of a project. Loads neither the engine nor the editor. */
+
+export { captionColourOr } from './caption-colour.ts'
+export { captionGenerationStore, useCaptionGeneration } from './caption-generation.ts'
+export { captionPlacementOf, scaledPlacement } from './caption-placement.ts'
+export {
+  addCaptionTranscript,
+  applyCaptionStyle,
+  type CaptionSection,
+  captionSettingsEdit,
+  captionsVisible,
+  type CaptionTarget,
+  type PatchableCaptionSection,
+  patchCaptionSetting,
+  type ScaledCaptionStyle,
+  setCaptionSetting,
+  setCaptionsVisible,
+} from './caption-settings.ts'
+export { type CaptionSource, captionSources } from './caption-sources.ts'
+export {
+  captionAtTime,
+  captionedVideoClips,
+  findVideoClip,
+  removeClipCaptions,
+  requireCaptions,
+} from './captioned-clips.ts'
