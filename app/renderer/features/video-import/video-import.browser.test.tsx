@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { toast } from 'sonner'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import {
@@ -12,9 +13,12 @@ import {
 } from '../../foundation/api/index.ts'
 import { type DesktopApp, DesktopAppContext } from '../../foundation/desktop-app/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
+import { fixtures } from '../../testing/media-fixtures.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { AttachMenu, type AttachMenuProps } from './index.ts'
 import type { ServerImport } from './server-import/index.ts'
+
+afterEach(() => void toast.dismiss())
 
 const HOUR_MS = 3_600_000
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -139,7 +143,8 @@ test('a channel is connected in the browser, and a stream refused whole is impor
 })
 
 test('each refusal of a link leads to its page or its toast, and the composer never sends', async () => {
-  const { startImport, onComposerSubmit } = await openImport()
+  const onFilesPicked = vi.fn()
+  const { startImport, onComposerSubmit } = await openImport({ onFilesPicked })
   await button(/^Paste a link/).click()
   const submit = async (link: string, failure: Error) => {
     startImport.mockRejectedValueOnce(failure)
@@ -150,11 +155,23 @@ test('each refusal of a link leads to its page or its toast, and the composer ne
   await text("We can't import from this link").toBeVisible()
   await submit('https://twitch.tv/videos/1', refusal('VOD_NOT_READY', { retryAfterSeconds: 61 }))
   await text('ready in about 2 min').toBeVisible()
-  await submit('https://youtu.be/abc', refusal('NEEDS_ORIGINAL_FILE', { title: 'My talk' }))
+  await submit(
+    'https://youtu.be/abc',
+    refusal('NEEDS_ORIGINAL_FILE', { title: 'My talk', durationMs: 33_000 }),
+  )
   await text('My talk').toBeVisible()
   await expect
     .element(page.getByRole('link'))
     .toHaveAttribute('href', 'https://studio.youtube.com/video/abc/edit')
+
+  const video = await fetch(await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }))
+  const file = new File([await video.blob()], 'other.mp4', { type: 'video/mp4' })
+  await userEvent.upload(document.querySelector('[role=dialog] input[type=file]')!, file)
+  await text('This file lasts 0:02 and the video lasts 0:33.').toBeVisible()
+  expect(onFilesPicked).not.toHaveBeenCalled()
+  toast.dismiss()
+  await button('Upload anyway').click()
+  expect(onFilesPicked.mock.calls).toMatchObject([[[{ name: 'other.mp4' }]]])
   expect(onComposerSubmit).not.toHaveBeenCalled()
 })
 
