@@ -68,9 +68,11 @@ export function createConnections(
     const network = networkIn(request)
     const link = linkOf(userId, network)
     if (!link?.isActive) throw new Refusal(link ? 409 : 404, 'SocialNetworkDisconnectedException')
-    // Only Twitch sorts its videos into kinds.
+    // Only Twitch sorts its videos into kinds, and lists clips only to those who ask for them.
     const type = network === 'twitch' ? query.get('type') : null
-    const videos = SOCIAL_CONTENT.videos[network].filter(({ kind }) => !type || kind === type)
+    const videos = SOCIAL_CONTENT.videos[network].filter(({ kind }) =>
+      type ? kind === type : kind !== 'clip',
+    )
     const start = Number(query.get('nextPageToken')) || 0
     const end = start + VIDEOS_PER_PAGE
     return json({
