@@ -35,7 +35,7 @@ function compareSegments(left: string[], right: string[]): number {
     const difference = opennessOf(left[index]!) - opennessOf(right[index]!)
     if (difference !== 0) return difference
   }
-  return 0
+  return left.length - right.length
 }
 
 const opennessOf = (segment: string): number => [':', '*'].indexOf(segment[0] ?? '') + 1
