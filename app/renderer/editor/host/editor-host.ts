@@ -4,14 +4,16 @@ import type {
   MediaReference,
   ProjectEdit,
 } from '@kavrix/editor-document'
-import type { MediaFailure } from '@kavrix/engine'
+import type { MediaOpenError } from '@kavrix/engine'
 
 import type { MediaIntake } from '../media/index.ts'
 import type { NativeEditorSession } from '../session/index.ts'
 import type { EditorSelection } from './editor-selection.ts'
 import type { SidePanelId } from './side-panel-ids.ts'
 
-export type EditorHostMedia = {
+export type MediaFailure = MediaOpenError
+
+type EditorHostMedia = {
   uploads: MediaIntake
   /** Gives the id under which the document holds the medium, which may be an earlier one's. */
   import: (reference: MediaReference) => Promise<string>

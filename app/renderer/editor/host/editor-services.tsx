@@ -54,7 +54,7 @@ export type EditorServices = {
   mediaStorage: MediaStorage
   localExport?: LocalExportFiles
   user: User | null
-  updateUser: (user: User) => void
+  updateUser: (fields: Partial<User>) => void
   ServerExportMenu?: ComponentType<ServerExportMenuProps>
   /** The collection or conversation that the project was opened from. */
   projectContext?: { projectName: string; renderHref: string }

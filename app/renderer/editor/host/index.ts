@@ -1,4 +1,4 @@
-export type { EditorHost, EditorHostMedia, SidePanelProps } from './editor-host.ts'
+export type { EditorHost, MediaFailure, SidePanelProps } from './editor-host.ts'
 export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
 export {
   type EditorServices,
@@ -15,3 +15,6 @@ export {
 } from './editor-services.tsx'
 export type { MissingMediaMarks } from './missing-media-marks.ts'
 export { hiddenToolsFor, type SidePanelId } from './side-panel-ids.ts'
+export { useActionRunner } from './use-action-runner.ts'
+export { type HostedEditor, type ProcessingMark, useEditorHost } from './use-editor-host.ts'
+export { createDocumentOperations } from './document-operations.ts'

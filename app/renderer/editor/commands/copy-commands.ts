@@ -1,0 +1,99 @@
+import {
+  allLayers,
+  composeEdits,
+  type Composition,
+  isVisualClip,
+  itemDurationTicks,
+  type ItemPlacement,
+  type Layer,
+  layerAcceptsItem,
+  placeItem,
+  type Tick,
+  type TimelineItem,
+  withNewIds,
+} from '@kavrix/editor-document'
+
+import type { EditorHost } from '../host/index.ts'
+import { mainRowOf, newRowAboveTop, onRow } from './placements.ts'
+import { snapTicksToFrame } from './playhead.ts'
+import { type SelectedEntry, selectedEntries } from './selection-commands.ts'
+
+/** In display pixels, so that a copy does not hide its original. */
+const pasteOffset = { x: 100, y: -100 }
+
+type Copy = { item: TimelineItem; placementIn: (project: Composition) => ItemPlacement }
+
+export function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
+  const copy = { ...withNewIds(item, crypto.randomUUID()), startTicks }
+  if (copy.kind !== 'group' && !isVisualClip(copy)) return copy
+  const { x, y } = copy.transform
+  return { ...copy, transform: { ...copy.transform, x: x + pasteOffset.x, y: y + pasteOffset.y } }
+}
+
+/** Items never change in place, so the entries themselves can be kept as the clipboard. */
+export function copySelection(host: EditorHost): SelectedEntry[] {
+  return selectedEntries(host)
+}
+
+export function duplicateSelection(host: EditorHost): void {
+  const emptyRow: Layer = { id: crypto.randomUUID(), clips: [] }
+  const copies = selectedEntries(host).map(({ item }): Copy => {
+    const mainRow = mainRowOf(host.project)
+    if (!mainRow || layerAcceptsItem(host.project, emptyRow, item)) {
+      return { item: copyItemAt(item, item.startTicks), placementIn: newRowAboveTop }
+    }
+    return { item: copyItemAt(item, endOf(item)), placementIn: () => onRow(mainRow) }
+  })
+  // A copy on the main row pushes later clips away, so those are copied first.
+  const onNewRows = copies.filter(({ placementIn }) => placementIn === newRowAboveTop)
+  const onMainRow = copies
+    .filter(({ placementIn }) => placementIn !== newRowAboveTop)
+    .sort((a, b) => b.item.startTicks - a.item.startTicks)
+  placeCopies(host, [...onMainRow, ...onNewRows])
+}
+
+export function pasteItems(
+  host: EditorHost,
+  entries: readonly SelectedEntry[],
+  seconds: number,
+): void {
+  const inOrder = entries.toSorted((a, b) => a.item.startTicks - b.item.startTicks)
+  const shift = snapTicksToFrame(host.project, seconds) - (inOrder[0]?.item.startTicks ?? 0)
+  const copies = inOrder.map((entry): Copy => {
+    const item = copyItemAt(entry.item, entry.item.startTicks + shift)
+    return { item, placementIn: (project) => pastePlacementOf(project, entry, item) }
+  })
+  placeCopies(host, copies)
+}
+
+function pastePlacementOf(
+  project: Composition,
+  { layerId, main }: SelectedEntry,
+  copy: TimelineItem,
+): ItemPlacement {
+  const row = allLayers(project).find(({ id }) => id === layerId)
+  return row && (main || hasRoomFor(project, row, copy)) ? onRow(row) : newRowAboveTop(project)
+}
+
+function hasRoomFor(project: Composition, row: Layer, copy: TimelineItem): boolean {
+  if (row.locked || !layerAcceptsItem(project, row, copy)) return false
+  return !row.clips.some((item) => item.startTicks < endOf(copy) && copy.startTicks < endOf(item))
+}
+
+function placeCopies(host: EditorHost, copies: readonly Copy[]): void {
+  if (copies.length === 0) return
+  host.apply(
+    composeEdits(
+      copies.map(
+        ({ item, placementIn }) =>
+          (project) =>
+            placeItem(project, placementIn(project), item),
+      ),
+    ),
+  )
+  host.select({ kind: 'items', ids: copies.map(({ item }) => item.id) })
+}
+
+function endOf(item: TimelineItem): Tick {
+  return item.startTicks + itemDurationTicks(item)
+}

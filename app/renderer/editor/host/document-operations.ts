@@ -1,0 +1,75 @@
+import {
+  type DroppedTransition,
+  type EditorDocumentStore,
+  type MediaReference,
+  type MediaSource,
+  type ProjectEdit,
+  removeMediaClips,
+} from '@kavrix/editor-document'
+
+import type { NativeEditorSession } from '../session/index.ts'
+
+type Collaborators = {
+  store: EditorDocumentStore
+  editor: NativeEditorSession | undefined
+  /** Of a conversion that left something out: saving it would lose that for good. */
+  blockingCodes: readonly string[]
+  onDropped: (dropped: DroppedTransition[]) => void
+}
+
+/** Every way in which the host changes the document. */
+export function createDocumentOperations({
+  store,
+  editor,
+  blockingCodes,
+  onDropped,
+}: Collaborators) {
+  function guard(): void {
+    if (blockingCodes.length === 0) return
+    throw new Error(`Cannot edit an incomplete project import: ${blockingCodes.join(', ')}`)
+  }
+
+  function report({ dropped }: { dropped: DroppedTransition[] }): void {
+    if (dropped.length > 0) onDropped(dropped)
+  }
+
+  return {
+    apply(edit: ProjectEdit): void {
+      if (!editor) return
+      try {
+        guard()
+        report(store.apply(edit))
+      } catch (error) {
+        // The gesture that was refused must not go on showing its result.
+        store.draft()
+        throw error
+      }
+    },
+
+    draft(edit?: ProjectEdit): void {
+      if (!editor) return
+      if (edit) guard()
+      store.draft(edit)
+    },
+
+    async importMedia(reference: MediaReference): Promise<string> {
+      if (!editor) throw new Error('The editor is not open')
+      guard()
+      const { media } = store.getSnapshot().document
+      const known = media.find(({ source }) => isSameSource(source, reference.source))
+      if (known) return known.id
+      await editor.importMedia(reference)
+      return reference.id
+    },
+
+    removeMedia(assetId: string): void {
+      guard()
+      report(store.removeMedia(assetId, (project) => removeMediaClips(project, assetId)))
+    },
+  }
+}
+
+function isSameSource(a: MediaSource, b: MediaSource): boolean {
+  if (a.type === 'url') return b.type === 'url' && a.url === b.url
+  return b.type === a.type && a.contentHash === b.contentHash
+}

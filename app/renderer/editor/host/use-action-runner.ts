@@ -1,0 +1,16 @@
+import { SaveNotAppliedError } from '@kavrix/editor-document/drafts'
+import { isPreviewInterruption } from '@kavrix/engine/playback'
+import { useCallback, useState } from 'react'
+
+/** Runs the person's actions and keeps the failure of the latest one. */
+export function useActionRunner() {
+  const [actionError, setActionError] = useState<string>()
+  const run = useCallback((task: () => unknown): void => {
+    setActionError(undefined)
+    Promise.try(task).catch((error: unknown) => {
+      if (isPreviewInterruption(error) || error instanceof SaveNotAppliedError) return
+      setActionError(String(error))
+    })
+  }, [])
+  return { run, actionError, setActionError }
+}

@@ -1,0 +1,2 @@
+export { OverHost } from './over-host.tsx'
+export { createTestHost, type TestHost } from './test-host.ts'

@@ -1,0 +1,34 @@
+import { useTranslation } from 'react-i18next'
+
+import { StatusDialogModal } from '../../design-system/index.ts'
+
+type HeadMovedDialogProps = {
+  open: boolean
+  onLoadLatest: () => void
+  onKeepMine: () => void
+  onDismiss: () => void
+}
+
+export function HeadMovedDialog({
+  open,
+  onLoadLatest,
+  onKeepMine,
+  onDismiss,
+}: HeadMovedDialogProps) {
+  const { t } = useTranslation(['projects', 'common'])
+  return (
+    <StatusDialogModal
+      open={open}
+      onOpenChange={(isOpen) => !isOpen && onDismiss()}
+      status="warning"
+      className="max-w-[min(540px,100vw-32px)] [--dialog-width:540px]"
+      title={t('editor.head_moved_title')}
+      description={t('editor.head_moved_body')}
+      confirmLabel={t('editor.load_latest')}
+      onConfirm={onLoadLatest}
+      cancelLabel={t('editor.keep_mine')}
+      onCancel={onKeepMine}
+      closeLabel={t('common:close')}
+    />
+  )
+}

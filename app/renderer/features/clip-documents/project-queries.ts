@@ -1,0 +1,56 @@
+import { readEditorDocument } from '@kavrix/editor-document'
+import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query'
+
+import { type Project, type ProjectsContext, useDomain } from '../../foundation/api/index.ts'
+import { clipQueryKeys } from './clip-query-keys.ts'
+
+export function useProjectQuery(projectId: string) {
+  const { domain } = useDomain()
+  return useQuery({
+    queryKey: clipQueryKeys.project(projectId),
+    queryFn: () => domain.getProjectsContext().get(projectId),
+  })
+}
+
+export function clipDocumentQueryOptions(
+  projects: ProjectsContext,
+  project: Project,
+  revision: number,
+) {
+  return queryOptions({
+    queryKey: clipQueryKeys.document(project.projectId, revision),
+    queryFn: async ({ signal }) =>
+      readEditorDocument(await readStoredDocument(projects, project, revision, signal)),
+    staleTime: Infinity,
+  })
+}
+
+export function useHeadClipDocument(
+  project: Project,
+  revision: number,
+  { keepsPreviousRevision = false } = {},
+) {
+  const { domain } = useDomain()
+  return useQuery({
+    ...clipDocumentQueryOptions(domain.getProjectsContext(), project, revision),
+    placeholderData: keepsPreviousRevision ? keepPreviousData : undefined,
+  })
+}
+
+/** What a revision holds, in whatever format. */
+export async function readStoredDocument(
+  projects: ProjectsContext,
+  project: Project,
+  revision: number,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  const isExpired = !(Date.parse(project.document.expiresAt) > Date.now())
+  const current =
+    revision === project.headRevision && isExpired ? await projects.get(project.projectId) : project
+  // The fresh record may already name a newer head.
+  const { document } =
+    revision === current.headRevision
+      ? current
+      : await projects.revision(project.projectId, revision)
+  return projects.readDocument(document.url, signal)
+}

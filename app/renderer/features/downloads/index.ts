@@ -1,0 +1,1 @@
+export { videoFileNameOf } from './video-file-name.ts'
