@@ -1,6 +1,7 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query'
 
 import type { UserEvent, UserEventBody, UserEventType } from '../api/index.ts'
+import { refreshQuery } from './refresh-query.ts'
 import { USER_EVENT_CACHE_RULES } from './user-event-cache-rules.ts'
 
 /** The last applied version by event type and entity, for one run of the stream. */
@@ -32,7 +33,9 @@ function applyBody<Type extends UserEventType>(
   const mode = rule.mode(body)
   for (const queryKey of rule.queryKeys(body)) {
     if (mode !== 'refetch') mergeInto(cache, queryKey, body)
-    if (mode !== 'merge') void cache.invalidateQueries({ queryKey })
+    // The answer of a running fetch would replace what was merged.
+    if (mode !== 'refetch' && cache.isFetching({ queryKey }) > 0) refreshQuery(cache, queryKey)
+    else if (mode !== 'merge') void cache.invalidateQueries({ queryKey })
   }
 }
 

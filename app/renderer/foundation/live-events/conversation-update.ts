@@ -6,6 +6,7 @@ import {
   conversationListQueryKey,
   conversationQueryKey,
 } from './query-keys.ts'
+import { refreshQuery } from './refresh-query.ts'
 
 type ConversationUpdate = UserEventBody<'conversation.updated'>
 
@@ -21,15 +22,18 @@ function applyToConversation(cache: QueryClient, update: ConversationUpdate): vo
   const { conversationId, activeRunId, lastSeq } = update
   const queryKey = conversationQueryKey(conversationId)
   const conversation = cache.getQueryData<Conversation>(queryKey)
+  // A running fetch may have been answered before this change.
+  const isFetching = cache.isFetching({ queryKey, exact: true }) > 0
+  if (isFetching && !isTurnBusy(cache, conversationId)) refreshQuery(cache, queryKey)
   if (!conversation) return
   if (conversation.activeRunId !== activeRunId) {
     cache.setQueryData<Conversation>(queryKey, { ...conversation, activeRunId })
   }
   const highestSeq = Math.max(0, ...(conversation.messages ?? []).map((message) => message.seq))
-  const isBehind = lastSeq > highestSeq || conversation.title === null
-  if (isBehind && !isTurnBusy(cache, conversationId)) {
-    void cache.invalidateQueries({ queryKey, exact: true }, { cancelRefetch: false })
-  }
+  // A run that fails or is cancelled adds no message, yet it leaves a collection behind.
+  const hasRunEnded = conversation.activeRunId !== null && activeRunId === null
+  const isBehind = lastSeq > highestSeq || conversation.title === null || hasRunEnded
+  if (isBehind && !isTurnBusy(cache, conversationId)) refreshQuery(cache, queryKey)
 }
 
 function applyToList(cache: QueryClient, update: ConversationUpdate): void {

@@ -4,6 +4,7 @@ export { type EditSource, type HandedOffMedia, toEditSource } from './edit-sourc
 export type { MediaHandoffState } from './media-handoff-bridge.ts'
 export { type ImportProgress, monotonicImportPercent } from './media-update.ts'
 export * from './query-keys.ts'
+export { refreshQuery } from './refresh-query.ts'
 export { createSlicedQueue } from './sliced-queue.ts'
 export { useMediaHandoffBridge } from './use-media-handoff-bridge.ts'
 export { USER_EVENT_CACHE_RULES } from './user-event-cache-rules.ts'

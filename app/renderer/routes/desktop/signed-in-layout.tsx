@@ -3,6 +3,7 @@ import { Outlet } from 'react-router'
 import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog/index.ts'
 import { UserMenu } from '../../account/user-menu/index.ts'
+import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
 import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
@@ -18,7 +19,9 @@ export function SignedInLayout() {
       <SettingsDialogProvider connections={null}>
         <SidebarExtrasContext value={SIDEBAR_EXTRAS}>
           <WorkspaceShell>
-            <Outlet />
+            <AssistantUploadsProvider>
+              <Outlet />
+            </AssistantUploadsProvider>
           </WorkspaceShell>
         </SidebarExtrasContext>
       </SettingsDialogProvider>

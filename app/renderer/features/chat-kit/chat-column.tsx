@@ -1,0 +1,50 @@
+import { ArrowLeftIcon, PanelLeftCloseIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { cn, IconButton, useIsDesktopWidth } from '../../design-system/index.ts'
+import { useSidebar } from '../../shell/sidebar-state/index.ts'
+import { SidebarExpandButton } from '../../shell/sidebar/index.ts'
+import { ChatThreadLayout } from './thread/chat-thread-layout.tsx'
+
+export type ChatColumnProps = {
+  title: ReactNode
+  /** Given while the chat stands beside something else. */
+  split: { onHide: () => void } | null
+  onClose: () => void
+  messages: ReactNode
+  footer: ReactNode
+}
+
+export function ChatColumn({ title, split, onClose, messages, footer }: ChatColumnProps) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
+  const isWide = useIsDesktopWidth()
+  const { isCollapsed } = useSidebar()
+  return (
+    <div className="flex h-full min-h-0 flex-col">
+      <header
+        className={cn(
+          'flex h-14 shrink-0 items-center gap-2 pr-3',
+          isWide && !isCollapsed ? 'pl-6' : 'pl-3',
+        )}
+      >
+        {isWide && <SidebarExpandButton />}
+        {isWide && split && isCollapsed && <span aria-hidden className="h-4 w-px bg-outline" />}
+        {!isWide && !split && (
+          <IconButton size="sm" variant="ghost" aria-label={t('home')} onClick={onClose}>
+            <ArrowLeftIcon />
+          </IconButton>
+        )}
+        <h1 className="min-w-0 flex-1 truncate text-body-2 font-semibold">
+          {split ? t('chat') : title}
+        </h1>
+        {isWide && split && (
+          <IconButton size="sm" variant="ghost" aria-label={t('hide')} onClick={split.onHide}>
+            <PanelLeftCloseIcon />
+          </IconButton>
+        )}
+      </header>
+      <ChatThreadLayout layout={split ? 'column' : 'page'} messages={messages} footer={footer} />
+    </div>
+  )
+}

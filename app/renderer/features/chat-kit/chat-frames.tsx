@@ -1,0 +1,50 @@
+import { motion, useReducedMotion } from 'motion/react'
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { cn } from '../../design-system/index.ts'
+import { PanelResizeHandle } from '../../shell/panels/index.ts'
+import { useSidebarBesidePage } from '../../shell/sidebar/index.ts'
+
+export function ChatPageFrame({ children }: { children: ReactNode }) {
+  useSidebarBesidePage('panel')
+  return <main className="flex h-dvh min-w-0 flex-1 overflow-hidden">{children}</main>
+}
+
+export type ChatPanelFrameProps = {
+  isSplit: boolean
+  isHidden: boolean
+  width: number
+  label?: string
+  children: ReactNode
+}
+
+export function ChatPanelFrame({ isSplit, isHidden, width, label, children }: ChatPanelFrameProps) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
+  const isStill = useReducedMotion()
+  const mode = isHidden ? 'hidden' : isSplit ? 'split' : 'full'
+  const [settledMode, setSettledMode] = useState(mode)
+  const isSettled = mode === settledMode
+  return (
+    <motion.section
+      aria-label={label ?? t('label')}
+      inert={isHidden}
+      initial={false}
+      animate={{
+        width: { hidden: 0, split: width, full: '100%' }[mode],
+        opacity: isHidden ? 0 : 1,
+      }}
+      // Once settled, the width follows the handle without delay.
+      transition={{ duration: isSettled || isStill ? 0 : 0.45, ease: [0.22, 1, 0.36, 1] }}
+      onAnimationComplete={() => setSettledMode(mode)}
+      className={cn(
+        'relative flex min-w-0 shrink-0 flex-col',
+        isSplit && 'max-lg:hidden',
+        (isHidden || !isSettled) && 'overflow-hidden',
+      )}
+    >
+      {children}
+      {mode === 'split' && isSettled && <PanelResizeHandle panel="chat" label={t('width')} />}
+    </motion.section>
+  )
+}

@@ -1,0 +1,2 @@
+export const isFileDrag = ({ dataTransfer }: { dataTransfer: DataTransfer | null }): boolean =>
+  dataTransfer?.types.includes('Files') ?? false

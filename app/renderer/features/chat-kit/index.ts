@@ -1,0 +1,15 @@
+export { ChatColumn } from './chat-column.tsx'
+export { ChatPageFrame, ChatPanelFrame } from './chat-frames.tsx'
+export { ChatComposer, type RestoredDraft } from './composer/chat-composer.tsx'
+export {
+  COMPOSER_MORPH_ID,
+  ComposerForm,
+  ComposerTextBox,
+  SendButton,
+} from './composer/composer-parts.tsx'
+export { isFileDrag } from './composer/file-drag.ts'
+export { AssistantMark } from './thread/assistant-mark.tsx'
+export { ChatBubble, UserChatBubble } from './thread/chat-bubble.tsx'
+export { ChatThreadLayout, useThreadScroller } from './thread/chat-thread-layout.tsx'
+export { piecesOf, REVEAL_STEP_MS, RevealedText } from './thread/revealed-text.tsx'
+export { ThinkingStatus } from './thread/thinking-status.tsx'

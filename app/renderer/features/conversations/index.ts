@@ -1,0 +1,66 @@
+export {
+  cachedConversation,
+  mergeSavedMessages,
+  refreshConversation,
+  updateConversation,
+  useConversationQuery,
+} from './conversation-cache.ts'
+export {
+  ConversationProvider,
+  type ConversationUploads,
+  useConversationComposer,
+  useConversationSender,
+  useConversationUploads,
+} from './conversation-provider.tsx'
+export {
+  MAX_CONVERSATION_RESOURCES,
+  useConversationResources,
+  useResourceAddFailureMessage,
+} from './conversation-resources.ts'
+export {
+  channelVideoImportRequest,
+  importedMediaMessageOf,
+  type ImportedVideo,
+  useChannelVideoImport,
+  usePostMediaMessage,
+  usePostUploadedMedia,
+} from './media-messages.ts'
+export { assistantQueryKeys } from './query-keys.ts'
+export * from './start/suggestions.ts'
+export {
+  type StartRequest,
+  useCreateConversation,
+  useStartConversation,
+  useTrackCreationStarted,
+} from './start/use-start-conversation.ts'
+export { newClientMessageId, textMessageOf } from './turns/outgoing-message.ts'
+export {
+  cachedTurn,
+  isTurnActive,
+  isTurnAnswered,
+  type TurnFailure,
+  turnQuestionOf,
+  type TurnRefusal,
+  type TurnState,
+  useIsTurnActive,
+  useRefusedTurnDraft,
+  useTurn,
+} from './turns/turn-state.ts'
+export { AssistantUploadsProvider, useAssistantUploads } from './uploads/assistant-uploads.tsx'
+export {
+  isBatchSettled,
+  transferringItems,
+  unpostedItemsOf,
+  type UploadBatch,
+} from './uploads/upload-batches.ts'
+export {
+  isUploadFailed,
+  isUploadInFlight,
+  isUploadReady,
+  itemsOf,
+  uploadBatchProgress,
+} from './uploads/upload-status.ts'
+export { recordRunReplacement, type RunMediaReplacement } from './uploads/use-replace-run-media.ts'
+export type { ResourceUpload } from './uploads/use-resource-uploads.ts'
+export { useUploadFailureToast } from './uploads/use-upload-failure-toast.ts'
+export { useQueuedMessageSender } from './use-queued-message-sender.ts'

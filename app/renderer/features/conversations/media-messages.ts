@@ -1,0 +1,99 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query'
+
+import { useDomain } from '../../foundation/api/index.ts'
+import { refreshQuery } from '../../foundation/live-events/index.ts'
+import { useAppLocale } from '../../foundation/locale/index.ts'
+import {
+  importSocialVideo,
+  type ImportRequest,
+  useImportFailureToast,
+} from '../video-import/server-import/index.ts'
+import { cachedConversation, mergeSavedMessages } from './conversation-cache.ts'
+import { assistantQueryKeys } from './query-keys.ts'
+import { newClientMessageId } from './turns/outgoing-message.ts'
+import { runTurn } from './turns/stream-turn.ts'
+import { cachedTurn, isTurnActive } from './turns/turn-state.ts'
+
+export type MediaMessage = {
+  conversationId: string
+  clientMessageId: string
+  mediaIds: string[]
+  fileNames: Record<string, string>
+  shouldReply: boolean
+}
+
+/** A video that the service has fetched itself; a pasted link has no name. */
+export type ImportedVideo = { mediaId: string; name: string | null }
+
+export function importedMediaMessageOf(
+  conversationId: string,
+  videos: readonly ImportedVideo[],
+  { shouldReply }: { shouldReply: boolean },
+): MediaMessage {
+  return {
+    conversationId,
+    clientMessageId: newClientMessageId(),
+    mediaIds: videos.map(({ mediaId }) => mediaId),
+    fileNames: Object.fromEntries(
+      videos.flatMap(({ mediaId, name }) => (name === null ? [] : [[mediaId, name]])),
+    ),
+    shouldReply,
+  }
+}
+
+export function usePostMediaMessage() {
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const locale = useAppLocale()
+  return useMutation({
+    retry: 2,
+    async mutationFn({
+      conversationId,
+      clientMessageId,
+      mediaIds,
+      fileNames,
+      shouldReply,
+    }: MediaMessage) {
+      // A conversation never streams two answers at once.
+      const reply = shouldReply && !isTurnActive(cachedTurn(cache, conversationId))
+      const message = {
+        clientMessageId,
+        parts: [{ type: 'media' as const, mediaIds, fileNames }],
+        reply,
+      }
+      const { signal } = new AbortController()
+      if (reply) return runTurn({ domain, cache, conversationId, message, locale, signal })
+
+      const answer = await domain
+        .getAssistantContext()
+        .sendMessage(conversationId, message, { locale, signal, onEvent: () => {} })
+      if (answer.kind === 'saved' && cachedConversation(cache, conversationId))
+        mergeSavedMessages(cache, conversationId, [answer.message])
+      else refreshQuery(cache, assistantQueryKeys.conversation(conversationId))
+    },
+  })
+}
+
+export function usePostUploadedMedia(conversationId: string): (video: ImportedVideo) => void {
+  const { mutate } = usePostMediaMessage()
+  return (video) => mutate(importedMediaMessageOf(conversationId, [video], { shouldReply: true }))
+}
+
+export function channelVideoImportRequest(video: { id: string }): ImportRequest {
+  return { source: 'video', network: 'twitch', videoId: video.id, kind: 'archive' }
+}
+
+/** The video reaches the conversation even when the screen that asked for it is gone by then. */
+export function useChannelVideoImport(conversationId: string) {
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const post = usePostUploadedMedia(conversationId)
+  const showFailure = useImportFailureToast()
+  const { mutate } = useMutation({
+    mutationFn: (video: { id: string; title: string }) =>
+      importSocialVideo(domain, cache, channelVideoImportRequest(video)),
+    onSuccess: ({ mediaId }, { title }) => post({ mediaId, name: title }),
+    onError: (error) => showFailure(error),
+  })
+  return { importChannelVideo: mutate }
+}

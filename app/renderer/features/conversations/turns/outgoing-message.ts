@@ -1,0 +1,10 @@
+import type { OutgoingMessage } from '../../../foundation/api/index.ts'
+
+export const newClientMessageId = (): string => crypto.randomUUID()
+
+export function textMessageOf(
+  text: string,
+  clientMessageId = newClientMessageId(),
+): OutgoingMessage {
+  return { clientMessageId, parts: [{ type: 'text', text }], reply: true }
+}

@@ -1,0 +1,123 @@
+import { type QueryClient, skipToken, useQuery } from '@tanstack/react-query'
+
+import type {
+  AssistantMessage,
+  AssistantRefusalReason,
+  MessagePart,
+  OutgoingMessage,
+} from '../../../foundation/api/index.ts'
+import { assistantQueryKeys } from '../query-keys.ts'
+
+export type TurnFailure =
+  | 'busy'
+  | 'not_found'
+  | 'refused'
+  | 'network'
+  | 'turn_failed'
+  | 'model_unavailable'
+
+export type TurnRefusal = { reason: AssistantRefusalReason | null; limit: number | null }
+
+/** The latest message of a conversation with its answer, until the service has stored both. */
+export type TurnState = {
+  message: OutgoingMessage
+  createdAt: string
+  savedMessage: AssistantMessage | null
+  text: string
+  cards: MessagePart[]
+  status: 'sending' | 'streaming' | 'interrupted' | 'failed'
+  failure: TurnFailure | null
+  refusal: TurnRefusal | null
+}
+
+export const isTurnActive = (turn: TurnState | null | undefined): boolean =>
+  turn?.status === 'sending' || turn?.status === 'streaming'
+
+// A message that could not be sent exists only here, so the entry is never collected.
+const turnQueryOf = (conversationId: string) =>
+  ({
+    queryKey: assistantQueryKeys.turn(conversationId),
+    queryFn: skipToken,
+    gcTime: Infinity,
+  }) as const
+
+export function useTurn(conversationId: string): TurnState | null {
+  return useQuery<TurnState | null>(turnQueryOf(conversationId)).data ?? null
+}
+
+/** Unlike the turn itself, this does not change with every streamed piece. */
+export function useIsTurnActive(conversationId: string): boolean {
+  return useQuery({ ...turnQueryOf(conversationId), select: isTurnActive }).data ?? false
+}
+
+export function cachedTurn(cache: QueryClient, conversationId: string): TurnState | null {
+  return cache.getQueryData<TurnState | null>(assistantQueryKeys.turn(conversationId)) ?? null
+}
+
+export function beginTurn(
+  cache: QueryClient,
+  conversationId: string,
+  message: OutgoingMessage,
+): void {
+  void cache.cancelQueries({
+    queryKey: assistantQueryKeys.conversation(conversationId),
+    exact: true,
+  })
+  const earlier = cachedTurn(cache, conversationId)
+  const kept = earlier?.message.clientMessageId === message.clientMessageId ? earlier : null
+  cache.setQueryData<TurnState>(assistantQueryKeys.turn(conversationId), {
+    message,
+    createdAt: kept?.createdAt ?? new Date().toISOString(),
+    savedMessage: kept?.savedMessage ?? null,
+    text: '',
+    cards: [],
+    status: 'sending',
+    failure: null,
+    refusal: null,
+  })
+}
+
+export function updateTurn(
+  cache: QueryClient,
+  conversationId: string,
+  changeOf: (turn: TurnState) => Partial<TurnState>,
+): void {
+  const turn = cachedTurn(cache, conversationId)
+  if (turn)
+    cache.setQueryData(assistantQueryKeys.turn(conversationId), { ...turn, ...changeOf(turn) })
+}
+
+export function clearTurn(cache: QueryClient, conversationId: string): void {
+  cache.setQueryData(assistantQueryKeys.turn(conversationId), null)
+}
+
+export function turnQuestionOf(
+  messages: readonly AssistantMessage[],
+  { message, savedMessage }: TurnState,
+): AssistantMessage | undefined {
+  return messages.find(
+    ({ messageId, clientMessageId }) =>
+      messageId === savedMessage?.messageId || clientMessageId === message.clientMessageId,
+  )
+}
+
+export function isTurnAnswered(messages: readonly AssistantMessage[], turn: TurnState): boolean {
+  const question = turnQuestionOf(messages, turn)
+  return (
+    question !== undefined &&
+    messages.some(({ role, seq }) => role === 'ASSISTANT' && seq > question.seq)
+  )
+}
+
+/** The text that the composer gives back, so that it can be changed and sent again. */
+export function refusedTurnDraft(turn: TurnState | null): { key: string; text: string } | null {
+  if (turn?.status !== 'failed' || turn.failure !== 'refused') return null
+  const text = turn.message.parts
+    .flatMap((part) => (part.type === 'text' ? part.text : []))
+    .join('\n')
+  return text ? { key: turn.message.clientMessageId, text } : null
+}
+
+export function useRefusedTurnDraft(conversationId: string) {
+  return useQuery({ ...turnQueryOf(conversationId), select: refusedTurnDraft }).data ?? null
+}

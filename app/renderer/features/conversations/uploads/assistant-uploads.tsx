@@ -1,0 +1,80 @@
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react'
+
+import type { OutgoingMessage } from '../../../foundation/api/index.ts'
+import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
+import { SharedAttachmentsProvider } from '../../attachments/index.ts'
+import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
+import { usePostMediaMessage } from '../media-messages.ts'
+import { createUploadBatches } from './upload-batches.ts'
+import { isUploadInFlight } from './upload-status.ts'
+import { useReplaceRunMedia } from './use-replace-run-media.ts'
+import { useResourceUploads } from './use-resource-uploads.ts'
+
+export type AssistantUploads = ReturnType<typeof useAssistantUploadsState>
+
+const AssistantUploadsContext = createContext<AssistantUploads | null>(null)
+
+export function useAssistantUploads(): AssistantUploads {
+  const uploads = useContext(AssistantUploadsContext)
+  if (!uploads)
+    throw new Error('The assistant screens need an AssistantUploadsProvider above the routes')
+  return uploads
+}
+
+/** Keeps uploads, and the attachments that lead to them, going while the person moves between screens. */
+export function AssistantUploadsProvider({ children }: { children: ReactNode }) {
+  const uploads = useAssistantUploadsState()
+  useBeforeUnloadGuard(uploads.items.some(isUploadInFlight))
+  return (
+    <AssistantUploadsContext value={uploads}>
+      <SharedAttachmentsProvider outbox={uploads}>{children}</SharedAttachmentsProvider>
+    </AssistantUploadsContext>
+  )
+}
+
+function useAssistantUploadsState() {
+  const queue = useMediaUploads({ acceptsFile: isAcceptedResourceFile })
+  return {
+    ...queue,
+    ...useUploadBatches(queue.items),
+    ...useQueuedMessages(),
+    ...useReplaceRunMedia(queue),
+    ...useResourceUploads(queue.items),
+  }
+}
+
+function useUploadBatches(items: readonly UploadItem[]) {
+  const { mutateAsync } = usePostMediaMessage()
+  const [store] = useState(() => createUploadBatches(mutateAsync))
+  const batches = useSyncExternalStore(store.subscribe, store.list)
+  useEffect(() => {
+    // A batch added since this render may hold items that this render does not know.
+    if (batches === store.list()) void store.postNext(items)
+  }, [store, batches, items])
+  return { batches, addBatch: store.add, retryBatch: store.retry }
+}
+
+function useQueuedMessages() {
+  const [queuedMessages, setQueued] = useState<ReadonlyMap<string, OutgoingMessage>>(new Map())
+  return {
+    queuedMessages,
+    queueMessage: useCallback(
+      (conversationId: string, message: OutgoingMessage) =>
+        setQueued((all) => new Map(all).set(conversationId, message)),
+      [],
+    ),
+    dropQueuedMessage: useCallback(
+      (conversationId: string) =>
+        setQueued((all) => new Map([...all].filter(([id]) => id !== conversationId))),
+      [],
+    ),
+  }
+}
