@@ -34,6 +34,7 @@ export {
   CaptionOverride,
   CaptionPlacement,
   type CaptionSettings,
+  captionSpanOf,
   CaptionStyle,
   CaptionWord,
   resolveClipCaptions,

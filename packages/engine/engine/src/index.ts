@@ -123,7 +123,7 @@ export type {
   PicturePasses,
   UpcomingGifFrames,
 } from './pictures/index.ts'
-export { settleWithSignal } from './tasks/index.ts'
+export { nextTask, settleWithSignal } from './tasks/index.ts'
 export type { Settled } from './tasks/index.ts'
 export {
   configureTrace,

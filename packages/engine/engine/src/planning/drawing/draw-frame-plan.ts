@@ -1,0 +1,172 @@
+import type { Composition } from '@kavrix/editor-document'
+
+import {
+  clearTexture,
+  type Compositor,
+  type CompositorTexture,
+  drawPaint,
+  drawQuad,
+  renderComposite,
+  requestPicture,
+} from '../../compositor/index.ts'
+import { applyEffectChain } from '../../effects/index.ts'
+import { renderTransition } from '../../transitions/index.ts'
+import {
+  displayBoxOf,
+  type FramePlan,
+  type PlanBackdrop,
+  planBlurredBackdrop,
+  type PlanItem,
+  type PlannedAdjustment,
+  type PlannedClip,
+  type PlannedTransition,
+} from '../plans/index.ts'
+import type { PictureSource, SourceMap } from '../sources/index.ts'
+import { drawOverlays, drawPlanItem } from './draw-clip.ts'
+import { drawGroupItem } from './draw-group.ts'
+import { drawCaption } from './draw-text.ts'
+import { WHOLE, wholeSizeOf } from './placed-picture.ts'
+import {
+  consume,
+  type FrameDrawing,
+  type Surface,
+  surfaceOf,
+  withComposite,
+  withTextureChain,
+} from './surface.ts'
+
+/** The picture's window stands where it lies in the whole source, scaled to cover the display. */
+function drawCover(
+  drawing: FrameDrawing,
+  { target, units }: Surface,
+  picture: PictureSource,
+): void {
+  const { compositor, display } = drawing
+  const { window = WHOLE } = picture
+  const whole = wholeSizeOf(picture)
+  const scale = Math.max(display.width / whole.width, display.height / whole.height)
+  withTextureChain(compositor, requestPicture(compositor, picture), ({ current }) =>
+    drawQuad(compositor, current, {
+      target,
+      units,
+      x: display.width / 2 + (window.x + window.width / 2 - 0.5) * whole.width * scale,
+      y: display.height / 2 + (window.y + window.height / 2 - 0.5) * whole.height * scale,
+      width: picture.width * scale,
+      height: picture.height * scale,
+    }),
+  )
+}
+
+function drawBackdrop(drawing: FrameDrawing, surface: Surface, backdrop: PlanBackdrop): void {
+  const { compositor, sources, display } = drawing
+  if (backdrop.kind === 'paint') {
+    const { target, units } = surface
+    const options = { ...displayBoxOf(display), target, units }
+    return drawPaint(compositor, backdrop.paint, backdrop.palette, options)
+  }
+  const { key } = backdrop.kind === 'cover' ? backdrop.source : backdrop.of.source!
+  const picture = sources.get(key)
+  if (picture?.kind !== 'picture') throw new Error(`Missing backdrop source for ${key}`)
+  if (backdrop.kind === 'cover') drawCover(drawing, surface, picture)
+  else drawPlanItem(drawing, surface, planBlurredBackdrop(backdrop, picture, display))
+}
+
+function drawAdjustment(
+  drawing: FrameDrawing,
+  surface: Surface,
+  { effect, effectSeconds, overlay }: PlannedAdjustment,
+  background: FramePlan['background'],
+): void {
+  const { compositor, display } = drawing
+  const { target: output, units } = surface
+  const padding = Math.ceil(effect.padding * units)
+  const width = output.width + 2 * padding
+  const height = output.height + 2 * padding
+  const handle = renderComposite(compositor, width, height, (target) =>
+    drawQuad(compositor, output, {
+      target,
+      width: output.width,
+      height: output.height,
+      blend: false,
+    }),
+  )
+  withTextureChain(compositor, { handle, owned: true }, (chain) => {
+    chain.replace(
+      applyEffectChain(
+        compositor,
+        compositor.shaderCatalogue,
+        chain.current,
+        effect.shader.type,
+        effect.sliders,
+        effectSeconds,
+        display,
+        { x: -padding, y: -padding, width, height },
+        units,
+      ),
+    )
+    clearTexture(compositor, output, background)
+    drawQuad(compositor, chain.current, { target: output, width, height })
+  })
+  if (overlay) drawPlanItem(drawing, surface, overlay)
+}
+
+function drawTransition(drawing: FrameDrawing, surface: Surface, item: PlannedTransition): void {
+  const { compositor } = drawing
+  const { from, to, progress, shader } = item
+  const withSide = (side: PlannedClip, use: (picture: CompositorTexture) => void): void => {
+    const render = (target: CompositorTexture): void =>
+      drawPlanItem(drawing, surfaceOf(target, surface.units), { ...side, overlays: [] })
+    withComposite(compositor, surface.target, render, use)
+  }
+  const show = (picture: CompositorTexture): void =>
+    drawQuad(compositor, picture, { target: surface.target, flipY: true })
+  if (shader) {
+    const { type, parameters } = shader
+    const { shaderCatalogue } = compositor
+    const blend = (first: CompositorTexture, second: CompositorTexture): CompositorTexture =>
+      renderTransition(compositor, shaderCatalogue, first, second, type, progress, parameters)
+    withSide(from, (first) =>
+      withSide(to, (second) => consume(compositor, blend(first, second), show)),
+    )
+  } else {
+    withSide(progress < 0.5 ? from : to, show)
+  }
+  drawOverlays(drawing, surface, from)
+  drawOverlays(drawing, surface, to)
+  for (const cells of item.cells) drawPlanItem(drawing, surface, cells)
+}
+
+function drawItem(drawing: FrameDrawing, surface: Surface, item: PlanItem, plan: FramePlan): void {
+  switch (item.kind) {
+    case 'clip':
+      return drawPlanItem(drawing, surface, item)
+    case 'group':
+      return drawGroupItem(drawing, surface, item)
+    case 'adjustment':
+      return drawAdjustment(drawing, surface, item, plan.background)
+    case 'transition':
+      return drawTransition(drawing, surface, item)
+    case 'captions':
+      for (const caption of item.captions) drawCaption(drawing, surface, caption, plan.timeTicks)
+  }
+}
+
+type FrameToDraw = {
+  project: Pick<Composition, 'display'>
+  runtime: Compositor
+  plan: FramePlan
+  /** One for every demand of the plan. */
+  sources: SourceMap
+  /** The display at the plan's render scale. It is left with its top row last. */
+  output: CompositorTexture
+}
+
+/** To be called inside a visual pass. */
+export function drawFramePlan({ project, runtime, plan, sources, output }: FrameToDraw): void {
+  const { display } = project
+  const drawing = { compositor: runtime, sources, display, textScale: plan.renderScale }
+  const surface = surfaceOf(output, plan.renderScale)
+  clearTexture(runtime, output, plan.background)
+  for (const backdrop of plan.backdrops) drawBackdrop(drawing, surface, backdrop)
+  for (const item of plan.items) drawItem(drawing, surface, item, plan)
+}

@@ -1,0 +1,55 @@
+import type { ClipMask, PaletteSlots } from '@kavrix/editor-document'
+
+import {
+  type Compositor,
+  type CompositorTexture,
+  drawClipGeometry,
+  drawPaint,
+  drawQuad,
+  renderComposite,
+  type Size,
+} from '../../compositor/index.ts'
+import { renderFrameMask } from '../../text/masks/index.ts'
+import type { Placement } from '../plans/index.ts'
+import { type PlacedPicture, WHOLE } from './placed-picture.ts'
+import { wholePixels, withComposite } from './surface.ts'
+
+type Masking = {
+  mask: ClipMask
+  placement: Placement
+  visible: PlacedPicture['visible']
+  /** The shape's box in pixels, and how many of them make a unit. */
+  pixels: Size
+  units: number
+  palette?: PaletteSlots
+}
+
+/** The picture cut to its shape, top row first; the caller gives it back to the pool. */
+export function maskPicture(
+  compositor: Compositor,
+  texture: CompositorTexture,
+  { mask, placement, visible, pixels, units, palette }: Masking,
+): CompositorTexture {
+  const { cornerRadius, stroke } = placement.framing
+  // A letter reaches beyond its box, so the whole source is there to fill it.
+  const isGlyph = mask.shape === 'glyph'
+  const width = wholePixels(pixels.width / (isGlyph ? visible.width : 1))
+  const height = wholePixels(pixels.height / (isGlyph ? visible.height : 1))
+  const drawGeometry = (target: CompositorTexture): void => {
+    const sourceWindow = isGlyph ? WHOLE : visible
+    const options = { target, width, height, sourceWindow, geometryReflection: placement.transform }
+    drawClipGeometry(compositor, texture, { cornerRadius }, options)
+    if (isGlyph || !stroke || stroke.width === 0) return
+    const border = stroke.width * units
+    const key = `frame-outline:${JSON.stringify([mask, border])}`
+    const outline = renderFrameMask(compositor, key, width, height, mask, border)
+    drawPaint(compositor, stroke.paint, palette, { target, width, height, mask: outline })
+  }
+  return withComposite(compositor, { width, height }, drawGeometry, (geometry) => {
+    const key = `frame-mask:${JSON.stringify([mask, pixels.width, pixels.height])}`
+    const shape = renderFrameMask(compositor, key, width, height, mask, 0, pixels)
+    return renderComposite(compositor, width, height, (target) =>
+      drawQuad(compositor, geometry, { target, mask: shape, maskFlipY: true, blend: false }),
+    )
+  })
+}

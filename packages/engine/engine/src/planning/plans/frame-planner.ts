@@ -1,0 +1,103 @@
+import {
+  allLayers,
+  captionSpanOf,
+  type Composition,
+  compositionDurationTicks,
+  frameDurationTicks,
+  isVisualClip,
+  type Tick,
+  walkItems,
+} from '@kavrix/editor-document'
+
+import type { FramePlan } from './frame-plan.ts'
+import { timelineTicksOf } from './plan-clip.ts'
+import { planFrame } from './plan-frame.ts'
+import { transitionStartOf } from './plan-transitions.ts'
+import type { MediaMap } from './project-media.ts'
+import type { SourceDemand } from './source-demand.ts'
+import type { MeasureText } from './text-input.ts'
+
+/** The plans of one project, each made once, and the way to those that need something new. */
+export type FramePlanner = {
+  at(ticks: Tick): FramePlan
+  /** The first later plan with such a demand. */
+  nextFrame(ticks: Tick, predicate: (demand: SourceDemand) => boolean): FramePlan | undefined
+  /** The plan of the next time at which a source starts. */
+  nextStart(ticks: Tick): FramePlan | undefined
+  forget(beforeTicks: Tick): void
+}
+
+function* sourceStartsOf(project: Composition): Generator<Tick> {
+  for (const { clips } of allLayers(project)) {
+    for (const { item, startTicks, fromTicks } of walkItems(clips)) {
+      yield fromTicks
+      if (!isVisualClip(item)) continue
+      for (const window of item.effects ?? []) {
+        yield timelineTicksOf(item, startTicks, window.fromTicks)
+      }
+      if (item.kind === 'video' && item.captioned && project.captions) {
+        yield timelineTicksOf(item, startTicks, captionSpanOf(project.captions, item).fromTicks)
+      }
+    }
+    for (const clip of clips) {
+      if (isVisualClip(clip) && clip.transitionOut) yield transitionStartOf(clip)!
+    }
+  }
+}
+
+function changePointsOf(project: Composition, frameTicks: Tick, endTicks: Tick): Tick[] {
+  const snapped = Array.from(
+    sourceStartsOf(project),
+    (ticks) => Math.ceil(ticks / frameTicks - 1e-9) * frameTicks,
+  )
+  return [...new Set(snapped)]
+    .filter((ticks) => ticks >= 0 && ticks < endTicks)
+    .sort((a, b) => a - b)
+}
+
+function firstAfter(sorted: readonly Tick[], ticks: Tick): Tick | undefined {
+  let [low, high] = [0, sorted.length]
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (sorted[middle]! > ticks) high = middle
+    else low = middle + 1
+  }
+  return sorted[low]
+}
+
+export function createFramePlanner(
+  project: Composition,
+  media: MediaMap,
+  measureText?: MeasureText,
+  screenScale = 1,
+  endTicks: Tick = Infinity,
+): FramePlanner {
+  const frameTicks = frameDurationTicks(project.timeline.fps)
+  const end = Math.min(endTicks, compositionDurationTicks(project))
+  const changePoints = changePointsOf(project, frameTicks, end)
+  const plans = new Map<Tick, FramePlan>()
+  const at = (ticks: Tick): FramePlan => {
+    const plan = plans.get(ticks) ?? planFrame(project, media, ticks, measureText, screenScale)
+    plans.set(ticks, plan)
+    return plan
+  }
+  return {
+    at,
+    nextFrame(ticks, predicate) {
+      let candidate: Tick | undefined = (Math.floor(ticks / frameTicks) + 1) * frameTicks
+      while (candidate !== undefined && candidate < end) {
+        const plan = at(candidate)
+        if (plan.demands.some(predicate)) return plan
+        candidate = firstAfter(changePoints, candidate)
+      }
+      return undefined
+    },
+    nextStart(ticks) {
+      const point = firstAfter(changePoints, ticks)
+      return point === undefined ? undefined : at(point)
+    },
+    forget(beforeTicks) {
+      for (const ticks of plans.keys()) if (ticks < beforeTicks) plans.delete(ticks)
+    },
+  }
+}

@@ -1,0 +1,1 @@
+export { planAudio } from './plan-audio.ts'
