@@ -147,6 +147,7 @@ export {
   setTimelineBackdrop,
   setTransition,
   shiftAfterEdit,
+  shiftItems,
   splitItem,
   textClipById,
   type TextStyleChange,

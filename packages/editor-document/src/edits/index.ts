@@ -45,6 +45,7 @@ export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
 export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
 export { setClipMedia } from './set-clip-media.ts'
 export { shiftAfterEdit } from './shift-after-edit.ts'
+export { shiftItems } from './shift-items.ts'
 export { splitItem } from './split-item.ts'
 export {
   animationSpanTicks,

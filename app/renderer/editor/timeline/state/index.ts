@@ -1,4 +1,5 @@
-export { type PointerPlace, type StartGesture, usePointerGesture } from './pointer-gesture.ts'
+export { claimDrag, effectPresetDragType, hasLeft, transitionPresetDragType } from './drags.ts'
+export { type PointerGesture, type PointerPlace, usePointerGesture } from './pointer-gesture.ts'
 export {
   contentXOf,
   CurrentTimeline,

@@ -61,7 +61,7 @@ function followPointer(press: PointerPlace, gesture: PointerGesture): () => void
   return end
 }
 
-export type StartGesture = (press: PointerPlace, gesture: PointerGesture) => void
+type StartGesture = (press: PointerPlace, gesture: PointerGesture) => void
 
 /** Follows the pointer over the whole page, from a press until its release or the caller's removal. */
 export function usePointerGesture(): StartGesture {

@@ -69,6 +69,14 @@ export function createTimelineUiStore() {
     setEffectIntegrationTarget: (clipId?: string) =>
       update({ effectIntegrationTargetClipId: clipId }),
     setSnapGuideline: (snapGuidelineX: number | null) => update({ snapGuidelineX }),
+    endDrag: () =>
+      update({
+        draggedClips: NO_CLIPS,
+        heldClip: undefined,
+        dragPreview: undefined,
+        effectIntegrationTargetClipId: undefined,
+        snapGuidelineX: null,
+      }),
     setHoverSeekTime: (hoverSeekTime: number | null) => update({ hoverSeekTime }),
     setViewport: (scrollLeft: number, width: number, pixelsPerSecond: number) =>
       update({

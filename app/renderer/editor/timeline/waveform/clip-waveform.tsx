@@ -44,10 +44,5 @@ export function ClipWaveform(props: ClipWaveformProps) {
   const windowLeft = Math.max(0, Math.floor(range.minLeft))
   const windowWidth = Math.ceil(Math.min(totalWidth, range.maxLeft)) - windowLeft
   if (windowWidth <= 0) return null
-  return (
-    <WaveformCanvas
-      {...{ values, totalWidth, windowLeft, windowWidth, height, opacity }}
-      color="var(--color-clip-waveform)"
-    />
-  )
+  return <WaveformCanvas {...{ values, totalWidth, windowLeft, windowWidth, height, opacity }} />
 }

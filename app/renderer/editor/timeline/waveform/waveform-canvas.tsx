@@ -15,20 +15,12 @@ export type WaveformCanvasProps = {
   windowLeft: number
   windowWidth: number
   height: number
-  /** Any CSS colour. */
-  color: string
   opacity: number
 }
 
 function drawBars(
   context: CanvasRenderingContext2D,
-  {
-    values,
-    totalWidth,
-    windowLeft,
-    windowWidth,
-    height,
-  }: Omit<WaveformCanvasProps, 'color' | 'opacity'>,
+  { values, totalWidth, windowLeft, windowWidth, height }: Omit<WaveformCanvasProps, 'opacity'>,
 ): void {
   if (values.every((value) => value === 0)) {
     context.fillRect(0, Math.floor(height / 2), windowWidth, 1)
@@ -49,7 +41,7 @@ function drawBars(
   }
 }
 
-export function WaveformCanvas({ color, opacity, ...bars }: WaveformCanvasProps) {
+export function WaveformCanvas({ opacity, ...bars }: WaveformCanvasProps) {
   const { values, totalWidth, windowLeft, windowWidth, height } = bars
   const canvasRef = useRef<HTMLCanvasElement>(null)
   useLayoutEffect(() => {
@@ -62,13 +54,13 @@ export function WaveformCanvas({ color, opacity, ...bars }: WaveformCanvasProps)
     context.scale(scale, scale)
     context.fillStyle = getComputedStyle(canvas).color
     drawBars(context, { values, totalWidth, windowLeft, windowWidth, height })
-  }, [values, totalWidth, windowLeft, windowWidth, height, color])
+  }, [values, totalWidth, windowLeft, windowWidth, height])
   return (
     <canvas
       ref={canvasRef}
       data-waveform=""
-      className="absolute top-1/2 -translate-y-1/2 transition-opacity duration-150"
-      style={{ left: windowLeft, width: windowWidth, height, color, opacity }}
+      className="absolute top-1/2 -translate-y-1/2 text-clip-waveform transition-opacity duration-150"
+      style={{ left: windowLeft, width: windowWidth, height, opacity }}
     />
   )
 }

@@ -1,0 +1,1 @@
+export { CaptionsLane, CaptionsLayerToggle } from './captions-lane.tsx'

@@ -1,0 +1,1 @@
+export { TimelineRow } from './timeline-row.tsx'

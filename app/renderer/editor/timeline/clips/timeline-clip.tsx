@@ -1,0 +1,131 @@
+import {
+  itemDurationTicks,
+  type ItemEdge,
+  type Tick,
+  ticksToSeconds,
+  type TimelineItem,
+} from '@kavrix/editor-document'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { cn } from '../../../design-system/index.ts'
+import { useClipGestures } from '../gestures/index.ts'
+import { useTimeline, useTimelineState } from '../state/index.ts'
+import { ClipContent } from './clip-content.tsx'
+import { ClipMarks, DropOverlay } from './clip-marks.tsx'
+import { clipMenuOptionsOf } from './clip-menu.tsx'
+import { useClipDrop } from './use-clip-drop.ts'
+
+const NARROWEST_PX = 8
+
+const FILLS: Record<TimelineItem['kind'], string> = {
+  video: 'bg-clip-picture',
+  image: 'bg-clip-picture',
+  gif: 'bg-clip-picture',
+  lottie: 'bg-clip-graphic',
+  group: 'bg-clip-graphic',
+  text: 'bg-clip-text',
+  audio: 'bg-clip-audio',
+  effect: 'bg-clip-effect',
+}
+
+function TrimHandle({ clipId, edge, isHeld }: { clipId: string; edge: ItemEdge; isHeld: boolean }) {
+  const { pressEdge } = useClipGestures()
+  return (
+    <div
+      data-trim-edge={edge}
+      className={cn(
+        'absolute inset-y-0 grid w-2 max-w-1/3 cursor-ew-resize place-items-center bg-on-surface transition-opacity duration-100',
+        edge === 'start' ? 'left-0' : 'right-0',
+        !isHeld && 'opacity-0 group-hover/clip:opacity-100',
+      )}
+      onPointerDown={(event) => pressEdge(event, clipId, edge)}
+    >
+      <span className="h-2/5 w-0.5 rounded-full bg-surface" />
+    </div>
+  )
+}
+
+export type TimelineClipProps = {
+  item: TimelineItem
+  /** Where a drag would put it. */
+  startTicks: Tick
+  isMainLayer: boolean
+  locked: boolean
+  muted: boolean
+}
+
+export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps) {
+  const { item, isMainLayer, locked, muted } = props
+  const { t } = useTranslation('editor')
+  const { host, store, missing, pixelsPerSecond } = useTimeline()
+  const { selectedIds, pressClip } = useClipGestures()
+  const held = useTimelineState(({ heldClip }) =>
+    heldClip?.clipId === item.id ? heldClip : undefined,
+  )
+  const takesEffect = useTimelineState((state) => state.effectIntegrationTargetClipId === item.id)
+  const { draggedOver, dropHandlers } = useClipDrop(item, isMainLayer, locked)
+
+  const isSelected = selectedIds.has(item.id)
+  const isBlank = missing.blank.has(item.id)
+  const offset = held?.kind === 'move' ? held.offset : undefined
+  const shown = (held?.kind === 'trim' && held.trimmed) || item
+  const startSeconds = ticksToSeconds(held ? shown.startTicks : props.startTicks)
+  // Whole pixels on both edges, so that neighbours meet without a seam.
+  const left = Math.round(startSeconds * pixelsPerSecond)
+  const right = Math.round(
+    (startSeconds + ticksToSeconds(itemDurationTicks(shown))) * pixelsPerSecond,
+  )
+  const leftSeconds = startSeconds + (offset?.x ?? 0) / pixelsPerSecond
+  const overlay = takesEffect ? 'effect' : draggedOver
+
+  return (
+    <div
+      data-clip-id={item.id}
+      data-selected={isSelected ? '' : undefined}
+      data-locked={locked ? '' : undefined}
+      title={missing.title(item.id)}
+      className={cn(
+        'group/clip absolute inset-y-0 overflow-clip rounded-medium text-white',
+        isBlank ? 'bg-error-container text-on-error-container' : FILLS[item.kind],
+        !locked && 'cursor-grab',
+        offset ? 'z-20 opacity-70 shadow-medium' : isSelected && 'z-2',
+        held?.kind === 'trim' && 'opacity-80',
+      )}
+      style={{
+        left,
+        width: Math.max(NARROWEST_PX, right - left - 1),
+        translate: offset && `${Math.round(offset.x)}px ${Math.round(offset.y)}px`,
+      }}
+      onPointerDown={(event) => pressClip(event, item.id, locked)}
+      onDoubleClick={() => item.kind === 'text' && host.run(() => host.editText(item.id))}
+      onContextMenu={(event) => {
+        event.preventDefault()
+        event.stopPropagation()
+        const options = clipMenuOptionsOf(host, item, isMainLayer, t)
+        store.showContextMenu(event.clientX, event.clientY, options)
+      }}
+      {...dropHandlers}
+    >
+      <ClipContent item={shown} {...{ leftSeconds, isMainLayer, muted }} />
+      <ClipMarks item={item} locked={locked} />
+      {overlay && <DropOverlay kind={overlay} />}
+      <div
+        className={cn(
+          'pointer-events-none absolute inset-0 rounded-[inherit] border border-white/12',
+          item.kind === 'gif' && 'border-basic',
+          isBlank && 'border-error',
+          isSelected &&
+            draggedOver !== 'media' &&
+            'border-2 border-on-surface ring-1 ring-surface/70 ring-inset',
+        )}
+      />
+      {!locked && !offset && item.kind !== 'audio' && (
+        <>
+          <TrimHandle clipId={item.id} edge="start" isHeld={held !== undefined} />
+          <TrimHandle clipId={item.id} edge="end" isHeld={held !== undefined} />
+        </>
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,2 @@
+export type { TimelineVoiceOver } from './row-slots.tsx'
+export { TimelineProvider } from './timeline-provider.tsx'

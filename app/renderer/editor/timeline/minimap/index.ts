@@ -1,0 +1,1 @@
+export { TimelineMinimap } from './timeline-minimap.tsx'

@@ -1,0 +1,58 @@
+import type { Composition } from '@kavrix/editor-document'
+
+import {
+  contentXOf,
+  type PointerPlace,
+  type TimelineContext,
+  useLatestTimeline,
+  usePointerGesture,
+} from '../state/index.ts'
+import { clipEdgeTimes, seekTargetOf } from '../time/index.ts'
+
+const edgesByProject = new WeakMap<Composition, number[]>()
+
+function edgesOf(project: Composition): number[] {
+  const edges = edgesByProject.get(project) ?? clipEdgeTimes(project)
+  edgesByProject.set(project, edges)
+  return edges
+}
+
+/** The time under the pointer; Alt or Meta keeps it from snapping to clips. */
+export function pointedTimeOf(timeline: TimelineContext, pointer: PointerPlace) {
+  const { host, scroller, pixelsPerSecond, duration } = timeline
+  const time = contentXOf(scroller.current!, pointer.clientX) / pixelsPerSecond
+  const edges = pointer.altKey || pointer.metaKey ? [] : edgesOf(host.project)
+  return seekTargetOf(time, edges, { pixelsPerSecond, duration, fps: host.project.timeline.fps })
+}
+
+export function useSeeking() {
+  const timeline = useLatestTimeline()
+  const startGesture = usePointerGesture()
+
+  function seekTo(pointer: PointerPlace): number | null {
+    const { host } = timeline.current
+    const { time, snappedX } = pointedTimeOf(timeline.current, pointer)
+    host.run(() => host.editor?.seek(time))
+    return snappedX
+  }
+
+  function pauseAt(pointer: PointerPlace): void {
+    const { host } = timeline.current
+    const { time } = pointedTimeOf(timeline.current, pointer)
+    host.run(async () => {
+      await host.editor?.pause()
+      await host.editor?.seek(time)
+    })
+  }
+
+  function dragPlayhead(press: PointerPlace): void {
+    const { store } = timeline.current
+    startGesture(press, {
+      cursor: 'grabbing',
+      onMove: (pointer) => store.setSnapGuideline(seekTo(pointer)),
+      onEnd: () => store.setSnapGuideline(null),
+    })
+  }
+
+  return { seekTo, pauseAt, dragPlayhead }
+}

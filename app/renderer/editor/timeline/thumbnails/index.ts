@@ -1,0 +1,3 @@
+export { ClipThumbnail, thumbnailTicksOf } from './clip-thumbnail.tsx'
+export { ImageClipFilmstrip, VideoClipFilmstrip } from './filmstrips.tsx'
+export { snapStepForZoom } from './slots.ts'

@@ -1,0 +1,1 @@
+export { TransitionBoundary } from './transition-boundary.tsx'
