@@ -1,3 +1,4 @@
+export { commitDraft, draftEdit, editOf } from './draft-edits.ts'
 export type { EditorHost, MediaFailure, SidePanelProps } from './editor-host.ts'
 export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
 export {
@@ -18,3 +19,5 @@ export { hiddenToolsFor, type SidePanelId } from './side-panel-ids.ts'
 export { useActionRunner } from './use-action-runner.ts'
 export { type HostedEditor, type ProcessingMark, useEditorHost } from './use-editor-host.ts'
 export { createDocumentOperations } from './document-operations.ts'
+export { finishTyping } from './finish-typing.ts'
+export { useLacksDesktopRoom } from './use-lacks-desktop-room.ts'

@@ -16,6 +16,7 @@ export type SidePanelId =
   | 'lottie-text'
   | 'lottie-icon'
   | 'filters'
+  | 'crop'
 
 const hiddenToolsInProjectMode: ReadonlySet<SidePanelId> = new Set([
   'text',

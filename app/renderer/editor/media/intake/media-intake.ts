@@ -1,14 +1,11 @@
-import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
-
 import type { Domain, StockAsset } from '../../../foundation/api/index.ts'
+import type { MediaStorage } from '../../host/index.ts'
 import { createCloudUploads, type ReceivedMedia } from './cloud-uploads.ts'
 import { createLocalLibraryUploads } from './local-library-uploads.ts'
 import { subscribeMediaEvents } from './media-events.ts'
 import { importStockAsset } from './stock-import.ts'
 import { createUploadList, type IntakeUpload, leaveToList } from './upload-list.ts'
 import { checkUpload, type ImportMedia, type UploadKind } from './upload-rules.ts'
-
-export type MediaStorage = { kind: 'cloud' } | { kind: 'local'; library: DesktopMediaBridge }
 
 export type ComputerFiles =
   | { kind: 'unavailable' }

@@ -11,3 +11,4 @@ export { FilledPathIcon, PlayheadMarkerIcon, RecordMarkIcon } from './glyphs.tsx
 export { PanelHeader } from './panel-header.tsx'
 export { ProjectBreadcrumb } from './project-breadcrumb.tsx'
 export { ProjectModeSwitch } from './project-mode-switch.tsx'
+export { ApplyToAllDialog } from './apply-to-all-dialog.tsx'

@@ -1,0 +1,1 @@
+export { CanvasCaptionBox } from './canvas-caption-box.tsx'

@@ -1,0 +1,1 @@
+export { CanvasOverlay } from './canvas-overlay.tsx'

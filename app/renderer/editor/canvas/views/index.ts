@@ -1,0 +1,7 @@
+export { PreviewViewCanvas } from './preview-view-canvas.tsx'
+export {
+  clipAssetId,
+  type PictureSize,
+  pictureSizeOf,
+  singleClipProject,
+} from './single-clip-project.ts'

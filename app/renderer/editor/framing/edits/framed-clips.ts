@@ -1,0 +1,44 @@
+import { allLayers, type Composition, type FramedClip } from '@kavrix/editor-document'
+
+import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index.ts'
+import { clipAssetId, type PictureSize, pictureSizeOf } from '../../canvas/views/index.ts'
+import type { EditorHost } from '../../host/index.ts'
+
+export function mainRowFramedClips(project: Composition): FramedClip[] {
+  const row = allLayers(project).find(({ id }) => id === project.timeline.mainLayerId)
+  return (row?.clips ?? []).filter(
+    (clip) => clip.kind === 'video' || clip.kind === 'image' || clip.kind === 'gif',
+  )
+}
+
+/** The clip that the framing tools work on: the selected one, else the one under the playhead. */
+export function framedClipAt({ project, selection, editor }: EditorHost): FramedClip | undefined {
+  const clips = mainRowFramedClips(project)
+  const ids = selection.kind === 'items' ? selection.ids : []
+  const selected = ids.length === 1 ? clips.find(({ id }) => id === ids[0]) : undefined
+  const ticks = observedTicksOf(editor)
+  return (
+    selected ??
+    clips.find(
+      ({ startTicks, durationTicks }) => startTicks <= ticks && ticks < startTicks + durationTicks,
+    )
+  )
+}
+
+export function useFramedClip(host: EditorHost): FramedClip | undefined {
+  return useSessionValue(host.editor, () => framedClipAt(host))
+}
+
+export function openedPictureOf(
+  { editor }: Pick<EditorHost, 'editor'>,
+  clip: FramedClip,
+): PictureSize | undefined {
+  const media = editor?.getMedia().get(clipAssetId(clip))
+  return media && pictureSizeOf(media)
+}
+
+export function framingPictureOf(host: Pick<EditorHost, 'editor'>, clip: FramedClip): PictureSize {
+  const picture = openedPictureOf(host, clip)
+  if (!picture) throw new Error(`The media of clip ${clip.id} is not open, so it cannot be framed`)
+  return picture
+}

@@ -1,0 +1,16 @@
+export { cropToRegion, fitCropToAspect, type Region, regionToCrop } from './crop-regions.ts'
+export { framedClipAt, mainRowFramedClips, openedPictureOf, useFramedClip } from './framed-clips.ts'
+export {
+  applyFramingLayout,
+  buildFramingLayout,
+  copyFraming,
+  setFramingCrop,
+} from './framing-edits.ts'
+export {
+  areStacked,
+  type Band,
+  bandsOf,
+  layoutOfClip,
+  placementShotOrder,
+  placementsOf,
+} from './placements.ts'

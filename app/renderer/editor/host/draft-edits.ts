@@ -1,0 +1,27 @@
+import type { Composition, ProjectEdit } from '@kavrix/editor-document'
+
+import type { EditorHost } from './editor-host.ts'
+
+type DraftingHost = Pick<EditorHost, 'run' | 'apply' | 'draft'>
+
+/** The edit of a change that cannot cost a transition. */
+export function editOf(change: (project: Composition) => Composition): ProjectEdit {
+  return (project) => ({ project: change(project), dropped: [] })
+}
+
+export function draftEdit(host: DraftingHost, edit: ProjectEdit): void {
+  host.run(() => host.draft(edit))
+}
+
+/** Ends a gesture: applies its edit, if it made one, and drops the draft whatever happens. */
+export function commitDraft(host: DraftingHost, edit?: ProjectEdit, onApplied?: () => void): void {
+  host.run(() => {
+    try {
+      if (!edit) return
+      host.apply(edit)
+      onApplied?.()
+    } finally {
+      host.draft()
+    }
+  })
+}

@@ -1,0 +1,12 @@
+const twoDigits = (count: number) => String(Math.floor(count)).padStart(2, '0')
+
+export function formatMediaDuration(seconds: number): string {
+  if (seconds < 60) return `${seconds.toFixed(1)}s`
+  const clock = `${twoDigits((seconds / 60) % 60)}:${twoDigits(seconds % 60)}`
+  return seconds < 3600 ? clock : `${twoDigits(seconds / 3600)}:${clock}`
+}
+
+export function formatAudioDuration(seconds: number): string {
+  const whole = Math.round(seconds)
+  return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`
+}
