@@ -5,15 +5,19 @@ import {
   captureException,
   captureMessage,
   type ErrorEvent,
+  getClient,
+  getCurrentScope,
   getDefaultIntegrations,
+  getIsolationScope,
   init,
+  lastEventId,
   setUser,
 } from '@sentry/browser'
 
 import { appEnvironment, readBuildEnv } from '../configuration/index.ts'
 import { mediaDiagnosticsOf } from './media-diagnostics.ts'
 import { prepareErrorReport } from './prepare-error-report.ts'
-import type { ErrorReport, ErrorService } from './report-error.ts'
+import { type ErrorReport, type ErrorService, readSharedContexts } from './report-error.ts'
 import { consoleArgumentsOf } from './tagged-diagnostics.ts'
 import { withoutUrlQueries } from './without-url-queries.ts'
 
@@ -71,7 +75,16 @@ export type ErrorServiceOptions = {
 /** Starts the error-reporting service's client and sends reports through it. */
 export function createErrorService(options: ErrorServiceOptions): ErrorService {
   init(errorReportOptions(options))
-  return { send, setUser }
+  return {
+    send,
+    setUser,
+    release: () => getClient()?.getOptions().release,
+    identifiers: () => ({
+      traceId: getCurrentScope().getPropagationContext().traceId,
+      sessionId: getIsolationScope().getSession()?.sid,
+      lastEventId: lastEventId(),
+    }),
+  }
 }
 
 function errorReportOptions({
@@ -91,7 +104,11 @@ function errorReportOptions({
     // The duplicate filter takes an error that was written to the console for its later, tagged report.
     defaultIntegrations: getDefaultIntegrations({}).filter(({ name }) => name !== 'Dedupe'),
     integrations: [routeTraces, consoleErrorCapture, mediaDiagnosticsIntegration],
-    beforeSend: (event, hint) => prepareErrorReport(event, hint),
+    beforeSend: (event, hint) =>
+      prepareErrorReport(
+        { ...event, contexts: { ...readSharedContexts(), ...event.contexts } },
+        hint,
+      ),
     beforeBreadcrumb: withoutUrlQueries,
     beforeSendTransaction: withoutUrlQueries,
     ignoreErrors: ERROR_REPORT_IGNORED_MESSAGES,

@@ -5,7 +5,10 @@ export {
   ignoreCaughtError,
   reportError,
   type ReportedUser,
+  reportIdentifiers,
+  reportRelease,
   reportRouteRenderError,
+  setReportContext,
   setReportedUser,
 } from './report-error.ts'
 export { installStaleBuildReloadGuard } from './stale-build.ts'

@@ -17,12 +17,16 @@ export type ReportedUser = Readonly<Record<string, string | undefined>>
 export type ErrorService = {
   send: (report: ErrorReport) => void
   setUser: (user: ReportedUser | null) => void
+  release: () => string | undefined
+  /** What finds this page's traces and reports at the service. */
+  identifiers: () => Readonly<Record<string, string | undefined>>
 }
 
 export const REPORTED_PREFIX = '[reported] '
 
 let service: ErrorService | undefined
 let currentUser: ReportedUser | null = null
+const sharedContexts = new Map<string, () => Record<string, unknown>>()
 
 export function setErrorService(next: ErrorService): void {
   service = next
@@ -32,6 +36,19 @@ export function setErrorService(next: ErrorService): void {
 export function setReportedUser(user: ReportedUser | null): void {
   currentUser = user
   service?.setUser(user)
+}
+
+export const reportRelease = () => service?.release()
+
+export const reportIdentifiers = () => service?.identifiers()
+
+/** Every later report carries this context, read as it is sent. */
+export function setReportContext(name: string, read: () => Record<string, unknown>): void {
+  sharedContexts.set(name, read)
+}
+
+export function readSharedContexts(): Record<string, Record<string, unknown>> {
+  return Object.fromEntries([...sharedContexts].map(([name, read]) => [name, read()]))
 }
 
 /** The one way to report a failure: to the console and, once it runs, to the service. */

@@ -1,0 +1,20 @@
+/** From a document's media references to addresses that the engine can read. */
+
+export { createEditorMediaResolver } from './editor-media-resolver.ts'
+export { preferLocalFiles } from './local-media.ts'
+export { describeMediaAsset, mediaDurationLookup, probeMediaDuration } from './media-facts.ts'
+export {
+  createMediaResolver,
+  createMediaUrlResolver,
+  type MediaLookup,
+  type MediaResolver,
+  mediaUrlMinRefreshMs,
+  type MediaUrlResolver,
+  type ResolveMediaPaths,
+} from './media-url-resolver.ts'
+export {
+  documentStoragePaths,
+  mediaIdOfStoragePath,
+  mediaStoragePath,
+  savedStoragePaths,
+} from './storage-paths.ts'

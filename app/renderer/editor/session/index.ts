@@ -1,0 +1,12 @@
+/** The engine at work on a document: its media open and signed, its preview, its reports. */
+
+export { createCompositionSnapshot } from './composition-source.ts'
+export {
+  type EditorExportRequest,
+  MediaImportError,
+  type NativeEditorSession,
+} from './editor-session.ts'
+export { logMediaFailures, warnDroppedTransitions, warnMissingMedia } from './engine-log.ts'
+export type { ReportUser } from './open-session.ts'
+export { createTracedPreview, type PreviewTrace, STILL_PENDING_CLASS } from './traced-preview.ts'
+export { useNativeEditorSession } from './use-native-editor-session.ts'

@@ -1,0 +1,92 @@
+import type { EditorDocumentStore } from '@kavrix/editor-document'
+import { type MediaOpenError, onTraceBreach } from '@kavrix/engine'
+import { createPreviewIntentStore } from '@kavrix/engine/playback'
+import { isMissingMediaFailure } from '@kavrix/engine/preview'
+import {
+  createEngineErrorReporter,
+  type EngineErrorReporter,
+  openProjectMedia,
+} from '@kavrix/engine/session'
+
+import { reportError } from '../../foundation/error-reporting/index.ts'
+import type { MediaResolver } from '../media-resolution/index.ts'
+import { type CompositionSource, createCompositionSnapshot } from './composition-source.ts'
+import { createEditorSession, type NativeEditorSession } from './editor-session.ts'
+import { logMediaFailures, warnMissingMedia } from './engine-log.ts'
+import { createSignedMediaResolver, startMediaRenewal } from './signed-media.ts'
+import { createTracedPreview, type PreviewTrace } from './traced-preview.ts'
+
+export type ReportUser = { id: string; email: string }
+
+type Opening = {
+  canvas: HTMLCanvasElement
+  store: EditorDocumentStore
+  resolver: MediaResolver
+  trace: PreviewTrace
+  user: () => ReportUser | undefined
+  onMediaFailures: (failures: readonly MediaOpenError[]) => void
+  /** Closes the session, whether it is open yet or not. */
+  signal: AbortSignal
+}
+
+function keepMediaSigned(
+  { store, signal }: Opening,
+  renewal: ReturnType<typeof createSignedMediaResolver>,
+  composition: CompositionSource,
+  reporter: EngineErrorReporter,
+): void {
+  startMediaRenewal({
+    renewal,
+    openedMedia: () =>
+      store
+        .getSnapshot()
+        .document.media.filter(({ id }) => composition.getSnapshot().media.has(id)),
+    onRenewed({ media, errors }) {
+      logMediaFailures(errors, reporter)
+      if (media.size > 0) composition.addMedia(media)
+    },
+    onFailure: (error) => reportError({ error, tags: { surface: 'signed-media-renewal' } }),
+    signal,
+  })
+}
+
+/** Completes when the first picture is shown. */
+export async function openEditorSession(opening: Opening): Promise<NativeEditorSession> {
+  const { store, trace, user, signal } = opening
+  const { media: references } = store.getSnapshot().document
+  const { projectId } = trace
+  const reporter = createEngineErrorReporter({
+    send: reportError,
+    projectId,
+    user,
+    media: references,
+  })
+  signal.addEventListener('abort', onTraceBreach(reporter.breach))
+
+  const signed = createSignedMediaResolver(opening.resolver)
+  const lookUp = await signed.resolve(references, { signal })
+  const { media, missingMedia, errors } = await openProjectMedia(references, lookUp, { signal })
+  signal.throwIfAborted()
+  logMediaFailures(errors, reporter)
+  opening.onMediaFailures(errors)
+
+  const composition = createCompositionSnapshot(store, media, missingMedia)
+  warnMissingMedia(composition.getMissingMedia(), reporter)
+  const playback = createPreviewIntentStore()
+  const preview = createTracedPreview(composition, playback, reporter, trace)
+  const session = createEditorSession({
+    store,
+    resolve: signed.resolve,
+    composition,
+    playback,
+    preview,
+  })
+  signal.addEventListener('abort', session.dispose)
+  preview.setOutput(opening.canvas)
+  keepMediaSigned(opening, signed, composition, reporter)
+  await session.seek(0).catch((error: unknown) => {
+    // The editor is the only place where a missing medium can be replaced.
+    if (!isMissingMediaFailure(error)) throw error
+  })
+  return session
+}

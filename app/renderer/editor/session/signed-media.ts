@@ -1,0 +1,77 @@
+import type { MediaReference } from '@kavrix/editor-document'
+import type { MediaResolution, ProjectMedia } from '@kavrix/engine'
+import { openProjectMedia } from '@kavrix/engine/session'
+
+import {
+  type MediaResolver,
+  mediaStoragePath,
+  mediaUrlMinRefreshMs,
+} from '../media-resolution/index.ts'
+
+type RenewedMedia = Pick<ProjectMedia, 'media' | 'errors'>
+
+type SignedMediaResolver = {
+  resolve: MediaResolver
+  /** Opens anew those media whose signed URL has changed. */
+  renew: (references: readonly MediaReference[], signal: AbortSignal) => Promise<RenewedMedia>
+}
+
+/** The version of a signed URL begins with its storage path; that of a local file is its hash. */
+function signedUrlOf(reference: MediaReference, resolution: MediaResolution): string | undefined {
+  const path = mediaStoragePath(reference)
+  if (path === undefined || resolution.missing !== undefined) return undefined
+  return resolution.version?.startsWith(path) ? resolution.url : undefined
+}
+
+export function createSignedMediaResolver(resolver: MediaResolver): SignedMediaResolver {
+  const handedOut = new Map<string, string>()
+  return {
+    async resolve(references, options) {
+      const lookUp = await resolver(references, options)
+      return (reference) => {
+        const resolution = lookUp(reference)
+        const url = signedUrlOf(reference, resolution)
+        if (url) handedOut.set(reference.id, url)
+        return resolution
+      }
+    },
+    async renew(references, signal) {
+      const signed = references.filter(({ id }) => handedOut.has(id))
+      const lookUp = await resolver(signed, { signal })
+      const changes = signed.flatMap((reference) => {
+        const url = signedUrlOf(reference, lookUp(reference))
+        return url && url !== handedOut.get(reference.id) ? [{ reference, url }] : []
+      })
+      const changed = changes.map(({ reference }) => reference)
+      const { media, errors } = await openProjectMedia(changed, lookUp, { signal })
+      for (const { reference, url } of changes) {
+        if (media.has(reference.id)) handedOut.set(reference.id, url)
+      }
+      return { media, errors }
+    },
+  }
+}
+
+type MediaRenewal = {
+  renewal: Pick<SignedMediaResolver, 'renew'>
+  openedMedia: () => readonly MediaReference[]
+  onRenewed: (renewed: RenewedMedia) => void
+  onFailure: (error: unknown) => void
+  signal: AbortSignal
+}
+
+export function startMediaRenewal(options: MediaRenewal): void {
+  const { renewal, openedMedia, onRenewed, onFailure, signal } = options
+  let timer = setTimeout(renew, mediaUrlMinRefreshMs)
+  signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
+
+  async function renew(): Promise<void> {
+    try {
+      const renewed = await renewal.renew(openedMedia(), signal)
+      if (!signal.aborted) onRenewed(renewed)
+    } catch (error) {
+      if (!signal.aborted) onFailure(error)
+    }
+    if (!signal.aborted) timer = setTimeout(renew, mediaUrlMinRefreshMs)
+  }
+}

@@ -1,0 +1,111 @@
+import type { Composition } from '@kavrix/editor-document'
+
+import { getDeviceBudgets } from '../../device/index.ts'
+import type { PreviewIntentStore } from '../../preview/intent/index.ts'
+import { collectDeviceProfile } from './device-profile.ts'
+import type { TracedApp, TracedEngine } from './device-profile.ts'
+import { traceReleaseName, uuidV7 } from './identifiers.ts'
+import { flushWhileLive, handOverTrace, streamTrace } from './live-trace.ts'
+import type { LiveTrace } from './live-trace.ts'
+import { tracePage } from './trace-page.ts'
+import type { TraceAccount, TracePage } from './trace-page.ts'
+
+export type SessionTraceOptions = {
+  account: TraceAccount
+  app: TracedApp
+  surface: string
+  projectId?: string
+  playback: Pick<PreviewIntentStore, 'subscribe' | 'getState'>
+  project: () => Composition
+  /** Tells another project from another version of the same one. */
+  projectKey?: () => string | null
+  subscribeProject: (listener: () => void) => () => void
+  engine: TracedEngine
+}
+
+type Session = { trace: LiveTrace; sendProject: () => void; contextSent: Promise<void> }
+
+const createProjectSender = (options: SessionTraceOptions, trace: LiveTrace): (() => void) => {
+  const { post, sessionId } = trace.open
+  let last: { project: Composition; key: unknown } | undefined
+  return () => {
+    if (trace.state !== 'live') return
+    try {
+      const project = options.project()
+      if (project === last?.project) return
+      const key = options.projectKey ? options.projectKey() : options.projectId
+      const switched = !last || key !== last.key
+      last = { project, key }
+      post({ type: 'project', sessionId, json: JSON.stringify(project), switched })
+    } catch {
+      // There is no project to show yet.
+    }
+  }
+}
+
+const openSession = (options: SessionTraceOptions, page: TracePage): Session | undefined => {
+  const { account, app, engine, surface, projectId } = options
+  const userId = account.credentials()?.userId
+  if (userId === undefined) return undefined
+  const post = page.connect(account)
+  const sessionId = uuidV7()
+  const release = traceReleaseName(app.release)
+  const record = { surface, ...(projectId && { projectId }), release }
+  post({ type: 'start', sessionId, userId, record, budget: getDeviceBudgets().cpu.traceBuffer })
+  console.info(`[engine-trace] started ${sessionId}`)
+  const trace = streamTrace(page, post, sessionId)
+  const sendProject = createProjectSender(options, trace)
+  sendProject()
+  const contextSent = collectDeviceProfile(engine, { ...app, release })
+    .catch((error: unknown) => ({ error: String(error), app: { release } }))
+    .then((context) => post({ type: 'context', sessionId, context }))
+  return { trace, sendProject, contextSent }
+}
+
+const closeSession = ({ trace, contextSent }: Session, isUnloading: boolean): void => {
+  const { post, sessionId } = trace.open
+  if (isUnloading) handOverTrace(trace, 'end')
+  else {
+    flushWhileLive(trace)
+    void contextSent.then(() => post({ type: 'end', sessionId, firstUnclaimedSeq: 0 }))
+  }
+  trace.stop()
+}
+
+/** Records a preview from its first picture or error on. It never fails the preview. */
+export const startSessionTrace = (
+  options: SessionTraceOptions,
+  page = tracePage,
+): { end: () => void } => {
+  const { playback } = options
+  const listening = new AbortController()
+  const { signal } = listening
+  let session: Session | undefined
+  page.resume(options.account)
+
+  const stopWaiting = playback.subscribe(() => {
+    const { ready, error } = playback.getState()
+    if (!ready && error === undefined) return
+    stopWaiting()
+    try {
+      session = openSession(options, page)
+    } catch {
+      // Without a worker there is no trace.
+    }
+  })
+  const stopFollowing = options.subscribeProject(() => session?.sendProject())
+
+  const end = (isUnloading: boolean): void => {
+    if (signal.aborted) return
+    listening.abort()
+    stopWaiting()
+    stopFollowing()
+    if (session) closeSession(session, isUnloading)
+  }
+  const flushWhenHidden = (): void => {
+    if (session && document.hidden) handOverTrace(session.trace, 'flush')
+  }
+  document.addEventListener('visibilitychange', flushWhenHidden, { signal })
+  window.addEventListener('pagehide', () => end(true), { signal })
+  return { end: () => end(false) }
+}
