@@ -23,3 +23,4 @@ export {
   SharedAttachmentsProvider,
   useSharedAttachments,
 } from './sending/shared-attachments.tsx'
+export { fileOfPendingUpload } from './sending/file-of-pending-upload.ts'

@@ -12,11 +12,19 @@ export type ChatColumnProps = {
   /** Given while the chat stands beside something else. */
   split: { onHide: () => void } | null
   onClose: () => void
+  isLoading?: boolean
   messages: ReactNode
   footer: ReactNode
 }
 
-export function ChatColumn({ title, split, onClose, messages, footer }: ChatColumnProps) {
+export function ChatColumn({
+  title,
+  split,
+  onClose,
+  isLoading,
+  messages,
+  footer,
+}: ChatColumnProps) {
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const isWide = useIsDesktopWidth()
   const { isCollapsed } = useSidebar()
@@ -44,7 +52,12 @@ export function ChatColumn({ title, split, onClose, messages, footer }: ChatColu
           </IconButton>
         )}
       </header>
-      <ChatThreadLayout layout={split ? 'column' : 'page'} messages={messages} footer={footer} />
+      <ChatThreadLayout
+        layout={split ? 'column' : 'page'}
+        isLoading={isLoading}
+        messages={messages}
+        footer={footer}
+      />
     </div>
   )
 }

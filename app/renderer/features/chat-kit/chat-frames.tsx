@@ -7,7 +7,7 @@ import { PanelResizeHandle } from '../../shell/panels/index.ts'
 import { useSidebarBesidePage } from '../../shell/sidebar/index.ts'
 
 export function ChatPageFrame({ children }: { children: ReactNode }) {
-  useSidebarBesidePage('panel')
+  useSidebarBesidePage('foldaway')
   return <main className="flex h-dvh min-w-0 flex-1 overflow-hidden">{children}</main>
 }
 

@@ -47,3 +47,4 @@ export {
   type UploadState,
 } from './queue/upload-item.ts'
 export { type MediaUploads, useMediaUploads } from './use-media-uploads.ts'
+export { createFileHasher } from './queue/file-hasher.ts'

@@ -11,12 +11,13 @@ export const useThreadScroller = () => useContext(ThreadScrollerContext)
 
 export type ChatThreadLayoutProps = {
   layout: 'page' | 'column'
+  isLoading?: boolean
   messages: ReactNode
   footer: ReactNode
 }
 
-export function ChatThreadLayout({ layout, messages, footer }: ChatThreadLayoutProps) {
-  const { scrollerRef, contentRef, showLatest } = useStickToBottom()
+export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatThreadLayoutProps) {
+  const { scrollerRef, contentRef, showLatest } = useStickToBottom(isLoading)
   const isPage = layout === 'page'
   const column = cn('mx-auto flex w-full max-w-3xl flex-col', isPage ? 'px-6' : 'px-3')
   return (

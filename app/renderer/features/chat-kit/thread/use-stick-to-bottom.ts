@@ -56,14 +56,16 @@ function followEnd(scroller: HTMLElement, content: HTMLElement) {
   }
 }
 
-export function useStickToBottom() {
+/** Messages that arrive when the loading ends open at their end, without a scroll through them. */
+export function useStickToBottom(isLoading = false) {
   const scrollerRef = useRef<HTMLDivElement>(null)
   const contentRef = useRef<HTMLDivElement>(null)
   const follower = useRef<ReturnType<typeof followEnd>>(null)
   useLayoutEffect(() => {
+    if (isLoading) return
     follower.current = followEnd(scrollerRef.current!, contentRef.current!)
     return follower.current.dispose
-  }, [])
+  }, [isLoading])
   return {
     scrollerRef,
     contentRef,

@@ -82,6 +82,7 @@ export function useReplaceRunMedia({ items, cancel }: MediaUploads) {
       handled.current.add(record.id)
       // Whoever removed a file needs no word about it.
       if (hasFailed) giveUp(record, { isTold: own.length === record.itemIds.length })
+      // oxlint-disable-next-line react/set-state-in-effect -- the outcome is set once the service has answered
       else void replace(record, mediaIds)
     }
   }, [records, items])
