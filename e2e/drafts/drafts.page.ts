@@ -4,7 +4,7 @@ import { createEditorDocumentStore } from '@kavrix/editor-document'
 import {
   EditorDraftManager,
   ProjectDraftNotFoundError,
-  pruneLocalDrafts,
+  listLocalDrafts,
 } from '@kavrix/editor-document/drafts'
 
 /** An editor without a screen, on the real API client: tests drive it from outside. */
@@ -30,7 +30,9 @@ async function openProject(apiBase: string, code: string) {
   const { projectId, headRevision, document } = (await projects.list({ limit: 1 })).projects[0]!
   const headDocument = await projects.readDocument(document.url)
   const session = await projects.openDraft(projectId, headRevision)
-  const kept = await pruneLocalDrafts(projectId, headRevision)
+  const kept = (await listLocalDrafts(projectId)).find(
+    (draft) => draft.baseRevision === headRevision,
+  )
   const store = createEditorDocumentStore(kept?.document ?? headDocument)
   const manager = new EditorDraftManager({
     projectId,
@@ -73,7 +75,9 @@ async function openProject(apiBase: string, code: string) {
     savedWidth: async () => (await projects.get(projectId)).width,
     keptWidth: async () => {
       const { baseRevision } = manager.getSnapshot()
-      return (await pruneLocalDrafts(projectId, baseRevision))?.document.project.display.width
+      const drafts = await listLocalDrafts(projectId)
+      return drafts.find((draft) => draft.baseRevision === baseRevision)?.document.project.display
+        .width
     },
   }
 }

@@ -9,13 +9,19 @@ export type DraftStatus = {
   hasUnsentChanges: boolean
   hasUnpromotedChanges: boolean
   shouldWarnBeforeLeaving: boolean
+  /** The newest changes could not be kept on this computer. */
+  hasLocalWriteFailed: boolean
   isPromoting: boolean
   baseRevision: number
 }
 
 export type DraftProgress = Pick<
   DraftStatus,
-  'hasUnsentChanges' | 'hasUnpromotedChanges' | 'isPromoting' | 'baseRevision'
+  | 'hasUnsentChanges'
+  | 'hasUnpromotedChanges'
+  | 'hasLocalWriteFailed'
+  | 'isPromoting'
+  | 'baseRevision'
 > & {
   block?: DraftBlock
   isWriting: boolean
@@ -32,6 +38,7 @@ export function toDraftStatus(progress: DraftProgress): DraftStatus {
     hasUnsentChanges,
     hasUnpromotedChanges,
     shouldWarnBeforeLeaving: hasUnsentChanges || (hasUnpromotedChanges && block !== undefined),
+    hasLocalWriteFailed: progress.hasLocalWriteFailed,
     isPromoting,
     baseRevision,
   }

@@ -134,6 +134,12 @@ export class EditorDraftManager {
     this.#uploader.stop()
   }
 
+  /** Stops for good and removes the unsaved work from this computer, as the person chose. */
+  async discard(): Promise<void> {
+    this.stop()
+    await this.#localDrafts.save(this.#tracker.current, false)
+  }
+
   /** Follows the document of a store, until what it returns is called. */
   attach(store: StoreOfDocument): () => void {
     const isChanged = this.#hasFollowedStore
@@ -221,6 +227,7 @@ export class EditorDraftManager {
   get #currentStatus(): DraftStatus {
     return toDraftStatus({
       block: this.#block,
+      hasLocalWriteFailed: this.#localDrafts.hasWriteFailed,
       isWriting: this.#uploader.isWriting,
       isPromoting: this.#isPromoting,
       isOnline: this.#surroundings.isOnline(),
@@ -251,16 +258,18 @@ export class EditorDraftManager {
     this.#timers.set('checkpoint', idleCheckpointDelayMs, () => void this.#checkpoint.fire())
   }
 
-  #saveLocally(): Promise<void> {
+  async #saveLocally(): Promise<void> {
     this.#timers.clear('local save')
     const { current, hasUnpromotedChanges } = this.#tracker
-    return this.#localDrafts.save(current, hasUnpromotedChanges)
+    await this.#localDrafts.save(current, hasUnpromotedChanges)
+    this.#updateStatus()
   }
 
-  #moveLocalDraft(before: DraftSession): Promise<void> {
+  async #moveLocalDraft(before: DraftSession): Promise<void> {
     const { current, hasUnpromotedChanges } = this.#tracker
     const old = this.#localDraftKeyOf(before)
-    return this.#localDrafts.moveFrom(old, current, hasUnpromotedChanges)
+    await this.#localDrafts.moveFrom(old, current, hasUnpromotedChanges)
+    this.#updateStatus()
   }
 
   async #promoteUpload(kind: PromotionKind): Promise<void> {

@@ -43,7 +43,7 @@ export {
   type LocalDraft,
   type LocalDraftKey,
   localDraftKey,
-  pruneLocalDrafts,
+  removeLocalDrafts,
   writeLocalDraft,
 } from './local-drafts.ts'
 export { watchConnectivity } from './watch-connectivity.ts'

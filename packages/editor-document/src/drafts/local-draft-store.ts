@@ -16,6 +16,7 @@ export class LocalDraftStore {
   /** Drafts that this session's own replaces; they go once that is written. */
   #superseded: LocalDraftKey[]
   #written?: Written
+  #hasWriteFailed = false
 
   constructor(
     currentKey: () => LocalDraftKey,
@@ -25,6 +26,10 @@ export class LocalDraftStore {
     this.#currentKey = currentKey
     this.#superseded = [...superseded]
     this.#now = now
+  }
+
+  get hasWriteFailed(): boolean {
+    return this.#hasWriteFailed
   }
 
   async save(document: EditorDocument | undefined, hasUnpromotedChanges: boolean): Promise<void> {
@@ -43,6 +48,7 @@ export class LocalDraftStore {
     const isDone = hasUnpromotedChanges
       ? await replaceLocalDrafts({ ...current, document, savedAt: this.#now() }, outdated)
       : await removeLocalDrafts([current, ...outdated])
+    this.#hasWriteFailed = hasUnpromotedChanges && !isDone
     if (isDone) return
     this.#superseded.push(...outdated)
     if (this.#written === written) this.#written = undefined

@@ -6,7 +6,6 @@ import {
   type LocalDraft,
   localDraftKey,
   LocalDraftStore,
-  pruneLocalDrafts,
   writeLocalDraft,
 } from './index.ts'
 import { documentOf } from './testing/open-editor.ts'
@@ -28,7 +27,7 @@ beforeEach(() => {
   p = crypto.randomUUID()
 })
 
-test('the newest draft of the revision is found, and what older revisions left is gone', async () => {
+test('the drafts of a project are listed newest first, whatever their revision', async () => {
   const drafts: LocalDraft[] = [
     draft(p, 12, 'a', 200),
     draft(p, 12, 'b', 300),
@@ -36,11 +35,10 @@ test('the newest draft of the revision is found, and what older revisions left i
     draft(`${p}@x`, 1, 'a', 500),
   ]
   for (const one of drafts) await writeLocalDraft(one)
-  expect(await pruneLocalDrafts(p, 12)).toEqual(drafts[1])
-  expect(await keysOf(p)).toEqual(['p@12@a', 'p@12@b'])
+  expect(await listLocalDrafts(p)).toEqual([drafts[2], drafts[1], drafts[0]])
   expect(await keysOf(`${p}@x`)).toEqual(['p@x@1@a'])
   await deleteLocalDraft(p, 12, 'b')
-  expect(await pruneLocalDrafts(p, 12)).toEqual(drafts[0])
+  expect(await keysOf(p)).toEqual(['p@11@a', 'p@12@a'])
 })
 
 test('nothing older goes before the new draft is written', async () => {

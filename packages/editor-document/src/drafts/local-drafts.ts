@@ -46,33 +46,15 @@ export async function removeLocalDrafts(keys: readonly LocalDraftKey[]): Promise
   })
 }
 
+/** Of every revision, the newest first. */
 export async function listLocalDrafts(projectId: string): Promise<LocalDraft[]> {
   const range = IDBKeyRange.bound(`${projectId}@`, `${projectId}@\uffff`)
   const records = await readDrafts(range)
   // Another project's id may go on after an "@" of its own.
-  return records.filter(isLocalDraft).filter((draft) => draft.projectId === projectId)
-}
-
-/** Removes what older revisions left and gives the newest draft of this one. */
-export async function pruneLocalDrafts(
-  projectId: string,
-  baseRevision: number,
-): Promise<LocalDraft | undefined> {
-  let drafts: LocalDraft[]
-  try {
-    drafts = await listLocalDrafts(projectId)
-  } catch (error) {
-    console.error('[editor drafts] reading the local drafts failed', error)
-    return undefined
-  }
-  const outdated = drafts.filter((draft) => draft.baseRevision < baseRevision)
-  if (outdated.length > 0) await removeLocalDrafts(outdated)
-  return drafts
-    .filter((draft) => draft.baseRevision === baseRevision)
-    .reduce<LocalDraft | undefined>(
-      (newest, draft) => (newest && newest.savedAt >= draft.savedAt ? newest : draft),
-      undefined,
-    )
+  return records
+    .filter(isLocalDraft)
+    .filter((draft) => draft.projectId === projectId)
+    .sort((a, b) => b.savedAt - a.savedAt)
 }
 
 /** Editing goes on whatever the database says, so its failures end here. */

@@ -29,6 +29,12 @@ export function mediaGsUrlOf(address: string, names?: StorageNames): string | un
   return path !== undefined && MEDIA_PATH.test(path) ? path : undefined
 }
 
+/** Where the service keeps a medium as it was uploaded. */
+export function mediaSourcePathOf(userId: string, mediaId: string): string {
+  const bucket = readBuildEnv('VITE_MEDIA_BUCKET') ?? 'kavrix-media'
+  return `${GS_PREFIX}${bucket}/media/${userId}/${mediaId}/source`
+}
+
 function storageNames(): StorageNames {
   return {
     host: readBuildEnv('VITE_STORAGE_HOST') ?? 'storage.localhost:47600',

@@ -3,7 +3,7 @@ import { createEditorDocumentStore } from '../../store/index.ts'
 import { project } from '../../test-projects.ts'
 import type { DraftSurroundings } from '../draft-surroundings.ts'
 import { EditorDraftManager } from '../editor-draft-manager.ts'
-import { pruneLocalDrafts } from '../local-drafts.ts'
+import { listLocalDrafts } from '../local-drafts.ts'
 import type { ConnectivityListeners } from '../watch-connectivity.ts'
 import { createDraftService, type DraftService } from './draft-service.ts'
 import { createVirtualClock, type VirtualClock } from './virtual-clock.ts'
@@ -70,7 +70,7 @@ export async function openEditor(
 
   const head = service.headRevision()
   const session = await service.openSession(head, rememberedSession)
-  const kept = await pruneLocalDrafts(projectId, head)
+  const kept = (await listLocalDrafts(projectId)).find(({ baseRevision }) => baseRevision === head)
   const headJson = service.revisions[head - 1]!
   const hasRestoredChanges = kept !== undefined && JSON.stringify(kept.document) !== headJson
   const store = createEditorDocumentStore(hasRestoredChanges ? kept.document : JSON.parse(headJson))
