@@ -16,8 +16,8 @@ export function refreshQuery(cache: QueryClient, queryKey: QueryKey): void {
   if (awaited.has(query)) return
   awaited.add(query)
   const stopWaiting = cache.getQueryCache().subscribe((event) => {
-    if (event.query !== query) return
-    if (event.type !== 'removed' && query.state.fetchStatus === 'fetching') return
+    const isIdle = event.type === 'updated' && query.state.fetchStatus !== 'fetching'
+    if (event.query !== query || !(isIdle || event.type === 'removed')) return
     stopWaiting()
     awaited.delete(query)
     // Whoever cancelled the fetch is writing the entry now.

@@ -74,7 +74,7 @@ test('a cut stream leaves the conversation to be fetched again, although its res
 })
 
 const refusal = (status: number, code: string, details = {}) =>
-  new AssistantError(new ApiError({ status, code, errors: [{ code, details }] }))
+  new AssistantError(new ApiError({ status, code, errors: [{ code, message: '', details }] }))
 
 test.each([
   ['offline before it is stored', offline, false, 'failed', 'network'],
