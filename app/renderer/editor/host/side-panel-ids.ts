@@ -16,6 +16,7 @@ export type SidePanelId =
   | 'lottie-text'
   | 'lottie-icon'
   | 'filters'
+  | 'clip-audio'
   | 'crop'
 
 const hiddenToolsInProjectMode: ReadonlySet<SidePanelId> = new Set([
