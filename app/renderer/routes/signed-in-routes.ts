@@ -91,7 +91,7 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     handle: { i18n: ['native-editor', 'editor', 'studio', 'shared', 'common', 'projects'] },
     lazy: {
       loader: async () => (await import('./desktop/editor-loader.ts')).editorClientLoader,
-      Component: coming('editor'),
+      Component: async () => (await import('./desktop/editor-routes.tsx')).DesktopEditorRoute,
     },
   },
   {
@@ -140,13 +140,17 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/projects/project',
     path: 'projects/:projectId',
     handle: { i18n: PROJECTS, title: 'projects:seo.title' },
-    lazy: { Component: coming('project') },
+    lazy: {
+      Component: async () => (await import('../editor/opening/project-view/index.ts')).ProjectRoute,
+    },
   },
   {
     id: 'routes/projects/editor',
     path: 'projects/:projectId/editor',
     handle: { i18n: [...COMMON, ...PROJECTS, 'editor', 'studio'] },
-    lazy: { Component: coming('editor') },
+    lazy: {
+      Component: async () => (await import('./desktop/editor-routes.tsx')).ProjectEditorRoute,
+    },
   },
 ]
 

@@ -26,8 +26,12 @@ type Copy = { item: TimelineItem; placementIn: (project: Composition) => ItemPla
 export function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
   const copy = { ...withNewIds(item, crypto.randomUUID()), startTicks }
   if (copy.kind !== 'group' && !isVisualClip(copy)) return copy
-  const { x, y } = copy.transform
-  return { ...copy, transform: { ...copy.transform, x: x + pasteOffset.x, y: y + pasteOffset.y } }
+  return withPasteOffset(copy)
+}
+
+function withPasteOffset<Item extends { transform: { x: number; y: number } }>(item: Item): Item {
+  const { x, y } = item.transform
+  return { ...item, transform: { ...item.transform, x: x + pasteOffset.x, y: y + pasteOffset.y } }
 }
 
 /** Items never change in place, so the entries themselves can be kept as the clipboard. */

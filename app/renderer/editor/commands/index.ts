@@ -17,7 +17,7 @@ export {
   writeMediaDrag,
 } from './media-drag.ts'
 export { mainRowOf, newRowAboveTop } from './placements.ts'
-export { frameSeekTimeOf, playheadTicks, snapTicksToFrame } from './playhead.ts'
+export { playheadTicks, seekToFrame, snapTicksToFrame } from './playhead.ts'
 export {
   deleteSelection,
   moveSelectionLeft,

@@ -1,5 +1,7 @@
 import {
   type Composition,
+  compositionDurationTicks,
+  ticksToSeconds,
   frameDurationTicks,
   secondsToTicks,
   type Tick,
@@ -17,6 +19,11 @@ export function playheadTicks({ project, editor }: EditorHost): Tick {
 }
 
 /** The start of the frame nearest to a time, among the frames that the project has. */
-export function frameSeekTimeOf(seconds: number, duration: number, fps: number): number {
+function frameSeekTimeOf(seconds: number, duration: number, fps: number): number {
   return Math.max(0, Math.min(duration - 1 / fps, Math.round(seconds * fps) / fps))
+}
+
+export function seekToFrame({ project, editor, run }: EditorHost, seconds: number): void {
+  const duration = ticksToSeconds(compositionDurationTicks(project))
+  run(() => editor?.seek(frameSeekTimeOf(seconds, duration, project.timeline.fps)))
 }

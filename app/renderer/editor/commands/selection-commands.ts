@@ -63,9 +63,11 @@ export function splitAtPlayhead(host: EditorHost): void {
 
 export function deleteSelection(host: EditorHost): void {
   const { selection } = host
-  if (selection.kind === 'caption') deleteSelectedCaption(host)
-  else if (selection.kind === 'transition') deleteTransition(host, selection.clipId)
-  else {
+  if (selection.kind === 'caption') {
+    host.apply((project) => ({ project: deleteSelectedCaption(project, selection), dropped: [] }))
+  } else if (selection.kind === 'transition') {
+    deleteTransition(host, selection.clipId)
+  } else {
     const ids = selectedEntries(host).map(({ item }) => item.id)
     if (ids.length === 0) return
     host.apply((project) => removeItems(project, ids))

@@ -1,6 +1,5 @@
 import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { Display, MediaReference } from '@kavrix/editor-document'
-import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { type ComponentType, createContext, type ReactNode, use, useMemo } from 'react'
 
 import type { User } from '../../foundation/api/index.ts'
@@ -59,7 +58,6 @@ export type EditorServices = {
   /** The collection or conversation that the project was opened from. */
   projectContext?: { projectName: string; renderHref: string }
   documentProject?: { library: ProjectLibrary }
-  draft?: EditorDraftManager
 }
 
 const EditorServicesContext = createContext<EditorServices | null>(null)

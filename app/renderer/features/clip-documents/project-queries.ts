@@ -44,7 +44,7 @@ export async function readStoredDocument(
   revision: number,
   signal?: AbortSignal,
 ): Promise<unknown> {
-  const isExpired = !(Date.parse(project.document.expiresAt) > Date.now())
+  const isExpired = !(Date.parse(project.document.expiresAt ?? '') > Date.now())
   const current =
     revision === project.headRevision && isExpired ? await projects.get(project.projectId) : project
   // The fresh record may already name a newer head.

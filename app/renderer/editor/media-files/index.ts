@@ -1,0 +1,1 @@
+export { fetchMediaBlob, fetchMediaJson, readMediaSize } from './media-files.ts'

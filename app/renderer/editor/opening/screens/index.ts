@@ -1,0 +1,2 @@
+export { EditorScreen } from './editor-screen.tsx'
+export { DocumentLoadError, FailurePage, ProjectViewMessage } from './failure-pages.tsx'

@@ -1,0 +1,56 @@
+import { UploadIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  Button,
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+} from '../../../design-system/index.ts'
+
+export type ExportOption = {
+  id: string
+  label: string
+  description?: string
+  disabled?: boolean
+  onSelect: () => void
+}
+
+type ExportButtonProps = {
+  options?: readonly ExportOption[]
+  onOpenExportForm?: () => void
+  interactionLocked?: boolean
+  onOpen?: () => void
+}
+
+export function ExportButton(props: ExportButtonProps) {
+  const { options = [], onOpenExportForm, interactionLocked = false, onOpen } = props
+  const { t } = useTranslation('editor')
+  const hasMenu = options.length > 0
+  if (!hasMenu && !onOpenExportForm) return null
+  const button = (
+    <Button size="sm" disabled={interactionLocked} onClick={hasMenu ? undefined : onOpenExportForm}>
+      <UploadIcon />
+      {t('navbar.export')}
+    </Button>
+  )
+  if (!hasMenu || interactionLocked) return button
+  return (
+    <DropdownMenu modal={false} onOpenChange={(isOpen) => isOpen && onOpen?.()}>
+      <DropdownMenuTrigger asChild>{button}</DropdownMenuTrigger>
+      <DropdownMenuContent align="end">
+        {options.map(({ id, label, description, disabled, onSelect }) => (
+          <DropdownMenuItem key={id} disabled={disabled} onSelect={onSelect}>
+            <span className="flex flex-col">
+              {label}
+              {description && (
+                <span className="text-caption text-on-surface-muted">{description}</span>
+              )}
+            </span>
+          </DropdownMenuItem>
+        ))}
+      </DropdownMenuContent>
+    </DropdownMenu>
+  )
+}

@@ -1,0 +1,61 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { Domain } from '../../../foundation/api/index.ts'
+import type { LocalExportFiles } from '../../../foundation/desktop-app/index.ts'
+import { mountScreen } from '../../../testing/mount-screen.tsx'
+import { EditorServicesProvider } from '../../host/index.ts'
+import type { NativeEditorSession } from '../../session/index.ts'
+import { useExportToFile } from './use-export-to-file.ts'
+
+function Exporter({ editor }: { editor: NativeEditorSession }) {
+  const { start } = useExportToFile({ editor, name: 'Q1/Q2', onSaved: () => {} })
+  // Pressed twice, as an impatient person does.
+  return (
+    <button type="button" onClick={() => void Promise.all([start(), start()])}>
+      Start
+    </button>
+  )
+}
+
+async function startExport(run: NativeEditorSession['export']) {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => logged.mockRestore())
+  const names: string[] = []
+  const create: LocalExportFiles['create'] = async (name) => {
+    const isFull = names.push(name) === 1
+    const path = `/disk${names.length}/${name}`
+    const write = () => (isFull ? Promise.reject(new Error('disk full')) : Promise.resolve())
+    return {
+      kind: 'created',
+      target: { path, write, close: async () => ({ path }), abort: async () => {} },
+    }
+  }
+  const localExport = { create } as LocalExportFiles
+  mountScreen(
+    <EditorServicesProvider
+      services={{ mediaStorage: { kind: 'cloud' }, user: null, updateUser: () => {}, localExport }}
+    >
+      <Exporter editor={{ export: run } as NativeEditorSession} />
+    </EditorServicesProvider>,
+    {} as Domain,
+  )
+  await page.getByRole('button', { name: 'Start' }).click()
+  return names
+}
+
+test('a failure that is not the file’s gives its reason and offers no folder', async () => {
+  await startExport(() => Promise.reject(new Error('Media film is missing')))
+  await expect.element(page.getByText('Media film is missing')).toBeVisible()
+  expect(page.getByText('Choose another folder').query()).toBeNull()
+})
+
+test('a file that cannot be written leads to another folder, where the export is saved', async () => {
+  const names = await startExport(async ({ target }) => {
+    await target.write(new Uint8Array(1), 0)
+    return { ...(await target.close()), frameCount: 1, durationSeconds: 1, warnings: [] }
+  })
+  await page.getByRole('button', { name: 'Choose another folder' }).click()
+  await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).toBeVisible()
+  expect(names).toEqual(['Q1-Q2.mp4', 'Q1-Q2.mp4'])
+})

@@ -1,0 +1,1 @@
+export { EditorExportMenus } from './editor-export-menus.tsx'

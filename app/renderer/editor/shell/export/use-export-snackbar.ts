@@ -1,0 +1,78 @@
+import type { FileExportResult } from '@kavrix/engine-export'
+import { useId, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { dismissToast, showProgressToast, showToast } from '../../../design-system/index.ts'
+import { toError } from '../../../foundation/error-reporting/index.ts'
+
+const WARNING_TOAST_MS = 15_000
+const UNTIL_DISMISSED = { duration: Infinity, dismissible: true }
+
+type ExportWarnings = FileExportResult['warnings']
+
+type ExportOutcome =
+  | { outcome: 'saved'; path: string; warnings: ExportWarnings; reveal: () => Promise<void> }
+  | { outcome: 'cancelled' }
+  | { outcome: 'save-failed'; onChooseAnotherFolder: () => void }
+  | { outcome: 'failed'; reason: string }
+
+export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
+  const { t } = useTranslation(['native-editor', 'shared'])
+  const id = `editor-download-${useId()}`
+  const shownPercent = useRef<number>(undefined)
+
+  function report(progress: number): void {
+    // Frames come far more often than the figure changes.
+    if (Math.floor(progress) === shownPercent.current) return
+    shownPercent.current = Math.floor(progress)
+    showProgressToast({
+      id,
+      title: title || t('shared:export_snackbar.file_label'),
+      statusLabel: t('shared:export_snackbar.status_rendering'),
+      progress: shownPercent.current,
+      onCancel,
+    })
+  }
+
+  function tellOfSaved(path: string, reveal: () => Promise<void>): void {
+    const onClick = () =>
+      reveal().catch((error: unknown) => {
+        const description = toError(error).message
+        showToast({ status: 'error', title: t('export_file.reveal_failed_title'), description })
+      })
+    const action = { label: t('export_file.reveal'), onClick }
+    showToast({ status: 'success', title: t('export_file.saved_title'), description: path, action })
+  }
+
+  function reportExportWarnings(warnings: ExportWarnings): void {
+    for (const { code, codec, reason } of warnings) {
+      console.warn(`[native editor export] ${code}: ${codec} (${reason})`)
+      const title = t('export_warning.audio_codec_fallback_title')
+      const description = t('export_warning.audio_codec_fallback')
+      showToast({ status: 'alert', title, description }, { duration: WARNING_TOAST_MS })
+    }
+  }
+
+  function settle(result: ExportOutcome): void {
+    dismissToast(id)
+    shownPercent.current = undefined
+    const failure = { status: 'error', title: t('export_file.failed_title') } as const
+    if (result.outcome === 'saved') {
+      tellOfSaved(result.path, result.reveal)
+      reportExportWarnings(result.warnings)
+    } else if (result.outcome === 'save-failed') {
+      const action = {
+        label: t('export_file.choose_another_folder'),
+        onClick: result.onChooseAnotherFolder,
+      }
+      showToast(
+        { ...failure, description: t('export_file.failed_description'), action },
+        UNTIL_DISMISSED,
+      )
+    } else if (result.outcome === 'failed') {
+      showToast({ ...failure, description: result.reason }, UNTIL_DISMISSED)
+    }
+  }
+
+  return { report, settle }
+}

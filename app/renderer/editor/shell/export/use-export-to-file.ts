@@ -1,0 +1,95 @@
+import { useEffect, useRef, useState } from 'react'
+
+import { videoFileNameOf } from '../../../features/downloads/index.ts'
+import type { ExportTarget } from '../../../foundation/desktop-app/index.ts'
+import { toError } from '../../../foundation/error-reporting/index.ts'
+import { useEditorServices } from '../../host/index.ts'
+import type { NativeEditorSession } from '../../session/index.ts'
+import { useExportSnackbar } from './use-export-snackbar.ts'
+
+type ExportToFileOptions = {
+  editor: NativeEditorSession | undefined
+  name: string
+  onSaved: () => void
+}
+
+export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) {
+  const { localExport } = useEditorServices()
+  const [isExporting, setExporting] = useState(false)
+  // Held from the save dialog on, so that a second press starts nothing.
+  const current = useRef<AbortController>(undefined)
+  const snackbar = useExportSnackbar({ title: name, onCancel: () => current.current?.abort() })
+  const startAgain = useRef<() => Promise<void>>(undefined)
+
+  function failToSave(code: string, failure: unknown, reason?: string): void {
+    console.error(`[native editor export] could not save the file (${code})`, failure)
+    if (reason !== undefined) return snackbar.settle({ outcome: 'failed', reason })
+    const onChooseAnotherFolder = () =>
+      void startAgain
+        .current?.()
+        .catch((error: unknown) => failToSave('refused', error, toError(error).message))
+    snackbar.settle({ outcome: 'save-failed', onChooseAnotherFolder })
+  }
+
+  async function exportInto(file: ExportTarget, signal: AbortSignal): Promise<void> {
+    const { target, hasFailed } = watchedTarget(file)
+    let isSettled = false
+    setExporting(true)
+    snackbar.report(0)
+    try {
+      const { path, warnings } = await editor!.export({
+        target,
+        signal,
+        onProgress({ encodedFrames, totalFrames }) {
+          if (!isSettled) snackbar.report((encodedFrames / totalFrames) * 100)
+        },
+      })
+      snackbar.settle({ outcome: 'saved', path, warnings, reveal: () => localExport!.reveal(path) })
+      onSaved()
+    } catch (error) {
+      const { name, message } = toError(error)
+      if (name === 'AbortError') snackbar.settle({ outcome: 'cancelled' })
+      else if (hasFailed()) failToSave('write-failed', error)
+      else failToSave('export-failed', error, message)
+    } finally {
+      isSettled = true
+      setExporting(false)
+    }
+  }
+
+  async function start(): Promise<void> {
+    if (!editor || !localExport || current.current) return
+    const controller = new AbortController()
+    current.current = controller
+    try {
+      const creation = await localExport.create(videoFileNameOf(name))
+      if (creation.kind === 'created') await exportInto(creation.target, controller.signal)
+      else if (creation.kind === 'failed') failToSave(creation.failure.code, creation.failure)
+    } finally {
+      current.current = undefined
+    }
+  }
+
+  useEffect(() => {
+    startAgain.current = start
+    return () => {
+      startAgain.current = undefined
+    }
+  })
+  return { isExporting, start }
+}
+
+/** Another folder helps only when the file itself failed. */
+function watchedTarget(file: ExportTarget) {
+  let hasFailed = false
+  const note = (error: unknown): never => {
+    hasFailed = true
+    throw error
+  }
+  const target: ExportTarget = {
+    ...file,
+    write: (bytes, position) => file.write(bytes, position).catch(note),
+    close: () => file.close().catch(note),
+  }
+  return { target, hasFailed: () => hasFailed }
+}

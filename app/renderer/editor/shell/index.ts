@@ -1,0 +1,1 @@
+export { NativeEditor, type NativeEditorProps } from './native-editor.tsx'

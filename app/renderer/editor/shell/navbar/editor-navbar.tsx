@@ -1,0 +1,94 @@
+import type { EditorDocumentStore } from '@kavrix/editor-document'
+import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
+import { Redo2Icon, Undo2Icon } from 'lucide-react'
+import { type ReactNode, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+
+import {
+  Divider,
+  IconButton,
+  type IconButtonProps,
+  InlineEditableText,
+  Tooltip,
+  TooltipContent,
+  TooltipTrigger,
+} from '../../../design-system/index.ts'
+import { useAppPaths } from '../../../foundation/locale/index.ts'
+import { ProjectBreadcrumb, ProjectModeSwitch } from '../parts/index.ts'
+import { SaveButton } from './save-button.tsx'
+
+type EditorNavbarProps = {
+  store: EditorDocumentStore
+  draft: EditorDraftManager
+  name: string
+  onNameChange: (name: string) => void
+  onSave: () => void
+  interactionLocked: boolean
+  projectHeader?: { projectName: string; onRender: () => void }
+  exportMenu: ReactNode
+}
+
+export function EditorNavbar(props: EditorNavbarProps) {
+  const { store, draft, interactionLocked: isLocked, projectHeader } = props
+  const { t } = useTranslation('editor')
+  const { home } = useAppPaths()
+  const { canUndo, canRedo } = useSyncExternalStore(store.subscribe, store.getSnapshot)
+  const nameField = (
+    <InlineEditableText
+      value={props.name}
+      aria-label={t('navbar.project_name_placeholder')}
+      placeholder={t('navbar.project_name_placeholder')}
+      showEditIcon={false}
+      dynamicScaling
+      disabled={isLocked}
+      className="text-body-2 font-semibold"
+      onValueChange={props.onNameChange}
+    />
+  )
+  return (
+    <header className="flex h-13 shrink-0 items-center gap-1 border-b border-outline bg-surface pr-3 pl-2">
+      <Link
+        to={home}
+        aria-label={t('navbar.home')}
+        className="focus-ring grid size-10 shrink-0 place-items-center rounded-field hover:bg-on-surface/6"
+      >
+        <img src="/brand/isotype.svg" alt="" className="size-6" />
+      </Link>
+      {projectHeader && (
+        <ProjectBreadcrumb projectName={projectHeader.projectName}>{nameField}</ProjectBreadcrumb>
+      )}
+      <Divider orientation="vertical" className="mx-1.5 my-4" />
+      <HistoryButton label={t('navbar.undo')} disabled={isLocked || !canUndo} onClick={store.undo}>
+        <Undo2Icon />
+      </HistoryButton>
+      <HistoryButton label={t('navbar.redo')} disabled={isLocked || !canRedo} onClick={store.redo}>
+        <Redo2Icon />
+      </HistoryButton>
+      <Divider orientation="vertical" className="mx-1.5 my-4" />
+      {/* Room for the longer texts, so that nothing beside it moves with the state. */}
+      <div className="flex w-44 shrink-0">
+        <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
+      </div>
+      <div className="flex flex-1 basis-0 items-center justify-end gap-3">
+        {projectHeader ? (
+          <ProjectModeSwitch mode="editor" render={{ onClick: projectHeader.onRender }} />
+        ) : (
+          nameField
+        )}
+        {props.exportMenu}
+      </div>
+    </header>
+  )
+}
+
+function HistoryButton({ label, ...button }: IconButtonProps & { label: string }) {
+  return (
+    <Tooltip>
+      <TooltipTrigger asChild>
+        <IconButton variant="ghost" intent="neutral" size="sm" aria-label={label} {...button} />
+      </TooltipTrigger>
+      <TooltipContent side="bottom">{label}</TooltipContent>
+    </Tooltip>
+  )
+}

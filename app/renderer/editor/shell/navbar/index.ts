@@ -1,0 +1,1 @@
+export { EditorNavbar } from './editor-navbar.tsx'

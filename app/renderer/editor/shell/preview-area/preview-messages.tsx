@@ -1,0 +1,79 @@
+import { TriangleAlertIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { AlertBanner, Button } from '../../../design-system/index.ts'
+import { seekToFrame } from '../../commands/index.ts'
+import type { EditorHost, MissingMediaMarks } from '../../host/index.ts'
+import { usePlaybackState } from '../use-playback-state.ts'
+
+/** Stands for an error whose own text would mean nothing to the person. */
+export const ENGINE_UNSUPPORTED = 'engine-unsupported'
+
+export function ContentIssues({
+  failures,
+  missing,
+}: {
+  failures: number
+  missing: MissingMediaMarks
+}) {
+  const { t } = useTranslation('native-editor')
+  const counts = [
+    { key: 'media_failures_count', count: failures },
+    { key: 'clips_blank_count', count: missing.blank.size },
+    { key: 'clips_silent_count', count: missing.silent.size },
+  ] as const
+  const shown = counts.filter(({ count }) => count > 0)
+  if (shown.length === 0) return null
+  return (
+    <div
+      role="status"
+      className="flex gap-2.5 rounded-extra-large border border-outline bg-surface p-3 text-caption shadow-small"
+    >
+      <TriangleAlertIcon aria-hidden className="size-4 shrink-0 text-on-alert-container" />
+      <div>
+        <p className="font-semibold">{t('content_issues_title')}</p>
+        <ul className="mt-1 text-on-surface-muted">
+          {shown.map(({ key, count }) => (
+            <li key={key}>{t(key, { count })}</li>
+          ))}
+        </ul>
+      </div>
+    </div>
+  )
+}
+
+export function ErrorLine({ host, actionError }: { host: EditorHost; actionError?: string }) {
+  const { t } = useTranslation('native-editor')
+  const { editor } = host
+  const { error, retrying } = usePlaybackState(editor)
+  if (!actionError && !error) {
+    return editor ? null : (
+      <p role="status" className="text-caption text-on-surface-muted">
+        {t('loading')}
+      </p>
+    )
+  }
+  return (
+    <AlertBanner
+      intent="danger"
+      className="pointer-events-auto w-auto max-w-2xl py-2 shadow-medium"
+    >
+      <p className="line-clamp-3 wrap-anywhere select-text">
+        {actionError === ENGINE_UNSUPPORTED
+          ? t('engine_unsupported')
+          : `${t('action_failed')} ${actionError ?? error}`}
+        {retrying && ` ${t('retrying')}`}
+      </p>
+      {error && !retrying && editor && (
+        <Button
+          size="sm"
+          variant="tinted"
+          intent="basic"
+          onClick={() => seekToFrame(host, editor.getObservation().time)}
+        >
+          {t('retry')}
+        </Button>
+      )}
+    </AlertBanner>
+  )
+}

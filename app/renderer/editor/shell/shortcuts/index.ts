@@ -1,0 +1,1 @@
+export { useEditorShortcuts } from './use-editor-shortcuts.ts'
