@@ -1,11 +1,11 @@
 import { allLayers, type Composition, type Tick, type TimelineItem } from '@kavrix/editor-document'
+import type { OpenedMedia } from '@kavrix/engine'
 import {
   type FramePlan,
-  type OpenedMedia,
   planFrame,
   type PlannedClip,
   type PlannedGroup,
-} from '@kavrix/engine'
+} from '@kavrix/engine/planning'
 
 import { type RotatedBox, turned, unionBounds } from './rotated-box.ts'
 

@@ -10,7 +10,7 @@ import type { TextRange } from './text-editing-selection.ts'
 
 const TRANSPARENT = '#00000000'
 
-function withoutInk<Style extends TextRunStyle>(style: Style): Style {
+function withoutInk<Style extends Omit<TextRunStyle, 'backgrounds'>>(style: Style): Style {
   const { fill, stroke, shadow, glow } = style
   return {
     ...style,

@@ -1,7 +1,7 @@
-import { setItemText, type TextClip } from '@kavrix/editor-document'
+import { type Composition, setItemText, type TextClip } from '@kavrix/editor-document'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 
-import { editOf, type EditorHost } from '../../host/index.ts'
+import { draftEdit, editOf, type EditorHost } from '../../host/index.ts'
 import { useBeforeLeaving } from '../interaction/index.ts'
 import { transparentText } from './text-edits.ts'
 
@@ -27,11 +27,15 @@ export function useTypedText(host: EditorHost, clip: TextClip) {
     })
   }
 
-  const showDraft = useEffectEvent(() => {
-    const edit = editOf((project) => transparentText(setItemText(project, clip.id, value), clip.id))
-    host.run(() => host.draft(edit))
-  })
-  useLayoutEffect(() => showDraft(), [host.project, value])
+  // The store drops its draft with every change of the document, and each of those is a new host.
+  const clipId = clip.id
+  useLayoutEffect(() => {
+    const typedIn = (project: Composition) => setItemText(project, clipId, value)
+    draftEdit(
+      host,
+      editOf((project) => transparentText(typedIn(project), clipId)),
+    )
+  }, [host, clipId, value])
 
   const finish = useEffectEvent(() => {
     // Dropping the draft through `run` last would wipe a failure to apply off the error line.

@@ -1,5 +1,5 @@
 import type { Tick } from '@kavrix/editor-document'
-import type { CompositionSnapshot } from '@kavrix/engine'
+import type { CompositionSnapshot } from '@kavrix/engine/planning'
 import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
 
 import { cn } from '../../../design-system/index.ts'

@@ -1,5 +1,6 @@
 import type { FramedClip, Tick, Transform } from '@kavrix/editor-document'
-import { type CompositionSnapshot, isOpenedVideo, type OpenedMedia } from '@kavrix/engine'
+import { isOpenedVideo, type OpenedMedia } from '@kavrix/engine'
+import type { CompositionSnapshot } from '@kavrix/engine/planning'
 
 export type PictureSize = { width: number; height: number }
 

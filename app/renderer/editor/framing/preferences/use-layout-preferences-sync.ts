@@ -6,12 +6,11 @@ import { layoutPreferences } from './layout-preferences.ts'
 
 /** Keeps the remembered layouts in the account's preferences while an editor is open. */
 export function useLayoutPreferencesSync(): void {
-  const domain = useDomain()
+  const { domain } = useDomain()
   const services = useEditorServices()
   const { user, updateUser } = services
-  const userId = user?.id
   const stored = user?.preferences?.layoutConfig
-  const isSaving = userId !== undefined && !isProjectMode(services)
+  const savingUserId = isProjectMode(services) ? undefined : user?.id
 
   const keepInUser = useEffectEvent((layoutConfig: unknown) => {
     if (user?.preferences)
@@ -19,7 +18,7 @@ export function useLayoutPreferencesSync(): void {
   })
 
   useEffect(() => {
-    if (!isSaving) return undefined
+    if (savingUserId === undefined) return undefined
     const detach = layoutPreferences.attachSaver(async (layoutConfig) => {
       await domain.getUsersContext().updatePreferences({ layoutConfig })
       keepInUser(layoutConfig)
@@ -29,7 +28,7 @@ export function useLayoutPreferencesSync(): void {
       window.removeEventListener('pagehide', layoutPreferences.savePending)
       detach()
     }
-  }, [domain, userId, isSaving])
+  }, [domain, savingUserId])
 
   useEffect(() => layoutPreferences.merge(stored), [stored])
 }

@@ -13,11 +13,10 @@ export function AudioPreviewList<Entry extends AudioEntry>({
   // A sound that leaves the list stops with it, since its button is gone.
   const playing = audios.find(({ id }) => id === chosenId)
   if (chosenId !== undefined && !playing) setChosenId(undefined)
-  const url = playing?.url
 
   useEffect(() => {
     const element = player.current
-    if (!element || !url) return undefined
+    if (!element || chosenId === undefined) return undefined
     let isCurrent = true
     element.play().catch((error: unknown) => {
       if (!isCurrent) return
@@ -28,7 +27,7 @@ export function AudioPreviewList<Entry extends AudioEntry>({
       isCurrent = false
       element.pause()
     }
-  }, [chosenId, url])
+  }, [chosenId])
 
   function toggle(entry: Entry): void {
     setProgress(0)
@@ -43,7 +42,7 @@ export function AudioPreviewList<Entry extends AudioEntry>({
           ref={player}
           hidden
           preload="metadata"
-          src={url}
+          src={playing.url}
           onTimeUpdate={({ currentTarget: { currentTime, duration } }) =>
             setProgress(duration > 0 ? (currentTime / duration) * 100 : 0)
           }

@@ -1,7 +1,8 @@
 import { createMediaClip } from '@kavrix/editor-document'
-import { describeMediaAsset, type OpenedMedia } from '@kavrix/engine'
+import type { OpenedMedia } from '@kavrix/engine'
 import { useMemo } from 'react'
 
+import { describeMediaAsset } from '../../media-resolution/index.ts'
 import type { NativeEditorSession } from '../../session/index.ts'
 import { ClipThumbnail } from '../../timeline/thumbnails/index.ts'
 import type { TileSize } from './justified-rows-layout.ts'
