@@ -9,18 +9,21 @@ import { createStaticLibrary } from './catalogue/static-library.ts'
 import { createCollectionShelf } from './collections/collection-shelf.ts'
 import { createFolderShelf } from './collections/folders.ts'
 import { createCredits } from './credits/credits.ts'
+import { createDrawer } from './drawing/drawer.ts'
 import { createUserEvents } from './events/user-events.ts'
+import { createFaceSearch } from './faces/face-search.ts'
+import { createHighlights } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
 import { createMediaShelf } from './media/media-shelf.ts'
 import { createMediaTools } from './media/media-tools.ts'
+import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createEstimator } from './runs/estimates.ts'
 import { createRunWork } from './runs/run-work.ts'
-import { createDrawer } from './samples/drawer.ts'
 import { createDrawnMedia } from './samples/drawn-media.ts'
 import { createOlderProjects } from './samples/older-editor/older-projects.ts'
 import { createSampleContent } from './samples/sample-content.ts'
@@ -59,13 +62,16 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
   const folders = createFolderShelf(store, collections, now)
   const library = createStaticLibrary(storage)
   const drawn = createDrawnMedia(media, storage)
-  const clips = createClipMaker({ projects, collections, media, storage, tools })
+  const transcripts = createTranscripts({ store, storage, shelf: media, events, jobs })
+  const highlights = createHighlights(store, media, jobs)
+  const searchFaces = createFaceSearch(tools, jobs.signal)
+  const clips = createClipMaker({ projects, collections, media, storage, tools, searchFaces })
 
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)
   const turns = createTurns({ shelf: conversations, media, estimator, jobs })
   const work = createRunWork(
-    { media, projects, collections, conversations, clips, credits, estimator, jobs },
+    { media, projects, collections, conversations, clips, transcripts, credits, estimator, jobs },
     now,
   )
   const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)
@@ -73,8 +79,19 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
   const renders = createRenders({ store, storage, events, projects, tools, jobs }, now)
 
   const addSamples = createSampleContent(
-    { folders, collections, projects, drawn, clips, storage },
-    now,
+    {
+      folders,
+      collections,
+      projects,
+      conversations,
+      runs,
+      transcripts,
+      drawn,
+      clips,
+      storage,
+      jobs,
+    },
+    { now, drawsAhead: speed > 0 },
   )
   const addOlderProjects = createOlderProjects(
     { collections, projects, drawn, storage, library },
@@ -121,6 +138,9 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
     estimator,
     turns,
     runs,
+    work,
+    transcripts,
+    highlights,
     renders,
     accounts,
     connections,

@@ -8,10 +8,8 @@ import { createCollectionRoutes } from './collections/collection-routes.ts'
 import { createControlRoutes } from './control/control.ts'
 import { createInterruptions } from './control/interruptions.ts'
 import { createEditorTraceRoutes } from './editor-traces/editor-traces.ts'
-import { createHighlightRoutes } from './highlights/highlights.ts'
 import { createHandoffRoutes } from './media/handoffs.ts'
 import { createLibraryRoutes } from './media/library.ts'
-import { createTranscriptRoutes } from './media/transcripts.ts'
 import { createUploadRoutes } from './media/uploads.ts'
 import { createDraftRoutes } from './projects/draft-routes.ts'
 import { createProjectRoutes } from './projects/project-routes.ts'
@@ -22,6 +20,7 @@ import { FONT_ROUTES } from './fonts/web-fonts.ts'
 import { createRouteTable } from './server/route-table.ts'
 import type { UserRoute } from './server/user-route.ts'
 import type { RequestHandler } from './server/web-server.ts'
+import { createShowcaseRoutes } from './showcase/showcase.ts'
 import { createStockRoutes } from './stock/stock.ts'
 import { createWritingRoutes } from './writing/writing.ts'
 
@@ -41,6 +40,7 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     ...connections.websiteRoutes,
     ...FONT_ROUTES,
     ...library.routes,
+    ...createShowcaseRoutes(library, storage),
     ...storage.routes,
     ...userRoutesOf(areas).map(authentication.guard),
     ...(options.hasControl ? createControlRoutes(control) : []),
@@ -78,8 +78,8 @@ function userRoutesOf(areas: Areas): UserRoute[] {
     ...createUploadRoutes({ ...areas, shelf: media }),
     ...createLibraryRoutes({ ...areas, shelf: media }),
     ...createHandoffRoutes(now),
-    ...createTranscriptRoutes({ ...areas, shelf: media }),
-    ...createProjectRoutes(projects),
+    ...areas.transcripts.routes,
+    ...createProjectRoutes(projects, storage),
     ...createRevisionRoutes(projects, storage),
     ...createDraftRoutes(projects, storage),
     ...createCollectionRoutes({ ...areas, shelf: collections }),
@@ -87,7 +87,7 @@ function userRoutesOf(areas: Areas): UserRoute[] {
     ...createConversationRoutes({ ...areas, shelf: conversations }),
     ...createResourceRoutes(conversations, media, now),
     ...createRunRoutes(areas.runs, areas.estimator),
-    ...createHighlightRoutes(store, media),
+    ...areas.highlights.routes,
     ...areas.renders.routes,
     ...createWritingRoutes(store, projects),
     ...createCatalogueRoutes(areas.library),

@@ -1,6 +1,8 @@
 import { z } from 'zod/mini'
 
+import { orMissing } from './lenient.ts'
 import { uploadTargetSchema } from './media.ts'
+import { type QualityAnalysis, qualityAnalysisSchema } from './quality-analysis.ts'
 
 const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.nullish(z.string()) })
 
@@ -22,6 +24,7 @@ export const projectSchema = z.object({
   durationMs: z.nullable(z.number()),
   drafts: z.nullish(z.array(z.object({ sessionId: z.string(), baseRevision: z.int() }))),
   hook: z.nullish(z.object({ kind: z.string(), layerId: z.string(), clipId: z.string() })),
+  analysis: orMissing(qualityAnalysisSchema),
   createdAt: z.string(),
   updatedAt: z.string(),
 })
@@ -96,6 +99,7 @@ export type ProjectSummary = {
   originRunId: string | null
   originOutput: unknown
   score: number | null
+  analysis?: QualityAnalysis
   createdAt: string
   updatedAt: string
   modifiedAt: string
@@ -129,6 +133,7 @@ export function projectSummaryOf(project: Project, document?: unknown): ProjectS
     originRunId: project.originRunId,
     originOutput: project.originOutput ?? null,
     score: project.score ?? null,
+    ...(project.analysis && { analysis: project.analysis }),
     createdAt: project.createdAt,
     updatedAt: project.updatedAt,
     modifiedAt: project.updatedAt,

@@ -11,7 +11,7 @@ export type MessagePart =
   | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
   | { type: 'brief'; brief: Brief; estimate: object; savedStyle: null; summary: string }
   | { type: 'run'; runId: string }
-  | { type: 'projects'; projectIds: string[]; collectionId: string }
+  | { type: 'projects'; projectIds: string[]; collectionId: string | null }
   | { type: 'choices'; options: object[] }
 
 export type Message = {
@@ -36,7 +36,10 @@ export type StoredConversation = {
   createdAt: string
 }
 
-export type NewMessage = Pick<Message, 'role' | 'parts'> & { clientMessageId?: string }
+export type NewMessage = Pick<Message, 'role' | 'parts'> & {
+  clientMessageId?: string
+  createdAt?: string
+}
 
 export type ConversationShelf = {
   find: (userId: string, conversationId: string) => StoredConversation
@@ -93,7 +96,7 @@ export function createConversationShelf(
         createdAt: time(),
       })
     },
-    say: (conversationId, { role, parts, clientMessageId = null }) => {
+    say: (conversationId, { role, parts, clientMessageId = null, createdAt = time() }) => {
       const { messages } = conversations.get(conversationId)!
       const message: Message = {
         messageId: randomUUID(),
@@ -101,7 +104,7 @@ export function createConversationShelf(
         clientMessageId,
         role,
         parts,
-        createdAt: time(),
+        createdAt,
       }
       change(conversationId, { messages: [...messages, message] })
       return message

@@ -2,6 +2,8 @@ import type { Accounts } from '../accounts/accounts.ts'
 import type { Authentication } from '../accounts/authentication.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { UserEvents } from '../events/user-events.ts'
+import type { Highlights } from '../highlights/highlights.ts'
+import type { RunWork } from '../runs/run-work.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { isFields, numberIn, optionalNumberIn, textIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
@@ -19,6 +21,8 @@ type Collaborators = {
   events: UserEvents
   connections: Connections
   imports: Imports
+  highlights: Highlights
+  work: RunWork
   storage: Storage
   interruptions: Interruptions
 }
@@ -31,6 +35,8 @@ export function createControlRoutes({
   events,
   connections,
   imports,
+  highlights,
+  work,
   storage,
   interruptions,
 }: Collaborators): Route[] {
@@ -83,6 +89,14 @@ export function createControlRoutes({
     }),
     post('fail-next-import', async (request) => {
       imports.failNext(textIn(await readFields(request), 'code'))
+      return NO_CONTENT
+    }),
+    post('fail-next-output', () => {
+      work.failNextOutput()
+      return NO_CONTENT
+    }),
+    post('fail-next-moments', async (request) => {
+      highlights.failNext(textIn(await readFields(request), 'reason'))
       return NO_CONTENT
     }),
     post('invalidate-connection', async (request) => {

@@ -1,5 +1,6 @@
 import { extname } from 'node:path'
 
+import type { Script } from '../drawing/script.ts'
 import type { Addresses } from '../server/addresses.ts'
 import type { Storage } from '../storage/storage.ts'
 
@@ -42,6 +43,8 @@ export type StoredMedia = {
   import: ImportProgress | null
   handoffId: string | null
   projectIds: string[]
+  /** Of a video that was drawn here. */
+  script?: Script
   createdAt: string
 }
 
@@ -75,7 +78,7 @@ export function contentKindOf(contentType: string): ContentKind {
 
 /** The media as the API answers it. */
 export function mediaAnswerOf(media: StoredMedia, storage: Storage, addresses: Addresses) {
-  const { userId: _owner, source, playback, poster, ...shared } = media
+  const { userId: _owner, script: _script, source, playback, poster, ...shared } = media
   const signed = (path: string): string => storage.signedUrlOf(addresses, path).url
   const posterUrl = poster && signed(poster)
   return {

@@ -18,8 +18,8 @@ export type MediaFacts = {
 export type MediaTools = {
   /** What ffprobe finds, or nothing when the file can't be read as media. */
   probe: (file: string, trust?: string[]) => Promise<MediaFacts | undefined>
-  /** Runs ffmpeg; fails with its last words. */
-  convert: (args: string[]) => Promise<void>
+  /** Runs ffmpeg, in a folder if one is given; fails with its last words. */
+  convert: (args: string[], folder?: string) => Promise<void>
 }
 
 /** By ffprobe's name of the container. */
@@ -58,9 +58,9 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
         .catch(() => undefined)
       return isFields(found) ? factsOf(found) : undefined
     },
-    convert: async (args) => {
+    convert: async (args, cwd) => {
       const shared = ['-v', 'error', '-nostdin', '-y']
-      await limit(() => run('ffmpeg', [...shared, ...args], { signal, maxBuffer: 2 ** 24 }))
+      await limit(() => run('ffmpeg', [...shared, ...args], { cwd, signal, maxBuffer: 2 ** 24 }))
     },
   }
 }

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 
 import type { UserEvents } from '../events/user-events.ts'
@@ -10,6 +9,7 @@ import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
+import { type SpokenWord, standInWordsOf } from './speech.ts'
 
 type Transcript = {
   mediaId: string
@@ -20,8 +20,11 @@ type Transcript = {
   words: string | null
 }
 
-/** Times in milliseconds of the media. */
-export type SpokenWord = { text: string; start: number; end: number }
+export type Transcripts = {
+  /** Transcribes a media at once, unless that has been done. */
+  complete: (media: StoredMedia) => Promise<void>
+  routes: UserRoute[]
+}
 
 type Collaborators = {
   store: RecordStore
@@ -31,17 +34,13 @@ type Collaborators = {
   jobs: Jobs
 }
 
-const SPEECH = readFileSync(new URL('../../content/speech.txt', import.meta.url), 'utf8')
-const WORD_MS = 340
-const SENTENCE_PAUSE_MS = 600
-
-export function createTranscriptRoutes({
+export function createTranscripts({
   store,
   storage,
   shelf,
   events,
   jobs,
-}: Collaborators): UserRoute[] {
+}: Collaborators): Transcripts {
   const transcripts = store.table<Transcript>('transcripts')
 
   const answerOf = (media: StoredMedia, addresses: Addresses) => {
@@ -66,27 +65,31 @@ export function createTranscriptRoutes({
     return media && answerOf(media, addresses)
   })
 
-  const transcribe = async (mediaId: string): Promise<void> => {
-    const { userId, durationMs, hasAudio } = shelf.get(mediaId)!
-    await jobs.pause(6)
+  const complete: Transcripts['complete'] = async (media) => {
+    const { mediaId, userId, hasAudio } = media
+    if (transcripts.get(mediaId)?.status === 'COMPLETED') return
     const words = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/words.json`
-    const text = JSON.stringify({ words: spokenWordsOf(durationMs ?? 0) })
+    const text = JSON.stringify({ words: spokenWordsOf(media) })
     if (hasAudio) await storage.create(words, 'application/json', (file) => writeFile(file, text))
-    transcripts.change(
-      mediaId,
-      hasAudio ? { status: 'COMPLETED', words } : { status: 'FAILED', failureReason: 'NO_AUDIO' },
-    )
+    const outcome = hasAudio
+      ? ({ status: 'COMPLETED', failureReason: null, words } as const)
+      : ({ status: 'FAILED', failureReason: 'NO_AUDIO', words: null } as const)
+    transcripts.put(mediaId, { mediaId, userId, ...outcome })
     events.publish(userId, 'media.transcript', mediaId)
   }
 
-  const start = (mediaId: string): void => jobs.run('Transcribing', () => transcribe(mediaId))
+  const start = (mediaId: string): void =>
+    jobs.run('Transcribing', async () => {
+      await jobs.pause(6)
+      await complete(shelf.get(mediaId)!)
+    })
 
   for (const { mediaId, status } of transcripts.all()) if (status === 'PENDING') start(mediaId)
 
   const mediaIn = ({ userId, params }: UserRequest): StoredMedia =>
     shelf.find(userId, params.mediaId!)
 
-  return [
+  const routes = [
     userRoute('GET', 'media/:mediaId/transcript', (request) =>
       json(answerOf(mediaIn(request), request.addresses)),
     ),
@@ -110,16 +113,10 @@ export function createTranscriptRoutes({
       }),
     ),
   ]
+  return { complete, routes }
 }
 
-/** Nothing here understands speech: one fixed text is spread over the length of the sound. */
-export function spokenWordsOf(durationMs: number): SpokenWord[] {
-  const texts = SPEECH.split(/\s+/).filter(Boolean)
-  const words: SpokenWord[] = []
-  for (let start = 200, index = 0; start + WORD_MS <= durationMs; index++) {
-    const text = texts[index % texts.length]!
-    words.push({ text, start, end: start + WORD_MS })
-    start += WORD_MS + (/[.?!]$/.test(text) ? SENTENCE_PAUSE_MS : 0)
-  }
-  return words
+export function spokenWordsOf({ script, hasAudio, durationMs }: StoredMedia): SpokenWord[] {
+  if (script) return script.flatMap(({ words }) => words)
+  return hasAudio ? standInWordsOf(durationMs ?? 0) : []
 }

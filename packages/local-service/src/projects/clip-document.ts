@@ -1,5 +1,7 @@
+import { EDIT_STYLES } from '../drawing/edit-styles.ts'
+import { type Cell, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import type { SpokenWord } from '../media/transcripts.ts'
+import type { SpokenWord } from '../media/speech.ts'
 
 export type Aspect = '9:16' | '16:9' | '1:1'
 
@@ -13,7 +15,14 @@ export type Cut = {
 const TICKS_PER_MS = 705_600
 const FRAME_RATE = 30
 const FRAME_TICKS = (1_000 * TICKS_PER_MS) / FRAME_RATE
-const TITLE_MS = 2_500
+const HEADLINE_MS = 3_000
+/** A clip carries the words that are this near to it. */
+const WORD_MARGIN_MS = 2_000
+const FONT = 'Archivo Black'
+/** Posters measure this font by the height of its lines, documents by its em. */
+const LINE_PER_EM = 1.347
+
+export const HEADLINE = { kind: 'text', layerId: 'texts', clipId: 'g_txt_hook' }
 
 export const DISPLAY_SIZES: Record<Aspect, { width: number; height: number }> = {
   '9:16': { width: 1080, height: 1920 },
@@ -21,26 +30,38 @@ export const DISPLAY_SIZES: Record<Aspect, { width: number; height: number }> = 
   '1:1': { width: 1080, height: 1080 },
 }
 
-/** An editor document that shows one stretch of a video, with its title and its words. */
-export function clipDocumentOf(media: StoredMedia, cut: Cut, words: SpokenWord[]): object {
-  const display = DISPLAY_SIZES[cut.aspect]
+/** An editor document that shows one stretch of a video shot by shot, with its headline and words. */
+export function clipDocumentOf(
+  media: StoredMedia,
+  cut: Cut,
+  shots: FramedShot[],
+  allWords: SpokenWord[],
+): object {
+  const words = allWords.filter(
+    ({ start, end }) => end > cut.startMs - WORD_MARGIN_MS && start < cut.endMs + WORD_MARGIN_MS,
+  )
   const source = {
     type: 'media-storage',
     contentHash: media.contentHash ?? media.mediaId,
     url: `gs://${media.playback ?? media.source}`,
   }
+  const clips = shots.map((shot, index) => ({
+    ...videoClipOf(media, cut, shot),
+    id: `shot-${index + 1}`,
+    captioned: words.length > 0 ? {} : undefined,
+  }))
   return {
     format: 'kavrix-editor',
     version: 1,
     project: {
-      display: { ...display, backgroundColor: '#000000' },
+      display: { ...DISPLAY_SIZES[cut.aspect], backgroundColor: '#000000' },
       captions: words.length > 0 ? captionsOf(media, words) : undefined,
       timeline: {
         fps: FRAME_RATE,
         mainLayerId: 'main',
         layers: [
-          { id: 'main', clips: [videoClipOf(media, cut, words.length > 0)] },
-          { id: 'titles', clips: [titleClipOf(cut)] },
+          { id: 'main', clips },
+          { id: HEADLINE.layerId, clips: cut.title === '' ? [] : [headlineOf(cut, shots[0]!)] },
         ],
       },
     },
@@ -48,85 +69,83 @@ export function clipDocumentOf(media: StoredMedia, cut: Cut, words: SpokenWord[]
   }
 }
 
-function videoClipOf(media: StoredMedia, cut: Cut, isCaptioned: boolean) {
+function videoClipOf(media: StoredMedia, cut: Cut, shot: FramedShot) {
+  const start = onFrameGrid(Math.max(shot.startMs, cut.startMs))
+  const end = onFrameGrid(Math.min(shot.endMs, cut.endMs))
+  const [first, ...cells] = shot.cells.map(placementOf)
   return {
     kind: 'video',
-    id: 'cut',
-    startTicks: 0,
-    durationTicks: Math.max(FRAME_TICKS, onFrameGrid(cut.endMs - cut.startMs)),
-    contentInTicks: onFrameGrid(cut.startMs),
+    startTicks: start - onFrameGrid(cut.startMs),
+    durationTicks: Math.max(FRAME_TICKS, end - start),
+    contentInTicks: start,
     wrap: 'clamp',
-    transform: coveringTransformOf(media, cut.aspect),
+    ...first,
+    layout: shot.layoutId && { presetId: shot.layoutId, cells },
     video: { assetId: media.mediaId },
     audio: media.hasAudio ? { assetId: media.mediaId } : undefined,
-    captioned: isCaptioned ? {} : undefined,
   }
 }
 
-/** The whole picture, just large enough to leave nothing of the frame empty. */
-function coveringTransformOf({ width, height }: StoredMedia, aspect: Aspect) {
-  const frame = DISPLAY_SIZES[aspect]
-  const source = { width: width || frame.width, height: height || frame.height }
-  const scale = Math.max(frame.width / source.width, frame.height / source.height)
+function placementOf({ box: [x, y, width, height], region: [left, top, wide, tall] }: Cell) {
   return {
-    x: frame.width / 2,
-    y: frame.height / 2,
-    width: source.width * scale,
-    height: source.height * scale,
+    transform: { x: x + width / 2, y: y + height / 2, width, height },
+    crop: { left, top, right: Math.max(0, 1 - left - wide), bottom: Math.max(0, 1 - top - tall) },
   }
 }
 
-function titleClipOf({ title, startMs, endMs, aspect }: Cut) {
-  const { width, height } = DISPLAY_SIZES[aspect]
-  const style = {
-    fill: '#ffffff',
-    fontFamily: 'Archivo Black',
-    fontSize: Math.round(Math.min(width, height) / 14),
-    shadow: {
-      color: '#000000',
-      opacity: 0.4,
-      angle: Math.PI / 2,
-      distance: 4,
-      blur: 12,
-      strength: 1,
-    },
+function textStyleOf({ size, fill, outline }: typeof EDIT_STYLES.clip.headline) {
+  return {
+    fill,
+    fontFamily: FONT,
+    fontSize: Math.round(size / LINE_PER_EM),
+    stroke: { color: outline.colour, width: outline.width * 2 },
   }
+}
+
+function headlineOf({ title, startMs, endMs, aspect }: Cut, opening: FramedShot) {
+  const display = DISPLAY_SIZES[aspect]
+  const style = textStyleOf(EDIT_STYLES.clip.headline)
+  // A later shot may have a face where the headline stands.
+  const lengthMs = Math.min(HEADLINE_MS, Math.min(endMs, opening.endMs) - startMs)
   return {
     kind: 'text',
-    id: 'title',
+    id: HEADLINE.clipId,
     startTicks: 0,
-    durationTicks: Math.max(FRAME_TICKS, onFrameGrid(Math.min(TITLE_MS, endMs - startMs))),
+    durationTicks: Math.max(FRAME_TICKS, onFrameGrid(lengthMs)),
     contentInTicks: 0,
-    transform: { x: width / 2, y: height * 0.16, width: width * 0.84, height: height * 0.16 },
-    sizing: { mode: 'bounds' },
+    transform: { x: display.width / 2, y: headlineHeightOf(opening, display), width: 1, height: 1 },
+    sizing: { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
     text: {
       value: title,
-      style: { ...style, align: 'center', wrap: { width: width * 0.84 } },
+      style: { ...style, align: 'center', lineHeight: 1.15, wrap: { width: display.width * 0.84 } },
       // A run draws only the effects that it names itself.
-      runs: title === '' ? [] : [{ start: 0, end: title.length, style }],
+      runs: [{ start: 0, end: title.length, style: { stroke: style.stroke } }],
     },
   }
 }
 
-const captionsOf = (media: StoredMedia, words: SpokenWord[]) => ({
-  style: { fill: '#ffffff', fontFamily: 'Archivo Black', fontSize: 64, align: 'center' },
-  activeWord: { fill: '#ffd60a' },
-  layout: {
-    maxLines: 2,
-    maxWordsPerLine: 4,
-    maxWidth: 0.84,
-    breakOnSilenceTicks: 400 * TICKS_PER_MS,
-  },
-  placement: { x: 0.5, y: 0.74 },
-  locale: 'en',
-  transcripts: {
-    [media.mediaId]: words.map(({ text, start, end }) => ({
-      text,
-      startTicks: start * TICKS_PER_MS,
-      endTicks: end * TICKS_PER_MS,
-    })),
-  },
-})
+function captionsOf(media: StoredMedia, words: SpokenWord[]) {
+  const { captions } = EDIT_STYLES.clip
+  return {
+    style: { ...textStyleOf(captions), align: 'center' },
+    activeWord: { fill: captions.spokenFill },
+    layout: {
+      maxLines: 1,
+      maxWordsPerLine: captions.words,
+      maxWidth: 0.84,
+      breakOnSilenceTicks: 400 * TICKS_PER_MS,
+    },
+    placement: { x: 0.5, y: captions.height },
+    locale: 'en',
+    transcripts: {
+      [media.mediaId]: words.map(({ text, start, end }) => ({
+        text,
+        startTicks: start * TICKS_PER_MS,
+        endTicks: end * TICKS_PER_MS,
+      })),
+    },
+  }
+}
 
 const onFrameGrid = (milliseconds: number): number =>
   Math.round((milliseconds * TICKS_PER_MS) / FRAME_TICKS) * FRAME_TICKS

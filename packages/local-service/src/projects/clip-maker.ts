@@ -1,21 +1,24 @@
+import { writeFile } from 'node:fs/promises'
+
+import type { FaceDetections } from '@kavrix/service-records'
+
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
+import { detectionsOf } from '../drawing/script.ts'
+import type { FaceSearch } from '../faces/face-search.ts'
+import { framedShotsOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
+import type { MediaTools } from '../media/media-tools.ts'
 import { spokenWordsOf } from '../media/transcripts.ts'
 import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import { type Aspect, type Cut, clipDocumentOf, DISPLAY_SIZES } from './clip-document.ts'
+import { type Aspect, type Cut, clipDocumentOf, DISPLAY_SIZES, HEADLINE } from './clip-document.ts'
+import { drawnPosterOf, filmPoster } from './clip-poster.ts'
 import type { ProjectShelf, StoredProject } from './project-shelf.ts'
 
 export type ClipMaker = {
-  /** Fills a project with a cut of a video; without a poster of its own it gets the first frame. */
-  fill: (
-    project: StoredProject,
-    media: StoredMedia,
-    cut: Cut,
-    poster?: string,
-  ) => Promise<StoredProject>
+  /** Fills a project with a cut of a video, framed by its faces. */
+  fill: (project: StoredProject, media: StoredMedia, cut: Cut) => Promise<StoredProject>
   /** A further clip of a collection, in the form of the clips that it holds. */
   addTo: (
     collection: StoredCollection,
@@ -30,9 +33,8 @@ type Collaborators = {
   media: MediaShelf
   storage: Storage
   tools: MediaTools
+  searchFaces: FaceSearch
 }
-
-const POSTER_HEIGHT = 960
 
 export function createClipMaker({
   projects,
@@ -40,31 +42,47 @@ export function createClipMaker({
   media: mediaShelf,
   storage,
   tools,
+  searchFaces,
 }: Collaborators): ClipMaker {
-  const drawPoster = async (
-    { userId, projectId }: StoredProject,
-    media: StoredMedia,
-    { startMs, aspect }: Cut,
-  ): Promise<string> => {
-    const source = await storage.ready(media.source)
-    if (!source) throw new Error(`${media.source} is not in storage`)
-    const path = `${MEDIA_BUCKET}/posters/${userId}/${projectId}/poster.jpg`
-    const { width, height } = DISPLAY_SIZES[aspect]
-    const size = `${Math.round((POSTER_HEIGHT * width) / height / 2) * 2}:${POSTER_HEIGHT}`
-    const frame = `scale=${size}:force_original_aspect_ratio=increase,crop=${size}`
-    const input = ['-ss', String(startMs / 1_000), ...UNTRUSTED_INPUT, '-i', storage.fileOf(source)]
-    const output = ['-frames:v', '1', '-vf', frame, '-c:v', 'mjpeg', '-f', 'image2', '-update', '1']
-    await storage.create(path, 'image/jpeg', (file) => tools.convert([...input, ...output, file]))
-    return path
+  const fileOf = async ({ source }: StoredMedia): Promise<string> => {
+    const object = await storage.ready(source)
+    if (!object) throw new Error(`${source} is not in storage`)
+    return storage.fileOf(object)
   }
 
-  const fill: ClipMaker['fill'] = async (project, media, cut, givenPoster) => {
-    const poster = givenPoster ?? (await drawPoster(project, media, cut))
-    const { projectIds } = mediaShelf.find(media.userId, media.mediaId)
-    mediaShelf.change(media.mediaId, { projectIds: [...projectIds, project.projectId] })
-    const words = media.hasAudio ? spokenWordsOf(media.durationMs ?? 0) : []
-    await projects.write(project, clipDocumentOf(media, cut, words))
-    return projects.change(project.projectId, { poster })
+  const keepDetections = async (folder: string, media: StoredMedia, found: FaceDetections) => {
+    const { mediaId, contentHash } = media
+    const path = `${folder}/detections.json`
+    await storage.create(path, 'application/json', (file) => writeFile(file, JSON.stringify(found)))
+    return { mediaId, contentHash: contentHash ?? mediaId, path }
+  }
+
+  const fill: ClipMaker['fill'] = async (project, media, cut) => {
+    const { userId, projectId } = project
+    const { script, mediaId } = media
+    const display = DISPLAY_SIZES[cut.aspect]
+    const size = { width: media.width || display.width, height: media.height || display.height }
+    const found = script
+      ? detectionsOf(script)
+      : await searchFaces({ file: await fileOf(media), ...size }, cut)
+    const shots = framedShotsOf(found, size, display).filter(
+      ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
+    )
+    if (!shots[0]) throw new Refusal(400, 'InvalidClipRangeException')
+    const words = spokenWordsOf(media)
+
+    const folder = `${MEDIA_BUCKET}/projects/${userId}/${projectId}`
+    const poster = `${folder}/poster.jpg`
+    if (script) storage.describe(poster, 'image/jpeg', drawnPosterOf(script, cut))
+    else {
+      const opening = { source: await fileOf(media), cut, shot: shots[0], words }
+      await storage.create(poster, 'image/jpeg', (file) => filmPoster(opening, file, tools))
+    }
+    const detections = await keepDetections(folder, media, found)
+    projects.change(projectId, { poster, detections, hook: HEADLINE })
+    const { projectIds } = mediaShelf.find(userId, mediaId)
+    mediaShelf.change(mediaId, { projectIds: [...projectIds, projectId] })
+    return projects.write(project, clipDocumentOf(media, cut, shots, words))
   }
 
   const aspectOf = ({ userId, collectionId }: StoredCollection): Aspect => {
@@ -79,10 +97,10 @@ export function createClipMaker({
   return {
     fill,
     addTo: async (collection, mediaId, cut) => {
-      const { userId, collectionId, expectedOutputs, originRunId } = collection
+      const { userId, collectionId, expectedOutputs } = collection
       const aspect = aspectOf(collection)
       const media = mediaShelf.find(userId, mediaId)
-      const project = projects.add({ userId, collectionId, originRunId, title: cut.title })
+      const project = projects.add({ userId, collectionId, title: cut.title })
       const filled = await fill(project, media, { ...cut, aspect }).catch(
         async (error: unknown) => {
           await projects.remove(project)

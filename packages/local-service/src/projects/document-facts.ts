@@ -23,6 +23,7 @@ export function documentFactsOf(text: string): DocumentFacts {
 function durationOf({ layers, layersAboveCaptions }: Fields): number {
   const items = [layers, layersAboveCaptions]
     .flatMap(recordsOf)
+    .filter((layer) => layer.hidden !== true)
     .flatMap((layer) => recordsOf(layer.clips))
   const ends = items.map((item) => numberOf(item.startTicks) + numberOf(item.durationTicks))
   return Math.round(Math.max(0, ...ends) / TICKS_PER_MS)

@@ -3,9 +3,10 @@ import { textIn } from '../server/fields.ts'
 import { matchesSearch, pageOf } from '../server/paging.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { Storage } from '../storage/storage.ts'
 import type { ProjectShelf, StoredProject } from './project-shelf.ts'
 
-export function createProjectRoutes(shelf: ProjectShelf): UserRoute[] {
+export function createProjectRoutes(shelf: ProjectShelf, storage: Storage): UserRoute[] {
   const projectIn = ({ userId, params }: UserRequest): StoredProject =>
     shelf.find(userId, params.projectId!)
 
@@ -38,10 +39,12 @@ export function createProjectRoutes(shelf: ProjectShelf): UserRoute[] {
       await shelf.remove(projectIn(request))
       return NO_CONTENT
     }),
-    // Nobody looks for faces here: the page then finds them itself.
     userRoute('GET', 'projects/:projectId/detections', (request) => {
-      projectIn(request)
-      return json({ detections: [] })
+      const { detections } = projectIn(request)
+      if (!detections) return json({ detections: [] })
+      const { path, ...media } = detections
+      const { url } = storage.signedUrlOf(request.addresses, path)
+      return json({ detections: [{ ...media, url }] })
     }),
   ]
 }

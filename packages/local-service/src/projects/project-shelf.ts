@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { readFile, writeFile } from 'node:fs/promises'
 
+import type { QualityAnalysis } from '@kavrix/service-records'
+
 import type { UserEvents } from '../events/user-events.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { Refusal } from '../server/answer.ts'
@@ -24,6 +26,11 @@ export type StoredProject = {
   status: 'PROCESSING' | 'READY' | 'FAILED'
   /** Path of the picture in storage. */
   poster: string | null
+  /** Where the document keeps its headline. */
+  hook?: { kind: string; layerId: string; clipId: string }
+  analysis?: QualityAnalysis
+  /** The shots and faces of its source, as a path in storage. */
+  detections?: { mediaId: string; contentHash: string; path: string }
   createdAt: string
   updatedAt: string
 }
@@ -190,7 +197,7 @@ export function createProjectShelf(
       return commit(project, revision, null, facts)
     },
     answerOf: (project, addresses) => {
-      const { userId: _owner, poster, ...shared } = project
+      const { userId: _owner, detections: _detections, poster, ...shared } = project
       return {
         ...shared,
         document: storage.signedUrlOf(addresses, documentPathOf(project, project.headRevision)),

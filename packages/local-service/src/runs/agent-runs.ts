@@ -7,13 +7,19 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Brief } from './brief.ts'
-import { emptyProgress } from './run-progress.ts'
+import { emptyProgress, finishedProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
 import { isFinished, type StoredRun } from './stored-run.ts'
 
 export type AgentRuns = {
   find: (userId: string, runId: string) => StoredRun
   start: (conversation: StoredConversation, brief: Brief) => StoredRun
+  /** The record of a run that delivered these results in the past. */
+  addFinished: (
+    run: Pick<StoredRun, 'userId' | 'conversationId' | 'collectionId' | 'brief'>,
+    results: { projectId: string; title: string }[],
+    at: string,
+  ) => StoredRun
   /** A new run in the place of a refused one. */
   replace: (refused: StoredRun, changes: { media?: string[]; checks?: string[] }) => StoredRun
   cancel: (run: StoredRun) => StoredRun
@@ -114,6 +120,27 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       throw new Refusal(404, 'AgentRunNotFoundException')
     },
     start: ({ userId, conversationId }, brief) => add({ userId, conversationId, brief }, []),
+    addFinished: (run, results, at) => {
+      const runId = randomUUID()
+      const titles = results.map(({ title }) => title)
+      return runs.put(runId, {
+        ...run,
+        runId,
+        status: 'SUCCEEDED',
+        reason: null,
+        reasons: [],
+        overridableChecks: [],
+        overriddenChecks: [],
+        overriddenBy: null,
+        projectIds: results.map(({ projectId }) => projectId),
+        progress: finishedProgress(run.brief, titles, at),
+        waitingFor: null,
+        createdAt: at,
+        startedAt: at,
+        finishedAt: at,
+        updatedAt: at,
+      })
+    },
     replace: (refused, { media: mediaIds, checks = [] }) => {
       const { userId, conversationId, brief } = refused
       const next = add(

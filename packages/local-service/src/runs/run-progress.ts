@@ -33,6 +33,25 @@ export const emptyProgress = ({ goal }: Brief): RunProgress => ({
   expectedEndAt: null,
 })
 
+export function finishedProgress(brief: Brief, titles: string[], at: string): RunProgress {
+  const stages: RunStage[] = ['PREPARE', 'FIND', 'EDIT', 'DELIVER']
+  const times = { startedAt: at, endedAt: at }
+  return {
+    ...emptyProgress(brief),
+    stage: 'DELIVER',
+    found: titles.length,
+    reportedAt: at,
+    stages: stages.map((stage) => ({ stage, ...times })),
+    outputs: titles.map((title, index) => ({
+      index,
+      title,
+      status: 'DONE',
+      detail: null,
+      ...times,
+    })),
+  }
+}
+
 /** The run enters a stage, which ends the one before. */
 export const enterStage = (progress: RunProgress, stage: RunStage, at: string): RunProgress => ({
   ...progress,

@@ -5,8 +5,10 @@ import type { Credits } from '../credits/credits.ts'
 import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
+import { analysisFor } from '../projects/analyses.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
-import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { ProjectShelf, StoredProject } from '../projects/project-shelf.ts'
 import type { StoredRun } from './stored-run.ts'
 import type { Brief } from './brief.ts'
 import type { Estimator } from './estimates.ts'
@@ -24,6 +26,8 @@ export type RunWork = {
   perform: (run: RunHandle) => Promise<void>
   /** Leaves nothing marked as being worked on by a run that has ended. */
   close: (run: StoredRun) => void
+  /** The next run that edits fails the last of its outputs. */
+  failNextOutput: () => void
 }
 
 type Collaborators = {
@@ -32,10 +36,13 @@ type Collaborators = {
   collections: CollectionShelf
   conversations: ConversationShelf
   clips: ClipMaker
+  transcripts: Transcripts
   credits: Credits
   estimator: Estimator
   jobs: Jobs
 }
+
+type Output = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
 
 /** Thrown between two steps when the run was cancelled meanwhile. */
 class RunCancelled extends Error {}
@@ -46,6 +53,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   const { media, projects, collections, conversations, clips, credits, estimator, jobs } =
     collaborators
   const time = (): string => new Date(now()).toISOString()
+  let plannedFailures = 0
 
   const running = (handle: RunHandle): StoredRun => {
     const run = handle.current()
@@ -87,31 +95,58 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     return added.collectionId
   }
 
+  /** Every result is there, as being worked on, from the start of the editing. */
+  const openOutputs = (run: StoredRun, collectionId: string, moments: Moment[]): Output[] => {
+    const { userId, runId, brief } = run
+    const failing = plannedFailures > 0 ? moments.length - 1 : -1
+    plannedFailures = Math.max(0, plannedFailures - 1)
+    const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
+    const outputs = moments.map((moment, index) => {
+      const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
+      const project = projects.add({ userId, title: moment.title, type, ...origin })
+      return { moment, index, project, isToFail: index === failing }
+    })
+    collections.change(collectionId, {})
+    return outputs
+  }
+
+  const isKept = ({ userId, projectId }: StoredProject): boolean =>
+    projects.allOf(userId).some((project) => project.projectId === projectId)
+
+  /** Whether the result came about: its owner may delete it while it is being made. */
+  const make = async (run: StoredRun, source: StoredMedia, output: Output): Promise<boolean> => {
+    const { moment, project, isToFail } = output
+    const { projectId } = project
+    try {
+      if (isToFail) projects.change(projectId, { status: 'FAILED' })
+      else {
+        projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
+        await clips.fill(project, source, { ...moment, aspect: run.brief.format.aspect })
+      }
+      return !isToFail
+    } catch (error) {
+      if (isKept(project)) throw error
+      await projects.remove(project)
+      return false
+    }
+  }
+
   const edit = async (
     handle: RunHandle,
     collectionId: string,
     source: StoredMedia,
-    { moment, index }: { moment: Moment; index: number },
+    output: Output,
   ): Promise<void> => {
-    const { userId, runId, brief, progress } = running(handle)
+    const { moment, index, project } = output
     const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
-    handle.change({ progress: changeOutput(progress, index, begun, time()) })
+    handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
     await jobs.pause(SECONDS_PER_OUTPUT)
-    const { title, score } = moment
-    const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
-    const origin = { collectionId, originRunId: runId, originOutput: index }
-    const project = projects.add({ userId, title, score, type, ...origin })
-    try {
-      await clips.fill(project, source, { ...moment, aspect: brief.format.aspect })
-    } catch (error) {
-      await projects.remove(project)
-      throw error
-    }
-    const current = running(handle)
-    const done = { status: 'DONE', endedAt: time() } as const
+    const isMade = await make(running(handle), source, output)
+    const { projectIds, progress } = running(handle)
+    const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const
     handle.change({
-      projectIds: [...current.projectIds, project.projectId],
-      progress: changeOutput(current.progress, index, done, time()),
+      projectIds: isMade ? [...projectIds, project.projectId] : projectIds,
+      progress: changeOutput(progress, index, ended, time()),
     })
     collections.change(collectionId, {})
   }
@@ -138,6 +173,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const title = source!.name ?? source!.fileName.replace(/\.\w+$/, '')
     const collectionId = openCollection(handle, title, brief.outputs)
     await enter(handle, 'PREPARE', 3)
+    await collaborators.transcripts.complete(source!)
     await enter(handle, 'FIND', 4)
     const moments = momentsFor(brief, source!)
     const outputs = moments.map((moment, index) => ({
@@ -153,8 +189,11 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const { progress } = running(handle)
     handle.change({ progress: { ...progress, found: moments.length, outputs, expectedEndAt } })
     await enter(handle, 'EDIT', 0)
-    for (const [index, moment] of moments.entries()) {
-      await edit(handle, collectionId, source!, { moment, index })
+    for (const output of openOutputs(running(handle), collectionId, moments)) {
+      await edit(handle, collectionId, source!, output)
+    }
+    if (running(handle).projectIds.length === 0) {
+      return void handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() })
     }
     await enter(handle, 'DELIVER', 2)
     deliver(handle, collectionId, creditsExpected)
@@ -183,6 +222,10 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   const close = (run: StoredRun): void => {
     const { userId, runId, conversationId, collectionId, projectIds, status } = run
     credits.release(runId)
+    for (const project of projects.allOf(userId)) {
+      if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
+      jobs.run('Removing an unfinished result', () => projects.remove(project))
+    }
     if (conversations.get(conversationId)?.activeRunId === runId) {
       conversations.change(conversationId, { activeRunId: null })
     }
@@ -199,6 +242,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
 
   return {
     close,
+    failNextOutput: () => void plannedFailures++,
     perform: async (handle) => {
       try {
         await produce(handle)

@@ -12,6 +12,7 @@ import {
   creditBalanceSchema,
   parseTurnEvent,
   projectSchema,
+  projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
 import { beginUpload, testVideo } from '../testing/test-media.ts'
@@ -128,6 +129,19 @@ test('a refused run gives way to the one that overrides it', async () => {
   const finished = await runWhen(`agentruns/${next.runId}`, ({ finishedAt }) => finishedAt !== null)
   expect(finished.status).toBe('SUCCEEDED')
   expect((await runWhen(path, () => true)).overriddenBy).toBe(next.runId)
+})
+
+test('a run whose one output fails delivers the others', async () => {
+  const { media, finish } = await beginUpload(client, testVideo(7))
+  await finish()
+  await service.control('fail-next-output')
+  const path = await startRun(await openConversation(), 'Make 2 clips', media.mediaId)
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
+  const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
+  const results = projects.filter(({ originRunId }) => originRunId === run.runId)
+  const states = results.map(({ originOutput, status }) => `${String(originOutput)} ${status}`)
+  expect(states.toSorted()).toEqual(['1 READY', '2 FAILED'])
 })
 
 test('a run that waited while the service was started anew goes on', async () => {

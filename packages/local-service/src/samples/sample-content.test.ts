@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest'
 
 import {
+  agentRunSchema,
+  conversationAnswerSchema,
+  mediaTranscriptSchema,
   collectionsPageSchema,
   creditBalanceSchema,
   foldersSchema,
   mediaLibraryPageSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+import { openClip } from '../testing/test-documents.ts'
 import { startTestService } from '../testing/test-service.ts'
 
 test('a new account starts with content that the page can show', async () => {
@@ -26,6 +30,50 @@ test('a new account starts with content that the page can show', async () => {
   const shortest = media.toSorted((left, right) => left.sizeBytes - right.sizeBytes)[0]!
   const video = await fetch(shortest.playback!.url, { headers: { range: 'bytes=4-7' } })
   expect(await video.text()).toBe('ftyp')
+})
+
+test('every sample has what the clip tools need: a run, words, a headline and faces', async () => {
+  await using service = await startTestService()
+  const client = await service.signIn()
+  const { ask } = client
+  const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=100')
+  const samples = projects.filter(({ originRunId }) => originRunId)
+  const layouts = new Map<string, unknown[]>()
+  for (const project of samples) {
+    const run = await ask(agentRunSchema, 'GET', `agentruns/${project.originRunId}`)
+    expect(run.projectIds[Number(project.originOutput) - 1]).toBe(project.projectId)
+    const told = await ask(
+      conversationAnswerSchema,
+      'GET',
+      `assistant/conversations/${run.origin.id}`,
+    )
+    expect(told.projects).toHaveProperty(project.projectId)
+    const mediaId = run.brief.media[0]!
+    const { status } = await ask(mediaTranscriptSchema, 'GET', `media/${mediaId}/transcript`)
+    expect(status).toBe('COMPLETED')
+
+    const { composition, shots, detections } = await openClip(client, project)
+    const row = composition.timeline.layers.find(({ id }) => id === project.hook?.layerId)
+    expect(row?.clips).toMatchObject([{ id: project.hook?.clipId, text: { value: project.title } }])
+    const [firstWord] = composition.captions!.transcripts[mediaId]!
+    expect((shots[0]!.contentInTicks - firstWord!.endTicks) / 705_600_000).toBeLessThan(2)
+    for (const { transform, crop } of shots.flatMap((shot) => [
+      shot,
+      ...(shot.layout?.cells ?? []),
+    ])) {
+      const shown = (16 * (1 - crop!.left - crop!.right)) / (9 * (1 - crop!.top - crop!.bottom))
+      expect(transform.width / transform.height, 'nobody is stretched').toBeCloseTo(shown)
+    }
+    expect(detections.tracks).not.toHaveLength(0)
+    layouts.set(
+      project.title,
+      shots.map(({ layout }) => layout?.presetId),
+    )
+  }
+  expect(layouts.get('Cut the first ten minutes')).toEqual(['2', '5', '2'])
+  expect(layouts.get('Keep the jump, cut the walk')).toEqual(['3'])
+  expect(new Set(samples.map(({ analysis }) => analysis?.hook?.score)).size).toBe(4)
+  expect(samples.filter(({ collectionId }) => !collectionId)).toHaveLength(1)
 })
 
 test('lists come in pages that hold every row once', async () => {

@@ -1,91 +1,170 @@
-import { readFileSync } from 'node:fs'
-
+import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { FolderShelf } from '../collections/folders.ts'
-import { type Aspect, DISPLAY_SIZES } from '../projects/clip-document.ts'
+import { lengthMsOf } from '../drawing/script.ts'
+import type { Jobs } from '../jobs.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { Transcripts } from '../media/transcripts.ts'
+import { ANALYSES } from '../projects/analyses.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
+import type { AgentRuns } from '../runs/agent-runs.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { Storage } from '../storage/storage.ts'
 import type { DrawnMedia } from './drawn-media.ts'
-
-type SampleClip = { title: string; startMs: number; endMs: number; score: number }
-
-type SampleVideo = {
-  title: string
-  fileName: string
-  folder: string | null
-  colors: string[]
-  seconds: number
-  sizeBytes: number
-  hoursAgo: number
-  aspect: Aspect
-  clips: SampleClip[]
-}
-
-type SampleContent = { folders: string[]; videos: SampleVideo[] }
+import {
+  SAMPLE_FOLDERS,
+  SAMPLE_VIDEOS,
+  type SampleClip,
+  type SampleVideo,
+} from './sample-videos.ts'
 
 type Collaborators = {
   folders: FolderShelf
   collections: CollectionShelf
   projects: ProjectShelf
+  conversations: ConversationShelf
+  runs: AgentRuns
+  transcripts: Transcripts
   drawn: DrawnMedia
   clips: ClipMaker
   storage: Storage
+  jobs: Jobs
 }
 
-const CONTENT = JSON.parse(
-  readFileSync(new URL('../../content/samples.json', import.meta.url), 'utf8'),
-) as SampleContent
-const FRAME = { width: 1280, height: 720 }
+type Order = { brief: Brief; results: SampleClip[] }
+type Place = { source: StoredMedia; conversationId: string; collectionId: string | null }
 
-/** Gives a new account something to look at; its pictures are drawn when they are first seen. */
+const FRAME = { width: 1280, height: 720 }
+/** The size is told before the video is drawn. */
+const USUAL_BYTES_PER_MS = 110
+const EDIT_SCORE = 85
+
+/**
+ * Gives a new account something to look at. Pictures are drawn when they are first seen; with
+ * `drawsAhead` the videos are begun in the background.
+ */
 export function createSampleContent(
-  { folders, collections, projects, drawn, clips, storage }: Collaborators,
-  now: () => number,
+  collaborators: Collaborators,
+  { now, drawsAhead }: { now: () => number; drawsAhead: boolean },
 ): (userId: string) => Promise<void> {
-  const hoursBefore = (hours: number): string => new Date(now() - hours * 3_600_000).toISOString()
+  const { folders, collections, projects, conversations, runs, transcripts } = collaborators
+  const { drawn, clips, storage, jobs } = collaborators
+
+  const deliver = async ({ brief, results }: Order, place: Place, at: string): Promise<string> => {
+    const { source, conversationId, collectionId } = place
+    const { userId } = source
+    const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
+    const added = results.map(({ title }) => projects.add({ userId, title, type, collectionId }))
+    const { runId, projectIds } = runs.addFinished(
+      { userId, conversationId, collectionId, brief },
+      added,
+      at,
+    )
+    for (const [index, { verdict, score, ...cut }] of results.entries()) {
+      await clips.fill(added[index]!, source, { ...cut, aspect: brief.format.aspect })
+      // Lists show the newest first: the best clip is to lead.
+      const time = new Date(Date.parse(at) - index * 1_000).toISOString()
+      projects.change(projectIds[index]!, {
+        score,
+        analysis: verdict && ANALYSES[verdict],
+        originRunId: runId,
+        originOutput: index + 1,
+        createdAt: time,
+        updatedAt: time,
+      })
+    }
+    const request = { type: 'text', text: brief.request } as const
+    const attachment = { type: 'media' as const, mediaIds: brief.media }
+    conversations.say(conversationId, { role: 'USER', parts: [attachment, request], createdAt: at })
+    conversations.say(conversationId, {
+      role: 'ASSISTANT',
+      parts: [{ type: 'run', runId }],
+      createdAt: at,
+    })
+    conversations.say(conversationId, {
+      role: 'ASSISTANT',
+      parts: [
+        { type: 'text', text: REPLIES.delivered },
+        { type: 'projects', projectIds, collectionId },
+      ],
+      createdAt: at,
+    })
+    return runId
+  }
 
   const addVideo = async (userId: string, video: SampleVideo, folderId: string | null) => {
-    const { title, colors, aspect, hoursAgo } = video
-    const createdAt = hoursBefore(hoursAgo)
-    const { fileName, sizeBytes, seconds } = video
+    const { title, fileName, script, hoursAgo, isLoose } = video
+    const createdAt = new Date(now() - hoursAgo * 3_600_000).toISOString()
+    const sizeBytes = lengthMsOf(script) * USUAL_BYTES_PER_MS
     const source = drawn.add(
       { userId, fileName, sizeBytes, contentType: 'video/mp4', createdAt },
-      { title, colors, ...FRAME, seconds },
+      { title, script, ...FRAME },
     )
-    const { collectionId } = collections.add({
-      userId,
-      title,
-      folderId,
-      expectedOutputs: video.clips.length,
-      createdAt,
-      updatedAt: createdAt,
-    })
-    for (const [index, clip] of video.clips.entries()) {
-      const project = projects.add({ userId, title: clip.title, collectionId })
-      const { projectId } = project
-      const poster = `${MEDIA_BUCKET}/posters/${userId}/${projectId}/poster.jpg`
-      storage.describe(poster, 'image/jpeg', {
-        title: clip.title,
-        colors,
-        width: DISPLAY_SIZES[aspect].width / 2,
-        height: DISPLAY_SIZES[aspect].height / 2,
-        atSeconds: clip.startMs / 1_000,
-      })
-      await clips.fill(project, source, { ...clip, aspect }, poster)
-      // Lists show the newest first: the best clip is to lead.
-      const time = hoursBefore(hoursAgo + index / 3_600)
-      const facts = { score: clip.score, originOutput: index }
-      projects.change(projectId, { ...facts, createdAt: time, updatedAt: time })
+    await transcripts.complete(source)
+    const orders = ordersOf(video, source.mediaId)
+    const { conversationId } = conversations.add(userId)
+    const expectedOutputs = orders.flatMap(({ results }) => results).length
+    const collectionId = isLoose
+      ? null
+      : collections.add({ userId, title, folderId, expectedOutputs, createdAt }).collectionId
+    const collectionIds = collectionId ? [collectionId] : []
+    conversations.change(conversationId, { title, collectionIds, createdAt })
+    const runIds: string[] = []
+    for (const order of orders) {
+      runIds.push(await deliver(order, { source, conversationId, collectionId }, createdAt))
     }
+    const origin = { originConversationId: conversationId, originRunId: runIds[0]! }
+    if (collectionId) collections.change(collectionId, { ...origin, updatedAt: createdAt })
+    return source
   }
 
   return async (userId) => {
     const folderIds = new Map(
-      CONTENT.folders.map((name) => [name, folders.add(userId, name).folderId]),
+      SAMPLE_FOLDERS.map((name) => [name, folders.add(userId, name).folderId]),
     )
-    for (const video of CONTENT.videos) {
-      await addVideo(userId, video, folderIds.get(video.folder ?? '') ?? null)
+    const sources: StoredMedia[] = []
+    for (const video of SAMPLE_VIDEOS) {
+      sources.push(await addVideo(userId, video, folderIds.get(video.folder ?? '') ?? null))
     }
+    if (!drawsAhead) return
+    jobs.run('Drawing the samples', async () => {
+      for (const { source } of sources) {
+        await jobs.pause(3)
+        await storage.ready(source)
+      }
+    })
   }
+}
+
+function ordersOf({ request, edit, clips, script, aspect }: SampleVideo, mediaId: string): Order[] {
+  const shared = {
+    language: 'en',
+    platforms: [],
+    media: [mediaId],
+    baseProject: null,
+    tier: 'standard',
+  }
+  const orders: Order[] = []
+  if (request) {
+    const format = { aspect }
+    const brief: Brief = {
+      ...shared,
+      goal: 'CLIPS',
+      request,
+      format,
+      outputs: clips.length,
+      level: 'basic',
+    }
+    orders.push({ brief, results: clips })
+  }
+  if (edit) {
+    const { title, ...asked } = edit
+    // Beside its clips, a whole video keeps the shape in which it was filmed.
+    const format = { aspect: request ? '16:9' : aspect } as const
+    const results = [{ title, score: EDIT_SCORE, startMs: 0, endMs: lengthMsOf(script) }]
+    orders.push({ brief: { ...shared, ...asked, goal: 'EDIT', format, outputs: 1 }, results })
+  }
+  return orders
 }

@@ -5,6 +5,7 @@ import type { StaticLibrary } from '../catalogue/static-library.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { DrawnMedia } from '../samples/drawn-media.ts'
+import { presenterScriptOf } from '../samples/presenters.ts'
 import { json, Refusal } from '../server/answer.ts'
 import { type Fields, isFields, numberIn, optionalTextIn, textIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
@@ -59,7 +60,6 @@ const UNKNOWN_VIDEO: ChannelVideo = {
   kind: 'video',
   seconds: 30,
   daysAgo: 0,
-  colors: ['#111827', '#6366f1'],
 }
 /** Drawing hours of video would take as long; a minute stands in for them. */
 const LONGEST_DRAWN_SECONDS = 60
@@ -95,15 +95,11 @@ export function createImports(collaborators: Collaborators, now: () => number): 
     const failureCode = plannedFailures.shift()
     if (failureCode) return void report(id, { status: 'FAILED', failureCode })
     const imported = report(id, { percent: 100, status: 'IMPORTED' })
-    const { title, colors, seconds } = videoOf(imported)
+    const { title, seconds } = videoOf(imported)
     const { range, mediaId } = imported
     const length = range ? (range.endMs - range.startMs) / 1_000 : seconds
-    drawn.fill(media.get(mediaId)!, {
-      title,
-      colors,
-      ...FRAME,
-      seconds: Math.min(length, LONGEST_DRAWN_SECONDS),
-    })
+    const script = presenterScriptOf(title, Math.min(length, LONGEST_DRAWN_SECONDS))
+    drawn.fill(media.get(mediaId)!, { title, script, ...FRAME })
   }
 
   const begin = ({ id }: StoredImport): void => jobs.run('An import', () => download(id))

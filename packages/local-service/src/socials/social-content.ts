@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 
 import type { NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
 import type { StaticLibrary } from '../catalogue/static-library.ts'
+import { presenterScriptOf } from '../samples/presenters.ts'
 import type { Addresses } from '../server/addresses.ts'
 
 export type ChannelVideo = {
@@ -10,7 +11,6 @@ export type ChannelVideo = {
   kind: string
   seconds: number
   daysAgo: number
-  colors: string[]
   notImportableReason?: 'VOD_NOT_READY'
   /** The longest stretch that one import takes of it. */
   maxSeconds?: number
@@ -45,11 +45,16 @@ export const isSocialNetwork = (value: unknown): value is SocialNetwork =>
   SOCIAL_NETWORKS.some((network) => network === value)
 
 export function thumbnailUrlOf(
-  { id, title, colors }: Pick<ChannelVideo, 'id' | 'title' | 'colors'>,
+  { id, title }: Pick<ChannelVideo, 'id' | 'title'>,
   library: StaticLibrary,
   addresses: Addresses,
 ): string {
   const picture = `channels/${id}.jpg`
-  library.describe(picture, 'image/jpeg', { title, colors, width: 480, height: 270 })
+  library.describe(picture, 'image/jpeg', {
+    script: presenterScriptOf(title, 1),
+    atMs: 0,
+    width: 480,
+    height: 270,
+  })
   return library.urlOf(addresses, picture)
 }

@@ -1,3 +1,5 @@
+import type { Footage } from '../drawing/footage.ts'
+
 /** A picture or a video of our own content, told in words that ffmpeg can draw. */
 export type Scene = {
   /** Written into the picture with its time; an empty one leaves the picture plain. */
@@ -20,6 +22,6 @@ export type Sound = { formula: string; seconds: number }
 /** A colour look-up table, told as ffmpeg filters over the table that changes nothing. */
 export type Look = { look: string }
 
-export type Drawing = Scene | Sound | Look
+export type Drawing = Footage | Scene | Sound | Look
 
 export type Drawer = (drawing: Drawing, file: string) => Promise<void>

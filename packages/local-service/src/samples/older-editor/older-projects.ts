@@ -1,5 +1,6 @@
 import type { StaticLibrary } from '../../catalogue/static-library.ts'
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
+import { fittedScriptOf, scriptOf } from '../../drawing/script.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import { NOMINAL_ADDRESSES } from '../../server/addresses.ts'
 import { MEDIA_BUCKET, type Storage } from '../../storage/storage.ts'
@@ -23,7 +24,28 @@ type Collaborators = {
   library: StaticLibrary
 }
 
-const COLORS = ['#12355b', '#2a9d8f', '#ffd166', '#ff6b57']
+const SCRIPT = fittedScriptOf(
+  scriptOf([
+    {
+      setting: 'nightTrain',
+      people: ['mei'],
+      says: 'Two days, one bag and no plan. We left on Friday night! By morning we were at the sea.',
+      pauseMs: 2_000,
+    },
+    {
+      setting: 'oldTown',
+      people: ['mei'],
+      says: 'Was it worth the 9 hours on a train? Just look at this place! We walked until our feet gave up.',
+      pauseMs: 2_000,
+    },
+    {
+      setting: 'oldTown',
+      people: [],
+      says: 'Then we sat down by the water and missed the train home. Same again next month?',
+    },
+  ]),
+  30_000,
+)
 /** Older than every other sample. */
 const AGE_MS = 40 * 24 * 3_600_000
 const SHORT_SECONDS = 6
@@ -48,7 +70,7 @@ export function createOlderProjects(
         contentType: 'video/mp4',
         sizeBytes: 9_400_000,
       },
-      { title: 'Weekend away', colors: COLORS, width: 720, height: 1280, seconds: 30 },
+      { title: 'Weekend away', script: SCRIPT, width: 720, height: 1280 },
     ),
     photo: drawn.add(
       {
@@ -80,10 +102,9 @@ export function createOlderProjects(
       const poster = `${MEDIA_BUCKET}/posters/${userId}/${project.projectId}/poster.jpg`
       const size = { width: DISPLAY.width / 2, height: DISPLAY.height / 2 }
       storage.describe(poster, 'image/jpeg', {
-        title,
-        colors: COLORS,
+        script: SCRIPT,
         ...size,
-        atSeconds: 2 + index * 10,
+        atMs: 2_000 + index * 10_000,
       })
       await projects.write(project, documentOf(material), {
         ...DISPLAY,

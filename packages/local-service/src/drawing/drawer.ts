@@ -1,18 +1,20 @@
 import type { MediaTools } from '../media/media-tools.ts'
-import type { Drawer, Drawing, Look, Scene, Sound } from '../storage/scene.ts'
+import type { Drawer, Look, Scene, Sound } from '../storage/scene.ts'
+import { drawFootage } from './footage.ts'
+import { CHORD } from './voices.ts'
 
 const FRAME_RATE = 25
 /** The background is drawn small and enlarged: it is soft anyway, and this is far quicker. */
 const BACKGROUND = { width: 160, height: 160 }
-/** A quiet chord, so that a video can be heard as well. */
-const CHORD = '0.05*(sin(440*t)+sin(554*t)+sin(659*t))*(0.6+0.4*sin(3*t))'
 
 export const createDrawer =
   (tools: MediaTools): Drawer =>
   (drawing, file) =>
-    tools.convert([...argumentsOf(drawing), file])
+    'script' in drawing
+      ? drawFootage(drawing, file, tools)
+      : tools.convert([...argumentsOf(drawing), file])
 
-function argumentsOf(drawing: Drawing): string[] {
+function argumentsOf(drawing: Scene | Sound | Look): string[] {
   if ('formula' in drawing) return soundOf(drawing)
   return 'look' in drawing ? lookUpTableOf(drawing) : pictureOf(drawing)
 }

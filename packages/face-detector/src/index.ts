@@ -1,0 +1,2 @@
+export type { FaceDetector, FoundFace } from './face.ts'
+export { openFaceDetector } from './page/open-face-detector.ts'

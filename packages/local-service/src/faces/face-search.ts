@@ -1,0 +1,134 @@
+import { readFile } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
+
+import {
+  DETECTION_WIDTH,
+  type FaceDetector,
+  type FoundFace,
+  openFaceDetector,
+  type Pixels,
+} from '@kavrix/face-detector/node'
+import type { FaceDetections } from '@kavrix/service-records'
+
+import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
+import { inWorkFolder } from '../media/work-folder.ts'
+
+type Video = { file: string; width: number; height: number }
+type Range = { startMs: number; endMs: number }
+type Track = FaceDetections['tracks'][number]
+
+/** Finds the shots and the faces in a stretch of a video. */
+export type FaceSearch = (video: Video, range: Range) => Promise<FaceDetections>
+
+const FACE_RATE = 4
+/** Frames wait on disk and in memory, so a range is taken piece by piece. */
+const PIECE_SECONDS = 15
+/** Of a longer range the rest is one shot without faces. */
+const MOST_SEARCHED_SECONDS = 180
+const SHORTEST_SHOT_SECONDS = 0.5
+
+export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSearch {
+  let opening: Promise<FaceDetector<Pixels>> | undefined
+  const detector = (): Promise<FaceDetector<Pixels>> => {
+    signal.throwIfAborted()
+    opening ??= openFaceDetector()
+    return opening.catch((error: unknown) => {
+      opening = undefined
+      throw error
+    })
+  }
+  signal.addEventListener(
+    'abort',
+    () =>
+      void opening?.then(
+        ({ close }) => close(),
+        () => undefined,
+      ),
+  )
+
+  const readPiece = ({ file, ...size }: Video, start: number, seconds: number) =>
+    inWorkFolder(async (folder) => {
+      const scale = DETECTION_WIDTH / Math.max(size.width, size.height)
+      const [width, height] = [Math.ceil(size.width * scale), Math.ceil(size.height * scale)]
+      const filters = `scale=${width}:${height},scdet=t=8,metadata=print:key=lavfi.scd.time:file=cuts,fps=${FACE_RATE}:round=up`
+      const input = [
+        '-ss',
+        String(start),
+        '-t',
+        String(seconds),
+        ...UNTRUSTED_INPUT,
+        '-i',
+        resolve(file),
+      ]
+      await tools.convert(
+        [...input, '-vf', filters, '-pix_fmt', 'rgba', '-f', 'rawvideo', 'frames'],
+        folder,
+      )
+      const bytes = await readFile(join(folder, 'frames'))
+      const frameBytes = width * height * 4
+      const cuts = (await readFile(join(folder, 'cuts'), 'utf8')).matchAll(/scd\.time=([\d.]+)/g)
+      return {
+        cuts: [...cuts].map(([, time]) => start + Number(time)),
+        frames: Array.from({ length: Math.floor(bytes.length / frameBytes) }, (_, index) => ({
+          time: start + index / FACE_RATE,
+          // A copy: a view would carry all frames to the detector's thread.
+          pixels: () => ({
+            width,
+            height,
+            data: new Uint8Array(bytes.subarray(index * frameBytes, (index + 1) * frameBytes)),
+          }),
+        })),
+      }
+    })
+
+  return async (video, { startMs, endMs }) => {
+    const [start, end] = [startMs / 1_000, endMs / 1_000]
+    const searchEnd = Math.min(end, start + MOST_SEARCHED_SECONDS)
+    const cuts: number[] = []
+    const looks: { time: number; faces: FoundFace[] }[] = []
+    for (
+      let from = Math.floor(start * FACE_RATE) / FACE_RATE;
+      from < searchEnd;
+      from += PIECE_SECONDS
+    ) {
+      const until = Math.min(from + PIECE_SECONDS, searchEnd)
+      // Pieces overlap, or a cut between two of them would go unseen.
+      const piece = await readPiece(video, from, until - from + 1 / FACE_RATE)
+      cuts.push(...piece.cuts)
+      for (const { time, pixels } of piece.frames.filter((frame) => frame.time < until)) {
+        looks.push({ time, faces: await (await detector()).detect(pixels()) })
+      }
+    }
+    const scenes = scenesOf([...cuts, searchEnd], start, end)
+    const tracks = scenes
+      .flatMap((scene) =>
+        tracksOf(looks.filter(({ time }) => time >= scene.start && time < scene.end)),
+      )
+      .map((samples, id) => ({ id, samples }))
+    return { face_fps: FACE_RATE, scenes, tracks, boxes: [] }
+  }
+}
+
+function scenesOf(cuts: number[], start: number, end: number): FaceDetections['scenes'] {
+  const starts = [start]
+  for (const cut of cuts) {
+    if (Math.min(cut - starts.at(-1)!, end - cut) >= SHORTEST_SHOT_SECONDS) starts.push(cut)
+  }
+  return starts.map((from, id) => ({ id, start: from, end: starts[id + 1] ?? end }))
+}
+
+/** A face goes on the track that was last seen near it. */
+function tracksOf(looks: { time: number; faces: FoundFace[] }[]): Track['samples'][] {
+  const tracks: Track['samples'][] = []
+  for (const { time, faces } of looks) {
+    for (const { x, y, width, height } of faces) {
+      const known = tracks.find((samples) => {
+        const [lastTime, lastX, lastY] = samples.at(-1)!
+        return lastTime < time && Math.abs(x - lastX) < width && Math.abs(y - lastY) < height
+      })
+      if (known) known.push([time, x, y, width, height])
+      else tracks.push([[time, x, y, width, height]])
+    }
+  }
+  return tracks
+}

@@ -1,0 +1,98 @@
+import type { FaceDetections } from '@kavrix/service-records'
+
+import type { Area } from '../drawing/shapes.ts'
+
+type Size = { width: number; height: number }
+
+/** A band of the display, in pixels, and the fractions of the source that it shows. */
+export type Cell = { box: Area; region: Area }
+
+/** The cells lie one below the other. Only upright displays have named layouts. */
+export type Framing = { layoutId?: string; cells: Cell[] }
+
+export type FramedShot = Framing & { startMs: number; endMs: number }
+
+/** Who is seen for most of a shot, the largest face first. */
+type Sight = { faces: Area[]; cornerCamera?: Area }
+
+const LAYOUTS = { whole: '2', cameraAbove: '3', halves: '5' }
+const HEADLINE_HEIGHT = 0.18
+/** A half shows head and shoulders: so many times the height of the face. */
+const FACES_PER_HALF = 3
+
+/** How each shot of a source is best shown on a display. */
+export function framedShotsOf(
+  detections: FaceDetections,
+  source: Size,
+  display: Size,
+): FramedShot[] {
+  return detections.scenes.map((scene) => ({
+    startMs: Math.round(scene.start * 1_000),
+    endMs: Math.round(scene.end * 1_000),
+    ...framingOf(sightOf(detections, scene), source, display),
+  }))
+}
+
+/** On the seam between two cells, where it covers no face. */
+export const headlineHeightOf = ({ cells }: Framing, display: Size): number =>
+  cells[1]?.box[1] ?? display.height * HEADLINE_HEIGHT
+
+const medianOf = (values: number[]): number =>
+  values.toSorted((left, right) => left - right)[Math.floor(values.length / 2)]!
+
+function sightOf(
+  detections: FaceDetections,
+  { id, start, end }: FaceDetections['scenes'][number],
+): Sight {
+  const enough = Math.max(1, ((end - start) * (detections.face_fps ?? 4)) / 2)
+  const faces = detections.tracks
+    .map(({ samples }) => samples.filter(([time]) => time >= start && time < end))
+    .filter((samples) => samples.length >= enough)
+    .map((samples): Area => {
+      const usual = (field: 1 | 2 | 3 | 4) => medianOf(samples.map((sample) => sample[field]))
+      return [usual(1), usual(2), usual(3), usual(4)]
+    })
+    .toSorted((left, right) => right[3] - left[3])
+  const camera = detections.boxes.find(({ scene }) => scene === id)
+  return { faces, cornerCamera: camera && [camera.x, camera.y, camera.w, camera.h] }
+}
+
+function framingOf({ faces, cornerCamera }: Sight, source: Size, display: Size): Framing {
+  const { width, height } = display
+  /** The subject comes to lie in the middle of the cell, at `level` of its height. */
+  const cellOf = (top: number, bottom: number, subject?: Area, tallest = 1, level = 0.4): Cell => {
+    const widthPerHeight = width / (bottom - top) / (source.width / source.height)
+    const tall = Math.min(tallest, 1, 1 / widthPerHeight)
+    const wide = Math.min(1, tall * widthPerHeight)
+    const [x, y, subjectWidth, subjectHeight] = subject ?? [0, 0, 1, 1]
+    const left = within(x + subjectWidth / 2 - wide / 2, 1 - wide)
+    const upper = within(y + subjectHeight / 2 - tall * (subject ? level : 0.5), 1 - tall)
+    return { box: [0, top, width, bottom - top], region: [left, upper, wide, tall] }
+  }
+
+  const whole = [cellOf(0, height, faces[0])]
+  if (height <= width) return { cells: whole }
+  if (source.width > source.height && cornerCamera) {
+    const seam = (width * 9) / 16
+    const cells = [cellOf(0, seam, cornerCamera, cornerCamera[3], 0.5), cellOf(seam, height)]
+    return { layoutId: LAYOUTS.cameraAbove, cells }
+  }
+  if (source.width > source.height && faces.length >= 2) {
+    const cells = faces
+      .slice(0, 2)
+      .toSorted((left, right) => left[0] - right[0])
+      .map((face, index) =>
+        cellOf(
+          (index * height) / 2,
+          ((index + 1) * height) / 2,
+          face,
+          face[3] * FACES_PER_HALF,
+          0.42,
+        ),
+      )
+    return { layoutId: LAYOUTS.halves, cells }
+  }
+  return { layoutId: LAYOUTS.whole, cells: whole }
+}
+
+const within = (value: number, most: number): number => Math.max(0, Math.min(most, value))

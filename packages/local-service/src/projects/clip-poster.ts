@@ -1,0 +1,47 @@
+import { resolve } from 'node:path'
+
+import { type Footage, STILL_OUTPUT } from '../drawing/footage.ts'
+import { prepareLettering } from '../drawing/lettering.ts'
+import type { Script } from '../drawing/script.ts'
+import { type FramedShot, headlineHeightOf } from '../faces/framing.ts'
+import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
+import type { SpokenWord } from '../media/speech.ts'
+import { inWorkFolder } from '../media/work-folder.ts'
+import { type Cut, DISPLAY_SIZES } from './clip-document.ts'
+
+type Opening = { source: string; cut: Cut; shot: FramedShot; words: SpokenWord[] }
+
+/** Early enough for the headline, late enough for the first words. */
+const POSTER_AFTER_MS = 700
+
+export const drawnPosterOf = (script: Script, { title, startMs, aspect }: Cut): Footage => ({
+  script,
+  width: DISPLAY_SIZES[aspect].width / 2,
+  height: DISPLAY_SIZES[aspect].height / 2,
+  atMs: startMs + POSTER_AFTER_MS,
+  edit: { style: 'clip', headline: title },
+})
+
+/** The opening of a clip of a real video: its cells, its headline and its caption. */
+export const filmPoster = (
+  { source, cut, shot, words }: Opening,
+  file: string,
+  tools: MediaTools,
+): Promise<void> =>
+  inWorkFolder(async (folder) => {
+    const display = DISPLAY_SIZES[cut.aspect]
+    const shownMs = Math.min(cut.endMs, shot.endMs) - cut.startMs
+    const atMs = Math.round(cut.startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
+    const headline = { text: cut.title, y: headlineHeightOf(shot, display), endMs: cut.endMs }
+    const lettering = await prepareLettering({ style: 'clip', display, headline, words }, folder)
+    const cells = shot.cells.map(({ box, region: [x, y, wide, tall] }, index) => {
+      const size = `${box[2] / 2}:${Math.round(box[3] / 4) * 2}`
+      return `[0:v]crop=iw*${wide}:ih*${tall}:iw*${x}:ih*${y},scale=${size},setsar=1[c${index}];`
+    })
+    const names = cells.map((_, index) => `[c${index}]`).join('')
+    const stack = cells.length > 1 ? `vstack=${cells.length}` : 'null'
+    const graph = `${cells.join('')}${names}${stack},settb=1/1000,setpts=${atMs},${lettering}`
+    const input = ['-ss', String(atMs / 1_000), ...UNTRUSTED_INPUT, '-i', resolve(source)]
+    const output = ['-vsync', 'passthrough', ...STILL_OUTPUT, resolve(file)]
+    await tools.convert([...input, '-filter_complex', graph, ...output], folder)
+  })
