@@ -1,0 +1,45 @@
+import { useLayoutEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { CanvasStage, useOutsideDeselect } from '../../canvas/index.ts'
+import type { DocumentCanvas } from './use-document-canvas.ts'
+
+type DocumentCanvasViewProps = { canvas: DocumentCanvas; isReadOnly?: boolean }
+
+/** Fills its parent, with the stage as large as fits. */
+export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanvasViewProps) {
+  const { t } = useTranslation('native-editor')
+  const { host, store, canvasRef, processing, editingText, endTextEditing } = canvas
+  const boxRef = useRef<HTMLDivElement>(null)
+  const [box, setBox] = useState({ width: 0, height: 0 })
+  useOutsideDeselect(host)
+
+  useLayoutEffect(() => {
+    const element = boxRef.current
+    if (!element) return undefined
+    const measure = () => setBox({ width: element.clientWidth, height: element.clientHeight })
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    measure()
+    return () => observer.disconnect()
+  }, [])
+
+  const { display } = host.project
+  return (
+    <div ref={boxRef} className="relative size-full">
+      <div className="absolute inset-0 flex items-center justify-center">
+        <CanvasStage
+          host={host}
+          store={store}
+          scale={Math.min(box.width / display.width, box.height / display.height)}
+          canvasRef={canvasRef}
+          label={t('preview')}
+          processing={processing}
+          editingText={editingText}
+          onEditTextEnd={endTextEditing}
+          isReadOnly={isReadOnly}
+        />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,71 @@
+import { RotateCwIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { AlertBanner, Button, cn, Spinner } from '../../../design-system/index.ts'
+import { DocumentPlayerControls } from './document-player-controls.tsx'
+import { isLoadedStatus, isPlayingStatus } from './player-controls.ts'
+import type { DocumentPlayerState } from './use-document-player.ts'
+
+type PlayerProps = { player: DocumentPlayerState }
+
+function PlayerFrame({ player: { size, status, setCanvas, play, pause } }: PlayerProps) {
+  const { t } = useTranslation('native-editor')
+  const ratio = size.width / size.height
+  return (
+    <div
+      className="relative mx-auto w-full overflow-hidden rounded-extra-large bg-black [--tallest:55vh] lg:[--tallest:70vh]"
+      style={{ aspectRatio: ratio, maxWidth: `calc(var(--tallest) * ${ratio})` }}
+    >
+      <canvas
+        ref={setCanvas}
+        role="img"
+        aria-label={t('document_player.canvas')}
+        className="absolute inset-0 size-full"
+      />
+      <button
+        type="button"
+        aria-hidden
+        tabIndex={-1}
+        disabled={!isLoadedStatus(status)}
+        className="absolute inset-0 outline-none enabled:cursor-pointer"
+        onClick={isPlayingStatus(status) ? pause : play}
+      />
+      {status === 'loading' && (
+        <div className="absolute inset-0 grid place-items-center text-white">
+          <Spinner size="md" />
+        </div>
+      )}
+    </div>
+  )
+}
+
+function PlayerNotice({ player: { error, missingMedia, retry } }: PlayerProps) {
+  const { t } = useTranslation('native-editor')
+  if (error !== undefined) {
+    return (
+      <AlertBanner intent="danger">
+        <span className="flex-1">{t('document_player.failed')}</span>
+        <Button size="sm" variant="ghost" intent="danger" onClick={retry}>
+          <RotateCwIcon />
+          {t('document_player.retry')}
+        </Button>
+      </AlertBanner>
+    )
+  }
+  if (missingMedia.length === 0) return null
+  return (
+    <AlertBanner intent="alert">
+      {t('document_player.missing_media', { count: missingMedia.length })}
+    </AlertBanner>
+  )
+}
+
+export function DocumentPlayerView({ player, className }: PlayerProps & { className?: string }) {
+  return (
+    <div data-status={player.status} className={cn('flex w-full flex-col gap-3', className)}>
+      <PlayerFrame player={player} />
+      <DocumentPlayerControls player={player} />
+      <PlayerNotice player={player} />
+    </div>
+  )
+}

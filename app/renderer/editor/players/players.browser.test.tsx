@@ -1,0 +1,137 @@
+import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
+import type { videoFixture } from '@kavrix/desktop-media/testing'
+import {
+  type EditorDocument,
+  editorDocumentFormat,
+  type MediaReference,
+  removeItem,
+} from '@kavrix/editor-document'
+import { project, video } from '@kavrix/editor-document/test-projects'
+import { StrictMode, useEffect, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { commands, page, userEvent } from 'vitest/browser'
+
+import { createDomain } from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import type { ResolveMediaPaths } from '../media-resolution/index.ts'
+import { type DocumentCanvasState, DocumentCanvasView, useDocumentCanvas } from './canvas/index.ts'
+import { DocumentPlayerView, useDocumentPlayer } from './player/index.ts'
+import { renderPosterFrame } from './poster/index.ts'
+
+const SIZE = { width: 160, height: 90 }
+const fixtures = commands as unknown as { videoFixture: typeof videoFixture }
+
+const stored = (id: string): MediaReference => ({
+  id,
+  kind: 'video',
+  source: { type: 'url', url: `gs://bucket/${id}` },
+})
+
+/** Signs the film and nothing else. */
+const signFilm: ResolveMediaPaths = async () => {
+  const url = await fixtures.videoFixture({ ...SIZE, seconds: 4 })
+  return { 'gs://bucket/film': { url, expiresAt: '2999-01-01' } }
+}
+
+/** Two seconds of each medium, one after the other. */
+function documentOf(...assetIds: string[]): EditorDocument {
+  const transform = { x: 80, y: 45, ...SIZE }
+  const main = assetIds.map((assetId, index) =>
+    video(assetId, index * 2, 2, { transform, video: { assetId } }),
+  )
+  const display = { ...SIZE, backgroundColor: '#000000' }
+  const media = assetIds.map(stored)
+  return {
+    format: editorDocumentFormat,
+    version: 1,
+    project: project({ main }, { display }),
+    media,
+  }
+}
+
+function frameIn(picture: CanvasImageSource): number {
+  const context = new OffscreenCanvas(SIZE.width, SIZE.height).getContext('2d')!
+  context.drawImage(picture, 0, 0, SIZE.width, SIZE.height)
+  return frameNumberOf(context.getImageData(0, 0, SIZE.width, SIZE.height))
+}
+
+function Player(inputs: Parameters<typeof useDocumentPlayer>[0]) {
+  return <DocumentPlayerView player={useDocumentPlayer(inputs)} className="w-60" />
+}
+
+test('the player tries again, seeks without losing its slider, and plays past a missing medium', async () => {
+  let isOnline = false
+  const resolveMedia: ResolveMediaPaths = (paths) =>
+    isOnline ? signFilm(paths) : Promise.reject(new Error('offline'))
+  const player = <Player document={documentOf('film', 'lost')} resolveMedia={resolveMedia} />
+  const { container } = mountScreen(<StrictMode>{player}</StrictMode>, createDomain())
+  const play = page.getByRole('button', { name: 'Play' })
+  await expect.element(page.getByText("We couldn't play this video.")).toBeVisible()
+  await expect.element(play).toBeDisabled()
+
+  isOnline = true
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect
+    .element(page.getByText("1 file couldn't be opened. Its clips play blank."))
+    .toBeVisible()
+  await expect.element(play).toBeEnabled()
+
+  page.getByRole('slider').element().focus()
+  await userEvent.keyboard('{ArrowRight>5/}')
+  await expect.poll(() => frameIn(container.querySelector('canvas')!)).toBe(5)
+
+  await play.click()
+  await expect.element(page.getByText('0:04 / 0:04')).toBeVisible()
+  await expect.element(play).toBeEnabled()
+})
+
+type OwnerProps = {
+  initial: EditorDocument
+  onState: (state: DocumentCanvasState, document: EditorDocument) => void
+}
+
+function CanvasOwner({ initial, onState }: OwnerProps) {
+  const [document, onChange] = useState(initial)
+  const state = useDocumentCanvas({
+    document,
+    onChange,
+    resolveMediaPaths: signFilm,
+    projectId: 'p',
+  })
+  useEffect(() => onState(state, document))
+  return (
+    <div className="h-24 w-40">
+      <DocumentCanvasView canvas={state.canvas} />
+    </div>
+  )
+}
+
+test('the canvas opens on a missing medium, hands edits back, and reopens where it was', async () => {
+  const onState = vi.fn<OwnerProps['onState']>()
+  const state = () => onState.mock.lastCall![0]
+  const owner = <CanvasOwner initial={documentOf('lost', 'film')} onState={onState} />
+  mountScreen(<StrictMode>{owner}</StrictMode>, createDomain())
+  await expect.poll(() => state().canvas.host.editor).toBeDefined()
+  expect(state().canvas.host.mediaFailures).toMatchObject([{ assetId: 'lost' }])
+
+  state().canvas.host.apply((current) => removeItem(current, 'lost'))
+  await expect
+    .poll(() => onState.mock.lastCall![1].project.timeline.layers[0]?.clips.length)
+    .toBe(1)
+  const first = state().canvas.host.editor!
+  await first.seek(state().controls.durationSeconds - 0.5)
+
+  state().retry()
+  await expect.poll(() => ![first, undefined].includes(state().canvas.host.editor)).toBe(true)
+  await expect.poll(() => frameIn(state().canvas.canvasRef.current!)).toBe(45)
+  await expect(first.play()).rejects.toThrow('Native preview is disposed')
+})
+
+test('the poster is a JPEG of the frame at one second, and needs all media', async () => {
+  const poster = await renderPosterFrame(documentOf('film'), signFilm)
+  expect(poster.type).toBe('image/jpeg')
+  expect(frameIn(await createImageBitmap(poster))).toBe(30)
+  await expect(renderPosterFrame(documentOf('lost'), signFilm)).rejects.toThrow(
+    'could not be opened',
+  )
+})

@@ -1,0 +1,1 @@
+export { renderPosterFrame } from './poster-frame.ts'
