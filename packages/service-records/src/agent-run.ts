@@ -29,7 +29,15 @@ export const agentRunSchema = z.object({
   /** The refused checks that the user may override. */
   overridableChecks: z.array(z.string()),
   resources: z.array(
-    z.object({ mediaId: z.string(), used: z.optional(z.unknown()), at: z.optional(z.unknown()) }),
+    z.object({
+      mediaId: z.string(),
+      used: z.boolean(),
+      /** The output that shows it, counted from 0. */
+      piece: z.nullish(z.number()),
+      /** Seconds. */
+      at: z.nullish(z.array(z.number())),
+      why: z.nullish(z.string()),
+    }),
   ),
   createdAt: z.nullable(z.string()),
   startedAt: z.nullable(z.string()),

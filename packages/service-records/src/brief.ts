@@ -116,6 +116,8 @@ export const savedStyleSchema = orNull(
   ),
 )
 
+export type SavedStyle = NonNullable<z.infer<typeof savedStyleSchema>>
+
 export function isEditStyleFamily(value: unknown): value is EditStyleFamily {
   return EDIT_STYLE_FAMILIES.some((family) => family === value)
 }

@@ -1,5 +1,6 @@
 export * from './agent-run.ts'
 export * from './api-error-body.ts'
+export * from './brand.ts'
 export * from './brief.ts'
 export * from './catalog.ts'
 export * from './collection.ts'

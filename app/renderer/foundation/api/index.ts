@@ -27,7 +27,6 @@ export {
   AssistantError,
   type AssistantContext,
   type AssistantRefusalReason,
-  type BrandStyle,
   isConversationNotFound,
   refusalOf,
   type SendMessageOptions,

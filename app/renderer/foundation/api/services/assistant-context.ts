@@ -10,7 +10,7 @@ import type {
   ConversationResource,
   StartedRun,
 } from '@kavrix/service-records'
-import { listOfMatching } from '@kavrix/service-records'
+import { type BrandRecord, brandRecordSchema, listOfMatching } from '@kavrix/service-records'
 import {
   type AssistantMessage,
   assistantMessageSchema,
@@ -104,9 +104,6 @@ export type SendMessageOptions = {
 /** Saved at once, or answered in a turn whose events have all been handed on. */
 export type SendMessageResult = { kind: 'saved'; message: AssistantMessage } | { kind: 'streamed' }
 
-/** The user's saved brand style; the settings screens know its form. */
-export type BrandStyle = Readonly<Record<string, unknown>>
-
 export type AssistantContext = ReturnType<typeof createAssistantContext>
 
 export function createAssistantContext({ http, openStream }: ApiTransport) {
@@ -198,14 +195,11 @@ export function createAssistantContext({ http, openStream }: ApiTransport) {
     },
 
     /** Null while nothing is saved. */
-    getBrand: (): Promise<BrandStyle | null> =>
-      http
-        .get<BrandStyle | null>('assistant/style')
-        .then(dataOf)
-        .catch(answerOnRefusal(isNotFound, null)),
+    getBrand: (): Promise<BrandRecord | null> =>
+      http.get('assistant/style').then(brandOf).catch(answerOnRefusal(isNotFound, null)),
 
-    saveBrand: (style: BrandStyle): Promise<BrandStyle | null> =>
-      http.put<BrandStyle | null>('assistant/style', style).then(dataOf),
+    saveBrand: (style: BrandRecord): Promise<BrandRecord | null> =>
+      http.put('assistant/style', style).then(brandOf),
 
     listSkills: () =>
       http.get<{ skills: string[] }>('assistant/skills').then(({ data }) => data.skills),
@@ -215,6 +209,9 @@ export function createAssistantContext({ http, openStream }: ApiTransport) {
     refusalMapper(ASSISTANT_ERROR_CODES, (error) => new AssistantError(error)),
   )
 }
+
+const brandOf = (answer: HttpAnswer<unknown>): BrandRecord | null =>
+  answer.data ? checkedBy(brandRecordSchema)(answer) : null
 
 function conversationOf({ data }: HttpAnswer<ConversationAnswer>): Conversation {
   return {

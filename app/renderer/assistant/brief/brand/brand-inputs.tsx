@@ -1,0 +1,161 @@
+import {
+  CheckIcon,
+  FileTextIcon,
+  GlobeIcon,
+  ImageIcon,
+  LinkIcon,
+  StampIcon,
+  UploadIcon,
+  VideoIcon,
+  XIcon,
+} from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { Button, FileDropArea, IconButton, TextField } from '../../../design-system/index.ts'
+import { brandFileSlotOf } from './brand-kit.ts'
+import { brandLinkLabelOf, brandLinkOf, brandLinkSiteOf } from './brand-links.ts'
+
+const MAX_LINKS = 5
+const BRAND_FILES = { 'image/*': [], 'video/*': [], 'application/pdf': [] }
+const SLOT_ICONS = { logo: <StampIcon />, reference: <ImageIcon />, document: <FileTextIcon /> }
+
+type ListProps<Entry> = { values: readonly Entry[]; onChange: (values: readonly Entry[]) => void }
+
+function RemoveButton({ onClick }: { onClick: () => void }) {
+  const { t } = useTranslation('assistant')
+  return (
+    <IconButton
+      size="xs"
+      shape="pill"
+      variant="ghost"
+      aria-label={t('brand_kit.remove')}
+      onClick={onClick}
+    >
+      <XIcon />
+    </IconButton>
+  )
+}
+
+export function BrandFilesInput({ values: files, onChange }: ListProps<File>) {
+  const { t } = useTranslation('assistant')
+  return (
+    <>
+      <FileDropArea
+        accept={BRAND_FILES}
+        multiple
+        maxSize={Infinity}
+        title={t('resources.drop_here')}
+        className="*:rounded-extra-large *:p-3"
+        onFileSelect={(added) => onChange([...files, ...added])}
+      >
+        <div className="flex items-center justify-center gap-3">
+          <UploadIcon aria-hidden className="size-5 shrink-0 text-on-surface-muted" />
+          <div>
+            <p className="text-body-2 font-semibold">{t('brand_questions.share_drop')}</p>
+            <p className="text-caption text-on-surface-muted">{t('brand_questions.share_kinds')}</p>
+          </div>
+        </div>
+      </FileDropArea>
+      <ul className="flex flex-wrap gap-2 empty:hidden">
+        {files.map((file, index) => (
+          <li
+            key={index}
+            className="flex h-8 max-w-56 items-center gap-1.5 rounded-full bg-neutral-container pr-1 pl-3 text-caption [&>svg]:size-3.5 [&>svg]:shrink-0"
+          >
+            {SLOT_ICONS[brandFileSlotOf(file)]}
+            <span className="truncate">{file.name}</span>
+            <RemoveButton onClick={() => onChange(files.toSpliced(index, 1))} />
+          </li>
+        ))}
+      </ul>
+    </>
+  )
+}
+
+function BrandLinkForm({ onAdd }: { onAdd: (link: string) => void }) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'brand_kit' })
+  const [field, setField] = useState({ text: '', isInvalid: false })
+  const add = (text: string): boolean => {
+    const link = brandLinkOf(text)
+    if (!link) return false
+    onAdd(link)
+    setField({ text: '', isInvalid: false })
+    return true
+  }
+  return (
+    <form
+      noValidate
+      className="flex flex-wrap gap-2"
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (!add(field.text)) setField({ ...field, isInvalid: true })
+      }}
+    >
+      <div className="relative min-w-0 flex-1">
+        <TextField
+          type="url"
+          inputSize="sm"
+          autoCapitalize="none"
+          autoCorrect="off"
+          spellCheck={false}
+          className="pl-9"
+          aria-label={t('links')}
+          aria-invalid={field.isInvalid}
+          state={field.isInvalid ? 'error' : undefined}
+          placeholder={t('links_placeholder')}
+          value={field.text}
+          onValueChange={(text) => setField({ text, isInvalid: false })}
+          onPaste={(event) => {
+            if (add(event.clipboardData.getData('text/plain'))) event.preventDefault()
+          }}
+        />
+        <LinkIcon
+          aria-hidden
+          className="pointer-events-none absolute top-1/2 left-3 size-4 -translate-y-1/2 text-on-surface-muted"
+        />
+      </div>
+      <Button type="submit" size="sm" variant="tinted" intent="basic">
+        {t('links_add')}
+      </Button>
+      {field.isInvalid && (
+        <p role="alert" className="w-full text-caption text-error">
+          {t('links_invalid')}
+        </p>
+      )}
+    </form>
+  )
+}
+
+export function BrandLinksInput({ values: links, onChange }: ListProps<string>) {
+  const { t } = useTranslation('assistant')
+  return (
+    <>
+      {links.length < MAX_LINKS && (
+        <BrandLinkForm onAdd={(link) => onChange([...new Set([...links, link])])} />
+      )}
+      <ul className="flex flex-col gap-1.5 empty:hidden">
+        {links.map((link) => {
+          const site = brandLinkSiteOf(link)
+          const SiteIcon = site ? VideoIcon : GlobeIcon
+          return (
+            <li
+              key={link}
+              className="flex items-center gap-3 rounded-field bg-surface-variant px-3 py-1.5 text-caption"
+            >
+              <SiteIcon aria-hidden className="size-4 shrink-0 text-on-surface-muted" />
+              <div className="min-w-0 flex-1">
+                <p className="flex items-center gap-1 font-semibold">
+                  {site ?? t('brand_kit.link_web')}
+                  <CheckIcon aria-hidden className="size-3.5 text-success" />
+                </p>
+                <p className="truncate text-on-surface-muted">{brandLinkLabelOf(link)}</p>
+              </div>
+              <RemoveButton onClick={() => onChange(links.filter((other) => other !== link))} />
+            </li>
+          )
+        })}
+      </ul>
+    </>
+  )
+}

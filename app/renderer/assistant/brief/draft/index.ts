@@ -1,0 +1,11 @@
+export {
+  type BriefDraft,
+  briefDraftOf,
+  type BriefLevel,
+  briefLevelOf,
+  isLookReference,
+  type PriorProjectRef,
+  takesPriorProject,
+} from './brief-draft.ts'
+export { editedBriefOf, isBriefDraftChanged } from './edited-brief.ts'
+export { useBriefDraft } from './use-brief-draft.ts'

@@ -1,0 +1,2 @@
+export { chosenLevelOf, estimateTimeLabel } from './estimate-rules.ts'
+export { useBriefEstimates } from './use-brief-estimates.ts'

@@ -1,0 +1,6 @@
+export {
+  type PriorProject,
+  priorRefOf,
+  setPriorProjectPick,
+  usePriorProject,
+} from './prior-project.ts'

@@ -1,0 +1,77 @@
+import { useSyncExternalStore } from 'react'
+
+import type { AssistantMessage, Conversation } from '../../foundation/api/index.ts'
+import { runIdOf } from '../runs/state/index.ts'
+import { familyQuestionOf } from './choices/choice-rules.ts'
+
+export type BriefQuestionStep = 'prior' | 'style' | 'brand' | 'resources'
+
+const BRIEF_QUESTIONS_DONE_PREFIX = 'kavrix.brief-questions-done.'
+
+// "done" is kept here too, so that a storage that takes nothing cannot hold the brief back.
+const shownSteps = new Map<string, BriefQuestionStep | 'done'>()
+const listeners = new Set<() => void>()
+
+function subscribe(listener: () => void) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export function showBriefQuestionStep(
+  conversationId: string,
+  step: BriefQuestionStep | 'done',
+): void {
+  shownSteps.set(conversationId, step)
+  try {
+    if (step === 'done')
+      localStorage.setItem(BRIEF_QUESTIONS_DONE_PREFIX + conversationId, new Date().toISOString())
+  } catch {
+    // The questions come once more after a reload.
+  }
+  for (const listener of listeners) listener()
+}
+
+function isMarkedDone(conversationId: string): boolean {
+  try {
+    return localStorage.getItem(BRIEF_QUESTIONS_DONE_PREFIX + conversationId) !== null
+  } catch {
+    return false
+  }
+}
+
+function useShownStep(conversationId: string) {
+  return useSyncExternalStore(subscribe, () =>
+    isMarkedDone(conversationId) ? 'done' : shownSteps.get(conversationId),
+  )
+}
+
+export function useBriefQuestionsPending({ conversationId, messages = [] }: Conversation): boolean {
+  return useShownStep(conversationId) !== 'done' && !messages.some(runIdOf)
+}
+
+/** The assistant's briefs, the newest first. */
+export function briefsIn(messages: readonly AssistantMessage[]) {
+  return messages.toReversed().flatMap(({ messageId, role, parts }) => {
+    const part = parts.find((each) => each.type === 'brief')
+    return part && role === 'ASSISTANT' ? { messageId, brief: part.brief } : []
+  })
+}
+
+export function needsBriefQuestions(messages: readonly AssistantMessage[]): boolean {
+  const latest = briefsIn(messages)[0]?.brief
+  return messages.some(familyQuestionOf) || (latest?.level === 'advanced' && !latest.baseProject)
+}
+
+export function useBriefQuestionsState(
+  { conversationId, messages = [] }: Conversation,
+  { hasPriors, usesPrior }: { hasPriors: boolean; usesPrior: boolean },
+) {
+  const shown = useShownStep(conversationId)
+  const steps: BriefQuestionStep[] =
+    hasPriors && usesPrior ? ['resources'] : ['style', 'brand', 'resources']
+  if (hasPriors) steps.unshift('prior')
+  const styleQuestion = familyQuestionOf(messages.at(-1))
+  const step =
+    styleQuestion && !hasPriors ? 'style' : (steps.find((each) => each === shown) ?? steps[0]!)
+  return { steps, step, styleQuestion }
+}

@@ -1,0 +1,2 @@
+export { useBriefQuestionsPending } from './brief-question-steps.ts'
+export { QuestionsDock } from './questions-dock.tsx'

@@ -1,0 +1,68 @@
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  isTurnActive,
+  textMessageOf,
+  useConversationSender,
+  useTurn,
+} from '../../features/conversations/index.ts'
+import type { Conversation } from '../../foundation/api/index.ts'
+import { BriefQuestions } from './brief-questions.tsx'
+import { ChoiceList } from './choices/choice-list.tsx'
+import { choiceNumberLimit, openChoicesQuestion } from './choices/choice-rules.ts'
+import { QuestionCard, QuestionReveal } from './question-card.tsx'
+
+type QuestionsDockProps = { thread: Conversation | null | undefined; canAnswer: boolean }
+
+/** What the assistant asks, above the composer. It takes no room while nothing is asked. */
+export function QuestionsDock({ thread, canAnswer }: QuestionsDockProps) {
+  const turn = useTurn(thread?.conversationId ?? '')
+  if (!thread) return null
+  const sendingText =
+    turn && isTurnActive(turn)
+      ? (turn.message.parts.find((part) => part.type === 'text')?.text ?? '')
+      : null
+  return (
+    <Questions
+      key={thread.conversationId}
+      thread={thread}
+      canAnswer={canAnswer}
+      sendingText={sendingText}
+    />
+  )
+}
+
+// Kept from being redrawn with every streamed piece of an answer.
+const Questions = memo(function Questions({
+  thread,
+  canAnswer,
+  sendingText,
+}: {
+  thread: Conversation
+  canAnswer: boolean
+  sendingText: string | null
+}) {
+  const { t } = useTranslation('assistant')
+  const { send } = useConversationSender()
+  const open = openChoicesQuestion(thread.messages ?? [], sendingText)
+  const question = open?.isFamily ? null : open
+  return (
+    <>
+      <QuestionReveal>
+        {question && (canAnswer || sendingText !== null) && (
+          <QuestionCard questionKey={question.messageId} title={t('brief_questions.choose_one')}>
+            <ChoiceList
+              options={question.options}
+              isActive={canAnswer}
+              pickedReply={question.pickedReply}
+              numberLimit={choiceNumberLimit(thread.media)}
+              onPick={(reply) => send(textMessageOf(reply))}
+            />
+          </QuestionCard>
+        )}
+      </QuestionReveal>
+      <BriefQuestions thread={thread} isSuppressed={question !== null} />
+    </>
+  )
+})

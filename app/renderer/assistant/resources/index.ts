@@ -1,0 +1,12 @@
+export { MediaChipRow, MediaChipView, UploadItemChip } from './chips/media-chips.tsx'
+export {
+  type MediaChipState,
+  uploadItemChipState,
+  uploadItemProgress,
+} from './media/media-chip-state.ts'
+export { displayKindOfFile, fileTitleOf } from './media/media-names.ts'
+export { useResourceView } from './media/use-resource-view.ts'
+export { AddResourceTile, RESOURCE_DROP, ResourceChipRow } from './resource-chips.tsx'
+export { ResourcePreviewThumbnail } from './thumbnails/resource-preview.tsx'
+export { ResourceThumbnail } from './thumbnails/resource-thumbnail.tsx'
+export { useAddResourceFiles, useConversationResourceList } from './use-resource-list.ts'

@@ -1,0 +1,114 @@
+import {
+  classifyUploadErrorCode,
+  type UploadFailureKind,
+  type UploadItem,
+} from '../../../features/uploads/index.ts'
+import { IMPORT_FAILURE_MESSAGES } from '../../../features/video-import/server-import/index.ts'
+import type { MediaRecord } from '../../../foundation/api/index.ts'
+import type { ImportProgress } from '../../../foundation/live-events/index.ts'
+
+type ImportFailure = keyof typeof IMPORT_FAILURE_MESSAGES
+
+export type MediaChipState =
+  | { kind: 'starting'; percent: number }
+  | {
+      kind: 'uploading'
+      percent: number
+      sentBytes: number
+      totalBytes: number
+      bytesPerSecond: number
+      isReconnecting: boolean
+    }
+  | { kind: 'done'; sizeBytes: number | null; durationMs: number | null }
+  | { kind: 'failed'; failure: UploadFailureKind }
+  | { kind: 'importing'; percent: number }
+  | { kind: 'import-failed'; failure: ImportFailure }
+  | { kind: 'not-imported' }
+
+const MAX_ATTACHMENT_PROGRESS = 95
+
+const clampedPercent = (percent: number): number => Math.min(100, Math.max(0, Math.floor(percent)))
+
+const isImportFailure = (code: string): code is ImportFailure =>
+  Object.hasOwn(IMPORT_FAILURE_MESSAGES, code)
+
+export function uploadItemProgress({ state, file }: UploadItem): MediaChipState {
+  switch (state.status) {
+    case 'hashing':
+      return { kind: 'starting', percent: clampedPercent(state.progress * 100) }
+    case 'registering':
+      return { kind: 'starting', percent: 100 }
+    case 'uploading': {
+      const { progress, sentBytes, bytesPerSecond, isReconnecting } = state
+      return {
+        kind: 'uploading',
+        percent: clampedPercent(progress * 100),
+        totalBytes: file.size,
+        sentBytes,
+        bytesPerSecond,
+        isReconnecting,
+      }
+    }
+    case 'failed':
+      return { kind: 'failed', failure: classifyUploadErrorCode(state.code) }
+    default:
+      return { kind: 'done', sizeBytes: file.size, durationMs: null }
+  }
+}
+
+/** An upload as a composer's attachment shows it. */
+export function uploadItemChipState({ state, file: { size } }: UploadItem) {
+  switch (state.status) {
+    case 'uploading':
+      return {
+        status: 'downloading',
+        progress: Math.min(1, state.progress) * MAX_ATTACHMENT_PROGRESS,
+        size,
+      } as const
+    case 'completing':
+      return { status: 'downloading', progress: MAX_ATTACHMENT_PROGRESS, size } as const
+    case 'ready':
+      return { status: 'completed', progress: MAX_ATTACHMENT_PROGRESS, size } as const
+    default:
+      return {
+        status: state.status === 'failed' ? 'error' : 'processing',
+        progress: 0,
+        size,
+      } as const
+  }
+}
+
+function isImportUnfinished(record?: MediaRecord, progress?: ImportProgress): boolean {
+  const isKnown = Boolean(progress ?? record?.import) || record?.kind === 'SOCIAL_VIDEO'
+  return isKnown && record?.status !== 'READY'
+}
+
+export function isImportPending(record?: MediaRecord, progress?: ImportProgress): boolean {
+  return isImportUnfinished(record, progress) && (progress ?? record?.import)?.status !== 'FAILED'
+}
+
+export function resourceChipState(record?: MediaRecord, progress?: ImportProgress): MediaChipState {
+  const failed = [progress, record?.import].find((known) => known?.status === 'FAILED')
+  if (failed) {
+    const code = failed.code ?? ''
+    return { kind: 'import-failed', failure: isImportFailure(code) ? code : 'GENERIC' }
+  }
+  if (isImportUnfinished(record, progress)) {
+    return {
+      kind: 'importing',
+      percent: clampedPercent((progress ?? record?.import)?.percent ?? 0),
+    }
+  }
+  if (record?.transcoding?.status === 'FAILED') {
+    return {
+      kind: 'failed',
+      failure: classifyUploadErrorCode(record.transcoding.reason ?? 'transcoding_failed'),
+    }
+  }
+  if (record?.status === 'PENDING_UPLOAD') return { kind: 'not-imported' }
+  return {
+    kind: 'done',
+    sizeBytes: record?.sizeBytes ?? null,
+    durationMs: record?.durationMs ?? null,
+  }
+}

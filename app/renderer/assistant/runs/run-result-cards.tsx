@@ -1,0 +1,103 @@
+import { LockIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+
+import { formatDurationText, Spinner } from '../../design-system/index.ts'
+import type { Conversation } from '../../foundation/api/index.ts'
+import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
+import { DemoThumbnail } from '../../shell/thumbnails/index.ts'
+
+const BADGE_MARKS = {
+  generating: <Spinner size="xs" />,
+  ready: <span aria-hidden className="size-1.5 rounded-full bg-success" />,
+  locked: <LockIcon aria-hidden className="size-3" />,
+}
+
+type ResultBadgeProps = { label: string; tone: keyof typeof BADGE_MARKS }
+
+export function ResultBadge({ label, tone }: ResultBadgeProps) {
+  return (
+    <span className="absolute top-2 left-2 flex h-6 items-center gap-1.5 rounded-full bg-black/60 px-2.5 text-caption-highlight text-white">
+      {BADGE_MARKS[tone]}
+      {label}
+    </span>
+  )
+}
+
+type RunResultCardProps = {
+  title: string
+  meta: string
+  href?: string
+  onClick?: () => void
+  thumbnailUrl?: string | null
+  badge?: ResultBadgeProps | null
+}
+
+export function RunResultCard({
+  title,
+  meta,
+  href,
+  onClick,
+  thumbnailUrl,
+  badge,
+}: RunResultCardProps) {
+  const className = 'group focus-ring flex min-w-0 flex-col rounded-panel text-left'
+  const content = (
+    <>
+      <span className="relative block aspect-16/10 w-full overflow-hidden rounded-panel bg-surface-variant outline -outline-offset-1 outline-outline transition-[outline-color] group-hover:outline-2 group-hover:-outline-offset-2 group-hover:outline-main">
+        <DemoThumbnail src={thumbnailUrl} width={320} height={200} />
+        {badge && <ResultBadge {...badge} />}
+      </span>
+      <span className="mt-2 line-clamp-2 px-1 text-body-2 font-semibold wrap-anywhere lg:line-clamp-1">
+        {title}
+      </span>
+      <span className="truncate px-1 text-caption text-on-surface-muted tabular-nums">{meta}</span>
+    </>
+  )
+  if (href)
+    return (
+      <Link to={href} title={title} className={className}>
+        {content}
+      </Link>
+    )
+  return (
+    <button type="button" title={title} className={className} onClick={onClick}>
+      {content}
+    </button>
+  )
+}
+
+type RunResultCardsProps = {
+  conversationId: string
+  collectionId?: string | null
+  projectIds: readonly string[]
+  projects: Conversation['projects']
+}
+
+export function RunResultCards({
+  conversationId,
+  collectionId,
+  projectIds,
+  projects,
+}: RunResultCardsProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'result' })
+  const locale = useAppLocale()
+  const shown = projectIds.flatMap((projectId) => projects?.[projectId] ?? [])
+  if (shown.length === 0) return null
+  const page = collectionId
+    ? appPath('collection', { collectionId }, locale)
+    : appPath('conversationResults', { conversationId }, locale)
+  return (
+    <section aria-label={t('title')} className="grid w-full grid-cols-2 gap-x-3 gap-y-4">
+      {shown.map(({ projectId, title, durationMs, posterUrl }) => (
+        <RunResultCard
+          key={projectId}
+          title={title || t('untitled')}
+          meta={typeof durationMs === 'number' ? formatDurationText(durationMs / 1000) : t('title')}
+          thumbnailUrl={posterUrl}
+          href={`${page}?${new URLSearchParams({ clip: projectId })}`}
+        />
+      ))}
+    </section>
+  )
+}

@@ -1,0 +1,66 @@
+import { isTurnActive, type TurnState } from '../../../features/conversations/index.ts'
+import type { AssistantMessage, Conversation } from '../../../foundation/api/index.ts'
+import { startOverMessageId } from './run-identity.ts'
+
+type Thread = Pick<Conversation, 'messages' | 'activeRunId'>
+
+export type BriefRunStates = {
+  openBriefMessageId: string | null
+  /** From a brief's message to the run that followed it. */
+  briefRunIds: ReadonlyMap<string, string>
+  supersededRunIds: ReadonlySet<string>
+}
+
+export type StartOverState = {
+  runId: string
+  isIdle: boolean
+  isAwaitingRequest: boolean
+  isPreparing: boolean
+}
+
+export const runIdOf = ({ parts }: AssistantMessage): string | undefined =>
+  parts.find((part) => part.type === 'run')?.runId
+
+const hasBrief = ({ parts }: AssistantMessage): boolean =>
+  parts.some(({ type }) => type === 'brief')
+
+export function briefRunStatesOf({ messages = [], activeRunId }: Thread): BriefRunStates {
+  const briefRunIds = new Map<string, string>()
+  const supersededRunIds = new Set<string>()
+  let lastRunId: string | null = null
+  let pendingBriefId: string | null = null
+  for (const message of messages) {
+    const runId = runIdOf(message)
+    if (lastRunId && (runId || hasBrief(message))) supersededRunIds.add(lastRunId)
+    if (runId) {
+      if (pendingBriefId) briefRunIds.set(pendingBriefId, runId)
+      pendingBriefId = null
+      lastRunId = runId
+    }
+    if (hasBrief(message)) pendingBriefId = message.messageId
+  }
+  return { openBriefMessageId: activeRunId ? null : pendingBriefId, briefRunIds, supersededRunIds }
+}
+
+/** How far the thread's last run is on its way back to a fresh brief. */
+export function startOverStateOf(
+  { messages = [], activeRunId }: Thread,
+  turn: TurnState | null,
+): StartOverState | null {
+  const position = messages.findLastIndex(runIdOf)
+  if (position < 0) return null
+  const runId = runIdOf(messages[position]!)!
+  const requestId = startOverMessageId(runId)
+  const later = messages.slice(position + 1)
+  const request = later.findIndex(({ clientMessageId }) => clientMessageId === requestId)
+  const isUnanswered =
+    request >= 0 && !later.slice(request).some(({ role }) => role === 'ASSISTANT')
+  const isOwnTurn = turn?.message.clientMessageId === requestId
+  return {
+    runId,
+    isIdle: !activeRunId,
+    isAwaitingRequest:
+      !isOwnTurn && !later.some((message) => message.role === 'USER' || hasBrief(message)),
+    isPreparing: isOwnTurn ? isTurnActive(turn) : isUnanswered,
+  }
+}

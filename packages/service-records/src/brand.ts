@@ -1,0 +1,15 @@
+import { catch as orElse, z } from 'zod/mini'
+
+import { listOfMatching, orNull } from './lenient.ts'
+
+const textsSchema = orElse(listOfMatching(z.string()), [])
+
+/** The brand that a user saved for all their briefs; its files are media ids. */
+export const brandRecordSchema = z.object({
+  colors: textsSchema,
+  logo: orNull(z.string()),
+  document: orNull(z.string()),
+  references: textsSchema,
+  links: orElse(listOfMatching(z.object({ url: z.string(), kind: z.string() })), []),
+})
+export type BrandRecord = z.infer<typeof brandRecordSchema>
