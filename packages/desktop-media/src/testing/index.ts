@@ -1,4 +1,5 @@
 export { frameNumberOf } from './frame-number.ts'
+export { judgeVideo, type VideoVerdict } from './judge-video.ts'
 export * from './media-fixtures.ts'
 export { startYtDlpReleaseHost } from './yt-dlp-release-host.ts'
 export type { YtDlpReleaseHost } from './yt-dlp-release-host.ts'

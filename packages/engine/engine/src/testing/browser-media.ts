@@ -5,6 +5,7 @@ import type {
   soundFixture,
   truncatedFixture,
   videoFixture,
+  VideoVerdict,
 } from '@kavrix/desktop-media/testing'
 import { commands } from 'vitest/browser'
 
@@ -19,6 +20,7 @@ export const media = commands as unknown as {
   soundFixture: typeof soundFixture
   truncatedFixture: typeof truncatedFixture
   videoFixture: typeof videoFixture
+  judgeVideo: (base64: string) => Promise<VideoVerdict>
 }
 
 /** Every test reads its own copy, so that no cache of another one answers for it. */

@@ -48,9 +48,13 @@ export function addAudioTrack(
     const frames = EXPORT_AUDIO_BLOCK_SECONDS * sampleRate
     const { channels, error } = await renderVoicesOffline(mix, frames, { signal: run.signal })
     if (error) run.fail(error)
-    if (!channels || run.signal.aborted) return
-    const sample = sampleOf(channels, firstFrame)
-    await run.wait(source.add(sample).finally(() => sample.close()))
+    if (!channels) return
+    // The encoder holds its caller back by the number of pieces that wait, whatever their length.
+    for (let from = 0; from < channels[0]!.length && !run.signal.aborted; from += sampleRate) {
+      const second = channels.map((samples) => samples.subarray(from, from + sampleRate))
+      const sample = sampleOf(second, firstFrame + from)
+      await run.wait(source.add(sample).finally(() => sample.close()))
+    }
   }
   return {
     async encodeUntil(ticks) {

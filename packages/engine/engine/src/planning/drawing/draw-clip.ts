@@ -45,17 +45,27 @@ function workAreaOf(draw: ClipDraw, units: number): WorkArea {
   return { pixels: picture.cropped, padding, units: picture.step }
 }
 
-function drawFramed(draw: ClipDraw, target: CompositorTexture, { pixels, units }: WorkArea): void {
-  const { compositor, item, placement, picture, chain } = draw
+/** A work area may be larger than the box; the stroke must come out as wide as without effects. */
+function placementIn({ pixels, units }: WorkArea, placement: Placement): Placement {
   const { framing, transform } = placement
-  const masked = item.mask && maskedOf(draw, pixels, units)
+  if (!framing.stroke) return placement
+  const areaRatio = (pixels.width * pixels.height) / (transform.width * transform.height)
+  const width = (framing.stroke.width * Math.sqrt(areaRatio)) / units
+  return { ...placement, framing: { ...framing, stroke: { ...framing.stroke, width } } }
+}
+
+function drawFramed(draw: ClipDraw, target: CompositorTexture, area: WorkArea): void {
+  const { compositor, item, picture, chain } = draw
+  const { pixels, units } = area
+  const placement = placementIn(area, draw.placement)
+  const masked = maskedOf({ ...draw, placement }, pixels, units)
   if (masked) chain.replace(masked)
   const { width, height } = masked ?? pixels
   const quad = { target, units, width: width / units, height: height / units, blend: false }
   if (masked) return drawQuad(compositor, masked, quad)
   const source = { sourceWindow: picture.visible, flipY: picture.isText }
-  const options = { ...quad, ...source, geometryReflection: transform }
-  drawClipGeometry(compositor, chain.current, framing, options, item.palette)
+  const options = { ...quad, ...source, geometryReflection: placement.transform }
+  drawClipGeometry(compositor, chain.current, placement.framing, options, item.palette)
 }
 
 function maskedOf(draw: ClipDraw, pixels: Size, units: number): CompositorTexture | undefined {
