@@ -1,6 +1,6 @@
 import type { MediaTools } from '../media/media-tools.ts'
 import type { Drawer, Look, Scene, Sound } from '../storage/scene.ts'
-import { drawFootage } from './footage.ts'
+import { drawFootageOnce } from './footage-cache.ts'
 import { CHORD } from './voices.ts'
 
 const FRAME_RATE = 25
@@ -11,7 +11,7 @@ export const createDrawer =
   (tools: MediaTools): Drawer =>
   (drawing, file) =>
     'script' in drawing
-      ? drawFootage(drawing, file, tools)
+      ? drawFootageOnce(drawing, file, tools)
       : tools.convert([...argumentsOf(drawing), file])
 
 function argumentsOf(drawing: Scene | Sound | Look): string[] {

@@ -44,10 +44,15 @@ test(
     expect(project).toMatchObject({ originRunId: null, durationMs: 3_400 })
     expect(detections.scenes.map(({ start }) => start.toFixed(1))).toEqual(['0.6', '1.6', '2.8'])
     expect(shots.map(({ layout }) => layout?.presetId)).toEqual(['2', '5', '2'])
-    const lastBoxesOf = ({ tracks }: typeof detections) =>
-      tracks.map(({ samples }) => samples.at(-1)!).toSorted((left, right) => left[1] - right[1])
-    expect(lastBoxesOf(detections)).toEqual(
-      lastBoxesOf(detectionsOf(SCRIPT)).map((box) => box.map((value) => expect.closeTo(value, 1))),
+    const lastSightsOf = ({ tracks }: typeof detections) =>
+      tracks
+        .map(({ samples }) => samples.at(-1)!)
+        .map(([time, x, y, width, height]) => [time, x + width / 2, y + height / 2])
+        .toSorted((left, right) => left[1]! - right[1]!)
+    expect(lastSightsOf(detections)).toEqual(
+      lastSightsOf(detectionsOf(SCRIPT)).map((sight) =>
+        sight.map((value) => expect.closeTo(value, 1)),
+      ),
     )
     expect((await fetch(project.posterUrl!)).status).toBe(200)
   },

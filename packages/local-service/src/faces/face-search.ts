@@ -50,7 +50,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
     inWorkFolder(async (folder) => {
       const scale = DETECTION_WIDTH / Math.max(size.width, size.height)
       const [width, height] = [Math.ceil(size.width * scale), Math.ceil(size.height * scale)]
-      const filters = `scale=${width}:${height},scdet=t=8,metadata=print:key=lavfi.scd.time:file=cuts,fps=${FACE_RATE}:round=up`
+      const filters = `scale=${width}:${height},scdet=t=8,metadata=print:key=lavfi.scd.time:file=cuts,fps=${FACE_RATE}:round=up:start_time=0`
       const input = [
         '-ss',
         String(start),

@@ -18,7 +18,7 @@ type Sight = { faces: Area[]; cornerCamera?: Area }
 const LAYOUTS = { whole: '2', cameraAbove: '3', halves: '5' }
 const HEADLINE_HEIGHT = 0.18
 /** A half shows head and shoulders: so many times the height of the face. */
-const FACES_PER_HALF = 3
+const FACES_PER_HALF = 3.2
 
 /** How each shot of a source is best shown on a display. */
 export function framedShotsOf(
@@ -87,7 +87,7 @@ function framingOf({ faces, cornerCamera }: Sight, source: Size, display: Size):
           ((index + 1) * height) / 2,
           face,
           face[3] * FACES_PER_HALF,
-          0.42,
+          0.4,
         ),
       )
     return { layoutId: LAYOUTS.halves, cells }

@@ -38,7 +38,7 @@ type Place = { source: StoredMedia; conversationId: string; collectionId: string
 
 const FRAME = { width: 1280, height: 720 }
 /** The size is told before the video is drawn. */
-const USUAL_BYTES_PER_MS = 110
+const USUAL_BYTES_PER_MS = 150
 const EDIT_SCORE = 85
 
 /**

@@ -64,9 +64,10 @@ export const cloud = (x: number, y: number, scale: number, colour: string): stri
     x,
     y,
     scale,
-    box([-110, -40, 220, 40], colour, 20),
-    disc(-30, -44, 42, colour),
-    disc(34, -36, 32, colour),
+    shape(
+      'M-90 0a20 20 0 0 1 0-40h18a42 42 0 0 1 80-22a32 32 0 0 1 58 22h24a20 20 0 0 1 0 40Z',
+      colour,
+    ),
   )
 
 export const stars = (count: number, height: number, time: number): string =>
