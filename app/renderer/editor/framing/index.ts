@@ -1,6 +1,5 @@
 /** One landscape source as a vertical split screen. The table alone is in `layouts`. */
 
-export { useFramedClip } from './edits/index.ts'
 export { FramingLayoutsPanel } from './framing-layouts-panel.tsx'
 export { LayoutBoundaries } from './layout-boundaries.tsx'
 export { useLayoutPreferencesSync } from './preferences/index.ts'

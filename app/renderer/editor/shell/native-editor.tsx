@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 
 import { useDocumentTitle } from '../../shell/page/index.ts'
 import { useOutsideDeselect } from '../canvas/index.ts'
-import { framingPreviewHeight, useLayoutPreferencesSync } from '../framing/index.ts'
+import { useFramingPreviewHeight, useLayoutPreferencesSync } from '../framing/index.ts'
 import {
   type EditorHost,
   type ExportedProject,
@@ -54,7 +54,7 @@ export function NativeEditor(props: NativeEditorProps) {
   const zooming = useTimelineZoom(contentEnd > 0 ? contentEnd : duration)
   const timelinePanel = useTimelinePanel()
   const view = useCanvasView(area)
-  const framingHeight = panels.openId === 'layout' ? framingPreviewHeight(host, view.size) : 0
+  const framingHeight = useFramingPreviewHeight(host, view.size, panels.openId === 'layout')
   const missing = useMissingMediaMarks(host)
   const storage = useMediaStorage()
   const lightCopyName = useLightCopyOriginalName(

@@ -16,7 +16,9 @@ export function textInsetsOf(
 ) {
   const { style, runs } = snapshot
   const { renderScale, boxPadding: [, right, , left] = [0, 0, 0, 0] } = style
-  const inks = [style, ...runs.map((run) => styleOfRun(style, run.style))].map(
+  // Runs are drawn with their own strokes and shadows, never with the block's.
+  const drawn = runs.length > 0 ? runs.map((run) => styleOfRun(style, run.style)) : [style]
+  const inks = drawn.map(
     ({ strokeThickness = 0, dropShadow, dropShadowDistance = 0, dropShadowBlur = 0 }) =>
       Math.max(
         strokeThickness / 2,

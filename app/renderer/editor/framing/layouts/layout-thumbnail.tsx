@@ -27,7 +27,7 @@ export function LayoutThumbnail({ layout, ...rest }: LayoutThumbnailProps) {
     >
       <rect x="-50%" y="-50%" width="200%" height="200%" fill="var(--color-layout-frame)" />
       {layout.backgroundBlur !== undefined && (
-        <rect x="-50%" y="-50%" width="200%" height="200%" fill={shotColourOf(0)} opacity={0.16} />
+        <rect x="-50%" y="-50%" width="200%" height="200%" fill={shotColourOf(0)} opacity={0.08} />
       )}
       {layout.shots.map((shot, index) => (
         <ShotPicture key={shot.id} shot={shot} colour={shotColourOf(index)} />
@@ -52,9 +52,14 @@ function ShotPicture({ shot, colour }: { shot: LayoutShot; colour: string }) {
       <clipPath id={clipId}>
         <rect {...inner} />
       </clipPath>
-      <rect {...inner} stroke="var(--color-layout-frame)" strokeWidth={2 * GUTTER} />
-      <rect {...inner} fill={colour} />
-      <g clipPath={`url(#${clipId})`} fill="var(--color-layout-frame)" opacity={0.45}>
+      <rect
+        {...inner}
+        fill="var(--color-layout-frame)"
+        stroke="var(--color-layout-frame)"
+        strokeWidth={2 * GUTTER}
+      />
+      <rect {...inner} fill={colour} opacity={0.3} />
+      <g clipPath={`url(#${clipId})`} fill={colour} opacity={0.7}>
         <g transform={`translate(${x + width / 2} ${y + height}) scale(${unit})`}>
           <circle {...(shot.showsFace ? { cy: -58, r: 16 } : { cx: 24, cy: -72, r: 8 })} />
           <path

@@ -1,2 +1,2 @@
-export { FRAMING_GAP, framingPreviewHeight, framingSourceAspect } from './framing-sizes.ts'
+export { FRAMING_GAP, useFramingPreviewHeight } from './framing-sizes.ts'
 export { FramingSourceEditor } from './framing-source-editor.tsx'

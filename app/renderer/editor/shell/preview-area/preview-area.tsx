@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { CanvasStage } from '../../canvas/index.ts'
-import { FramingSourceEditor } from '../../framing/index.ts'
+import { FRAMING_GAP, FramingSourceEditor } from '../../framing/index.ts'
 import type { HostedEditor } from '../../host/index.ts'
 import { ErrorLine } from './preview-messages.tsx'
 import type { CanvasView } from './use-canvas-view.ts'
@@ -43,7 +43,10 @@ export function PreviewArea({
       )}
       {...view.handlers}
     >
-      <div className="absolute top-1/2 left-1/2 flex w-max -translate-1/2 items-center gap-6">
+      <div
+        className="absolute top-1/2 left-1/2 flex w-max -translate-1/2 items-center"
+        style={{ gap: FRAMING_GAP }}
+      >
         {isFraming && <FramingSourceEditor host={host} height={framingHeight} store={store} />}
         <div
           className="relative shrink-0 bg-black shadow-medium ring-1 ring-outline"
