@@ -24,7 +24,7 @@ const FILLS: Record<TimelineItem['kind'], string> = {
   gif: 'bg-clip-picture',
   lottie: 'bg-clip-graphic',
   group: 'bg-clip-graphic',
-  text: 'bg-clip-text',
+  text: 'bg-clip-title',
   audio: 'bg-clip-audio',
   effect: 'bg-clip-effect',
 }
