@@ -3,6 +3,7 @@ import { join } from 'node:path'
 
 import { createAccounts } from './accounts/accounts.ts'
 import { createAuthentication } from './accounts/authentication.ts'
+import { createAnswerer } from './assistant/answers.ts'
 import { createConversationShelf } from './assistant/conversation-shelf.ts'
 import { createTurns } from './assistant/turns.ts'
 import { createStaticLibrary } from './catalogue/static-library.ts'
@@ -23,6 +24,7 @@ import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createEstimator } from './runs/estimates.ts'
+import { createFinishing } from './runs/finishing.ts'
 import { createRunWork } from './runs/run-work.ts'
 import { createDrawnMedia } from './samples/drawn-media.ts'
 import { createOlderProjects } from './samples/older-editor/older-projects.ts'
@@ -69,9 +71,22 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
 
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)
-  const turns = createTurns({ shelf: conversations, media, estimator, jobs })
+  const answerOf = createAnswerer({ store, media, projects, estimator })
+  const turns = createTurns({ shelf: conversations, answerOf, jobs })
+  const finishing = createFinishing({ projects, media, storage })
   const work = createRunWork(
-    { media, projects, collections, conversations, clips, transcripts, credits, estimator, jobs },
+    {
+      media,
+      projects,
+      collections,
+      conversations,
+      clips,
+      transcripts,
+      credits,
+      estimator,
+      finishing,
+      jobs,
+    },
     now,
   )
   const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)

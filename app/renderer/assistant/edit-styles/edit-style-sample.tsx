@@ -10,35 +10,21 @@ import { EDIT_STYLE_FAMILY_SAMPLES } from './edit-style-families.ts'
 const SAMPLE_VISIBLE_RATIO = 0.5
 const FRAME = 'relative block aspect-9/16 shrink-0 overflow-hidden rounded-large'
 
-// Each family's own colours and lettering, for as long as no picture of it has come.
-const SWATCHES: Record<EditStyleFamily, string> = {
-  minimal: 'from-[#eef0f2] to-[#c9ced6] font-medium text-[#23262d]',
-  bold: 'from-[#1a1a1f] to-[#5a1010] font-extrabold text-[#ffe135] uppercase',
-  info: 'from-[#2f6bff] to-[#12307d] font-mono font-bold text-white',
-  elegant: 'from-[#4a3b2c] to-[#17120d] font-serif text-[#edd08a] italic',
-  fun: 'from-[#ff3e86] to-[#ffb13d] font-extrabold text-white *:-rotate-12',
-  aesthetic: 'from-[#f7dfd4] to-[#cfdcc3] font-serif text-[#7a5548] lowercase',
-}
-
-type PosterProps = { family: EditStyleFamily; className?: string }
-
-export function EditStylePoster({ family, className }: PosterProps) {
-  const { posterUrl } = EDIT_STYLE_FAMILY_SAMPLES[family]
+export function EditStylePoster({
+  family,
+  className,
+}: {
+  family: EditStyleFamily
+  className?: string
+}) {
   return (
-    <span
-      aria-hidden
-      className={cn(FRAME, '@container bg-linear-to-b', SWATCHES[family], className)}
-    >
-      <span className="absolute inset-0 grid place-items-center text-[36cqw]">Aa</span>
-      {posterUrl && (
-        <img
-          src={posterUrl}
-          alt=""
-          loading="lazy"
-          className="absolute inset-0 size-full rotate-0! object-cover"
-        />
-      )}
-    </span>
+    <img
+      src={EDIT_STYLE_FAMILY_SAMPLES[family].posterUrl}
+      alt=""
+      loading="lazy"
+      draggable={false}
+      className={cn(FRAME, 'object-cover', className)}
+    />
   )
 }
 

@@ -23,10 +23,18 @@ type ResourceChipFrameProps = {
   mediaId: string | null
   title?: string | null
   onRemove?: () => void
+  removeLabel?: string
   children: ReactNode
 }
 
-function ResourceChipFrame({ testId, mediaId, title, onRemove, children }: ResourceChipFrameProps) {
+export function ResourceChipFrame({
+  testId,
+  mediaId,
+  title,
+  onRemove,
+  removeLabel,
+  children,
+}: ResourceChipFrameProps) {
   const { t } = useTranslation('assistant')
   const isStill = useReducedMotion()
   const away = { opacity: 0, scale: isStill ? 1 : 0.85 }
@@ -49,7 +57,7 @@ function ResourceChipFrame({ testId, mediaId, title, onRemove, children }: Resou
           shape="pill"
           variant="solid"
           intent="overlay"
-          aria-label={t('resources.remove_from_brief')}
+          aria-label={removeLabel ?? t('resources.remove_from_brief')}
           className="absolute -top-1.5 -right-1.5"
           onClick={onRemove}
         >

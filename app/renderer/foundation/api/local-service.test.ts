@@ -211,7 +211,8 @@ test('a conversation leads to a run', async () => {
   expect(await assistant.listResources(conversationId)).toMatchObject([{ note: 'Our logo' }])
   await assistant.removeResource(conversationId, mediaId)
   expect(await assistant.getBrand()).toBeNull()
-  expect(await assistant.saveBrand({ colors: ['#123456'] })).toMatchObject({ colors: ['#123456'] })
+  const brand = { colors: ['#123456'], logo: null, document: null, references: [], links: [] }
+  expect(await assistant.saveBrand(brand)).toEqual(brand)
 })
 
 const readings: [area: string, read: (projectId: string, mediaId: string) => Promise<unknown>][] = [

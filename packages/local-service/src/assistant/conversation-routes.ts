@@ -43,9 +43,7 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
       ...parts.flatMap(mediaIdsIn),
       ...conversation.resources.map(({ mediaId }) => mediaId),
     ])
-    const projectIds = new Set(
-      parts.flatMap((part) => (part.type === 'projects' ? part.projectIds : [])),
-    )
+    const projectIds = new Set(parts.flatMap(projectIdsIn))
     return {
       ...shared,
       collections: collectionIds.map((collectionId) => ({ collectionId })),
@@ -77,21 +75,37 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     const fields = await readFields(request)
     const message = incomingMessageOf(fields, request.userId, media)
     const conversation = conversationIn(request)
-    if (!message.wantsReply) return json(turns.save(conversation, message))
+    // Files are taken during a run too; only the answer to them is left out.
+    const isUnanswered =
+      conversation.activeRunId && message.parts.every(({ type }) => type === 'media')
+    if (!message.wantsReply || isUnanswered) return json(turns.save(conversation, message))
     return turns.take(conversation, message).answer
   }
 
+  const keepBrief = (request: UserRequest, brief: BriefPart['brief']): void => {
+    const { message, part } = briefPartIn(request)
+    const parts = message.parts.map((entry) => (entry === part ? { ...part, brief } : entry))
+    const { conversationId, messages } = conversationIn(request)
+    shelf.change(conversationId, {
+      messages: messages.map((entry) => (entry === message ? { ...message, parts } : entry)),
+    })
+  }
+
   const start = async (request: UserRequest) => {
-    const { part } = briefPartIn(request)
     const { brief: edited } = await readFields(request)
+    const { message: proposal, part } = briefPartIn(request)
     const conversation = conversationIn(request)
+    const earlier = startAfter(conversation, proposal)
+    if (earlier)
+      return json({ ...earlier, status: runs.find(request.userId, earlier.runId).status })
     if (conversation.activeRunId) throw new Refusal(409, 'ConversationBusy')
     const brief = edited === undefined ? part.brief : briefIn(edited)
     const { runId, status } = runs.start(conversation, brief)
+    keepBrief(request, brief)
     const message = shelf.say(conversation.conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text: REPLIES.working },
+        ...(status === 'REFUSED' ? [] : [{ type: 'text' as const, text: REPLIES.working }]),
         { type: 'run', runId },
       ],
     })
@@ -99,14 +113,8 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
   }
 
   const saveEditStyle = async (request: UserRequest) => {
-    const { message, part } = briefPartIn(request)
     const family = textIn(await readFields(request), 'family')
-    const styled = { ...part, brief: { ...part.brief, editStyle: { family } } }
-    const parts = message.parts.map((entry) => (entry === part ? styled : entry))
-    const { conversationId, messages } = conversationIn(request)
-    shelf.change(conversationId, {
-      messages: messages.map((entry) => (entry === message ? { ...message, parts } : entry)),
-    })
+    keepBrief(request, { ...briefPartIn(request).part.brief, editStyle: { family } })
     return NO_CONTENT
   }
 
@@ -120,6 +128,20 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     userRoute('POST', `${path}/messages/:messageId/start`, start),
     userRoute('PUT', `${path}/messages/:messageId/edit-style`, saveEditStyle),
   ]
+}
+
+function projectIdsIn(part: MessagePart): string[] {
+  if (part.type === 'projects') return part.projectIds
+  return part.type === 'brief' && part.brief.baseProject ? [part.brief.baseProject.projectId] : []
+}
+
+/** The run that followed a brief, with the message that holds it. */
+function startAfter({ messages }: StoredConversation, proposal: Message) {
+  for (const message of messages.filter(({ seq }) => seq > proposal.seq)) {
+    const part = message.parts.find(({ type }) => type === 'run' || type === 'brief')
+    if (part) return part.type === 'run' ? { runId: part.runId, message } : undefined
+  }
+  return undefined
 }
 
 function mediaIdsIn(part: MessagePart): string[] {

@@ -9,7 +9,7 @@ import type { RecordStore } from '../store/record-store.ts'
 export type MessagePart =
   | { type: 'text'; text: string }
   | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
-  | { type: 'brief'; brief: Brief; estimate: object; savedStyle: null; summary: string }
+  | { type: 'brief'; brief: Brief; estimate: object; savedStyle: object | null; summary: string }
   | { type: 'run'; runId: string }
   | { type: 'projects'; projectIds: string[]; collectionId: string | null }
   | { type: 'choices'; options: object[] }

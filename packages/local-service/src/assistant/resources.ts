@@ -5,7 +5,8 @@ import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { ConversationShelf, Resource, StoredConversation } from './conversation-shelf.ts'
 
-const MAX_RESOURCES = 30
+const MAX_RESOURCES = 50
+const RESOURCE_KINDS = ['VIDEO', 'IMAGE', 'GIF']
 
 /** The material that a user lays beside a conversation. */
 export function createResourceRoutes(
@@ -39,7 +40,8 @@ export function createResourceRoutes(
     userRoute('GET', path, (request) => json({ resources: conversationIn(request).resources })),
     userRoute('POST', path, async (request) => {
       const fields = await readFields(request)
-      const { mediaId } = media.find(request.userId, textIn(fields, 'mediaId'))
+      const { mediaId, contentKind } = media.find(request.userId, textIn(fields, 'mediaId'))
+      if (!RESOURCE_KINDS.includes(contentKind)) throw new Refusal(400, 'InvalidResource')
       const note = optionalTextIn(fields, 'note') ?? null
       const addedAt = new Date(now()).toISOString()
       return keep(conversationIn(request), { mediaId, note, addedAt })

@@ -1,8 +1,7 @@
 import type { Jobs } from '../jobs.ts'
-import type { MediaShelf } from '../media/media-shelf.ts'
-import type { Estimator } from '../runs/estimates.ts'
-import { type EventStream, openEventStream } from '../server/event-stream.ts'
 import { Refusal } from '../server/answer.ts'
+import { type EventStream, openEventStream } from '../server/event-stream.ts'
+import type { Answerer } from './answers.ts'
 import type {
   ConversationShelf,
   Message,
@@ -10,110 +9,88 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import type { IncomingMessage } from './incoming-message.ts'
-import { briefOf, REPLIES } from './replies.ts'
+import { wishOf } from './wish.ts'
+
+/** A turn ends with this error code, or its stream is cut after this many events. */
+export type TurnMishap = { error?: string; cutAfterEvents?: number | null }
 
 export type Turns = {
   /** Saves the message, then streams the assistant's answer to it. */
   take: (conversation: StoredConversation, message: IncomingMessage) => EventStream
   /** Saves a message that wants no answer; one that came before is not saved again. */
   save: (conversation: StoredConversation, message: IncomingMessage) => Message
+  spoilNext: (mishap: TurnMishap) => void
 }
 
-type Collaborators = {
-  shelf: ConversationShelf
-  media: MediaShelf
-  estimator: Estimator
-  jobs: Jobs
-}
+type Collaborators = { shelf: ConversationShelf; answerOf: Answerer; jobs: Jobs }
+type Send = (event: string, data: unknown) => void
 
 const TITLE_LENGTH = 60
 const SECONDS_PER_WORD = 0.035
 
-export function createTurns({ shelf, media, estimator, jobs }: Collaborators): Turns {
+function senderOf(stream: EventStream, limit: number): Send {
+  let sent = 0
+  return (event, data) => {
+    stream.send({ event, data })
+    if (++sent === limit) stream.end()
+  }
+}
+
+export function createTurns({ shelf, answerOf, jobs }: Collaborators): Turns {
   const busy = new Set<string>()
+  const mishaps: TurnMishap[] = []
 
-  const save: Turns['save'] = ({ conversationId, messages }, message) => {
-    const { clientMessageId, parts } = message
-    return (
-      messages.find((earlier) => earlier.clientMessageId === clientMessageId) ??
-      shelf.say(conversationId, { role: 'USER', clientMessageId, parts })
-    )
-  }
+  const save: Turns['save'] = ({ conversationId, messages }, { clientMessageId, parts }) =>
+    messages.find((earlier) => earlier.clientMessageId === clientMessageId) ??
+    shelf.say(conversationId, { role: 'USER', clientMessageId, parts })
 
-  const videosIn = ({ userId, messages, resources }: StoredConversation): string[] => {
-    const mentioned = messages.findLast(({ parts }) => parts.some(({ type }) => type === 'media'))
-    const ids = mentioned
-      ? mentioned.parts.flatMap((part) => (part.type === 'media' ? part.mediaIds : []))
-      : resources.map(({ mediaId }) => mediaId)
-    const videos = media.allOf(userId).filter(({ contentKind }) => contentKind === 'VIDEO')
-    return ids.filter((id) => videos.some(({ mediaId }) => mediaId === id))
-  }
-
-  const answerTo = (
-    conversation: StoredConversation,
-    { parts, language }: IncomingMessage,
-  ): { text: string; card?: MessagePart } => {
-    const videos = videosIn(conversation)
-    if (videos.length === 0) return { text: REPLIES.askForVideo }
-    const request = parts
-      .map((part) => (part.type === 'text' ? part.text : ''))
-      .join(' ')
-      .trim()
-    const brief = briefOf(request, videos, language)
-    if (!brief) {
-      return { text: REPLIES.askForGoal, card: { type: 'choices', options: REPLIES.goals } }
-    }
-    const estimate = estimator.estimate(conversation.userId, brief).basic
-    const summary = REPLIES.summaries[brief.goal]
-    return {
-      text: REPLIES.briefs[brief.goal],
-      card: { type: 'brief', brief, estimate, savedStyle: null, summary },
-    }
-  }
-
-  const answer = async (
-    conversationId: string,
-    message: IncomingMessage,
-    stream: EventStream,
-  ): Promise<void> => {
-    const conversation = shelf.get(conversationId)!
+  const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
-    stream.send({ event: 'tool', data: { ...tool, status: 'running' } })
+    send('tool', { ...tool, status: 'running' })
     await jobs.pause(1)
-    stream.send({ event: 'tool', data: { ...tool, status: 'ok' } })
-    const { text, card } = answerTo(conversation, message)
+    send('tool', { ...tool, status: 'ok' })
+    const conversation = shelf.get(conversationId)!
+    const { text, card } = answerOf(conversation, language)
     for (const word of text.split(/(?<= )/)) {
-      stream.send({ event: 'delta', data: { text: word } })
+      send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)
     }
-    if (card) stream.send({ event: 'card', data: { part: card } })
+    if (card) send('card', { part: card })
     const parts: MessagePart[] = [{ type: 'text', text }, ...(card ? [card] : [])]
-    if (!conversation.title) shelf.change(conversationId, { title: titleOf(message) })
-    const said = shelf.say(conversationId, { role: 'ASSISTANT', parts })
-    stream.send({ event: 'done', data: said })
+    const title = wishOf(conversation.messages).request.slice(0, TITLE_LENGTH) || 'New video'
+    if (!conversation.title) shelf.change(conversationId, { title })
+    send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
   }
 
-  const titleOf = ({ parts }: IncomingMessage): string => {
-    const text = parts.find((part) => part.type === 'text')?.text
-    return text?.slice(0, TITLE_LENGTH) ?? 'New video'
-  }
+  const take: Turns['take'] = (conversation, message) => {
+    const { conversationId, messages, activeRunId } = conversation
+    const position = messages.findIndex(
+      ({ clientMessageId }) => clientMessageId === message.clientMessageId,
+    )
+    const stored =
+      position < 0 ? undefined : messages.slice(position).find(({ role }) => role === 'ASSISTANT')
+    if (!stored && activeRunId) throw new Refusal(409, 'ConversationBusy')
+    if (!stored && busy.has(conversationId)) throw new Refusal(409, 'TurnInProgressException')
 
-  return {
-    save,
-    take: (conversation, message) => {
-      const { conversationId } = conversation
-      if (busy.has(conversationId)) throw new Refusal(409, 'TurnInProgressException')
-      busy.add(conversationId)
-      const stream = openEventStream()
-      stream.send({ event: 'message', data: save(conversation, message) })
-      // The answer is finished and kept even when nobody waits for it any more.
-      jobs.run('A turn', () =>
-        answer(conversationId, message, stream).finally(() => {
-          busy.delete(conversationId)
-          stream.end()
-        }),
-      )
+    const stream = openEventStream()
+    const { error, cutAfterEvents } = (!stored && mishaps.shift()) || {}
+    const send = senderOf(stream, cutAfterEvents ?? Infinity)
+    send('message', save(conversation, message))
+    if (stored || error) {
+      send(stored ? 'done' : 'error', stored ?? { code: error })
+      stream.end()
       return stream
-    },
+    }
+    busy.add(conversationId)
+    // The answer is finished and kept even when nobody waits for it any more.
+    jobs.run('A turn', () =>
+      answer(conversationId, message.language, send).finally(() => {
+        busy.delete(conversationId)
+        stream.end()
+      }),
+    )
+    return stream
   }
+
+  return { save, take, spoilNext: (mishap) => void mishaps.push(mishap) }
 }

@@ -1,11 +1,13 @@
 import type { Accounts } from '../accounts/accounts.ts'
 import type { Authentication } from '../accounts/authentication.ts'
+import type { Turns } from '../assistant/turns.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Highlights } from '../highlights/highlights.ts'
+import type { AgentRuns } from '../runs/agent-runs.ts'
 import type { RunWork } from '../runs/run-work.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
-import { isFields, numberIn, optionalNumberIn, textIn } from '../server/fields.ts'
+import { isFields, numberIn, optionalNumberIn, optionalTextIn, textIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import type { Connections } from '../socials/connections.ts'
@@ -23,6 +25,8 @@ type Collaborators = {
   imports: Imports
   highlights: Highlights
   work: RunWork
+  turns: Turns
+  runs: AgentRuns
   storage: Storage
   interruptions: Interruptions
 }
@@ -37,6 +41,8 @@ export function createControlRoutes({
   imports,
   highlights,
   work,
+  turns,
+  runs,
   storage,
   interruptions,
 }: Collaborators): Route[] {
@@ -89,6 +95,23 @@ export function createControlRoutes({
     }),
     post('fail-next-import', async (request) => {
       imports.failNext(textIn(await readFields(request), 'code'))
+      return NO_CONTENT
+    }),
+    post('next-turn', async (request) => {
+      const fields = await readFields(request)
+      turns.spoilNext({
+        error: optionalTextIn(fields, 'error'),
+        cutAfterEvents: optionalNumberIn(fields, 'cutAfterEvents'),
+      })
+      return NO_CONTENT
+    }),
+    // The outcome is "fail", "preparation" or "hand-edited".
+    post('next-run', async (request) => {
+      const fields = await readFields(request)
+      runs.spoilNext({
+        outcome: textIn(fields, 'outcome'),
+        seconds: optionalNumberIn(fields, 'seconds') ?? 30,
+      })
       return NO_CONTENT
     }),
     post('fail-next-output', () => {

@@ -147,5 +147,5 @@ function captionsOf(media: StoredMedia, words: SpokenWord[]) {
   }
 }
 
-const onFrameGrid = (milliseconds: number): number =>
+export const onFrameGrid = (milliseconds: number): number =>
   Math.round((milliseconds * TICKS_PER_MS) / FRAME_TICKS) * FRAME_TICKS

@@ -9,7 +9,7 @@ import type { RecordStore } from '../store/record-store.ts'
 import type { Brief } from './brief.ts'
 import { emptyProgress, finishedProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
-import { isFinished, type StoredRun } from './stored-run.ts'
+import { isFinished, type RunMishap, type StoredRun } from './stored-run.ts'
 
 export type AgentRuns = {
   find: (userId: string, runId: string) => StoredRun
@@ -23,6 +23,7 @@ export type AgentRuns = {
   /** A new run in the place of a refused one. */
   replace: (refused: StoredRun, changes: { media?: string[]; checks?: string[] }) => StoredRun
   cancel: (run: StoredRun) => StoredRun
+  spoilNext: (mishap: RunMishap) => void
   answerOf: (run: StoredRun) => object
 }
 
@@ -38,20 +39,52 @@ type Collaborators = {
 const LENGTH_CHECK = 'source_length'
 const MIN_SOURCE_MS = 3_000
 
+const REFUSALS = {
+  tooShort: {
+    reason: LENGTH_CHECK,
+    reasons: ['The source is too short to cut anything from it'],
+    overridableChecks: [LENGTH_CHECK],
+  },
+  handEdited: {
+    reason: 'base_project',
+    reasons: ['The base project references no file an agent run generated'],
+    overridableChecks: [],
+  },
+}
+
+const INSPIRATIONS: Record<string, string> = {
+  minimal: 'clean',
+  bold: 'punch',
+  info: 'boxed',
+  elegant: 'cinema',
+  fun: 'comic',
+  aesthetic: 'soft',
+}
+
 export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
   const { store, events, conversations, media, jobs, work } = collaborators
   const runs = store.table<StoredRun>('runs')
   const time = (): string => new Date(now()).toISOString()
 
+  const mishaps: RunMishap[] = []
+
   const answerOf = (run: StoredRun) => {
-    const { userId: _owner, conversationId, overriddenChecks: _checks, ...shared } = run
-    const family = run.brief.editStyle?.family
+    const {
+      userId: _owner,
+      conversationId,
+      overriddenChecks: _checks,
+      mishap: _mishap,
+      ...shared
+    } = run
+    const chosen = run.brief.editStyle?.family
+    const family = chosen === 'auto' ? 'minimal' : chosen
     return {
       ...shared,
-      kind: 'CREATE',
+      kind: run.brief.baseProject ? 'ITERATE' : 'CREATE',
       origin: { kind: 'CONVERSATION', id: conversationId },
-      editStyle: family && isFinished(run) ? { family, inspiration: null } : null,
-      resources: [],
+      editStyle:
+        family && isFinished(run) ? { family, inspiration: INSPIRATIONS[family] ?? null } : null,
+      resources: run.resources ?? [],
       version: Date.parse(run.updatedAt),
     }
   }
@@ -77,20 +110,25 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
 
   const add = (run: Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>, checks: string[]) => {
     const sources = run.brief.media.map((mediaId) => media.find(run.userId, mediaId))
-    if (sources.length === 0) throw new Refusal(400, 'AgentRunMediaNotFoundException')
+    const isIteration = Boolean(run.brief.baseProject)
+    if (sources.length === 0 && !isIteration)
+      throw new Refusal(400, 'AgentRunMediaNotFoundException')
     if (sources.some(({ contentKind }) => contentKind !== 'VIDEO')) {
       throw new Refusal(400, 'AgentRunMediaNotUsableException')
     }
     const isTooShort = sources.every(({ durationMs }) => (durationMs ?? Infinity) < MIN_SOURCE_MS)
-    const isRefused = isTooShort && !checks.includes(LENGTH_CHECK)
+    const mishap = mishaps.shift()
+    const lengthRefusal =
+      isTooShort && !isIteration && !checks.includes(LENGTH_CHECK) ? REFUSALS.tooShort : undefined
+    const refusal = mishap?.outcome === 'hand-edited' ? REFUSALS.handEdited : lengthRefusal
+    const isRefused = refusal !== undefined
     const runId = randomUUID()
     const added = runs.put(runId, {
       ...run,
       runId,
       status: isRefused ? 'REFUSED' : 'QUEUED',
-      reason: isRefused ? LENGTH_CHECK : null,
-      reasons: isRefused ? ['The source is too short to cut anything from it'] : [],
-      overridableChecks: isRefused ? [LENGTH_CHECK] : [],
+      ...(refusal ?? { reason: null, reasons: [], overridableChecks: [] }),
+      mishap,
       overriddenChecks: checks,
       overriddenBy: null,
       collectionId: null,
@@ -114,6 +152,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
 
   return {
     answerOf,
+    spoilNext: (mishap) => void mishaps.push(mishap),
     find: (userId, runId) => {
       const run = runs.get(runId)
       if (run?.userId === userId) return run
@@ -142,7 +181,10 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       })
     },
     replace: (refused, { media: mediaIds, checks = [] }) => {
-      const { userId, conversationId, brief } = refused
+      const { userId, conversationId, brief, overriddenBy, status } = refused
+      if (overriddenBy) return runs.get(overriddenBy)!
+      if (status !== 'REFUSED') throw new Refusal(409, 'AgentRunAlreadyFinishedException')
+      if (conversations.get(conversationId)?.activeRunId) throw new Refusal(409, 'ConversationBusy')
       const next = add(
         { userId, conversationId, brief: { ...brief, media: mediaIds ?? brief.media } },
         checks,

@@ -16,7 +16,12 @@ export type Brief = {
   tier: string
   level?: string
   editStyle?: { family: string }
+  style?: { colors?: string[] }
+  refs?: { links?: { url: string }[] }
+  resources?: { mediaId: string }[]
 }
+
+export const levelOf = ({ level }: Brief) => (level === 'advanced' ? 'advanced' : 'basic')
 
 const GOALS: unknown[] = ['CLIPS', 'EDIT', 'TEASER']
 const ASPECTS: unknown[] = ['9:16', '16:9', '1:1']

@@ -1,4 +1,6 @@
 import { REPLIES } from '../assistant/replies.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { Brief } from './brief.ts'
 
 export type Moment = { title: string; startMs: number; endMs: number; score: number }
 
@@ -24,8 +26,26 @@ export function momentsOf(durationMs: number, count: number): Moment[] {
   })
 }
 
-export const teaserOf = (durationMs: number): Moment => ({
+const teaserOf = (durationMs: number): Moment => ({
   ...momentsOf(durationMs, 1)[0]!,
   startMs: Math.round(durationMs / 3),
   endMs: Math.round(Math.min(durationMs, durationMs / 3 + TEASER_MS)),
 })
+
+export type SourcedMoment = Moment & { source: StoredMedia }
+
+/** Clips are shared out among the sources; an edit is made of each. */
+export function momentsFor({ goal, outputs }: Brief, sources: StoredMedia[]): SourcedMoment[] {
+  return sources.flatMap((source, index) => {
+    const duration = source.durationMs ?? 0
+    const share = Math.ceil((outputs - index) / sources.length)
+    if (share < 1) return []
+    const title = source.name ?? source.fileName.replace(/\.\w+$/, '')
+    const moments = {
+      TEASER: [teaserOf(duration)],
+      CLIPS: momentsOf(duration, share),
+      EDIT: [{ title, startMs: 0, endMs: duration, score: 90 }],
+    }
+    return moments[goal].map((moment) => ({ ...moment, source }))
+  })
+}

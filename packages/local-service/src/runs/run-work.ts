@@ -1,3 +1,5 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
 import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
@@ -10,9 +12,10 @@ import { analysisFor } from '../projects/analyses.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf, StoredProject } from '../projects/project-shelf.ts'
 import type { StoredRun } from './stored-run.ts'
-import type { Brief } from './brief.ts'
+import { levelOf } from './brief.ts'
 import type { Estimator } from './estimates.ts'
-import { type Moment, momentsOf, teaserOf } from './moments.ts'
+import type { Finishing } from './finishing.ts'
+import { momentsFor, type SourcedMoment } from './moments.ts'
 import { changeOutput, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
 import { waitingReasonOf } from './waiting-media.ts'
 
@@ -39,10 +42,11 @@ type Collaborators = {
   transcripts: Transcripts
   credits: Credits
   estimator: Estimator
+  finishing: Finishing
   jobs: Jobs
 }
 
-type Output = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
+type Output = { moment: SourcedMoment; index: number; project: StoredProject; isToFail: boolean }
 
 /** Thrown between two steps when the run was cancelled meanwhile. */
 class RunCancelled extends Error {}
@@ -96,7 +100,11 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   }
 
   /** Every result is there, as being worked on, from the start of the editing. */
-  const openOutputs = (run: StoredRun, collectionId: string, moments: Moment[]): Output[] => {
+  const openOutputs = (
+    run: StoredRun,
+    collectionId: string,
+    moments: SourcedMoment[],
+  ): Output[] => {
     const { userId, runId, brief } = run
     const failing = plannedFailures > 0 ? moments.length - 1 : -1
     plannedFailures = Math.max(0, plannedFailures - 1)
@@ -114,14 +122,15 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     projects.allOf(userId).some((project) => project.projectId === projectId)
 
   /** Whether the result came about: its owner may delete it while it is being made. */
-  const make = async (run: StoredRun, source: StoredMedia, output: Output): Promise<boolean> => {
+  const make = async (run: StoredRun, output: Output): Promise<boolean> => {
     const { moment, project, isToFail } = output
     const { projectId } = project
     try {
       if (isToFail) projects.change(projectId, { status: 'FAILED' })
       else {
         projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
-        await clips.fill(project, source, { ...moment, aspect: run.brief.format.aspect })
+        const { source, ...cut } = moment
+        await clips.fill(project, source, { ...cut, aspect: run.brief.format.aspect })
       }
       return !isToFail
     } catch (error) {
@@ -131,17 +140,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     }
   }
 
-  const edit = async (
-    handle: RunHandle,
-    collectionId: string,
-    source: StoredMedia,
-    output: Output,
-  ): Promise<void> => {
+  const edit = async (handle: RunHandle, collectionId: string, output: Output): Promise<void> => {
     const { moment, index, project } = output
     const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
     handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
     await jobs.pause(SECONDS_PER_OUTPUT)
-    const isMade = await make(running(handle), source, output)
+    const isMade = await make(running(handle), output)
     const { projectIds, progress } = running(handle)
     const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const
     handle.change({
@@ -157,11 +161,31 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     for (const project of results) await projects.remove(project)
   }
 
+  const waitForPreparation = async (handle: RunHandle): Promise<void> => {
+    const { mishap } = running(handle)
+    if (mishap?.outcome !== 'preparation') return
+    handle.change({ status: 'QUEUED', waitingFor: 'PREPARATION' })
+    await sleep(mishap.seconds * 1_000, undefined, { signal: jobs.signal })
+  }
+
+  const fail = (handle: RunHandle): StoredRun =>
+    handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() })
+
+  const iterate = async (handle: RunHandle, projectId: string, charged: number): Promise<void> => {
+    await enter(handle, 'EDIT', SECONDS_PER_OUTPUT)
+    const { userId, brief } = running(handle)
+    const project = projects.find(userId, projectId)
+    await collaborators.finishing.retitle(project, brief.request)
+    handle.change({ projectIds: [projectId] })
+    deliver(handle, project.collectionId, charged)
+  }
+
   const produce = async (handle: RunHandle): Promise<void> => {
-    const [source] = await waitForMedia(handle)
+    const sources = await waitForMedia(handle)
+    await waitForPreparation(handle)
     const { userId, runId, brief } = running(handle)
     await removeResultsOf(userId, runId)
-    const { creditsExpected } = estimator.estimate(userId, brief).basic
+    const { creditsExpected } = estimator.estimate(userId, brief)[levelOf(brief)]
     credits.hold(userId, runId, creditsExpected)
     handle.change({
       status: 'RUNNING',
@@ -170,12 +194,24 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       projectIds: [],
       progress: emptyProgress(brief),
     })
+    if (running(handle).mishap?.outcome === 'fail') return void fail(handle)
+    if (brief.baseProject) return iterate(handle, brief.baseProject.projectId, creditsExpected)
+    return create(handle, sources, creditsExpected)
+  }
+
+  const create = async (
+    handle: RunHandle,
+    sources: StoredMedia[],
+    charged: number,
+  ): Promise<void> => {
+    const { brief } = running(handle)
+    const [source] = sources
     const title = source!.name ?? source!.fileName.replace(/\.\w+$/, '')
     const collectionId = openCollection(handle, title, brief.outputs)
     await enter(handle, 'PREPARE', 3)
-    await collaborators.transcripts.complete(source!)
+    for (const each of sources) await collaborators.transcripts.complete(each)
     await enter(handle, 'FIND', 4)
-    const moments = momentsFor(brief, source!)
+    const moments = momentsFor(brief, sources)
     const outputs = moments.map((moment, index) => ({
       index,
       status: 'PENDING' as const,
@@ -190,16 +226,15 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     handle.change({ progress: { ...progress, found: moments.length, outputs, expectedEndAt } })
     await enter(handle, 'EDIT', 0)
     for (const output of openOutputs(running(handle), collectionId, moments)) {
-      await edit(handle, collectionId, source!, output)
+      await edit(handle, collectionId, output)
     }
-    if (running(handle).projectIds.length === 0) {
-      return void handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() })
-    }
+    if (running(handle).projectIds.length === 0) return void fail(handle)
+    handle.change({ resources: await collaborators.finishing.dress(running(handle)) })
     await enter(handle, 'DELIVER', 2)
-    deliver(handle, collectionId, creditsExpected)
+    deliver(handle, collectionId, charged)
   }
 
-  const deliver = (handle: RunHandle, collectionId: string, charged: number): void => {
+  const deliver = (handle: RunHandle, collectionId: string | null, charged: number): void => {
     const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
     const isShort = projectIds.length < brief.outputs
     handle.change({
@@ -208,12 +243,16 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       reasons: isShort ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`] : [],
       progress: { ...progress, expectedEndAt: null },
     })
-    collections.change(collectionId, { status: isShort ? 'PARTIAL' : 'COMPLETE' })
+    if (collectionId)
+      collections.change(
+        collectionId,
+        brief.baseProject ? {} : { status: isShort ? 'PARTIAL' : 'COMPLETE' },
+      )
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text: REPLIES.delivered },
+        { type: 'text', text: brief.baseProject ? REPLIES.changed : REPLIES.delivered },
         { type: 'projects', projectIds, collectionId },
       ],
     })
@@ -251,16 +290,9 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
         const isEnded = error instanceof RunCancelled || !handle.current()
         // A stopped service takes the run up again at its next start.
         if (jobs.signal.aborted || isEnded) return
-        close(handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() }))
+        close(fail(handle))
         throw error
       }
     },
   }
-}
-
-function momentsFor({ goal, outputs }: Brief, { durationMs, name }: StoredMedia): Moment[] {
-  const duration = durationMs ?? 0
-  if (goal === 'TEASER') return [teaserOf(duration)]
-  if (goal === 'CLIPS') return momentsOf(duration, outputs)
-  return [{ title: name ?? 'The edit', startMs: 0, endMs: duration, score: 90 }]
 }

@@ -47,6 +47,17 @@ async function say(conversation: string, text: string, mediaIds: string[]) {
   return [...events].map(([, type, data]) => parseTurnEvent(type!, data!))
 }
 
+async function replyTo(conversation: string, text: string, mediaIds: string[] = []) {
+  const done = (await say(conversation, text, mediaIds)).at(-1)
+  if (done?.type !== 'done') throw new Error('The turn did not end')
+  const { messageId, parts } = done.message
+  return {
+    start: `${conversation}/messages/${messageId}/start`,
+    brief: parts.find((part) => part.type === 'brief')?.brief,
+    labels: parts.find((part) => part.type === 'choices')?.options.map(({ label }) => label),
+  }
+}
+
 async function startRun(conversation: string, request: string, mediaId: string): Promise<string> {
   const done = (await say(conversation, request, [mediaId])).at(-1)
   if (done?.type !== 'done') throw new Error('The turn did not end')
@@ -142,6 +153,54 @@ test('a run whose one output fails delivers the others', async () => {
   const results = projects.filter(({ originRunId }) => originRunId === run.runId)
   const states = results.map(({ originOutput, status }) => `${String(originOutput)} ${status}`)
   expect(states.toSorted()).toEqual(['1 READY', '2 FAILED'])
+})
+
+test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, testVideo(6))
+  await finish()
+  await replyTo(conversation, 'Edit this like https://example.com/clips')
+  expect((await replyTo(conversation, 'Here', [media.mediaId])).labels).toEqual([
+    'Basic',
+    'Advanced',
+  ])
+  expect((await replyTo(conversation, 'A professional one')).labels).toHaveLength(7)
+  await replyTo(conversation, 'Use the bold style')
+  const { brief, start } = await replyTo(conversation, 'Make the video square')
+  expect(brief).toMatchObject({
+    goal: 'EDIT',
+    level: 'advanced',
+    format: { aspect: '1:1' },
+    editStyle: { family: 'bold' },
+    refs: { links: [{ url: 'https://example.com/clips' }] },
+  })
+  expect((await replyTo(conversation, 'Make the video square')).start).toBe(start)
+
+  const balance = async () => (await client.ask(creditBalanceSchema, 'GET', 'credits')).balance
+  const before = await balance()
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect((await client.ask(startedRunSchema, 'POST', start)).runId).toBe(runId)
+  expect([run.editStyle, before - (await balance())]).toEqual([
+    { family: 'bold', inspiration: 'punch' },
+    30,
+  ])
+  expect((await replyTo(conversation, 'Prepare the same brief again')).brief).toEqual(brief)
+
+  const projectId = run.projectIds[0]!
+  const change = await replyTo(
+    conversation,
+    `About «Mine» (project ${projectId}, version 1):\nCall it "Second try"`,
+  )
+  const started = await client.ask(startedRunSchema, 'POST', change.start)
+  const iteration = await runWhen(
+    `agentruns/${started.runId}`,
+    ({ finishedAt }) => finishedAt !== null,
+  )
+  expect(iteration).toMatchObject({ kind: 'ITERATE', status: 'SUCCEEDED', projectIds: [projectId] })
+  const project = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
+  const document = readEditorDocument(await (await fetch(project.document.url)).json())
+  expect([project.headRevision, JSON.stringify(document).includes('Second try')]).toEqual([2, true])
 })
 
 test('a run that waited while the service was started anew goes on', async () => {

@@ -1,6 +1,17 @@
 import type { Brief } from './brief.ts'
 import type { RunProgress } from './run-progress.ts'
 
+export type ResourceUse = {
+  mediaId: string
+  used: boolean
+  piece?: number
+  at: number[]
+  why: string | null
+}
+
+/** What the control part makes of a run; "preparation" holds it for real seconds, whatever the speed. */
+export type RunMishap = { outcome: string; seconds: number }
+
 export type StoredRun = {
   runId: string
   userId: string
@@ -12,11 +23,13 @@ export type StoredRun = {
   collectionId: string | null
   projectIds: string[]
   progress: RunProgress
-  waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | null
+  waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | 'PREPARATION' | null
   overriddenBy: string | null
   overridableChecks: string[]
   /** Checks that the user waved through. */
   overriddenChecks: string[]
+  resources?: ResourceUse[]
+  mishap?: RunMishap
   createdAt: string
   startedAt: string | null
   finishedAt: string | null

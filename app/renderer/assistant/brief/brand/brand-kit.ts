@@ -4,8 +4,7 @@ import { type RememberedBrandFile, storedBrandFileOf } from './remembered-brand-
 
 export type BrandFileSlot = 'logo' | 'reference' | 'document'
 
-/** It has no media id, and is not ready, while it uploads. */
-export type BrandFile = RememberedBrandFile & { mediaId: string | null; isReady: boolean }
+export type BrandFile = RememberedBrandFile & { mediaId: string }
 
 export type BrandKit = {
   colors: string[]
@@ -25,7 +24,6 @@ export function brandKitOf(record: BrandRecord | null | undefined): BrandKit {
             thumbnailUrl: null,
             ...storedBrandFileOf(mediaId),
             mediaId,
-            isReady: true,
           },
         }
       : {}

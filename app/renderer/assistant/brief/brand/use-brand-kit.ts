@@ -1,5 +1,5 @@
 import { queryOptions, useMutation, useQuery, useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 import {
   assistantQueryKeys,
@@ -61,12 +61,13 @@ export function useBrandKit() {
   const change = useChangeBrand()
   const { items, enqueue } = useAssistantUploads()
   const [pending, setPending] = useState<readonly PendingFile[]>([])
+  const settled = useRef(new Set<string>())
 
   const saveFile = useEffectEvent(
     ({ slot, name, thumbnailUrl = null }: PendingFile, mediaId: string) => {
       rememberBrandFile(mediaId, { name, thumbnailUrl })
       change(({ files }) => ({
-        files: { ...files, [slot]: { mediaId, name, thumbnailUrl, isReady: true } },
+        files: { ...files, [slot]: { mediaId, name, thumbnailUrl } },
       })).catch((error: unknown) =>
         console.error('Failed to save the brand from the brand panel', error),
       )
@@ -76,11 +77,10 @@ export function useBrandKit() {
   useEffect(() => {
     for (const file of pending) {
       const item = items.find(({ id }) => id === file.itemId)
-      if (!item) continue
+      if (!item || settled.current.has(item.id)) continue
       const isComplete = isUploadReady(item) && file.thumbnailUrl !== undefined
       if (isComplete) saveFile(file, item.mediaId!)
-      if (isComplete || isUploadFailed(item))
-        setPending((all) => all.filter((other) => other !== file))
+      if (isComplete || isUploadFailed(item)) settled.current.add(item.id)
     }
   }, [items, pending])
 
@@ -99,9 +99,5 @@ export function useBrandKit() {
     )
   }
 
-  const kit = saved || pending.length > 0 ? brandKitOf(saved) : null
-  for (const { slot, name, thumbnailUrl = null } of pending) {
-    kit!.files[slot] = { mediaId: null, name, thumbnailUrl, isReady: false }
-  }
-  return { kit, change, attach }
+  return { kit: saved ? brandKitOf(saved) : null, change, attach }
 }

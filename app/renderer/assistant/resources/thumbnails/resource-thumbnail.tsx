@@ -102,6 +102,7 @@ function useObjectUrl(file: File | null): string | null {
   useEffect(() => {
     if (!file) return
     const made = URL.createObjectURL(file)
+    // oxlint-disable-next-line react/set-state-in-effect -- made here so that it is always released
     setUrl(made)
     return () => URL.revokeObjectURL(made)
   }, [file])

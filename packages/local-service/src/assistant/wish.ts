@@ -1,0 +1,107 @@
+import type { Aspect } from '../projects/clip-document.ts'
+import type { Brief, Goal } from '../runs/brief.ts'
+import type { Message } from './conversation-shelf.ts'
+
+/** What a person has asked for so far, read from their words by keywords. */
+export type Wish = {
+  request: string
+  goal?: Goal
+  count?: number
+  aspect?: Aspect
+  level?: string
+  family?: string
+  color?: string
+  /** The latest text speaks of colour and names none. */
+  wantsColor?: boolean
+  links: string[]
+  baseProject?: Brief['baseProject']
+}
+
+const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
+const LINK = /https?:\/\/\S+/g
+const MAX_OUTPUTS = 30
+const NUMBER_WORDS = 'one two three four five six seven eight nine ten'.split(' ')
+const COUNT = new RegExp(
+  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight))`,
+  'i',
+)
+
+const GOALS: [Goal, RegExp][] = [
+  ['TEASER', /teaser|trailer|tráiler|bande-annonce/i],
+  ['CLIPS', /clip|shorts|\breel|moment|highlight/i],
+  ['EDIT', /\bedit|montage|montaggio|\bmont[ae]r?\b/i],
+]
+const ASPECTS: [Aspect, RegExp][] = [
+  ['16:9', /16:9|horizontal|landscape|\bwide/i],
+  ['1:1', /1:1|square/i],
+  ['9:16', /9:16|vertical|portrait/i],
+]
+const LEVELS: [string, RegExp][] = [
+  ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
+  ['basic', /\bfast\b|quick|basic|r[aá]pid/i],
+]
+const FAMILIES: [string, RegExp][] = [
+  ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
+    family,
+    new RegExp(String.raw`\b${family}(rmative)?\b`, 'i'),
+  ]),
+  ['auto', /you (pick|choose)/i],
+]
+
+const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
+  table.find(([, words]) => words.test(text))?.[0]
+
+function countIn(text: string): number | undefined {
+  const word = COUNT.exec(text)?.[1]?.toLowerCase()
+  if (!word) return undefined
+  return Math.min(MAX_OUTPUTS, Math.max(1, NUMBER_WORDS.indexOf(word) + 1 || Number(word)))
+}
+
+function amended(earlier: Wish, text: string): Wish {
+  const header = PROJECT_HEADER.exec(text)
+  if (header) {
+    const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
+    return { request: text.slice(header[0].length), links: [], baseProject }
+  }
+  const words = text.replace(LINK, '')
+  const goal = named(GOALS, words)
+  const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
+  const wish: Wish = isNew ? { request: text, links: [] } : earlier
+  const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
+  return {
+    ...wish,
+    request: wish.goal || wish.baseProject ? wish.request : text,
+    goal: goal ?? wish.goal,
+    count: countIn(words) ?? wish.count,
+    aspect: named(ASPECTS, words) ?? wish.aspect,
+    level: named(LEVELS, words) ?? wish.level,
+    family: named(FAMILIES, words) ?? wish.family,
+    color: color ?? wish.color,
+    wantsColor: !color && /colou?r|couleur|\bcor(es)?\b/i.test(words),
+    links: [...new Set([...wish.links, ...(text.match(LINK) ?? [])])],
+  }
+}
+
+const wishOfBrief = (brief: Brief): Wish => ({
+  request: brief.request,
+  goal: brief.goal,
+  count: brief.outputs,
+  aspect: brief.format.aspect,
+  level: brief.level,
+  family: brief.editStyle?.family ?? 'auto',
+  color: brief.style?.colors?.[0],
+  links: brief.refs?.links?.map(({ url }) => url) ?? [],
+  baseProject: brief.baseProject,
+})
+
+/** The latest brief, with everything that the person has written since. */
+export function wishOf(messages: Message[]): Wish {
+  let wish: Wish = { request: '', links: [] }
+  for (const { role, parts } of messages) {
+    for (const part of parts) {
+      if (part.type === 'brief') wish = wishOfBrief(part.brief)
+      if (part.type === 'text' && role === 'USER') wish = amended(wish, part.text)
+    }
+  }
+  return wish
+}
