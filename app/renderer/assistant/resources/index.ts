@@ -17,3 +17,4 @@ export {
 export { ResourcePreviewThumbnail } from './thumbnails/resource-preview.tsx'
 export { ResourceThumbnail } from './thumbnails/resource-thumbnail.tsx'
 export { useAddResourceFiles, useConversationResourceList } from './use-resource-list.ts'
+export { useTimeLeftText } from './chips/media-chip-status.tsx'

@@ -89,6 +89,23 @@ function Progress({ text, percent }: { text: string; percent?: number }) {
   )
 }
 
+type TransferFacts = Omit<Extract<MediaChipState, { kind: 'uploading' }>, 'kind' | 'percent'>
+
+export function useTimeLeftText({
+  sentBytes,
+  totalBytes,
+  bytesPerSecond,
+  isReconnecting,
+}: TransferFacts): string | null {
+  const { t } = useTranslation('assistant')
+  if (isReconnecting) return t('chip.reconnecting')
+  if (bytesPerSecond <= 0) return null
+  const seconds = (totalBytes - sentBytes) / bytesPerSecond
+  if (seconds < 5) return t('chip.almost_done')
+  if (seconds < 60) return t('chip.seconds_left', { count: Math.round(seconds) })
+  return t('chip.minutes_left', { count: Math.round(seconds / 60) })
+}
+
 function Transfer({
   percent,
   sentBytes,
@@ -98,15 +115,7 @@ function Transfer({
 }: Extract<MediaChipState, { kind: 'uploading' }>) {
   const { t, i18n } = useTranslation('assistant')
   const sizeOf = (bytes: number) => byteSizeText(bytes, i18n.language)
-  const statusOf = () => {
-    if (isReconnecting) return t('chip.reconnecting')
-    if (bytesPerSecond <= 0) return null
-    const seconds = (totalBytes - sentBytes) / bytesPerSecond
-    if (seconds < 5) return t('chip.almost_done')
-    if (seconds < 60) return t('chip.seconds_left', { count: Math.round(seconds) })
-    return t('chip.minutes_left', { count: Math.round(seconds / 60) })
-  }
-  const status = statusOf()
+  const status = useTimeLeftText({ sentBytes, totalBytes, bytesPerSecond, isReconnecting })
   const sizes = { sent: sizeOf(sentBytes), total: sizeOf(totalBytes) }
   return (
     <>
