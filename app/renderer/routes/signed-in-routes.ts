@@ -24,7 +24,7 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'workspace-home',
     path: 'home',
     handle: homeHandle,
-    lazy: { Component: coming('home') },
+    lazy: { Component: async () => (await import('../home/page/index.ts')).HomePage },
   },
   {
     id: 'routes/app/welcome',
@@ -52,7 +52,7 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/app/settings.connections',
     path: 'settings/connections',
     handle: settingsHandle,
-    lazy: { Component: coming('settings') },
+    lazy: { Component: async () => (await import('./app/connections-route.tsx')).ConnectionsRoute },
   },
   {
     id: 'routes/app/settings.help',
@@ -66,7 +66,7 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/app/calendar',
     path: 'calendar',
     handle: { i18n: ROUTE_NAMESPACES.CALENDAR, title: 'common:seo.calendar.title' },
-    lazy: { Component: coming('calendar') },
+    lazy: { Component: async () => (await import('../publishing/calendar/index.ts')).CalendarPage },
   },
   {
     id: 'routes/app/collection',
@@ -98,13 +98,15 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/assistant/index',
     path: 'assistant',
     handle: homeHandle,
-    lazy: { Component: coming('home') },
+    lazy: { Component: async () => (await import('../home/page/index.ts')).HomePage },
   },
   {
     id: 'routes/assistant/conversation',
     path: 'assistant/:conversationId',
     handle: { i18n: ASSISTANT, title: 'common:seo.title' },
-    lazy: { Component: coming('conversation') },
+    lazy: {
+      Component: async () => (await import('../assistant/conversation/index.ts')).ConversationPage,
+    },
   },
   {
     id: 'routes/assistant/results',

@@ -1,0 +1,102 @@
+import { useQuery } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
+
+import { Spinner } from '../../design-system/index.ts'
+import {
+  assistantQueryKeys,
+  isUploadInFlight,
+  useConversationResources,
+} from '../../features/conversations/index.ts'
+import { type Conversation, useDomain } from '../../foundation/api/index.ts'
+import {
+  displayKindOfFile,
+  ResourceChipFrame,
+  ResourceChipRow,
+  ResourceThumbnail,
+  useConversationResourceList,
+} from '../resources/index.ts'
+import { runIdsOf } from '../thread/index.ts'
+import type { StagedUploads } from './use-staged-uploads.ts'
+
+export function StagedFileChips({ staged: { items, remove } }: { staged: StagedUploads }) {
+  const { t } = useTranslation('assistant')
+  if (items.length === 0) return null
+  return (
+    <div className="flex flex-wrap gap-2 p-1">
+      {items.map((item) => (
+        <ResourceChipFrame
+          key={item.id}
+          testId="staged-file"
+          mediaId={item.mediaId}
+          title={item.file.name}
+          removeLabel={t('composer.remove_file', { name: item.file.name })}
+          onRemove={() => remove(item.id)}
+        >
+          <ResourceThumbnail kind={displayKindOfFile(item.file)} src={null} file={item.file} />
+          {isUploadInFlight(item) && (
+            <span className="absolute inset-0 grid place-items-center rounded-field bg-black/40 text-white">
+              <Spinner />
+            </span>
+          )}
+        </ResourceChipFrame>
+      ))}
+    </div>
+  )
+}
+
+/** The material that came after the last run, and so belongs to the next version. */
+export function ReviewResourcesStrip({
+  thread: { conversationId, messages, media },
+}: {
+  thread: Conversation
+}) {
+  const { t } = useTranslation('assistant')
+  const { resources, pendingItems } = useConversationResourceList(conversationId)
+  const { remove } = useConversationResources()
+  const lastRun = messages?.findLast((message) => runIdsOf(message).length > 0)
+  const added = resources.filter(
+    ({ addedAt }) => !lastRun || Date.parse(addedAt ?? '') > Date.parse(lastRun.createdAt),
+  )
+  if (added.length + pendingItems.length === 0) return null
+  return (
+    <div className="flex flex-col gap-2 p-1">
+      <p className="px-1 text-caption text-on-surface-muted">{t('project_chat.resources_hint')}</p>
+      <div role="group" aria-label={t('resources.add')}>
+        <ResourceChipRow
+          testId="review-resource"
+          resources={added}
+          pendingItems={pendingItems}
+          media={media}
+          onRemove={(mediaId) => remove.mutate({ conversationId, mediaId })}
+        />
+      </div>
+    </div>
+  )
+}
+
+export function SkillsStrip() {
+  const { t } = useTranslation('assistant')
+  const { domain } = useDomain()
+  const { data: skills } = useQuery({
+    queryKey: assistantQueryKeys.skills(),
+    queryFn: () => domain.getAssistantContext().listSkills(),
+  })
+  if (!skills?.length) return null
+  return (
+    <div
+      role="group"
+      aria-label={t('project_chat.skills_label')}
+      className="flex flex-wrap gap-1.5"
+    >
+      {skills.map((skill) => (
+        <span
+          key={skill}
+          title={skill}
+          className="max-w-56 truncate rounded-full bg-neutral-container px-2.5 py-1 text-caption text-on-surface-muted"
+        >
+          {skill}
+        </span>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,131 @@
+import { type DragEvent, type ReactNode, useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams } from 'react-router'
+
+import { Skeleton } from '../../design-system/index.ts'
+import {
+  ConversationLocalAttachments,
+  useSharedAttachments,
+} from '../../features/attachments/index.ts'
+import {
+  ChatColumn,
+  ChatPageFrame,
+  ChatPanelFrame,
+  isFileDrag,
+} from '../../features/chat-kit/index.ts'
+import {
+  ConversationProvider,
+  useConversationComposer,
+  useConversationQuery,
+  useIsTurnActive,
+  useQueuedMessageSender,
+} from '../../features/conversations/index.ts'
+import { filesFromDataTransfer } from '../../features/uploads/index.ts'
+import { useAppPaths } from '../../foundation/locale/index.ts'
+import { useWorkspacePanels } from '../../shell/panels/index.ts'
+import { QuestionsDock } from '../questions/index.ts'
+import { ThreadLoading, ThreadMessages } from '../thread/index.ts'
+import { ConversationNotices } from './conversation-notices.tsx'
+import { ConversationTitle, useConversationTitle } from './conversation-title.tsx'
+import { ConversationLeaveGuard } from './leave-guard.tsx'
+import { ThreadComposer } from './thread-composer.tsx'
+import { useConversationTabStatus } from './use-conversation-tab-status.ts'
+import { useStagedUploads } from './use-staged-uploads.ts'
+
+export function ConversationPage() {
+  const { t } = useTranslation('workspace')
+  const conversationId = useParams().conversationId!
+  const { chatWidth } = useWorkspacePanels()
+  return (
+    <ChatPageFrame>
+      <ChatPanelFrame isSplit={false} isHidden={false} width={chatWidth} label={t('project.chat')}>
+        <ConversationProvider key={conversationId} conversationId={conversationId}>
+          <ConversationThread conversationId={conversationId} />
+        </ConversationProvider>
+      </ChatPanelFrame>
+    </ChatPageFrame>
+  )
+}
+
+function ConversationThread({ conversationId }: { conversationId: string }) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'project' })
+  const navigate = useNavigate()
+  const paths = useAppPaths()
+  const query = useConversationQuery(conversationId)
+  const { data: thread, isPending } = query
+  const { local } = useSharedAttachments()!
+  const { focusComposer } = useConversationComposer()
+  const staged = useStagedUploads(conversationId)
+  const isTurnActive = useIsTurnActive(conversationId)
+  const title = useConversationTitle(conversationId, thread, t('untitled_chat'))
+  const isRunActive = Boolean(thread?.activeRunId)
+  const canAnswer = thread !== undefined && !isRunActive
+  useConversationTabStatus(thread, title)
+  useQueuedMessageSender(thread)
+  useEffect(() => focusComposer(), [focusComposer])
+
+  function takeDrop(transfer: DataTransfer): void {
+    if (!canAnswer) return
+    if (local.isAvailable) local.attachFiles([...transfer.files])
+    else void filesFromDataTransfer(transfer).then(staged.stage)
+  }
+
+  return (
+    <DropGround onDrop={takeDrop}>
+      <ChatColumn
+        split={null}
+        onClose={() => void navigate(paths.home)}
+        title={
+          isPending ? (
+            <Skeleton aria-hidden className="h-4 w-40 rounded-full" />
+          ) : (
+            <ConversationTitle title={thread ? title : t('chat')} namingLabel={t('naming')} />
+          )
+        }
+        isLoading={isPending}
+        messages={thread ? <ThreadMessages thread={thread} /> : isPending && <ThreadLoading />}
+        footer={
+          <>
+            <ConversationLocalAttachments
+              conversationId={conversationId}
+              className="scrollbar-thin max-h-40 justify-end overflow-y-auto"
+            />
+            <ConversationLeaveGuard conversationId={conversationId} />
+            <ConversationNotices query={query} isBusy={isRunActive} />
+            <QuestionsDock thread={thread} canAnswer={canAnswer && !isTurnActive} />
+            <ThreadComposer
+              conversationId={conversationId}
+              canAnswer={canAnswer}
+              staged={staged}
+              onFiles={local.isAvailable ? local.attachFiles : staged.stage}
+            />
+          </>
+        }
+      />
+    </DropGround>
+  )
+}
+
+/** Takes the files that no drop area inside it has taken. */
+function DropGround({
+  onDrop,
+  children,
+}: {
+  onDrop: (transfer: DataTransfer) => void
+  children: ReactNode
+}) {
+  function drop(event: DragEvent): void {
+    if (!isFileDrag(event) || event.defaultPrevented) return
+    event.preventDefault()
+    onDrop(event.dataTransfer)
+  }
+  return (
+    <div
+      className="h-full"
+      onDragOver={(event) => isFileDrag(event) && event.preventDefault()}
+      onDrop={drop}
+    >
+      {children}
+    </div>
+  )
+}

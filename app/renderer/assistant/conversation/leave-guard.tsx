@@ -1,0 +1,129 @@
+import { CloudUploadIcon, MessageCircleWarningIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { useBlocker } from 'react-router'
+
+import { ProgressBar, Spinner, StatusDialogModal } from '../../design-system/index.ts'
+import { isAttachmentFailed, useSharedAttachments } from '../../features/attachments/index.ts'
+import {
+  transferringItems,
+  uploadBatchProgress,
+  useConversationQuery,
+  useConversationUploads,
+} from '../../features/conversations/index.ts'
+import type { UploadItem } from '../../features/uploads/index.ts'
+import { useSession } from '../../foundation/session/index.ts'
+import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
+import { useTimeLeftText } from '../resources/index.ts'
+
+function useConversationLeaveGuard(conversationId: string) {
+  const { data: thread } = useConversationQuery(conversationId)
+  const { batches, resourceUploads, items } = useConversationUploads()
+  const shared = useSharedAttachments()
+  const { isAuthenticated } = useSession()
+  const transferring = transferringItems(
+    batches,
+    resourceUploads.map(({ itemId }) => itemId),
+    items,
+  )
+  const preparing =
+    shared?.sendingOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)) ?? []
+  const fileCount = transferring.length + preparing.length
+  // The service keeps a chat only once it has led to an edit.
+  const hasContent = Boolean(thread?.messages?.length || thread?.resources.length)
+  const isChatUnsaved =
+    !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
+
+  useBeforeUnloadGuard(isAuthenticated && isChatUnsaved)
+  const blocker = useBlocker(
+    ({ currentLocation, nextLocation }) =>
+      isAuthenticated &&
+      (fileCount > 0 || isChatUnsaved) &&
+      currentLocation.pathname !== nextLocation.pathname,
+  )
+  return {
+    transferring,
+    fileCount,
+    isChatUnsaved,
+    blocker,
+    isDesktop: shared?.local.isAvailable ?? false,
+  }
+}
+
+/** Shows the progress of uploads, and asks before a navigation leaves them or an unsaved chat behind. */
+export function ConversationLeaveGuard({ conversationId }: { conversationId: string }) {
+  const { t } = useTranslation('assistant')
+  const { blocker, isChatUnsaved, ...status } = useConversationLeaveGuard(conversationId)
+  const count = status.fileCount
+  const question =
+    isChatUnsaved || count === 0
+      ? {
+          icon: <MessageCircleWarningIcon />,
+          title: t('unsaved_chat.leave_title'),
+          description: t('unsaved_chat.leave_body'),
+          cancelLabel: t('unsaved_chat.leave_anyway'),
+        }
+      : {
+          icon: <CloudUploadIcon />,
+          title: t('upload_guard.leave_title', { count }),
+          description: t('upload_guard.leave_body'),
+          cancelLabel: t('upload_guard.leave_anyway'),
+        }
+  const stay = () => blocker.reset?.()
+  return (
+    <>
+      {count > 0 && <UploadGuardStatus {...status} />}
+      <StatusDialogModal
+        {...question}
+        status={isChatUnsaved ? 'warning' : 'info'}
+        open={blocker.state === 'blocked'}
+        onOpenChange={(isOpen) => isOpen || stay()}
+        confirmLabel={t('upload_guard.leave_stay')}
+        onConfirm={stay}
+        onCancel={() => blocker.proceed?.()}
+        className="max-w-[min(480px,100vw-32px)]"
+      />
+    </>
+  )
+}
+
+function UploadGuardStatus({
+  transferring,
+  fileCount,
+  isDesktop,
+}: {
+  transferring: UploadItem[]
+  fileCount: number
+  isDesktop: boolean
+}) {
+  const { t } = useTranslation('assistant')
+  const isPreparing = transferring.length === 0
+  const progress = uploadBatchProgress(transferring)
+  const { percent } = progress
+  const status = useTimeLeftText(progress)
+  return (
+    <div
+      role="status"
+      className="flex flex-col gap-2 rounded-panel border border-outline bg-surface px-4 py-3"
+    >
+      <div className="flex items-center gap-2 text-body-2">
+        <Spinner />
+        <span className="flex-1 font-semibold">
+          {t(isPreparing ? 'upload_guard.preparing' : 'upload_guard.uploading', {
+            count: fileCount,
+          })}
+        </span>
+        {!isPreparing && (
+          <span className="text-caption text-on-surface-muted tabular-nums">
+            {status
+              ? t('chip.progress_with', { percent, status })
+              : t('chip.progress', { percent })}
+          </span>
+        )}
+      </div>
+      {!isPreparing && <ProgressBar value={percent} aria-label={t('chip.progress_label')} />}
+      <p className="text-caption text-on-surface-muted">
+        {t(isDesktop ? 'upload_guard.hint_desktop' : 'upload_guard.hint_web')}
+      </p>
+    </div>
+  )
+}

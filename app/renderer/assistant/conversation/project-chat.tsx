@@ -1,0 +1,173 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+
+import { ChatComposer, ChatThreadLayout } from '../../features/chat-kit/index.ts'
+import {
+  ConversationProvider,
+  isUploadFailed,
+  itemsOf,
+  useConversationComposer,
+  useConversationQuery,
+  useConversationUploads,
+  useIsTurnActive,
+  usePostUploadedMedia,
+  useQueuedMessageSender,
+  useRefusedTurnDraft,
+} from '../../features/conversations/index.ts'
+import { RESOURCE_ACCEPT, VISUAL_MEDIA_ACCEPT } from '../../features/uploads/index.ts'
+import { AttachMenu } from '../../features/video-import/index.ts'
+import type { Conversation } from '../../foundation/api/index.ts'
+import { reportError } from '../../foundation/error-reporting/index.ts'
+import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
+import { useAddResourceFiles } from '../resources/index.ts'
+import {
+  type ChatProject,
+  projectHeaderOf,
+  ThreadMessages,
+  withProjectHeader,
+} from '../thread/index.ts'
+import { CancelRunButton } from './cancel-run-button.tsx'
+import { ReviewResourcesStrip, SkillsStrip, StagedFileChips } from './composer-strips.tsx'
+import { ConversationNotices } from './conversation-notices.tsx'
+import { useStagedUploads } from './use-staged-uploads.ts'
+
+export type ProjectChatProps = {
+  conversationId: string
+  project: ChatProject | null
+  /** Lets pending edits settle, and answers the project with its newest revision. */
+  beforeSending?: (project: ChatProject) => Promise<ChatProject>
+}
+
+/** The conversation as a panel beside a project; it fills the height of its parent. */
+export function ProjectChat(props: ProjectChatProps) {
+  return (
+    <ConversationProvider key={props.conversationId} conversationId={props.conversationId}>
+      <ProjectChatPanel {...props} />
+    </ConversationProvider>
+  )
+}
+
+function ProjectChatPanel(props: ProjectChatProps) {
+  const query = useConversationQuery(props.conversationId)
+  const thread = query.data
+  useQueuedMessageSender(thread)
+  return (
+    <div data-testid="project-chat" className="flex h-full min-h-0 flex-1 flex-col">
+      <ChatThreadLayout
+        layout="column"
+        isLoading={query.isPending}
+        messages={thread && <ThreadMessages thread={thread} />}
+        footer={
+          <>
+            <ConversationNotices query={query} isBusy={Boolean(thread?.activeRunId)} />
+            {props.project && <SkillsStrip />}
+            <ProjectComposer {...props} thread={thread} />
+          </>
+        }
+      />
+    </div>
+  )
+}
+
+function useProjectSending({ conversationId, project, beforeSending }: ProjectChatProps) {
+  const staged = useStagedUploads(conversationId)
+  const [isPreparing, setPreparing] = useState(false)
+
+  async function send(text: string): Promise<void> {
+    let subject = project
+    if (project && beforeSending) {
+      setPreparing(true)
+      // The words have left the composer: they go out about the last saved version rather than not at all.
+      subject = await beforeSending(project).catch((error: unknown) => {
+        reportError({ error, tags: { assistant: 'send-message' } })
+        return project
+      })
+      setPreparing(false)
+    }
+    staged.sendWith(subject && text ? withProjectHeader(subject, text) : text)
+  }
+  return { staged, isPreparing, send }
+}
+
+function useIsResourceUploading(): boolean {
+  const { resourceUploads, items } = useConversationUploads()
+  const pendingIds = resourceUploads.flatMap(({ outcome, itemId }) =>
+    outcome === 'pending' ? itemId : [],
+  )
+  return !itemsOf(pendingIds, items).every(isUploadFailed)
+}
+
+function ProjectComposer({
+  thread,
+  ...props
+}: ProjectChatProps & { thread: Conversation | undefined }) {
+  const { conversationId, project } = props
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const locale = useAppLocale()
+  const { composerRef, fileInputRef } = useConversationComposer()
+  const { staged, isPreparing, send } = useProjectSending(props)
+  const { addFiles } = useAddResourceFiles(conversationId)
+  const postImported = usePostUploadedMedia(conversationId)
+  const refused = useRefusedTurnDraft(conversationId)
+  const isTurnActive = useIsTurnActive(conversationId)
+  const isResourceUploading = useIsResourceUploading()
+  const runId = thread?.activeRunId
+  const canDrop = thread !== undefined && !runId
+  const canWrite = canDrop && !isTurnActive && !isPreparing && !isResourceUploading
+  const takeFiles = project ? addFiles : staged.stage
+
+  return (
+    <ChatComposer
+      ref={composerRef}
+      label={t('workspace:project.chat')}
+      placeholder={t(
+        project
+          ? `workspace:project.chat_placeholder_${project.kind}`
+          : 'workspace:project.chat_placeholder',
+      )}
+      isDisabled={!canWrite}
+      onSend={(draft) => {
+        const isTaken = canWrite && (draft.trim() !== '' || staged.hasFiles)
+        if (isTaken) void send(draft.trim())
+        return isTaken
+      }}
+      restoredDraft={
+        refused && { key: refused.key, text: projectHeaderOf(refused.text)?.text ?? refused.text }
+      }
+      stop={runId && <CancelRunButton runId={runId} />}
+      attachments={
+        project && thread ? (
+          <ReviewResourcesStrip thread={thread} />
+        ) : (
+          <StagedFileChips staged={staged} />
+        )
+      }
+      hasAttachments={staged.hasFiles}
+      onFilesDropped={canDrop ? takeFiles : undefined}
+      attach={
+        <AttachMenu
+          accept={project ? VISUAL_MEDIA_ACCEPT : RESOURCE_ACCEPT}
+          isDisabled={!canWrite}
+          busyNotice={
+            runId
+              ? t('assistant:composer.attach_while_editing')
+              : isResourceUploading
+                ? t('assistant:resources.uploading')
+                : null
+          }
+          fileInputRef={fileInputRef}
+          projectId={project?.projectId}
+          onFilesPicked={takeFiles}
+          onImported={postImported}
+          onRecord={() =>
+            void navigate(
+              `${appPath('assistantConversation', { conversationId }, locale)}?record=true`,
+            )
+          }
+        />
+      }
+    />
+  )
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { AlertBanner, Button, showToast } from '../../design-system/index.ts'
+import { fileOfPendingUpload } from '../../features/attachments/index.ts'
+import { useConversationUploads } from '../../features/conversations/index.ts'
+import {
+  HiddenFileInput,
+  type PendingUploadRecord,
+  RESOURCE_ACCEPT,
+} from '../../features/uploads/index.ts'
+import type { Conversation } from '../../foundation/api/index.ts'
+import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
+import { reportError } from '../../foundation/error-reporting/index.ts'
+
+const reportResume = (error: unknown) =>
+  reportError({ error, tags: { assistant: 'resume-upload' } })
+
+function useInterruptedUploads({ media }: Conversation): PendingUploadRecord[] {
+  const { pendingUploads, items } = useConversationUploads()
+  const [records, setRecords] = useState<PendingUploadRecord[]>([])
+  useEffect(() => {
+    let isCurrent = true
+    pendingUploads().then(
+      (all) =>
+        isCurrent &&
+        setRecords(all.filter(({ mediaId }) => media?.[mediaId]?.status === 'PENDING_UPLOAD')),
+      (error: unknown) => reportError({ error, tags: { assistant: 'pending-uploads' } }),
+    )
+    return () => void (isCurrent = false)
+  }, [media, pendingUploads])
+  return records.filter(({ mediaId }) => !items.some((item) => item.mediaId === mediaId))
+}
+
+/** Offers to go on with the uploads that a reload or a quit cut off. */
+export function ResumeUploadsBanner({ thread }: { thread: Conversation }) {
+  const { t } = useTranslation('assistant')
+  const desktopApp = useDesktopApp()
+  const { resume, enqueue } = useConversationUploads()
+  const records = useInterruptedUploads(thread)
+  const input = useRef<HTMLInputElement>(null)
+  const [isMatching, setMatching] = useState(false)
+  if (records.length === 0) return null
+
+  async function resumeAll(): Promise<void> {
+    const resumed = await Promise.all(records.map(resume))
+    if (resumed.includes(null)) input.current?.click()
+  }
+
+  async function resumePicked(files: File[]): Promise<void> {
+    setMatching(true)
+    for (const picked of files) {
+      const file = await fileOfPendingUpload(picked, records, desktopApp).catch(reportResume)
+      if (file) enqueue([file])
+      else
+        showToast({ status: 'alert', title: t('thread.resume_other_file', { name: picked.name }) })
+    }
+    setMatching(false)
+  }
+
+  return (
+    <AlertBanner intent="info">
+      <span className="flex-1">{t('thread.resume_title')}</span>
+      <HiddenFileInput
+        ref={input}
+        accept={RESOURCE_ACCEPT}
+        multiple
+        onFiles={(files) => void resumePicked(files)}
+      />
+      <Button
+        variant="tinted"
+        intent="basic"
+        size="sm"
+        isLoading={isMatching}
+        onClick={() => void resumeAll().catch(reportResume)}
+      >
+        {t(records.every(({ handle }) => handle) ? 'thread.resume' : 'thread.resume_pick')}
+      </Button>
+    </AlertBanner>
+  )
+}

@@ -1,0 +1,131 @@
+import { parseAsBoolean, useQueryState } from 'nuqs'
+import { useTranslation } from 'react-i18next'
+
+import {
+  isAttachmentFailed,
+  StagedLocalAttachments,
+  useSharedAttachments,
+} from '../../features/attachments/index.ts'
+import { ChatComposer, COMPOSER_MORPH_ID } from '../../features/chat-kit/index.ts'
+import {
+  useConversationComposer,
+  useConversationQuery,
+  useIsTurnActive,
+  usePostUploadedMedia,
+  useRefusedTurnDraft,
+} from '../../features/conversations/index.ts'
+import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
+import { AttachMenu, type LocalImportSources } from '../../features/video-import/index.ts'
+import { twitchVideoUrl } from '../../features/video-import/links/index.ts'
+import { useServerImport } from '../../features/video-import/server-import/index.ts'
+import type { AssistantMessage } from '../../foundation/api/index.ts'
+import { CancelRunButton } from './cancel-run-button.tsx'
+import { StagedFileChips } from './composer-strips.tsx'
+import type { StagedUploads } from './use-staged-uploads.ts'
+
+type ThreadComposerProps = {
+  conversationId: string
+  canAnswer: boolean
+  staged: StagedUploads
+  onFiles: (files: File[]) => void
+}
+
+function awaitsChoice(messages: readonly AssistantMessage[] = []): boolean {
+  const last = messages.at(-1)
+  return last?.role === 'ASSISTANT' && last.parts.some(({ type }) => type === 'choices')
+}
+
+export function ThreadComposer({
+  conversationId,
+  canAnswer,
+  staged,
+  onFiles,
+}: ThreadComposerProps) {
+  const { t } = useTranslation()
+  const { data: thread } = useConversationQuery(conversationId)
+  const shared = useSharedAttachments()!
+  const { composerRef } = useConversationComposer()
+  const isDisabled = useIsTurnActive(conversationId) || !canAnswer
+  const restoredDraft = useRefusedTurnDraft(conversationId)
+  const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
+  const runId = thread?.activeRunId
+
+  function send(draft: string): boolean {
+    const text = draft.trim()
+    if (isDisabled || !(text || hasLocalFiles || staged.hasFiles)) return false
+    if (hasLocalFiles) shared.sendStaged(conversationId, text)
+    else staged.sendWith(text)
+    return true
+  }
+
+  return (
+    <ChatComposer
+      ref={composerRef}
+      morphId={COMPOSER_MORPH_ID}
+      label={t('workspace:project.chat')}
+      placeholder={t(
+        awaitsChoice(thread?.messages)
+          ? 'workspace:project.chat_placeholder_choices'
+          : 'workspace:project.chat_placeholder',
+      )}
+      isDisabled={isDisabled}
+      onSend={send}
+      restoredDraft={restoredDraft}
+      stop={runId && <CancelRunButton runId={runId} />}
+      hasAttachments={hasLocalFiles || staged.hasFiles}
+      attachments={
+        shared.local.isAvailable ? (
+          <StagedLocalAttachments
+            shared={shared}
+            conversationId={conversationId}
+            className="scrollbar-thin max-h-40 overflow-y-auto"
+          />
+        ) : (
+          <StagedFileChips staged={staged} />
+        )
+      }
+      onFilesDropped={canAnswer ? onFiles : undefined}
+      attach={
+        <ThreadAttachMenu
+          conversationId={conversationId}
+          isDisabled={!canAnswer}
+          busyNotice={runId && t('assistant:composer.attach_while_editing')}
+          onFilesPicked={onFiles}
+        />
+      }
+    />
+  )
+}
+
+type ThreadAttachMenuProps = {
+  conversationId: string
+  isDisabled: boolean
+  busyNotice?: string | null
+  onFilesPicked: (files: File[]) => void
+}
+
+function ThreadAttachMenu({ conversationId, ...menu }: ThreadAttachMenuProps) {
+  const { local } = useSharedAttachments()!
+  const { fileInputRef } = useConversationComposer()
+  const [, setRecording] = useQueryState('record', parseAsBoolean)
+  const onImported = usePostUploadedMedia(conversationId)
+  const serverImport = useServerImport({ onImported })
+  const localSources: LocalImportSources = {
+    serverImport,
+    onChannelVideoPicked: ({ id, title }) => serverImport.importLink(twitchVideoUrl(id), title),
+    onDownloadLink: (source, link, title) =>
+      source === 'twitch'
+        ? serverImport.importLink(link, title)
+        : void local.downloadLink(source, link, title),
+  }
+  return (
+    <AttachMenu
+      {...menu}
+      accept={RESOURCE_ACCEPT}
+      fileInputRef={fileInputRef}
+      onImported={onImported}
+      onRecord={() => void setRecording(true)}
+      localSources={local.isAvailable ? localSources : undefined}
+    />
+  )
+}

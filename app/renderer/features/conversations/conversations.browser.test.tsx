@@ -1,0 +1,122 @@
+import { StrictMode, useEffect } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import {
+  ApiError,
+  type AssistantContext,
+  type Domain,
+  type OutgoingMessage,
+} from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import {
+  AssistantUploadsProvider,
+  ConversationProvider,
+  textMessageOf,
+  updateConversation,
+  useConversationQuery,
+  useConversationResources,
+  useConversationSender,
+  useConversationUploads,
+  useQueuedMessageSender,
+} from './index.ts'
+
+function useScreen() {
+  const { data } = useConversationQuery('c')
+  useQueuedMessageSender(data)
+  return {
+    thread: data,
+    sender: useConversationSender(),
+    uploads: useConversationUploads(),
+    resources: useConversationResources(),
+  }
+}
+
+async function mountConversation(operations: Partial<AssistantContext>) {
+  const resources = [{ mediaId: 'logo', note: null }]
+  const assistant = {
+    get: async () => ({ conversationId: 'c', messages: [], resources, activeRunId: null }),
+    listResources: async () => resources,
+    ...operations,
+  }
+  const domain = {
+    getAssistantContext: () => assistant,
+    getMediaContext: () => ({}),
+  } as unknown as Domain
+  const screen = {} as ReturnType<typeof useScreen>
+  function Screen() {
+    const state = useScreen()
+    useEffect(() => void Object.assign(screen, state))
+    return state.thread && <p>Loaded</p>
+  }
+  const { client } = mountScreen(
+    <StrictMode>
+      <AssistantUploadsProvider>
+        <ConversationProvider conversationId="c">
+          <Screen />
+        </ConversationProvider>
+      </AssistantUploadsProvider>
+    </StrictMode>,
+    domain,
+  )
+  await expect.element(page.getByText('Loaded')).toBeVisible()
+  await expect.poll(() => screen.thread).toBeDefined()
+  return { screen, client }
+}
+
+test('a queued text waits for the answer and the run before it, and is then sent once', async () => {
+  const sent: OutgoingMessage[] = []
+  const firstAnswer = Promise.withResolvers<void>()
+  const { screen, client } = await mountConversation({
+    async sendMessage(_id, message) {
+      sent.push(message)
+      await firstAnswer.promise
+      return {
+        kind: 'saved',
+        message: {
+          messageId: message.clientMessageId,
+          seq: sent.length,
+          role: 'USER',
+          parts: [],
+          createdAt: '',
+        },
+      }
+    },
+  })
+  const setRun = (activeRunId: string | null) =>
+    updateConversation(client, 'c', (thread) => ({ ...thread, activeRunId }))
+  const [first, queued] = [textMessageOf('First'), textMessageOf('Queued')]
+
+  expect([screen.sender.send(first), screen.sender.send(textMessageOf('Twice'))]).toEqual([
+    true,
+    false,
+  ])
+  screen.uploads.queueMessage('c', queued)
+  await expect.poll(() => screen.uploads.queuedMessages.size).toBe(1)
+  setRun('run')
+  firstAnswer.resolve()
+  await expect.poll(() => screen.thread?.messages).toHaveLength(1)
+  await expect.poll(() => screen.sender.isSending).toBe(false)
+  expect(sent).toEqual([first])
+
+  setRun(null)
+  await expect.poll(() => screen.thread?.messages).toHaveLength(2)
+  expect(sent).toEqual([first, queued])
+  expect(screen.uploads.queuedMessages.size).toBe(0)
+})
+
+test('a resource is added despite a lost answer, leaves at once, and returns when its removal is refused', async () => {
+  const removal = Promise.withResolvers<void>()
+  const addResource = vi
+    .fn(async () => ({ mediaId: 'logo', note: 'Top left' }))
+    .mockRejectedValueOnce(new ApiError({ status: 0, code: 'network' }))
+  const { screen } = await mountConversation({ addResource, removeResource: () => removal.promise })
+  const logo = { conversationId: 'c', mediaId: 'logo' }
+
+  await screen.resources.add.mutateAsync({ ...logo, note: 'Top left' })
+  await expect.poll(() => screen.thread?.resources).toEqual([{ mediaId: 'logo', note: 'Top left' }])
+  screen.resources.remove.mutate(logo)
+  await expect.poll(() => screen.thread?.resources).toEqual([])
+  removal.reject(new ApiError({ status: 500, code: 'x' }))
+  await expect.poll(() => screen.thread?.resources).toHaveLength(1)
+})

@@ -1,0 +1,97 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  MediaChipView,
+  resourceChipState,
+  useImportStatus,
+  useRetryImport,
+} from '../../assistant/resources/index.ts'
+
+import { LocalAttachmentChip } from '../../features/attachments/index.ts'
+import { useMediaRecord } from '../../features/uploads/index.ts'
+
+import type { HomeComposerModel } from './use-desktop-composer.ts'
+
+const WAITING_FOR_IMPORT = { kind: 'importing', percent: 0 } as const
+
+export function ComposerAttachments({ composer }: { composer: HomeComposerModel }) {
+  const { t } = useTranslation()
+  const { local, importingLinks, importedVideos, removeImportedVideo } = composer
+  const row = useRef<HTMLDivElement>(null)
+  const count = local.attachments.length
+  const earlierCount = useRef(count)
+  useEffect(() => {
+    if (count > earlierCount.current) row.current?.scrollTo({ left: 0, behavior: 'smooth' })
+    earlierCount.current = count
+  }, [count])
+
+  if (count + importingLinks.length + importedVideos.length === 0) return null
+  return (
+    <div
+      ref={row}
+      className="scrollbar-thin flex items-start gap-2 overflow-x-auto pb-1 *:shrink-0"
+    >
+      {local.attachments.map((attachment) => (
+        <LocalAttachmentChip
+          key={attachment.id}
+          attachment={attachment}
+          onRemove={() => local.remove(attachment)}
+          onRetry={(chooseCookies) => local.retry(attachment, chooseCookies)}
+        />
+      ))}
+      {importingLinks.map((_link, index) => (
+        <MediaChipView
+          key={index}
+          kind="video"
+          src={null}
+          name={t('workspace:home.link_video.twitch')}
+          state={WAITING_FOR_IMPORT}
+          onRetry={() => {}}
+        />
+      ))}
+      {importedVideos.map(({ mediaId, name }) => (
+        <ImportedVideoChip
+          key={mediaId}
+          mediaId={mediaId}
+          name={name ?? t('assistant:chip.unnamed')}
+          onRemove={() => removeImportedVideo(mediaId)}
+        />
+      ))}
+    </div>
+  )
+}
+
+function ImportedVideoChip({
+  mediaId,
+  name,
+  onRemove,
+}: {
+  mediaId: string
+  name: string
+  onRemove: () => void
+}) {
+  const { data: record } = useMediaRecord(mediaId)
+  const progress = useImportStatus(mediaId, record)
+  const retry = useRetryImport(mediaId)
+  const poster = progress?.posterUrl ?? record?.playback?.posterUrl ?? null
+  const importId = progress?.importId ?? record?.import?.importId
+  const isDone = progress?.status === 'IMPORTED' || record?.status === 'READY'
+  const done = { kind: 'done', sizeBytes: null, durationMs: record?.durationMs ?? null } as const
+  return (
+    <MediaChipView
+      kind={poster ? 'image' : 'video'}
+      src={poster}
+      name={name}
+      state={
+        isDone
+          ? done
+          : record || progress
+            ? resourceChipState(record, progress)
+            : WAITING_FOR_IMPORT
+      }
+      onRemove={onRemove}
+      onRetry={() => importId && retry.mutate(importId)}
+    />
+  )
+}

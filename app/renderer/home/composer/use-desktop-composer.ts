@@ -1,0 +1,139 @@
+import { skipToken, useQueries } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+
+import { isAttachmentFailed, type SharedAttachments } from '../../features/attachments/index.ts'
+import { useStartConversation } from '../../features/conversations/index.ts'
+import { mediaQueryOptions } from '../../features/uploads/index.ts'
+import type { VideoLink } from '../../features/video-import/links/index.ts'
+import {
+  type ServerImport,
+  useServerImport,
+} from '../../features/video-import/server-import/index.ts'
+import { useDomain } from '../../foundation/api/index.ts'
+import {
+  type ImportProgress,
+  socialImportProgressQueryKey,
+} from '../../foundation/live-events/index.ts'
+import { useImportedVideoQueue } from './use-imported-video-queue.ts'
+
+export type HomeComposerModel = ReturnType<typeof useDesktopComposer>
+
+export function useDesktopComposer(shared: SharedAttachments) {
+  const { local, unclaimed } = shared
+  const videos = useImportedVideoQueue()
+  const { start, isStarting, serverImport } = useComposerStart(shared, videos)
+  const text = useLinkTakingDraft(local, serverImport)
+  const hasFailedImports = useFailedImports(videos.pending.map(({ mediaId }) => mediaId))
+  const hasFailedAttachments = hasFailedImports || unclaimed.some(isAttachmentFailed)
+  const canSend =
+    !hasFailedAttachments &&
+    (text.draft.trim() !== '' || unclaimed.length + videos.pending.length > 0)
+  return {
+    ...text,
+    local: { ...local, attachments: unclaimed },
+    attachFiles: local.attachFiles,
+    serverImport,
+    importedVideos: videos.pending,
+    removeImportedVideo: videos.remove,
+    isCreating: isStarting || serverImport.isImporting,
+    hasFailedAttachments,
+    canSend,
+    send(message = text.draft): void {
+      if (canSend) start(message.trim())
+    },
+  }
+}
+
+function useComposerStart(
+  shared: SharedAttachments,
+  videos: ReturnType<typeof useImportedVideoQueue>,
+) {
+  /** Set at the first press, so that a second one starts nothing; only a failure clears it. */
+  const request = useRef<{ heldText: string; conversationId?: string }>(null)
+  const { start, isStarting } = useStartConversation({
+    onStarted(conversationId) {
+      const { heldText } = Object.assign(request.current!, { conversationId })
+      shared.claimUnclaimed(conversationId)
+      videos.postQueuedInto(conversationId)
+      if (heldText) shared.holdText(conversationId, heldText)
+    },
+    onFailed() {
+      request.current = null
+      videos.keepAfterFailedStart()
+    },
+  })
+  const serverImport = useServerImport({
+    onImported(video) {
+      if (!request.current) return videos.keep(video)
+      videos.queue(video)
+      if (request.current.conversationId) videos.postQueuedInto(request.current.conversationId)
+    },
+  })
+
+  return {
+    isStarting,
+    serverImport,
+    start(text: string): void {
+      if (request.current) return
+      const heldMediaCount = shared.unclaimed.length
+      const isHeld = heldMediaCount > 0 && videos.pending.length === 0
+      request.current = { heldText: isHeld ? text : '' }
+      start({
+        text: isHeld ? '' : text,
+        items: [],
+        imported: videos.takeForStart(),
+        heldText: text,
+        heldMediaCount,
+      })
+    },
+  }
+}
+
+/** Video links that are pasted leave the text and become videos; one that is typed stays. */
+function useLinkTakingDraft(local: SharedAttachments['local'], serverImport: ServerImport) {
+  const [draft, setText] = useState('')
+  const [importingLinks, setImportingLinks] = useState<readonly VideoLink[]>([])
+
+  function takeLinks(text: string): boolean {
+    const { rest, serverLinks, hasVideoLinks } = local.takeVideoLinks(text)
+    for (const taken of serverLinks) {
+      setImportingLinks((links) => [...links, taken])
+      serverImport.importLink(taken.link, null, () =>
+        setImportingLinks((links) => links.filter((other) => other !== taken)),
+      )
+    }
+    if (hasVideoLinks) setText(rest)
+    return hasVideoLinks
+  }
+
+  return {
+    draft,
+    importingLinks,
+    setDraft(value: string): void {
+      const isFilledAtOnce = draft === '' && value.trim().length > 1
+      if (!isFilledAtOnce || !takeLinks(value)) setText(value)
+    },
+    /** True when the composer took the paste. */
+    pasteIntoDraft: (pasted: string, start: number, end: number) =>
+      takeLinks(draft.slice(0, start) + pasted + draft.slice(end)),
+  }
+}
+
+function useFailedImports(mediaIds: readonly string[]): boolean {
+  const { domain } = useDomain()
+  const unique = [...new Set(mediaIds)]
+  const records = useQueries({
+    queries: unique.map((mediaId) => mediaQueryOptions(domain, mediaId)),
+  })
+  const statuses = useQueries({
+    queries: unique.map((mediaId) => ({
+      queryKey: socialImportProgressQueryKey(mediaId),
+      queryFn: skipToken as typeof skipToken,
+      select: (progress: unknown) => (progress as ImportProgress).status,
+    })),
+  })
+  return (
+    records.some(({ data }) => data?.import?.status === 'FAILED') ||
+    statuses.some(({ data }) => data === 'FAILED')
+  )
+}

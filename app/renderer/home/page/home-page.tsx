@@ -1,0 +1,54 @@
+import { parseAsBoolean, useQueryState } from 'nuqs'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Navigate } from 'react-router'
+
+import { isOnboardingComplete } from '../../account/welcome/index.ts'
+import { HorizonGlow } from '../../design-system/index.ts'
+import { useSharedAttachments } from '../../features/attachments/index.ts'
+import { useAppPaths } from '../../foundation/locale/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
+import { HydrateFallback } from '../../shell/hydrate-fallback.tsx'
+import { AppPageLayout } from '../../shell/page/index.ts'
+import { HomeComposer, useDesktopComposer } from '../composer/index.ts'
+import { HomeProjectsSection } from './home-projects-section.tsx'
+
+/** A keystroke in the composer must not redraw the tiles. */
+const ProjectsSection = memo(HomeProjectsSection)
+
+export function HomePage() {
+  const { user, isLoading } = useUser()
+  const paths = useAppPaths()
+  if (!user && isLoading) return <HydrateFallback />
+  if (user && !isOnboardingComplete(user.preferences))
+    return <Navigate to={paths.welcome} replace />
+  return <HomeScreen />
+}
+
+function HomeScreen() {
+  const { t } = useTranslation('workspace', { keyPrefix: 'home' })
+  const { user } = useUser()
+  const composer = useDesktopComposer(useSharedAttachments()!)
+  const [, setRecording] = useQueryState('record', parseAsBoolean)
+  const name = user?.username.trim().split(/\s+/)[0]
+  return (
+    <AppPageLayout fillContent isEdgeToEdge>
+      <div className="h-full overflow-x-hidden overflow-y-auto [container-type:size]">
+        <div className="relative">
+          <HorizonGlow hasBase />
+          <section className="relative flex min-h-[calc(100cqh-66px)] flex-col items-center justify-center gap-8 px-6 py-12">
+            <h1 className="max-w-full text-center text-display text-balance wrap-anywhere xl:text-[2.5rem] xl:leading-12 xl:tracking-[-0.03em]">
+              {name ? t('title_named', { name }) : t('title')}
+            </h1>
+            <HomeComposer
+              composer={composer}
+              creatorType={user?.preferences?.contentType}
+              onRecord={() => void setRecording(true)}
+            />
+          </section>
+          <ProjectsSection />
+        </div>
+      </div>
+    </AppPageLayout>
+  )
+}

@@ -1,0 +1,95 @@
+import { ArrowRightIcon, SearchIcon } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+
+import { RunResultCard } from '../../assistant/runs/index.ts'
+import { Button, formatDurationText } from '../../design-system/index.ts'
+import { appPath, useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
+import {
+  filterHomeProjects,
+  HOME_PROJECT_TABS,
+  type HomeProjectTab,
+  useHomeProjects,
+} from './home-projects.ts'
+
+export function HomeProjectsSection() {
+  const { t } = useTranslation('workspace', { keyPrefix: 'home.projects' })
+  const locale = useAppLocale()
+  const paths = useAppPaths()
+  const { projects, isLoading } = useHomeProjects()
+  const section = useRef<HTMLElement>(null)
+  const [tab, setTab] = useState<HomeProjectTab>('mine')
+  const [search, setSearch] = useState('')
+  const rows = filterHomeProjects(projects, tab, search)
+
+  function showTab(id: HomeProjectTab): void {
+    setTab(id)
+    section.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  }
+
+  return (
+    <section
+      ref={section}
+      aria-label={t('label')}
+      className="relative mx-3 min-h-[60cqh] rounded-t-card border border-b-0 border-outline bg-surface px-4 pb-8 shadow-large lg:mx-6 lg:px-6"
+    >
+      <div className="flex min-h-16 flex-wrap items-center gap-x-2 gap-y-1 py-2">
+        <SearchField search={search} onChange={setSearch} />
+        <div role="tablist" className="flex gap-1">
+          {HOME_PROJECT_TABS.map((id) => (
+            <button
+              key={id}
+              type="button"
+              role="tab"
+              aria-selected={id === tab}
+              onClick={() => showTab(id)}
+              className="focus-ring h-9 rounded-full px-3.5 text-body-2 font-semibold text-on-surface-muted transition-colors hover:text-on-surface aria-selected:bg-neutral-container aria-selected:text-on-surface"
+            >
+              {t(id)}
+            </button>
+          ))}
+        </div>
+        <Button asChild variant="ghost" intent="neutral" size="sm" shape="pill" className="ml-auto">
+          <Link to={paths.projects}>
+            {t('see_all')}
+            <ArrowRightIcon />
+          </Link>
+        </Button>
+      </div>
+      {!isLoading && rows.length === 0 && (
+        <p className="py-16 text-center text-body-2 wrap-anywhere text-on-surface-muted">
+          {search ? t('no_match', { query: search }) : t('empty')}
+        </p>
+      )}
+      <div className="mt-2 grid grid-cols-2 gap-4 lg:grid-cols-4">
+        {rows.map(({ projectId, title, durationMs, posterUrl }) => (
+          <RunResultCard
+            key={projectId}
+            title={title}
+            meta={durationMs ? formatDurationText(durationMs / 1000) : t('ready')}
+            href={appPath('project', { projectId }, locale)}
+            thumbnailUrl={posterUrl}
+          />
+        ))}
+      </div>
+    </section>
+  )
+}
+
+function SearchField({ search, onChange }: { search: string; onChange: (search: string) => void }) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'home.projects' })
+  return (
+    <label className="flex h-9 w-48 items-center gap-2 rounded-full border border-outline px-3 text-body-2 transition-colors focus-within:border-main">
+      <SearchIcon aria-hidden className="size-4 shrink-0 text-on-surface-muted" />
+      <input
+        role="searchbox"
+        aria-label={t('search_label')}
+        placeholder={t('search')}
+        value={search}
+        onChange={({ target }) => onChange(target.value)}
+        className="min-w-0 flex-1 bg-transparent outline-none placeholder:text-on-surface-muted"
+      />
+    </label>
+  )
+}

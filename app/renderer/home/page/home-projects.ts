@@ -1,0 +1,30 @@
+import { useQuery } from '@tanstack/react-query'
+
+import { type Project, useDomain } from '../../foundation/api/index.ts'
+
+const HOME_PROJECT_LIMIT = 24
+const RECENT_LIMIT = 8
+
+export const HOME_PROJECT_TABS = ['mine', 'recent'] as const
+export type HomeProjectTab = (typeof HOME_PROJECT_TABS)[number]
+
+export function useHomeProjects(): { projects: Project[]; isLoading: boolean } {
+  const { domain } = useDomain()
+  const { data, isPending } = useQuery({
+    queryKey: ['projects', 'list', 'home'],
+    queryFn: () => domain.getProjectsContext().list({ limit: HOME_PROJECT_LIMIT }),
+  })
+  return { projects: data?.projects ?? [], isLoading: isPending }
+}
+
+export function filterHomeProjects<Tile extends Pick<Project, 'title' | 'updatedAt'>>(
+  tiles: readonly Tile[],
+  tab: HomeProjectTab,
+  search: string,
+): Tile[] {
+  const wanted = search.trim().toLowerCase()
+  const kept = tiles.filter(({ title }) => title.toLowerCase().includes(wanted))
+  return tab === 'mine'
+    ? kept
+    : kept.sort((a, b) => b.updatedAt.localeCompare(a.updatedAt)).slice(0, RECENT_LIMIT)
+}
