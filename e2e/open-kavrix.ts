@@ -22,6 +22,8 @@ export type OpenKavrix = AsyncDisposable & {
   complaints: string[]
   /** Quits as a person does, and opens the application again on the same data. */
   restart(): Promise<Page>
+  /** Ends the application without any warning, and opens it again on the same data. */
+  killAndRestart(): Promise<Page>
   /** Signs in the way the website does: with a link that the system hands to the application. */
   signIn(email: string, options?: { isOnboarded: boolean }): Promise<void>
   /** Chooses files of this computer in the page, as a person does in a file dialog. */
@@ -97,6 +99,17 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
     control,
     async restart() {
       await quit()
+      kavrix.page = await open()
+      return kavrix.page
+    },
+    async killAndRestart() {
+      const browser = await kavrix.page.context().browser()!.newBrowserCDPSession()
+      const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
+      const ended = once(application, 'exit')
+      application.kill('SIGKILL')
+      process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL')
+      await ended
+      await service.stop()
       kavrix.page = await open()
       return kavrix.page
     },

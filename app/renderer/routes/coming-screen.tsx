@@ -7,7 +7,6 @@ import {
   type LucideIcon,
   MessagesSquare,
   Play,
-  Scissors,
   Settings,
   SquareStack,
 } from 'lucide-react'
@@ -23,11 +22,9 @@ const SCREENS = {
   help: CircleHelp,
   calendar: CalendarDays,
   collection: SquareStack,
-  editor: Scissors,
   conversation: MessagesSquare,
   results: Clapperboard,
   showcase: Play,
-  project: Clapperboard,
 } satisfies Record<string, LucideIcon>
 
 export type ComingScreen = keyof typeof SCREENS

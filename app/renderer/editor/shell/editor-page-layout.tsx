@@ -2,7 +2,9 @@ import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Group, Panel, type PanelImperativeHandle, Separator } from 'react-resizable-panels'
 
-const TIMELINE_HEIGHT = { default: 280, min: 80, max: 600 }
+const TIMELINE_HEIGHT = { default: 280, largestDefault: 400, min: 80, max: 600 }
+/** A tall window has room for the main row below a few others. */
+const TIMELINE_SHARE = 0.38
 
 export type TimelinePanel = ReturnType<typeof useTimelinePanel>
 
@@ -32,6 +34,12 @@ type EditorPageLayoutProps = {
 export function EditorPageLayout(props: EditorPageLayoutProps) {
   const { t } = useTranslation('editor')
   const { setHandle, setExpanded } = props.timelinePanel
+  const [firstHeight] = useState(() =>
+    Math.max(
+      TIMELINE_HEIGHT.default,
+      Math.min(TIMELINE_HEIGHT.largestDefault, Math.round(innerHeight * TIMELINE_SHARE)),
+    ),
+  )
   return (
     <div className="flex h-dvh flex-col overflow-hidden bg-background text-on-surface">
       {props.navbar}
@@ -46,7 +54,7 @@ export function EditorPageLayout(props: EditorPageLayoutProps) {
           />
           <Panel
             panelRef={setHandle}
-            defaultSize={TIMELINE_HEIGHT.default}
+            defaultSize={firstHeight}
             minSize={TIMELINE_HEIGHT.min}
             maxSize={TIMELINE_HEIGHT.max}
             groupResizeBehavior="preserve-pixel-size"
