@@ -70,6 +70,8 @@ function subtitlesOf({ style, display, headline, words }: Lettering): string {
     `PlayResY: ${display.height}`,
     'ScaledBorderAndShadow: yes',
     'Kerning: yes',
+    // Lines are filled one by one, as the editor fills them.
+    'WrapStyle: 1',
     '[V4+ Styles]',
     'Format: Name,Fontname,Fontsize,PrimaryColour,OutlineColour,BackColour,Angle,BorderStyle,Outline,Shadow,Alignment,MarginL,MarginR',
     styleOf('headline', headlineType),

@@ -117,7 +117,12 @@ function headlineOf({ title, startMs, endMs, aspect }: Cut, opening: FramedShot)
     sizing: { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
     text: {
       value: title,
-      style: { ...style, align: 'center', lineHeight: 1.15, wrap: { width: display.width * 0.84 } },
+      style: {
+        ...style,
+        align: 'center',
+        lineHeight: LINE_PER_EM,
+        wrap: { width: display.width * 0.84 },
+      },
       // A run draws only the effects that it names itself.
       runs: [{ start: 0, end: title.length, style: { stroke: style.stroke } }],
     },
