@@ -43,7 +43,7 @@ export function TimelineProvider(props: TimelineProviderProps) {
         data-timeline=""
         className="flex size-full flex-col overflow-clip bg-surface select-none"
       >
-        <div className="h-10 shrink-0 border-t border-outline">{controls}</div>
+        <div className="h-10 shrink-0">{controls}</div>
         {!grid.visible && collapsed}
         <ClipGesturesProvider selection={host.selection}>
           <TimelineGrid {...grid} />
