@@ -131,7 +131,13 @@ const TITLE = {
       {
         id: 'plate',
         kind: 'shape',
-        box: { shape: 'rect', radius: 28, padding: [22, 44, 22, 44], rotation: 0, target: 'block' },
+        box: {
+          shape: 'rect',
+          radius: 0.27,
+          padding: [0.2, 0.4, 0.2, 0.4],
+          rotation: 0,
+          target: 'block',
+        },
         fill: { color: NAVY, opacity: 1 },
       },
     ],
