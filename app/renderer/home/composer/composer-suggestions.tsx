@@ -61,7 +61,7 @@ export function ComposerSuggestions({
             intent="basic"
             size="sm"
             shape="pill"
-            className="bg-surface/70 px-4 font-medium"
+            className="bg-surface/70 px-4 font-medium text-on-surface dark:bg-surface/80 dark:hover:bg-surface dark:focus-visible:bg-surface dark:active:bg-surface"
             onClick={() => choose(suggestion)}
           >
             {SUGGESTION_ICONS[suggestion]}

@@ -3,7 +3,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 
-import { isOnboardingComplete } from '../../account/welcome/index.ts'
+import { isOnboardingComplete } from '../../account/welcome/onboarding-state.ts'
 import { HorizonGlow } from '../../design-system/index.ts'
 import { useSharedAttachments } from '../../features/attachments/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
@@ -33,7 +33,7 @@ function HomeScreen() {
   const name = user?.username.trim().split(/\s+/)[0]
   return (
     <AppPageLayout fillContent isEdgeToEdge>
-      <div className="h-full overflow-x-hidden overflow-y-auto [container-type:size]">
+      <div className="scrollbar-hidden h-full overflow-x-hidden overflow-y-auto [container-type:size]">
         <div className="relative">
           <HorizonGlow hasBase />
           <section className="relative flex min-h-[calc(100cqh-66px)] flex-col items-center justify-center gap-8 px-6 py-12">
