@@ -117,7 +117,7 @@ function BriefMediaList({ mediaIds, media }: { mediaIds: string[]; media: Conver
     <BriefLine icon={ListVideoIcon}>
       <div className="min-w-0">
         <p className="font-semibold">{t('brief.media')}</p>
-        <ol aria-label={t('brief.media')} className="mt-2 flex flex-wrap gap-2">
+        <ol aria-label={t('brief.media')} className="mt-2 flex flex-wrap gap-2 *:max-w-56">
           {mediaIds.map((mediaId, index) => (
             <BriefChip
               key={index}

@@ -49,7 +49,7 @@ export function BriefChip({ icon: ChipIcon, label }: { icon: LucideIcon; label: 
   return (
     <li
       title={label}
-      className="flex h-8 max-w-56 items-center gap-1.5 rounded-full bg-neutral-container px-3 text-caption font-medium"
+      className="flex h-8 max-w-full items-center gap-1.5 rounded-full bg-neutral-container px-3 text-caption font-medium"
     >
       <ChipIcon aria-hidden className="size-3.5 shrink-0 text-on-surface-muted" />
       <span className="truncate">{label}</span>
