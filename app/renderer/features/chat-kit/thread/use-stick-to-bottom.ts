@@ -36,9 +36,15 @@ function followEnd(scroller: HTMLElement, content: HTMLElement) {
 
   const options = { passive: true, signal: listening.signal }
   for (const type of TAKING_OVER) scroller.addEventListener(type, halt, options)
-  scroller.addEventListener('scroll', () => frame === null && halt(), options)
+  // A scroll is reported a frame late: what has grown meanwhile is not the reader leaving the end.
+  let knownHeight = scroller.scrollHeight
+  const isSettled = () => frame === null && scroller.scrollHeight === knownHeight
+  scroller.addEventListener('scroll', () => isSettled() && halt(), options)
   // The scroller too: a footer that grows would otherwise cover the last message.
-  const sizes = new ResizeObserver(() => isFollowing && scrollToEnd())
+  const sizes = new ResizeObserver(() => {
+    knownHeight = scroller.scrollHeight
+    if (isFollowing) scrollToEnd()
+  })
   sizes.observe(content)
   sizes.observe(scroller)
   scroller.scrollTop = scroller.scrollHeight
