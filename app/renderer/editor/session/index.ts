@@ -1,6 +1,5 @@
 /** The engine at work on a document: its media open and signed, its preview, its reports. */
 
-export { createCompositionSnapshot } from './composition-source.ts'
 export {
   type EditorExportRequest,
   MediaImportError,

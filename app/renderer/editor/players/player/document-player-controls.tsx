@@ -26,7 +26,7 @@ function PlayerPosition({ player }: { player: PlayerControls }) {
     <>
       <Slider
         aria-label={t('document_player.position')}
-        className="min-w-0 flex-1"
+        className="mx-2 min-w-0 flex-1"
         shape="rounded"
         disabled={!isLoadedStatus(status)}
         value={[time]}

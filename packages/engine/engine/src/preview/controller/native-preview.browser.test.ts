@@ -109,7 +109,7 @@ test('a missing medium fails a seek and keeps the picture, or is left blank on r
 
   const tolerant = openPreview(snapshot, { blanksMissingMedia: true }).preview
   await tolerant.seek(1.5)
-  expect([...tolerant.frame().rgba.slice(0, 4)]).toEqual([255, 0, 0, 255])
+  expect(tolerant.frame().rgba.slice(0, 4)).toEqual(Uint8Array.of(255, 0, 0, 255))
 })
 
 test('draws again by itself after its context was lost', async () => {
