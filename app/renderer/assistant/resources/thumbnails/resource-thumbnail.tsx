@@ -1,5 +1,5 @@
 import { FilmIcon, ImageIcon, MusicIcon } from 'lucide-react'
-import { type ComponentProps, useEffect, useState } from 'react'
+import { type ComponentProps, useCallback, useEffect, useState } from 'react'
 
 import { cn } from '../../../design-system/index.ts'
 import type { DisplayKind } from '../media/media-names.ts'
@@ -74,11 +74,22 @@ export function ResourceImageThumbnail({
 
 function VideoThumbnail({ url }: { url: string }) {
   const [load, setLoad] = useState<'loading' | 'loaded' | 'failed'>('loading')
+  const loadWhileShown = useCallback(
+    (video: HTMLVideoElement) => {
+      video.src = `${url}#t=${STILL_SECONDS}`
+      // A removed element goes on loading, and would ask for an object URL that is revoked by then.
+      return () => {
+        video.removeAttribute('src')
+        video.load()
+      }
+    },
+    [url],
+  )
   if (load === 'failed') return <ResourceThumbnailPlaceholder kind="video" />
   return (
     <Tile isLoading={load === 'loading'}>
       <video
-        src={`${url}#t=${STILL_SECONDS}`}
+        ref={loadWhileShown}
         muted
         loop
         playsInline

@@ -25,7 +25,7 @@ export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatTh
       <ThreadScrollerContext value={showLatest}>
         <div
           ref={scrollerRef}
-          className="relative min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain [scrollbar-color:var(--color-outline)_transparent] [scrollbar-gutter:stable_both-edges] [scrollbar-width:thin]"
+          className="relative min-h-0 flex-1 overflow-x-hidden overflow-y-auto overscroll-contain  [scrollbar-gutter:stable_both-edges] scrollbar-thin"
         >
           <div ref={contentRef} className={cn(column, 'gap-6 pt-4 pb-6')}>
             {messages}

@@ -1,0 +1,98 @@
+import type { DesktopBridge } from '@kavrix/desktop-bridge'
+import { videoFixture } from '@kavrix/desktop-media/testing'
+import { expect, test } from 'vitest'
+
+import { type OpenKavrix, openKavrix } from './open-kavrix.ts'
+
+// What these functions name exists in the page, where they run.
+declare const kavrixDesktop: DesktopBridge
+declare const document: { getElementById(id: string): { files: Iterable<never> } }
+
+const CUT_AT = 5000
+
+const DROP_CHOSEN = `{
+  const dataTransfer = new DataTransfer()
+  for (const file of document.getElementById('chosen').files) dataTransfer.items.add(file)
+  document.body.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+}`
+
+async function digestsOfCopyAnd(storedUrl: string): Promise<string[]> {
+  const [media] = await kavrixDesktop.media.register([...document.getElementById('chosen').files])
+  const source = await kavrixDesktop.media.uploadSource(media!.hash)
+  const digestOf = async (url: string) =>
+    new Uint8Array(
+      await crypto.subtle.digest('SHA-256', await (await fetch(url)).arrayBuffer()),
+    ).join()
+  return Promise.all(
+    [source.kind === 'copy' ? source.copy.url : media!.url, storedUrl].map(digestOf),
+  )
+}
+
+async function dropAndSend(kavrix: OpenKavrix, video: string): Promise<void> {
+  const { page } = kavrix
+  await page
+    .getByRole('textbox', { name: 'What you want to do with your video' })
+    .fill('Three clips, please')
+  await kavrix.chooseFiles([video])
+  await page.evaluate(DROP_CHOSEN)
+  await page.getByRole('button', { name: 'Remove the video' }).waitFor()
+  await page.getByRole('button', { name: 'Send' }).dblclick()
+  await page.waitForURL('**/assistant/*')
+}
+
+test('an upload that is cut and then killed with the application goes on where the storage stands', async () => {
+  const video = await videoFixture({ width: 640, height: 360, seconds: 4 })
+  await using kavrix = await openKavrix()
+  await kavrix.signIn('alex@kavrix.test')
+  // The browser writes a new session to disk only after a while, or when it quits.
+  await kavrix.restart()
+  const writes: { path: string; range: string | undefined }[] = []
+  const watchWrites = () =>
+    kavrix.page.on('request', (request) => {
+      if (request.method() !== 'GET')
+        writes.push({
+          path: new URL(request.url()).pathname,
+          range: request.headers()['content-range'],
+        })
+    })
+  const chunks = () => writes.filter(({ range }) => range)
+
+  watchWrites()
+  await kavrix.control('interruptions', { method: 'PUT', cutAfterBytes: CUT_AT })
+  await kavrix.control('interruptions', { method: 'PUT', delayMs: 600_000 })
+  await dropAndSend(kavrix, video)
+  await kavrix.page.getByTestId('assistant-text').first().waitFor()
+  await expect.poll(() => chunks().length).toBeGreaterThan(1)
+  expect(writes.filter(({ path }) => path.endsWith('/conversations'))).toHaveLength(1)
+  const [first] = chunks()
+
+  const page = await kavrix.killAndRestart()
+  writes.length = 0
+  kavrix.complaints.length = 0
+  watchWrites()
+  const completion = page.waitForResponse(
+    (response) =>
+      response.request().method() === 'POST' && response.url().endsWith('/upload-completed'),
+    { timeout: 0 },
+  )
+  await dropAndSend(kavrix, video)
+  const media = (await (await completion).json()) as { mediaId: string; playback: { url: string } }
+
+  expect(chunks().find(({ range }) => !range!.includes('*'))).toEqual({
+    path: first!.path,
+    range: expect.stringContaining(`bytes ${CUT_AT}-`),
+  })
+  expect(first!.path).toContain(media.mediaId)
+  const [copy, stored] = await page.evaluate(digestsOfCopyAnd, media.playback.url)
+  expect(stored).toBe(copy)
+
+  // The chat has led to no edit, so leaving it asks first; so would quitting.
+  await page.getByTestId('assistant-text').first().waitFor()
+  await page.getByRole('link', { name: 'Home', exact: true }).click()
+  await page
+    .getByRole('dialog', { name: 'Leave this chat?' })
+    .getByRole('button', { name: 'Leave anyway' })
+    .click()
+  await page.getByRole('heading', { name: /What are we making today/ }).waitFor()
+  expect(kavrix.complaints).toEqual([])
+})
