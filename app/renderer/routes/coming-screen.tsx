@@ -1,31 +1,13 @@
-import {
-  CalendarDays,
-  CircleHelp,
-  Clapperboard,
-  Hand,
-  House,
-  type LucideIcon,
-  MessagesSquare,
-  Play,
-  Settings,
-  SquareStack,
-} from 'lucide-react'
+import { Clapperboard, type LucideIcon, SquareStack } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { Icon } from '../design-system/index.ts'
 import { AppPageLayout } from '../shell/page/index.ts'
 
-const SCREENS = {
-  home: House,
-  welcome: Hand,
-  settings: Settings,
-  help: CircleHelp,
-  calendar: CalendarDays,
-  collection: SquareStack,
-  conversation: MessagesSquare,
-  results: Clapperboard,
-  showcase: Play,
-} satisfies Record<string, LucideIcon>
+const SCREENS = { collection: SquareStack, results: Clapperboard } satisfies Record<
+  string,
+  LucideIcon
+>
 
 export type ComingScreen = keyof typeof SCREENS
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
@@ -78,7 +78,7 @@ function SettingsColumns({
         className="min-w-0 flex-1 overflow-y-auto px-14 pt-5 pb-8 [scrollbar-gutter:stable]"
       >
         {page === 'account' && <AccountSection onLeave={onLeave} />}
-        {page === 'connections' && connections}
+        {page === 'connections' && <Suspense>{connections}</Suspense>}
         {page === 'help' && <HelpCenter />}
       </div>
     </>

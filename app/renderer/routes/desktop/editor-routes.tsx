@@ -3,6 +3,7 @@ import { useLoaderData, useParams, useSearchParams } from 'react-router'
 
 import { EditorPage, NativeEditorRoute } from '../../editor/opening/pages/index.ts'
 import { appPath } from '../../foundation/locale/index.ts'
+import { EditorExportAction } from '../../publishing/export-dialog/index.ts'
 import type { EditorLoaderData } from './editor-loader.ts'
 
 export function DesktopEditorRoute() {
@@ -18,5 +19,11 @@ export function DesktopEditorRoute() {
 export function ProjectEditorRoute() {
   const { projectId } = useParams()
   const [query] = useSearchParams()
-  return <EditorPage projectId={projectId!} conversationId={query.get('conversation')} />
+  return (
+    <EditorPage
+      projectId={projectId!}
+      conversationId={query.get('conversation')}
+      ServerExportMenu={EditorExportAction}
+    />
+  )
 }

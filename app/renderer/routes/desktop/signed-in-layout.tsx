@@ -1,3 +1,4 @@
+import { lazy } from 'react'
 import { Outlet } from 'react-router'
 
 import { SidebarDemos } from '../../account/demos/index.ts'
@@ -5,9 +6,15 @@ import { SettingsDialogProvider } from '../../account/settings-dialog/index.ts'
 import { UserMenu } from '../../account/user-menu/index.ts'
 import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
+import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
+import { RepublishProvider } from '../../publishing/republish/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
 import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
+
+const ConnectionsSettings = lazy(async () => ({
+  default: (await import('../../publishing/connections/index.ts')).ConnectionsSettings,
+}))
 
 const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 
@@ -16,15 +23,19 @@ export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
   return (
     <SidebarProvider>
-      <SettingsDialogProvider connections={null}>
-        <SidebarExtrasContext value={SIDEBAR_EXTRAS}>
-          <WorkspaceShell>
-            <AssistantUploadsProvider>
-              <Outlet />
-            </AssistantUploadsProvider>
-          </WorkspaceShell>
-        </SidebarExtrasContext>
-      </SettingsDialogProvider>
+      <RepublishProvider>
+        <SettingsDialogProvider connections={<ConnectionsSettings />}>
+          <SidebarExtrasContext value={SIDEBAR_EXTRAS}>
+            <WorkspaceShell>
+              <AssistantUploadsProvider>
+                <ExportJobsProvider>
+                  <Outlet />
+                </ExportJobsProvider>
+              </AssistantUploadsProvider>
+            </WorkspaceShell>
+          </SidebarExtrasContext>
+        </SettingsDialogProvider>
+      </RepublishProvider>
     </SidebarProvider>
   )
 }

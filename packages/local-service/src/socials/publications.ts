@@ -63,6 +63,12 @@ const DAILY_LIMITS: Record<Platform, number> = {
   INSTAGRAM_REEL: 25,
   INSTAGRAM_STORY: 25,
 }
+const TIKTOK_VISIBILITIES = new Map<unknown, string>([
+  ['PUBLIC_TO_EVERYONE', 'public'],
+  ['MUTUAL_FOLLOW_FRIENDS', 'friends'],
+  ['FOLLOWER_OF_CREATOR', 'followers'],
+  ['SELF_ONLY', 'private'],
+])
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS
 
@@ -205,14 +211,15 @@ export function createPublications(collaborators: Collaborators, now: () => numb
     },
     routes: [
       userRoute('GET', path, ({ userId, query, addresses }) => {
-        const [from, to] = [query.get('from'), query.get('to')].map((text) =>
-          Date.parse(text ?? ''),
-        )
+        const from = Date.parse(query.get('from') ?? '')
+        // The last day counts whole.
+        const to = Date.parse(query.get('to') ?? '') + DAY_MS
         const shown = allOf(userId).filter(({ scheduleAt, status }) => {
           const at = Date.parse(scheduleAt)
           // A bound that is missing or unreadable bounds nothing.
-          return status !== 'CANCELLED' && !(at < from!) && !(at > to!)
+          return status !== 'CANCELLED' && !(at < from) && !(at >= to)
         })
+        shown.sort((a, b) => Date.parse(a.scheduleAt) - Date.parse(b.scheduleAt))
         return json({ schedulePublications: shown.map((entry) => answerOf(entry, addresses)) })
       }),
       userRoute('POST', path, create),
@@ -237,7 +244,8 @@ export function createPublications(collaborators: Collaborators, now: () => numb
       }),
       userRoute('POST', `${path}/:publicationId/republish`, async (request) => {
         const { id, status } = publicationIn(request)
-        if (status !== 'FAILED') throw new Refusal(409, 'PublicationNotRepublishableException')
+        if (status !== 'FAILED')
+          throw new Refusal(400, 'SchedulePublicationNotRepublishableException')
         const scheduleAt = optionalTextIn(await readFields(request), 'scheduleAt')
         const again = { status: 'PENDING', failedAt: null, failedReason: null } as const
         const publication = change(id, { ...again, scheduleAt: scheduleAt ?? time() })
@@ -252,5 +260,6 @@ export function createPublications(collaborators: Collaborators, now: () => numb
 const textsOf = (part: Fields, fallback: string) => ({
   title: optionalTextIn(part, 'title') || optionalTextIn(part, 'caption') || fallback,
   description: optionalTextIn(part, 'description') ?? null,
-  visibility: optionalTextIn(part, 'visibility') ?? optionalTextIn(part, 'privacyLevel') ?? null,
+  visibility:
+    optionalTextIn(part, 'visibility') ?? TIKTOK_VISIBILITIES.get(part.privacyLevel) ?? null,
 })

@@ -1,0 +1,107 @@
+import { useMemo, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+
+import { AlertBanner, Button, useIsPhone } from '../../design-system/index.ts'
+import type { Publication } from '../../foundation/api/index.ts'
+import { AppPageLayout } from '../../shell/page/index.ts'
+import { PublicationDialog, ScheduledPublicationList } from '../details/index.ts'
+import { dayKeyOf, monthKeyOf } from '../publications/index.ts'
+import { isSameMonth, selectedDayOf, shownMonthOf } from './month-grid.ts'
+import { PhoneMonthView } from './phone-month-view.tsx'
+import { usePublicationsAround } from './use-publications-around.ts'
+import { WideMonthView } from './wide-month-view.tsx'
+
+export function CalendarPage() {
+  const { t } = useTranslation()
+  const isPhone = useIsPhone()
+  const { selectedDay, ...place } = useCalendarPlace()
+  const { publications, isLoading, isError, retry } = usePublicationsAround(place.month)
+  const publicationsByDay = useMemo(
+    () => Map.groupBy(publications, ({ scheduleAt }) => dayKeyOf(new Date(scheduleAt))),
+    [publications],
+  )
+  const details = useOpenedPublication(publications)
+  const view = { ...place, publicationsByDay }
+  const title = t('common:seo.calendar.title')
+  return (
+    <AppPageLayout fillContent={!isPhone} mobileHeaderTitle={title} alwaysShowMobileTitle>
+      <div className="flex h-full flex-col gap-4">
+        <h1 className="text-headline-1 font-semibold max-lg:sr-only">{title}</h1>
+        {isError && (
+          <AlertBanner intent="danger">
+            {t('calendar:loadFailed')}{' '}
+            <Button variant="link" size="sm" onClick={retry}>
+              {t('calendar:retry')}
+            </Button>
+          </AlertBanner>
+        )}
+        {isPhone ? (
+          <>
+            <PhoneMonthView {...view} selectedDay={selectedDay} />
+            <ScheduledPublicationList
+              events={(selectedDay && publicationsByDay.get(dayKeyOf(selectedDay))) ?? []}
+              isLoading={isLoading}
+            />
+          </>
+        ) : (
+          <WideMonthView {...view} onOpen={details.open} />
+        )}
+      </div>
+      {details.publication && (
+        <PublicationDialog
+          open={details.isOpen}
+          onOpenChange={details.close}
+          event={details.publication}
+        />
+      )}
+    </AppPageLayout>
+  )
+}
+
+/** The month and the day live in the address, so that Back and links lead to them. */
+function useCalendarPlace() {
+  const [query, setQuery] = useSearchParams()
+  const [today] = useState(() => new Date())
+  const month = shownMonthOf(query.get('from'), today)
+  const selectedDay = selectedDayOf(query.get('day'), month, today)
+  const show = (from: Date, day: Date | false) =>
+    setQuery(
+      { from: monthKeyOf(from), ...(day && { day: dayKeyOf(day) }) },
+      { preventScrollReset: true },
+    )
+  return {
+    today,
+    month,
+    selectedDay,
+    onMonthChange: (next: Date) => show(next, isSameMonth(next, today) && today),
+    onDayClick: (day: Date) =>
+      show(month, (!selectedDay || dayKeyOf(day) !== dayKeyOf(selectedDay)) && day),
+  }
+}
+
+/** The post of a pressed chip or of the address, in its newest loaded state. */
+function useOpenedPublication(publications: readonly Publication[]) {
+  const [query, setQuery] = useSearchParams()
+  const [opened, setOpened] = useState<{ publication: Publication; isOpen: boolean }>()
+  const [handledId, setHandledId] = useState<string>()
+  const loadedOf = (id: string | null | undefined) => publications.find((other) => other.id === id)
+  const open = (publication: Publication) => setOpened({ publication, isOpen: true })
+
+  const linked = loadedOf(query.get('publication'))
+  if (linked?.id !== handledId) {
+    setHandledId(linked?.id)
+    if (linked) open(linked)
+  }
+  const close = () => {
+    flushSync(() => setOpened(opened && { ...opened, isOpen: false }))
+    if (!query.has('publication')) return
+    setQuery(
+      [...query].filter(([name]) => name !== 'publication'),
+      { replace: true, preventScrollReset: true },
+    )
+  }
+  const publication = loadedOf(opened?.publication.id) ?? opened?.publication
+  return { publication, isOpen: opened?.isOpen === true, open, close }
+}

@@ -1,0 +1,139 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  cn,
+  Popover,
+  PopoverContent,
+  PopoverPortal,
+  PopoverTrigger,
+} from '../../design-system/index.ts'
+import type { Publication } from '../../foundation/api/index.ts'
+import { STATUS_LOOKS } from '../details/index.ts'
+import { clockTimeOf, PLATFORM_LABELS } from '../publications/index.ts'
+import type { MonthGridCell } from './month-grid.ts'
+import { useCalendarNames } from './month-view.ts'
+
+const MOST_CHIPS = 3
+
+export type DayCellProps = MonthGridCell & {
+  isToday: boolean
+  publications: readonly Publication[]
+  onDayClick: (day: Date) => void
+  onOpen: (publication: Publication) => void
+}
+
+export function DayCell({
+  date,
+  isCurrentMonth,
+  isToday,
+  publications,
+  onDayClick,
+  onOpen,
+}: DayCellProps) {
+  const names = useCalendarNames()
+  const shown =
+    publications.length > MOST_CHIPS ? publications.slice(0, MOST_CHIPS - 1) : publications
+  return (
+    <div
+      className={cn(
+        'relative min-h-24 border-t border-outline not-nth-[7n+1]:border-l',
+        !isCurrentMonth && 'bg-on-surface/3',
+      )}
+    >
+      <button
+        type="button"
+        aria-label={names.date(date)}
+        aria-current={isToday ? 'date' : undefined}
+        onClick={() => onDayClick(date)}
+        className="absolute inset-0 flex cursor-default! items-start p-1 outline-focus focus-visible:outline-2 focus-visible:-outline-offset-2"
+      >
+        <DayNumber {...{ date, isToday, isCurrentMonth }} className="size-6 text-caption" />
+      </button>
+      <div className="pointer-events-none relative flex flex-col gap-0.5 px-1 pt-7.5 pb-0.5 *:pointer-events-auto">
+        {shown.map((publication) => (
+          <Chip key={publication.id} publication={publication} onOpen={onOpen} />
+        ))}
+        {shown.length < publications.length && <MoreChips {...{ date, publications, onOpen }} />}
+      </div>
+    </div>
+  )
+}
+
+export function DayNumber({
+  date,
+  isToday,
+  isCurrentMonth,
+  className,
+}: MonthGridCell & { isToday: boolean; className: string }) {
+  return (
+    <span
+      className={cn(
+        'grid place-items-center rounded-full font-medium tabular-nums',
+        !isCurrentMonth && 'text-on-surface-muted',
+        isToday && 'bg-main text-on-main',
+        className,
+      )}
+    >
+      {date.getDate()}
+    </span>
+  )
+}
+
+function Chip({
+  publication,
+  onOpen,
+}: {
+  publication: Publication
+  onOpen: DayCellProps['onOpen']
+}) {
+  const { t } = useTranslation('calendar')
+  const { title, platform, status, scheduleAt } = publication
+  const { role, name } = STATUS_LOOKS[status]
+  const label = [PLATFORM_LABELS[platform], title].filter(Boolean).join(' · ')
+  return (
+    <button
+      type="button"
+      title={label}
+      onClick={() => onOpen(publication)}
+      className={cn(
+        'focus-ring h-5 shrink-0 truncate rounded-medium bg-role-container px-1.5 text-left text-caption text-on-role-container hover:bg-role-container-hovered',
+        role,
+      )}
+    >
+      <span className="font-semibold tabular-nums">{clockTimeOf(scheduleAt)}</span> {label}
+      <span className="sr-only">, {t(`eventDialog.status.${name}`)}</span>
+    </button>
+  )
+}
+
+function MoreChips({
+  date,
+  publications,
+  onOpen,
+}: Pick<DayCellProps, 'date' | 'publications' | 'onOpen'>) {
+  const { t } = useTranslation('calendar')
+  const names = useCalendarNames()
+  const [isOpen, setOpen] = useState(false)
+  const open = (publication: Publication) => {
+    setOpen(false)
+    onOpen(publication)
+  }
+  return (
+    <Popover open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger className="focus-ring hover-overlay h-5 rounded-medium px-1.5 text-left text-caption font-medium text-on-surface-muted">
+        {t('moreEvents', { count: publications.length - (MOST_CHIPS - 1) })}
+      </PopoverTrigger>
+      <PopoverPortal>
+        <PopoverContent className="flex max-h-80 w-72 flex-col gap-1 overflow-y-auto p-3">
+          <p className="mb-1 text-caption font-semibold">
+            {names.weekday(date)} · {names.date(date)}
+          </p>
+          {publications.map((publication) => (
+            <Chip key={publication.id} publication={publication} onOpen={open} />
+          ))}
+        </PopoverContent>
+      </PopoverPortal>
+    </Popover>
+  )
+}

@@ -1,0 +1,2 @@
+export { ConnectionsSettings } from './connections-settings.tsx'
+export { useInstagramConnectAvailable } from './use-instagram-connect-available.ts'

@@ -1,0 +1,63 @@
+import { ArrowLeftIcon, DownloadIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  Button,
+  Dialog,
+  DialogContent,
+  DialogPortal,
+  DialogTitle,
+} from '../../design-system/index.ts'
+import { useDownloadFile } from '../../features/downloads/index.ts'
+import type { PublicationDetail } from '../../foundation/api/index.ts'
+import { PublicationPlayer } from '../player/index.ts'
+
+export type PublicationViewerProps = {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  event: PublicationDetail
+}
+
+export function PublicationViewer({ open, onOpenChange, event }: PublicationViewerProps) {
+  const { t } = useTranslation()
+  const downloadFile = useDownloadFile()
+  const { videoUrl } = event
+  if (!videoUrl) return null
+  return (
+    <Dialog open={open} onOpenChange={onOpenChange}>
+      <DialogPortal>
+        <DialogContent size="fullscreen" className="gap-4 border-0 bg-black p-4">
+          <DialogTitle className="sr-only">
+            {event.title || t('calendar:eventDialog.title')}
+          </DialogTitle>
+          <div className="flex justify-between">
+            <Button intent="overlay" size="sm" onClick={() => onOpenChange(false)}>
+              <ArrowLeftIcon />
+              {t('common:navigation.back')}
+            </Button>
+            <Button
+              size="sm"
+              onClick={() => downloadFile(videoUrl, publicationFileNameOf(event, videoUrl))}
+            >
+              <DownloadIcon />
+              {t('calendar:eventDialog.export')}
+            </Button>
+          </div>
+          <PublicationPlayer
+            src={videoUrl}
+            poster={event.thumbnailPreview}
+            controlsLayout="overlay"
+            videoObjectFit="contain"
+            className="my-auto max-h-149.5 min-h-0"
+          />
+        </DialogContent>
+      </DialogPortal>
+    </Dialog>
+  )
+}
+
+function publicationFileNameOf({ id, title }: PublicationDetail, videoUrl: string): string {
+  const base = (title ?? '').replaceAll(/[^\w-]+/g, '-').replaceAll(/^-+|-+$/g, '')
+  const extension = /\.([a-z0-9]{1,4})$/i.exec(URL.parse(videoUrl)?.pathname ?? '')?.[1]
+  return `${base || id}.${extension ?? 'mp4'}`
+}

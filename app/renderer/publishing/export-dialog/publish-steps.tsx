@@ -1,0 +1,104 @@
+import { SOCIAL_NETWORK_NAMES } from '../../features/connections/index.ts'
+import type { PublishedPublicationRef, SocialConnection } from '../../foundation/api/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
+import {
+  InstagramReelForm,
+  InstagramStoryForm,
+  type PostSuggestions,
+  type PublishingAccount,
+  TiktokPublishForm,
+  YoutubePublishForm,
+} from '../forms/index.ts'
+import {
+  isYoutubeShort,
+  networkOf,
+  type PublishFormValues,
+  type PublishNetwork,
+  type PublishTarget,
+} from '../publications/index.ts'
+import type { ExportRequest } from './export-request.ts'
+import { PublishDoneView } from './publish-done-view.tsx'
+import { PublishProcessingView } from './publish-processing-view.tsx'
+import { usePublishSubmit } from './use-publish-submit.ts'
+import type { PublishConnections } from './use-publish-target.ts'
+import { useRenderDownload } from './use-render-download.ts'
+
+export type PublishStepsProps = {
+  request: ExportRequest
+  platform: PublishTarget
+  suggestions: PostSuggestions
+  connections: PublishConnections
+  onBack: () => void
+  onPublishAsReel: () => void
+  onGoToCalendar: (publication: PublishedPublicationRef | undefined) => void
+  onDone: () => void
+}
+
+/** One post, from its form through the wait to its outcome. */
+export function PublishSteps({
+  request,
+  platform,
+  suggestions,
+  connections,
+  ...actions
+}: PublishStepsProps) {
+  const { user } = useUser()
+  const { capabilities, saved } = useRenderDownload(request)
+  const { state, submit, backToForm } = usePublishSubmit(request, platform, connections)
+  const network = networkOf(platform)
+  const account = accountOf(network, user?.socialNetworks[network])
+
+  if (state.step === 'social-done') {
+    const { isScheduled, publication } = state
+    const finish = isScheduled ? () => actions.onGoToCalendar(publication) : actions.onDone
+    return (
+      <PublishDoneView
+        {...{ isScheduled, platform, account }}
+        onFinish={finish}
+        onPublishAgain={backToForm}
+      />
+    )
+  }
+
+  const isProcessing = state.step === 'social-processing'
+  const form = {
+    account,
+    initialData: platform === 'youtube' ? suggestions.youtube : suggestions.tiktok,
+    isSuggestionPending: suggestions.status === 'generating',
+    renderCapabilities: capabilities,
+    savedDownloadSettings: saved,
+    feedback: isProcessing ? undefined : state.feedback,
+    onBack: actions.onBack,
+    onPublishSocial: (values: PublishFormValues) => void submit(values),
+  }
+  return (
+    <>
+      {isProcessing && (
+        <PublishProcessingView {...state} platformName={SOCIAL_NETWORK_NAMES[network]} />
+      )}
+      {/* Hidden, not gone: a refusal returns to all that was typed. */}
+      <div
+        data-wide-step={isProcessing ? undefined : ''}
+        className={isProcessing ? 'hidden' : 'contents'}
+      >
+        {platform === 'tiktok' && <TiktokPublishForm {...form} />}
+        {platform === 'youtube' && (
+          <YoutubePublishForm {...form} isYoutubeShortEligible={isYoutubeShort(request.project)} />
+        )}
+        {platform === 'instagramReel' && <InstagramReelForm {...form} />}
+        {platform === 'instagramStory' && (
+          <InstagramStoryForm {...form} onPublishAsReel={actions.onPublishAsReel} />
+        )}
+      </div>
+    </>
+  )
+}
+
+function accountOf(
+  network: PublishNetwork,
+  connection: SocialConnection | null | undefined,
+): PublishingAccount {
+  const { name, displayName, profilePictureUrl = '' } = connection ?? {}
+  const shown = network === 'instagram' ? name : displayName || name
+  return { name: shown?.replace(/^@/, '') ?? '', avatarUrl: profilePictureUrl }
+}

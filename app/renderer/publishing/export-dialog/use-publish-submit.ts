@@ -1,0 +1,111 @@
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showToast, type ToastAction } from '../../design-system/index.ts'
+import type { PublishedPublicationRef } from '../../foundation/api/index.ts'
+import { getI18n } from '../../foundation/locale/index.ts'
+import { type PostOrder, runPost, useRunExportJob } from '../jobs/index.ts'
+import {
+  formatDateTime,
+  isYoutubeShort,
+  networkOf,
+  type PublishFailure,
+  type PublishFeedback,
+  type PublishFormValues,
+  type PublishTarget,
+} from '../publications/index.ts'
+import { normalizeRenderFps, type RenderView } from '../renders/index.ts'
+import type { ExportRequest } from './export-request.ts'
+import { doneTextsOf } from './publish-done-view.tsx'
+import type { PublishConnections } from './use-publish-target.ts'
+
+export type PostState =
+  | { step: 'social-form'; feedback?: PublishFeedback }
+  | { step: 'social-processing'; isScheduled: boolean; view: RenderView }
+  | { step: 'social-done'; isScheduled: boolean; publication?: PublishedPublicationRef }
+
+/** A post goes on when its dialog has gone; its outcome is a toast then. */
+export function usePublishSubmit(
+  { project, revision }: ExportRequest,
+  platform: PublishTarget,
+  connections: PublishConnections,
+) {
+  const { t } = useTranslation('editor')
+  const run = useRunExportJob()
+  const [state, setState] = useState<PostState>({ step: 'social-form' })
+  const isSending = useRef(false)
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  }, [])
+
+  const showFailureInForm = (failure: PublishFailure) => {
+    setState({ step: 'social-form', feedback: failure.feedback })
+    if (failure.feedback?.isStoryRefused) return
+    const network = failure.reconnect === 'youtube' ? 'youtube' : networkOf(platform)
+    const reconnect = {
+      label: t('export_form.errors.reconnect'),
+      onClick: connections[network].connect,
+    }
+    showFailure(failure, failure.reconnect && reconnect)
+  }
+
+  const submit = async (values: PublishFormValues) => {
+    if (isSending.current) return
+    isSending.current = true
+    const isScheduled = values.scheduledDate !== undefined
+    const order: PostOrder = {
+      projectId: project.id,
+      revision,
+      fps: normalizeRenderFps(values.fps),
+      platform,
+      isYoutubeShort: isYoutubeShort(project),
+      values,
+    }
+    const outcome = await run((context) =>
+      runPost(order, context, (view) => setState({ step: 'social-processing', isScheduled, view })),
+    )
+    isSending.current = false
+    if (outcome.kind === 'posted') {
+      if (isShown.current)
+        setState({ step: 'social-done', isScheduled, publication: outcome.publication })
+      else
+        showToast({
+          status: 'success',
+          title: doneTextsOf(isScheduled, platform).title,
+          description: project.name,
+        })
+    }
+    if (outcome.kind === 'failed') {
+      if (isShown.current) showFailureInForm(outcome.failure)
+      else showLateFailure(outcome.failure, project.name)
+    }
+  }
+  return { state, submit, backToForm: () => setState({ step: 'social-form' }) }
+}
+
+function showFailure(
+  { title, description, feedback, isUnconfirmed }: PublishFailure,
+  action?: ToastAction,
+): void {
+  const { t, language } = getI18n()
+  const date = formatDateTime(feedback?.suggestedScheduleAt, language)
+  showToast(
+    { status: 'error', title: t(title), description: t(description, { date }), action },
+    isUnconfirmed ? { duration: Infinity } : undefined,
+  )
+}
+
+/** Without a form nothing was moved or marked, and the person may be looking elsewhere. */
+function showLateFailure({ title, description, feedback }: PublishFailure, name: string): void {
+  const { t } = getI18n()
+  const advice =
+    feedback && !feedback.isStoryRefused
+      ? t('editor:export_form.errors.not_posted')
+      : t(description)
+  showToast(
+    { status: 'error', title: t(title), description: `${name}: ${advice}` },
+    { duration: Infinity },
+  )
+}

@@ -1,0 +1,6 @@
+export { InstagramReelForm, InstagramStoryForm } from './instagram-publish-form.tsx'
+export { PublishFormField } from './publish-fields.tsx'
+export { AccountAvatar, type PublishingAccount } from './publish-form-frame.tsx'
+export { TiktokPublishForm } from './tiktok-publish-form.tsx'
+export { type PostSuggestions, usePostSuggestions } from './use-post-suggestions.ts'
+export { YoutubePublishForm } from './youtube-publish-form.tsx'

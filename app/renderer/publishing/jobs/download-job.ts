@@ -1,0 +1,105 @@
+import { dismissToast, showProgressToast, showToast } from '../../design-system/index.ts'
+import { showDownloadFailure } from '../../features/downloads/index.ts'
+import {
+  type ProjectAnalytics,
+  sourceMediaAnalyticsProps,
+  trackProjectExported,
+} from '../../foundation/analytics/index.ts'
+import { reportError } from '../../foundation/error-reporting/index.ts'
+import { getI18n } from '../../foundation/locale/index.ts'
+import {
+  type PlayableRender,
+  RENDER_FAILURE_MESSAGES,
+  RENDER_WAIT_MESSAGES,
+  type RenderFailureReason,
+  type RenderOrder,
+  renderPollOptions,
+  type RenderView,
+  whenRendered,
+} from '../renders/index.ts'
+import type { JobContext, RunJob } from './export-jobs.tsx'
+import { readRenderedVideoFacts } from './rendered-video-facts.ts'
+
+/** Somewhat less than the life of a signed address. */
+const LINK_FRESH_MS = 3_000_000
+
+export type DownloadOrder = RenderOrder & {
+  fileName: string
+  settingsLabel: string
+  exportedProject: ProjectAnalytics | null
+}
+
+/** Progress and outcome are toasts. */
+export function startDownload(run: RunJob, order: DownloadOrder): void {
+  void run(async (context) => {
+    const id = `render-download-${crypto.randomUUID()}`
+    const cancelled = new AbortController()
+    const outcome = await whenRendered(order, {
+      ...context,
+      signal: AbortSignal.any([context.signal, cancelled.signal]),
+      onView: (view) => showWait(id, order, view, () => cancelled.abort()),
+    })
+    dismissToast(id)
+    if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
+    if (outcome.kind === 'failed')
+      showRenderFailure(outcome.reason, () => startDownload(run, order))
+  })
+}
+
+function showWait(id: string, order: DownloadOrder, view: RenderView, onCancel: () => void): void {
+  if (view.kind === 'ready' || view.kind === 'failed') return
+  const { t } = getI18n()
+  const isRendering = view.kind === 'rendering'
+  const status = t(
+    isRendering ? 'shared:export_snackbar.status_rendering' : RENDER_WAIT_MESSAGES[view.kind],
+  )
+  showProgressToast({
+    id,
+    title: order.fileName,
+    statusLabel: `${status} · ${order.settingsLabel}`,
+    progress: isRendering ? view.progress * 100 : null,
+    cancelLabel: t('common:cancel'),
+    onCancel,
+  })
+}
+
+async function handOver(
+  { id, videoUrl }: PlayableRender,
+  { projectId, fileName, exportedProject }: DownloadOrder,
+  { domain, cache, downloadFile }: JobContext,
+): Promise<void> {
+  try {
+    const render = await cache.fetchQuery({
+      ...renderPollOptions(domain, projectId, id),
+      staleTime: LINK_FRESH_MS,
+    })
+    downloadFile(render.downloadUrl ?? render.videoUrl ?? videoUrl, fileName)
+    void trackDownload(id, render.videoUrl ?? videoUrl, exportedProject)
+  } catch (error) {
+    reportError({ error, tags: { export: 'render-download' } })
+    showDownloadFailure()
+  }
+}
+
+async function trackDownload(renderId: string, url: string, project: ProjectAnalytics | null) {
+  const facts = await readRenderedVideoFacts(url)
+  trackProjectExported({
+    insertId: `render-${renderId}`,
+    project,
+    video: facts && sourceMediaAnalyticsProps(facts),
+  })
+}
+
+function showRenderFailure(reason: RenderFailureReason, retry: () => void): void {
+  const { t } = getI18n()
+  showToast(
+    {
+      status: 'error',
+      title: t('shared:export_snackbar.failed_title'),
+      description: t(RENDER_FAILURE_MESSAGES[reason]),
+      action: { label: t('editor:export_form.render.retry'), onClick: retry },
+    },
+    // The person may have turned to something else during the wait.
+    { duration: Infinity, dismissible: true },
+  )
+}

@@ -1,0 +1,62 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
+
+import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
+import { type Domain, useDomain } from '../../foundation/api/index.ts'
+import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
+
+export type JobContext = {
+  domain: Domain
+  cache: QueryClient
+  downloadFile: DownloadFile
+  /** Aborts when the person signs out. */
+  signal: AbortSignal
+}
+
+export type RunJob = <Outcome>(job: (context: JobContext) => Promise<Outcome>) => Promise<Outcome>
+
+const RunJobContext = createContext<RunJob | undefined>(undefined)
+
+export function useRunExportJob(): RunJob {
+  const run = useContext(RunJobContext)
+  if (!run) throw new Error('useRunExportJob must be used within an ExportJobsProvider')
+  return run
+}
+
+/** Downloads and posts wait here for their renders, above every screen, until the person signs out. */
+export function ExportJobsProvider({ children }: { children: ReactNode }) {
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const downloadFile = useDownloadFile()
+  const running = useRef(new Set<AbortController>())
+  const [isBusy, setBusy] = useState(false)
+  useBeforeUnloadGuard(isBusy)
+  useEffect(() => {
+    const jobs = running.current
+    return () => jobs.forEach((job) => job.abort())
+  }, [])
+
+  const run = useCallback<RunJob>(
+    async (job) => {
+      const life = new AbortController()
+      running.current.add(life)
+      setBusy(true)
+      try {
+        return await job({ domain, cache, downloadFile, signal: life.signal })
+      } finally {
+        running.current.delete(life)
+        setBusy(running.current.size > 0)
+      }
+    },
+    [domain, cache, downloadFile],
+  )
+  return <RunJobContext value={run}>{children}</RunJobContext>
+}

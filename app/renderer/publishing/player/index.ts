@@ -1,0 +1,1 @@
+export { PublicationPlayer } from './publication-player.tsx'

@@ -1,0 +1,7 @@
+export { NetworkIcon } from './network-icon.tsx'
+export * from './publication-queries.ts'
+export * from './publish-errors.ts'
+export * from './publish-request.ts'
+export * from './publish-target.ts'
+export * from './schedule-time.ts'
+export { useTurns } from './use-turns.ts'

@@ -1,0 +1,33 @@
+import type { PublicationPlatform } from '../../foundation/api/index.ts'
+
+export type PublishTarget = 'tiktok' | 'youtube' | 'instagramReel' | 'instagramStory'
+export type PublishNetwork = 'tiktok' | 'youtube' | 'instagram'
+
+export const TARGET_PLATFORMS: Record<PublishTarget, readonly PublicationPlatform[]> = {
+  tiktok: ['TIKTOK'],
+  youtube: ['YOUTUBE_SHORTS', 'YOUTUBE_VIDEOS'],
+  instagramReel: ['INSTAGRAM_REEL'],
+  instagramStory: ['INSTAGRAM_STORY'],
+}
+
+export const PLATFORM_LABELS: Record<PublicationPlatform, string> = {
+  TIKTOK: 'TikTok',
+  YOUTUBE_SHORTS: 'YouTube Shorts',
+  YOUTUBE_VIDEOS: 'YouTube',
+  INSTAGRAM_REEL: 'Instagram Reel',
+  INSTAGRAM_STORY: 'Instagram Story',
+}
+
+const LONGEST_SHORT_SECONDS = 180
+
+export function networkOf(target: PublishTarget): PublishNetwork {
+  return target === 'tiktok' || target === 'youtube' ? target : 'instagram'
+}
+
+export function isYoutubeShort(video: {
+  width: number
+  height: number
+  durationSeconds: number
+}): boolean {
+  return video.durationSeconds <= LONGEST_SHORT_SECONDS && video.width < video.height
+}

@@ -1,0 +1,5 @@
+export { renderPollOptions } from './render-queries.ts'
+export * from './render-settings.ts'
+export * from './render-view.ts'
+export { useLatestRender } from './use-latest-render.ts'
+export { type RenderOrder, whenRendered } from './when-rendered.ts'

@@ -1,0 +1,46 @@
+import { type QueryClient, queryOptions, skipToken } from '@tanstack/react-query'
+
+import type { Domain } from '../../foundation/api/index.ts'
+import { renderQueryKey } from '../../foundation/live-events/index.ts'
+import { renderViewOf } from './render-view.ts'
+
+const POLL_MS = 3000
+
+export type RenderRequest = { projectId: string; revision: number | null; fps: number }
+
+/** One request for each project, revision and frame rate, for as long as the cache keeps its answer. */
+export function renderRequestOptions(
+  domain: Domain,
+  cache: QueryClient,
+  { projectId, revision, fps }: RenderRequest,
+) {
+  const request = async (saved: number) => {
+    const render = await domain
+      .getProjectRendersContext()
+      .request(projectId, { revision: saved, fps })
+    cache.setQueryData(renderQueryKey(render.id), render)
+    return render
+  }
+  return queryOptions({
+    queryKey: ['renders', 'request', projectId, revision, fps],
+    queryFn: revision === null ? skipToken : () => request(revision),
+    staleTime: Infinity,
+    retry: false,
+  })
+}
+
+/** Live events usually come first; the polls cover for those that get lost. */
+export function renderPollOptions(domain: Domain, projectId: string, renderId: string | undefined) {
+  return queryOptions({
+    queryKey: renderQueryKey(renderId ?? ''),
+    queryFn: renderId
+      ? () => domain.getProjectRendersContext().get(projectId, renderId)
+      : skipToken,
+    staleTime: POLL_MS,
+    refetchIntervalInBackground: true,
+    refetchInterval: ({ state: { data: render } }) => {
+      const { kind } = renderViewOf({ revision: 0, render })
+      return kind === 'ready' || kind === 'failed' ? false : POLL_MS
+    },
+  })
+}

@@ -1,0 +1,47 @@
+import type { ProjectRender } from '../../foundation/api/index.ts'
+
+export type RenderFailureReason = 'media-unreadable' | 'too-long' | 'unknown'
+
+export type PlayableRender = ProjectRender & { videoUrl: string }
+
+export type RenderView =
+  | { kind: 'saving' | 'queued' | 'waiting-for-others' }
+  | { kind: 'rendering'; progress: number }
+  | { kind: 'ready'; render: PlayableRender }
+  | { kind: 'failed'; reason: RenderFailureReason }
+
+export const RENDER_FAILURE_MESSAGES = {
+  'media-unreadable': 'editor:export_form.render.failed_media_unreadable',
+  'too-long': 'editor:export_form.render.failed_too_long',
+  unknown: 'editor:export_form.render.failed_unknown',
+} as const
+
+export const RENDER_WAIT_MESSAGES = {
+  saving: 'editor:export_form.render.saving',
+  queued: 'editor:export_form.render.queued',
+  'waiting-for-others': 'editor:export_form.render.waiting_for_others',
+  rendering: 'editor:export_form.render.rendering',
+} as const
+
+export type RenderFacts = {
+  revision: number | null
+  requestError?: unknown
+  render?: ProjectRender
+}
+
+export function renderViewOf({ revision, requestError, render }: RenderFacts): RenderView {
+  if (revision === null) return { kind: 'saving' }
+  if (requestError) return { kind: 'failed', reason: 'unknown' }
+  if (!render || render.status === 'QUEUED') {
+    return { kind: (render?.queuePosition ?? 0) > 0 ? 'waiting-for-others' : 'queued' }
+  }
+  const { status, videoUrl, error, progress } = render
+  if (status === 'FAILED') return { kind: 'failed', reason: renderFailureReasonOf(error?.code) }
+  if (status === 'READY' && videoUrl) return { kind: 'ready', render: { ...render, videoUrl } }
+  return { kind: 'rendering', progress: Math.min(Math.max(progress ?? 0, 0), 1) }
+}
+
+function renderFailureReasonOf(code: string | undefined): RenderFailureReason {
+  if (code === 'MEDIA_MISSING' || code === 'MEDIA_NOT_ALLOWED') return 'media-unreadable'
+  return code === 'DOCUMENT_TOO_LONG' ? 'too-long' : 'unknown'
+}

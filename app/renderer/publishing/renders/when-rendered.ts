@@ -1,0 +1,76 @@
+import { type QueryClient, QueryObserver } from '@tanstack/react-query'
+
+import { ApiError, type Domain, type ProjectRender } from '../../foundation/api/index.ts'
+import { renderQueryKey } from '../../foundation/live-events/index.ts'
+import { renderPollOptions, renderRequestOptions } from './render-queries.ts'
+import { type RenderView, renderViewOf } from './render-view.ts'
+
+export type RenderOrder = {
+  projectId: string
+  /** While changes are being saved, the wait for the revision that holds them. */
+  revision: number | (() => Promise<number>)
+  fps: number
+}
+
+export type RenderOutcome = Extract<RenderView, { kind: 'ready' | 'failed' }> | { kind: 'stopped' }
+
+export type RenderFollower = {
+  domain: Domain
+  cache: QueryClient
+  signal: AbortSignal
+  onView: (view: RenderView) => void
+}
+
+/** Asks for a render and follows it to its end, whatever the screens do meanwhile. */
+export function whenRendered(order: RenderOrder, follower: RenderFollower): Promise<RenderOutcome> {
+  const { signal } = follower
+  const { promise, resolve } = Promise.withResolvers<RenderOutcome>()
+  const stop = () => resolve({ kind: 'stopped' })
+  signal.addEventListener('abort', stop)
+  const onView = (view: RenderView) => signal.aborted || follower.onView(view)
+  requestRender(order, { ...follower, onView }).then(
+    (render) => {
+      if (signal.aborted) return stop()
+      const unsubscribe = followRender(order.projectId, render, follower, (view) => {
+        onView(view)
+        if (view.kind === 'ready' || view.kind === 'failed') resolve(view)
+      })
+      void promise.then(unsubscribe)
+    },
+    () => resolve({ kind: 'failed', reason: 'unknown' }),
+  )
+  return promise.finally(() => signal.removeEventListener('abort', stop))
+}
+
+async function requestRender(
+  { projectId, revision: given, fps }: RenderOrder,
+  { domain, cache, signal, onView }: RenderFollower,
+): Promise<ProjectRender> {
+  if (typeof given !== 'number') onView({ kind: 'saving' })
+  const revision = typeof given === 'number' ? given : await given()
+  signal.throwIfAborted()
+  onView({ kind: 'queued' })
+  const options = renderRequestOptions(domain, cache, { projectId, revision, fps })
+  const earlier = cache.getQueryData(options.queryKey)
+  const latest = earlier && cache.getQueryData<ProjectRender>(renderQueryKey(earlier.id))
+  // A render that failed is no answer to a new request.
+  const hasFailed = (latest ?? earlier)?.status === 'FAILED'
+  return cache.fetchQuery(hasFailed ? { ...options, staleTime: 0 } : options)
+}
+
+function followRender(
+  projectId: string,
+  requested: ProjectRender,
+  { domain, cache }: RenderFollower,
+  onView: (view: RenderView) => void,
+): () => void {
+  const observer = new QueryObserver(cache, renderPollOptions(domain, projectId, requested.id))
+  const report = () => {
+    const { data: render = requested, error } = observer.getCurrentResult()
+    const isGone = error instanceof ApiError && error.status === 404
+    onView(renderViewOf({ revision: render.revision, requestError: isGone, render }))
+  }
+  const unsubscribe = observer.subscribe(report)
+  report()
+  return unsubscribe
+}

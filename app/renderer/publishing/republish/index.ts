@@ -1,0 +1,1 @@
+export { RepublishProvider } from './republish-provider.tsx'
