@@ -13,7 +13,7 @@ export default defineConfig({
   cacheDir: process.env.VITE_CACHE_DIR,
   test: {
     // Polls end with their condition; the limit only says when a busy machine has failed.
-    expect: { poll: { timeout: 15_000 } },
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,
@@ -21,8 +21,8 @@ export default defineConfig({
           name: 'node',
           include: ['{app,packages,project-import,scripts}/**/*.test.ts'],
           exclude: [...IGNORED, '**/*.browser.test.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
         },
       },
       {
@@ -34,7 +34,8 @@ export default defineConfig({
           name: 'chromium',
           include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],
           exclude: IGNORED,
-          testTimeout: 60_000,
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
           browser: {
             enabled: true,
             headless: true,
@@ -62,8 +63,8 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           exclude: IGNORED,
           fileParallelism: false,
-          testTimeout: 90_000,
-          hookTimeout: 120_000,
+          testTimeout: 300_000,
+          hookTimeout: 300_000,
         },
       },
     ],

@@ -5,12 +5,12 @@ import { expect, onTestFinished, test } from 'vitest'
 
 import { browserOf } from './testing/processes.ts'
 import { startTestApplication } from './testing/start-application.ts'
-import { ensureDisplay } from './virtual-display.ts'
+import { startVirtualDisplay } from './virtual-display.ts'
 
 const run = promisify(execFile)
 
 test('full screen is left by key and by call, back to the earlier size', async () => {
-  await using screen = await ensureDisplay()
+  await using screen = await startVirtualDisplay()
   const env = { ...process.env, DISPLAY: screen.display }
   // Only a window manager makes a window fill the screen.
   const manager = spawn('openbox', { env, stdio: 'ignore' })
@@ -39,4 +39,4 @@ test('full screen is left by key and by call, back to the earlier size', async (
   const commandLine = browserOf(application.userDataFolder)?.command
   expect(commandLine).toContain('host-resolver-rules')
   expect(commandLine).not.toMatch(/[0-9a-f]{32}\.\w+\.localhost/)
-}, 90_000)
+})

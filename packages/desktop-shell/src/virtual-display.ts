@@ -17,7 +17,7 @@ const firstLineOf = async (stream: Readable): Promise<string> => {
   return text.trim()
 }
 
-const startVirtualDisplay = async (): Promise<Display> => {
+export const startVirtualDisplay = async (): Promise<Display> => {
   // The server picks a free number itself and writes it to descriptor 3 once it answers.
   const server = createChildProcesses().spawn(
     'Xvfb',
