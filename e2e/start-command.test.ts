@@ -105,8 +105,8 @@ test('a link that the browser still shows signs in to the closed application', a
   const env = { ...process.env, HOME: folder, DISPLAY: screen.display }
   const opening = run('xdg-open', [link], { env })
   const page = await openPage()
-  await page.waitForURL('**/home')
-  await page.getByRole('button', { name: /alex/i }).first().waitFor()
+  await page.waitForURL('**/welcome')
+  await page.getByRole('heading', { name: "Tell us why you're here." }).waitFor()
   await page.close()
   await opening
   await nothingRuns()

@@ -54,7 +54,7 @@ export async function startPageWithService(): Promise<PageWithService> {
     page,
     tellService,
     async signIn(email) {
-      const answer = await tellService('handoff-codes', { email })
+      const answer = await tellService('handoff-codes', { email, isOnboarded: true })
       const { code } = (await answer.json()) as { code: string }
       await page.getByRole('button', { name: 'Sign in with the browser' }).waitFor()
       // The page listens a moment after it shows the button.

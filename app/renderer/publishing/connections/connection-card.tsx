@@ -48,7 +48,9 @@ export function ConnectionCard({
 }: ConnectionCardProps) {
   const { t } = useTranslation('settings', { keyPrefix: 'modal.connections' })
   const name = SOCIAL_NETWORK_NAMES[network]
-  const issue = connectionIssue(network, connection)
+  const found = connectionIssue(network, connection)
+  // Nobody publishes to Twitch, so there is no permission to ask for.
+  const issue = network === 'twitch' && found === 'import_only' ? null : found
   const hint = issue
     ? ISSUE_TEXTS[issue].hint
     : connection && network === 'instagram' && 'instagram_revoke_hint'

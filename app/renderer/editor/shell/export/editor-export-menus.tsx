@@ -65,7 +65,13 @@ export function EditorExportMenus(props: EditorExportMenusProps) {
           runAfterSaving={runAfterSaving}
         />
       )}
-      {localExport && <ExportButton options={[toFile]} interactionLocked={!editor} />}
+      {localExport && (
+        <ExportButton
+          options={[toFile]}
+          interactionLocked={!editor}
+          isSecondary={ServerExportMenu !== undefined}
+        />
+      )}
       {lightCopyName && (
         <LightCopyExportDialog
           name={lightCopyName}

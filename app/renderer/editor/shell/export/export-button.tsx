@@ -1,4 +1,4 @@
-import { UploadIcon } from 'lucide-react'
+import { DownloadIcon, UploadIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -22,17 +22,24 @@ type ExportButtonProps = {
   onOpenExportForm?: () => void
   interactionLocked?: boolean
   onOpen?: () => void
+  /** Beside the button that shares through the service, this one steps back and says "Export". */
+  isSecondary?: boolean
 }
 
 export function ExportButton(props: ExportButtonProps) {
-  const { options = [], onOpenExportForm, interactionLocked = false, onOpen } = props
-  const { t } = useTranslation('editor')
+  const { options = [], onOpenExportForm, interactionLocked = false, onOpen, isSecondary } = props
+  const { t } = useTranslation()
   const hasMenu = options.length > 0
   if (!hasMenu && !onOpenExportForm) return null
   const button = (
-    <Button size="sm" disabled={interactionLocked} onClick={hasMenu ? undefined : onOpenExportForm}>
-      <UploadIcon />
-      {t('navbar.export')}
+    <Button
+      size="sm"
+      {...(isSecondary && { variant: 'tinted', intent: 'basic' })}
+      disabled={interactionLocked}
+      onClick={hasMenu ? undefined : onOpenExportForm}
+    >
+      {isSecondary ? <DownloadIcon /> : <UploadIcon />}
+      {t(isSecondary ? 'common:export' : 'editor:navbar.export')}
     </Button>
   )
   if (!hasMenu || interactionLocked) return button
