@@ -29,7 +29,16 @@ export default defineConfig({
         extends: true,
         plugins: [tailwindcss(), webFontsPlugin()],
         // Met only in the middle of a run, these would reload the page under the other tests.
-        optimizeDeps: { include: ['@mediabunny/aac-encoder', 'color-name', 'posthog-js'] },
+        optimizeDeps: {
+          include: [
+            '@mediabunny/aac-encoder',
+            '@vladmandic/human',
+            'color-name',
+            'hash-wasm',
+            'mediabunny',
+            'posthog-js',
+          ],
+        },
         test: {
           name: 'chromium',
           include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],
