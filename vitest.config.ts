@@ -1,3 +1,5 @@
+import { availableParallelism } from 'node:os'
+
 import tailwindcss from '@tailwindcss/vite'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
@@ -14,6 +16,11 @@ export default defineConfig({
   test: {
     // Polls end with their condition; the limit only says when a busy machine has failed.
     expect: { poll: { timeout: 60_000 } },
+    // Node and Chromium run side by side, and many of their tests start programs of their own.
+    maxWorkers: Math.ceil(availableParallelism() * 0.6),
+    // A starved machine can make real sound and real windows miss their moment. The report marks
+    // every second try: a test that needs one is unsteady and is to be mended.
+    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         extends: true,
