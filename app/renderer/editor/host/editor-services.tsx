@@ -1,12 +1,10 @@
-import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { Display, MediaReference } from '@kavrix/editor-document'
 import { type ComponentType, createContext, type ReactNode, use, useMemo } from 'react'
 
 import type { User } from '../../foundation/api/index.ts'
 import type { ProjectAnalytics } from '../../foundation/analytics/index.ts'
 import type { LocalExportFiles } from '../../foundation/desktop-app/index.ts'
-
-export type MediaStorage = { kind: 'cloud' } | { kind: 'local'; library: DesktopMediaBridge }
+import type { MediaStorage } from '../media/index.ts'
 
 export type ExportedProject = ProjectAnalytics | null
 

@@ -8,7 +8,6 @@ export {
   isProjectMode,
   type LibraryMedia,
   type LibraryUpload,
-  type MediaStorage,
   type ProjectLibrary,
   type ServerExportMenuProps,
   useEditorServices,

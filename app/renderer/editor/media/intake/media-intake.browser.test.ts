@@ -3,7 +3,7 @@ import type { MediaReference } from '@kavrix/editor-document'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { Domain, StockAsset, UserEventsSubscription } from '../../../foundation/api/index.ts'
-import type { MediaStorage } from '../../host/index.ts'
+import type { MediaStorage } from './media-storage.ts'
 import { createMediaIntake } from './media-intake.ts'
 
 const fileOf = (name: string, type: string) => new File(['x'], name, { type })

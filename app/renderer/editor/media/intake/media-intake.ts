@@ -1,5 +1,5 @@
 import type { Domain, StockAsset } from '../../../foundation/api/index.ts'
-import type { MediaStorage } from '../../host/index.ts'
+import type { MediaStorage } from './media-storage.ts'
 import { createCloudUploads, type ReceivedMedia } from './cloud-uploads.ts'
 import { createLocalLibraryUploads } from './local-library-uploads.ts'
 import { subscribeMediaEvents } from './media-events.ts'

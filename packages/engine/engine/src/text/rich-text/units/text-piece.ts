@@ -17,7 +17,7 @@ import {
   type RichTextStyleOptions,
 } from '../style/rich-text-style.ts'
 import { paintText } from './paint-text.ts'
-import type { RestPose } from './text-unit.ts'
+import type { RestPose } from './rest-pose.ts'
 
 /** A caption word drawn grapheme by grapheme; a column holds one piece for each layer. */
 export type GlyphColumnLayer = { text: string; columns: TextPiece[][] }

@@ -1,8 +1,7 @@
 import { Container } from '../../../scene-graph/index.ts'
 import type { Point } from '../../backgrounds/index.ts'
+import type { RestPose } from './rest-pose.ts'
 import type { TextPiece } from './text-piece.ts'
-
-export type RestPose = Point & { alpha: number; scaleX: number; scaleY: number; tint: number }
 
 /** A line, or a word made of glyphs. */
 export class UnitGroup extends Container {
