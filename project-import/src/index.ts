@@ -7,7 +7,12 @@ export type {
   LegacyProjectDocument,
   LegacyTextAnimator,
 } from './format/index.ts'
-export type { ImportIssue, ImportIssueSeverity, RatedImportIssue } from './issues/index.ts'
+export {
+  type ImportIssue,
+  type ImportIssueSeverity,
+  importIssueSeverity,
+  type RatedImportIssue,
+} from './issues/index.ts'
 export {
   type ImportLoaders,
   type ImportMediaSource,

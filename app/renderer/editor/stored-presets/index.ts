@@ -1,0 +1,1 @@
+export { storedProjectOf } from './stored-project.ts'
