@@ -1,0 +1,21 @@
+export {
+  MOBILE_CAMERA_CONSTRAINTS,
+  RECORD_AUDIO_CONSTRAINTS,
+  RECORD_CAMERA_CONSTRAINTS,
+  RECORD_SCREEN_CONSTRAINTS,
+} from './capture-settings.ts'
+export { requestDisplayCapture, tuneScreenTrack } from './display-capture.ts'
+export {
+  createHiddenVideoPair,
+  type HiddenVideoPair,
+  releaseHiddenVideoPair,
+} from './hidden-video-pair.ts'
+export {
+  hasCameraAndMicPermission,
+  isAccessDenied,
+  useAutoStartWhenPermitted,
+} from './permissions.ts'
+export { type Facing, openCamera, stopTracks, type ZoomRange, zoomRangeOf } from './streams.ts'
+export { type CameraStatus, useCameraStream } from './use-camera-stream.ts'
+export { useMediaDevices } from './use-media-devices.ts'
+export { useScreenShare } from './use-screen-share.ts'
