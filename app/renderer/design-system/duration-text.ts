@@ -22,3 +22,9 @@ export function formatCompactDuration(duration: number): string {
   if (hours > 0) return `${hours}h${minutes}m${seconds}s`
   return minutes > 0 ? `${minutes}m${seconds}s` : `${seconds}s`
 }
+
+/** Seconds as a player shows them, without hours: 01:05, 62:05. */
+export function formatClock(duration: number): string {
+  const { hours, minutes, seconds } = clockOf(duration)
+  return `${twoDigits(hours * 60 + minutes)}:${twoDigits(seconds)}`
+}

@@ -1,0 +1,40 @@
+import type { CollectionResult } from './collection-result.ts'
+
+export const CLIP_SORTS = ['virality', 'video', 'duration', 'recent'] as const
+
+export type ClipSort = (typeof CLIP_SORTS)[number]
+
+const IDS = new Intl.Collator(undefined, { numeric: true })
+
+/** The person's own clips first, then the best, then the run's own ranking, then the newest. */
+export function compareClipResults(a: CollectionResult, b: CollectionResult): number {
+  return (
+    Number(b.isCustom) - Number(a.isCustom) ||
+    (b.score ?? -1) - (a.score ?? -1) ||
+    compareAgentPicks(a, b) ||
+    IDS.compare(b.id, a.id)
+  )
+}
+
+function compareAgentPicks({ agentPick: a }: CollectionResult, { agentPick: b }: CollectionResult) {
+  if (a && b) return a.rank - b.rank || IDS.compare(b.runId, a.runId)
+  return Number(Boolean(b)) - Number(Boolean(a))
+}
+
+/** `touchedIds` holds the most recently selected first. */
+export function sortClipResults(
+  clips: readonly CollectionResult[],
+  sort: ClipSort,
+  touchedIds: readonly string[] = [],
+): CollectionResult[] {
+  const ordered = clips.toSorted(compareClipResults)
+  if (sort === 'virality') return ordered
+
+  const placeOf = (clip: CollectionResult): number | null | undefined => {
+    if (sort === 'video') return clip.sourceRange?.start
+    if (sort === 'duration') return clip.durationSeconds
+    return touchedIds.includes(clip.id) ? touchedIds.indexOf(clip.id) : null
+  }
+  const last = Number.MAX_SAFE_INTEGER
+  return ordered.toSorted((a, b) => (placeOf(a) ?? last) - (placeOf(b) ?? last))
+}

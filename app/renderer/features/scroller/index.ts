@@ -1,0 +1,1 @@
+export { HorizontalScroller } from './horizontal-scroller.tsx'
