@@ -18,6 +18,8 @@ export type SidePanelId =
   | 'filters'
   | 'clip-audio'
   | 'crop'
+  | 'position'
+  | 'editor'
 
 const hiddenToolsInProjectMode: ReadonlySet<SidePanelId> = new Set([
   'text',

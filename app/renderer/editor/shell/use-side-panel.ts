@@ -1,24 +1,20 @@
-import { type ComponentType, useCallback, useState } from 'react'
+import { useCallback, useState } from 'react'
 
-import { FramingLayoutsPanel } from '../framing/index.ts'
 import {
   hiddenToolsFor,
   isProjectMode,
   type SidePanelId,
-  type SidePanelProps,
   useEditorServices,
 } from '../host/index.ts'
 import { LibraryMediaPanel } from '../media/library/index.ts'
+import { type SidePanels, sidePanels } from '../panels/index.ts'
 
-type SidePanels = Partial<Record<SidePanelId, ComponentType<SidePanelProps>>>
-
-const EDITOR_PANELS: SidePanels = { layout: FramingLayoutsPanel }
-const PROJECT_PANELS: SidePanels = { ...EDITOR_PANELS, media: LibraryMediaPanel }
+const PROJECT_PANELS: SidePanels = { ...sidePanels, media: LibraryMediaPanel }
 
 /** Which panel stands beside the preview, and which ones may. */
 export function useSidePanel(initialPanel: string | undefined) {
   const isInProject = isProjectMode(useEditorServices())
-  const panels = isInProject ? PROJECT_PANELS : EDITOR_PANELS
+  const panels = isInProject ? PROJECT_PANELS : sidePanels
   const hidden = hiddenToolsFor(isInProject)
   const [openId, setOpenId] = useState(() =>
     initialPanel && Object.hasOwn(panels, initialPanel) ? (initialPanel as SidePanelId) : undefined,

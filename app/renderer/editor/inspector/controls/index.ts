@@ -1,0 +1,20 @@
+/** The controls of panels and toolbars. Those that edit show a draft first and apply once. */
+
+export { ColourSwatchButton, pickerColourOf } from './colour-swatch-button.tsx'
+export { DashedTabs, DashedTabsContent } from './dashed-tabs.tsx'
+export { FontPicker } from './font-picker.tsx'
+export { defaultFontWeight } from './font-choices.ts'
+export { commitFieldValue, type EditMaker, useLiveEdit } from './live-edit.ts'
+export { NumberField } from './number-field.tsx'
+export { keepFocus, NumberStepper } from './number-stepper.tsx'
+export { clampFontSize, mixedValuePlaceholder, parseNumberInput } from './number-texts.ts'
+export { SliderField, SliderInputField } from './slider-fields.tsx'
+export { textBoxSettings } from './text-box-settings.ts'
+export { ColourToggleRow, GradientToggleRow, LabelledSwitch } from './toggle-rows.tsx'
+export {
+  SettingsPopoverButton,
+  ToolbarButton,
+  ToolbarDivider,
+  ToolbarLabel,
+  ToolbarToggleButton,
+} from './toolbar-parts.tsx'

@@ -1,0 +1,1 @@
+export { usePlayableUrls } from './use-playable-urls.ts'

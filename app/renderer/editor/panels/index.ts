@@ -1,0 +1,1 @@
+export { type SidePanels, sidePanels } from './side-panels.ts'
