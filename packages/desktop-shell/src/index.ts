@@ -1,5 +1,5 @@
 export { createChildProcesses, type ChildProcesses } from './child-processes.ts'
-export { CHROMIUM_NAMES } from './chromium/index.ts'
+export { CHROMIUM_NAMES, machineArguments } from './chromium/index.ts'
 export { createDesktopPlatform, type DesktopPlatformOptions } from './desktop-platform.ts'
 export { findProgram, findProgramIn } from './find-program.ts'
 export type * from './platform.ts'

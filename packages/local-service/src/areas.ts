@@ -21,6 +21,7 @@ import { createMediaTools } from './media/media-tools.ts'
 import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
+import { createRenderer } from './renders/renderer.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createEstimator } from './runs/estimates.ts'
@@ -91,7 +92,8 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
   )
   const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)
 
-  const renders = createRenders({ store, storage, events, projects, tools, jobs }, now)
+  const renderer = createRenderer({ dataFolder, storage, library, signal: jobs.signal, log })
+  const renders = createRenders({ store, storage, events, projects, renderer, jobs }, now)
 
   const addSamples = createSampleContent(
     {

@@ -36,6 +36,14 @@ const GRAPHICS_DEVICES = ['/dev/dri', '/dev/nvidiactl', '/dev/dxg']
  */
 const hasGraphicsDevice = (): boolean => GRAPHICS_DEVICES.some((path) => existsSync(path))
 
+/** What every start of the browser needs on this computer, with or without a window. */
+export const machineArguments = (): string[] => [
+  '--enable-unsafe-swiftshader',
+  ...(hasGraphicsDevice() ? [] : ['--use-angle=swiftshader-webgl']),
+  // The browser's own sandbox cannot work for the superuser.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+]
+
 const argumentsOf = (options: ChromiumOptions): string[] => {
   const rules = Object.entries(options.hostMappings).map(
     ([host, target]) => `MAP ${host} ${target}`,
@@ -64,18 +72,15 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     `--load-extension=${options.extensionFolder}`,
     '--disable-features=Translate',
     '--disable-sync',
-    '--enable-unsafe-swiftshader',
     // These two together take away what only a browser has: the address in the corner under every
     // link, its commands for pages and tabs, and with them the key that closes the window.
     '--force-app-mode',
     '--app-id=',
-    ...(hasGraphicsDevice() ? [] : ['--use-angle=swiftshader-webgl']),
     '--hide-crash-restore-bubble',
     '--no-default-browser-check',
     '--no-first-run',
     '--password-store=basic',
-    // The browser's own sandbox cannot work for the superuser.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+    ...machineArguments(),
   ]
 }
 

@@ -1,5 +1,6 @@
-export { type Chromium, startChromium } from './chromium-process.ts'
+export { type Chromium, machineArguments, startChromium } from './chromium-process.ts'
 export type { DebuggingConnection, DebuggingSession } from './debugging-connection.ts'
+export { grantCaptureDevices } from './device-permissions.ts'
 export { pathsOfFiles } from './file-paths.ts'
 export { CHROMIUM_NAMES, findChromium } from './find-chromium.ts'
 export { attachToFirstPage } from './first-page.ts'

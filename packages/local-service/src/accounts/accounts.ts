@@ -10,6 +10,8 @@ export type NetworkLink = {
   name: string
   displayName: string
   isActive: boolean
+  /** Less or more than the usual consent: no publishing, or Instagram's Stories too. */
+  access?: 'import' | 'business'
 }
 
 export type Account = {

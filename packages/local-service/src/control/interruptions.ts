@@ -14,6 +14,7 @@ type Interruption = {
   delayMs: number
   status: number | null
   code: string
+  field?: string
   details?: Fields
   /** Cuts the connection once this many bytes of the request's body were taken in. */
   cutAfterBytes: number | null
@@ -43,6 +44,7 @@ export function createInterruptions(): Interruptions {
         delayMs: optionalNumberIn(fields, 'delayMs') ?? 0,
         status: optionalNumberIn(fields, 'status'),
         code: optionalTextIn(fields, 'code') ?? 'InterruptedException',
+        field: optionalTextIn(fields, 'field'),
         details: isFields(fields.details) ? fields.details : undefined,
         cutAfterBytes: optionalNumberIn(fields, 'cutAfterBytes'),
       })
@@ -52,11 +54,8 @@ export function createInterruptions(): Interruptions {
       const interruption = take(request)
       if (!interruption) return handler(request)
       await sleep(interruption.delayMs)
-      if (interruption.status) {
-        return refusalAnswer(
-          new Refusal(interruption.status, interruption.code, { details: interruption.details }),
-        )
-      }
+      const { status, code, field, details } = interruption
+      if (status) return refusalAnswer(new Refusal(status, code, { field, details }))
       if (interruption.cutAfterBytes === null) return handler(request)
       const body = Readable.from(firstBytesOf(request.body, interruption.cutAfterBytes))
       await handler({ ...request, body }).catch(() => undefined)

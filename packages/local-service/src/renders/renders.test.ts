@@ -1,9 +1,11 @@
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { judgeVideo } from '@kavrix/desktop-media/testing'
 import { mediaLibraryPageSchema } from '@kavrix/service-records'
-import { createMediaTools } from '../media/media-tools.ts'
-import { renderFilmOf } from '../testing/test-film.ts'
-import { beginUpload, testVideo } from '../testing/test-media.ts'
+import { renderFilmOf, renderOwnFilm } from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -15,21 +17,40 @@ beforeAll(async () => {
 })
 afterAll(() => service[Symbol.asyncDispose]())
 
-test('a render is an MP4 of the project’s size and length', async () => {
-  const { finish } = await beginUpload(client, testVideo(5))
-  const { render } = await renderFilmOf(client, (await finish()).url!)
-  const tools = createMediaTools(new AbortController().signal)
-  const facts = await tools.probe(render.videoUrl!, ['-protocol_whitelist', 'http,tcp'])
-  expect(facts).toMatchObject({ width: 320, height: 240, fps: 30, hasAudio: true })
-  expect(Math.abs(facts!.durationMs! - 2_000)).toBeLessThan(50)
+/** How many pixels of the bar above the picture are red. */
+function redPixelsOf(rgba: Uint8Array): number {
+  let count = 0
+  for (let at = 0; at < 320 * 28 * 4; at += 4) if (rgba[at]! > 180 && rgba[at + 1]! < 80) count++
+  return count
+}
+
+test('a render shows the whole document, with its sound, at the rate that was asked for', async () => {
+  const { render } = await renderOwnFilm(client, 60)
+  expect(render.error).toBeNull()
+  const file = join(service.folder, 'render.mp4')
+  await writeFile(file, await (await fetch(render.videoUrl!)).bytes())
+  const { streams, complaints, pixels } = await judgeVideo(file)
+  expect(complaints).toBe('')
+  expect(streams).toMatchObject([
+    { codec_name: 'h264', width: 320, height: 240, nb_read_frames: '120' },
+    { codec_name: 'aac' },
+  ])
+  const pictures = Buffer.from(pixels, 'base64')
+  const frameOf = (number: number) => pictures.subarray(number * 320 * 240 * 4)
+  expect(redPixelsOf(frameOf(59))).toBeGreaterThan(300)
+  expect(redPixelsOf(frameOf(60))).toBe(0)
 })
 
 test('a document can not bring other people’s videos into a render', async () => {
   const stranger = await service.signIn('stranger@kavrix.test')
   const list = 'media?contentKind=VIDEO&limit=1'
   const { media } = await stranger.ask(mediaLibraryPageSchema, 'GET', list)
-  for (const url of [media[0]!.url!, 'gs://../../../etc/passwd', 'https://elsewhere.test/a.mp4']) {
-    const { render } = await renderFilmOf(client, url)
-    expect(render.error?.code).toBe('MEDIA_MISSING')
+  const codes = [
+    [media[0]!.url!, 'MEDIA_NOT_ALLOWED'],
+    ['https://elsewhere.test/a.mp4', 'MEDIA_NOT_ALLOWED'],
+    [`gs://../../${client.userId}/etc/passwd`, 'MEDIA_MISSING'],
+  ] as const
+  for (const [url, code] of codes) {
+    expect((await renderFilmOf(client, url)).render.error?.code).toBe(code)
   }
 })

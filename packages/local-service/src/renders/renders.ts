@@ -1,19 +1,24 @@
 import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 
+import {
+  compositionDurationTicks,
+  type EditorDocument,
+  readEditorDocument,
+  TICKS_PER_SECOND,
+} from '@kavrix/editor-document'
+
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
-import type { MediaTools } from '../media/media-tools.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { json, Refusal } from '../server/answer.ts'
-import { isFields, numberIn } from '../server/fields.ts'
+import { numberIn } from '../server/fields.ts'
 import { parseJson, readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { filmCommandOf } from './film-command.ts'
-import { type Film, filmOf } from './film.ts'
+import { type Renderer, Unrenderable } from './renderer.ts'
 
 export type StoredRender = {
   id: string
@@ -27,10 +32,13 @@ export type StoredRender = {
   error: { code: string; message: string } | null
   /** Path of the finished video in storage. */
   video: string | null
+  seconds?: number
 }
 
 export type Renders = {
   find: (userId: string, renderId: string) => StoredRender
+  /** The video of a project as it is now, once it is rendered; null when it cannot be. */
+  videoOf: (userId: string, projectId: string) => Promise<string | null>
   routes: UserRoute[]
 }
 
@@ -39,30 +47,26 @@ type Collaborators = {
   storage: Storage
   events: UserEvents
   projects: ProjectShelf
-  tools: MediaTools
+  renderer: Renderer
   jobs: Jobs
 }
 
+type Order = Pick<StoredRender, 'userId' | 'projectId' | 'revision' | 'fps'>
+
 const FRAME_RATES = [30, 60]
-
-/** Why a render can't be made; everything else that goes wrong is a fault of the service. */
-class Unrenderable extends Error {
-  readonly code: string
-
-  constructor(code: string, message: string) {
-    super(message)
-    this.code = code
-  }
-}
+const PROGRESS_STEPS = 50
 
 export function createRenders(collaborators: Collaborators, now: () => number): Renders {
-  const { store, storage, events, projects, tools, jobs } = collaborators
+  const { store, storage, events, projects, renderer, jobs } = collaborators
   const renders = store.table<StoredRender>('renders')
+  /** The renders that have not ended, in their order, each with its end. */
+  const queue = new Map<string, Promise<void>>()
 
   const answerOf = (render: StoredRender, addresses: Addresses) => {
-    const { userId: _owner, projectId: _project, video, ...shared } = render
+    const { userId: _owner, projectId: _project, seconds: _length, video, ...shared } = render
     const url = video && storage.signedUrlOf(addresses, video).url
-    return { ...shared, queuePosition: null, videoUrl: url, downloadUrl: url }
+    const ahead = render.status === 'QUEUED' ? [...queue.keys()].indexOf(render.id) : 0
+    return { ...shared, queuePosition: ahead > 0 ? ahead : null, videoUrl: url, downloadUrl: url }
   }
 
   events.describe('render.updated', (renderId, addresses) => {
@@ -75,55 +79,59 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     events.publish(userId, 'render.updated', id)
   }
 
-  const readFilm = async ({ userId, projectId, revision }: StoredRender): Promise<Film> => {
-    const path = projects.documentPathOf(projects.find(userId, projectId), revision)
-    const object = storage.get(path)
-    const document = object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
-    const film = filmOf(isFields(document) ? document : {})
-    if (film.cuts.length > 0) return film
-    throw new Unrenderable('EMPTY_TIMELINE', 'The main row holds no video')
+  const readDocument = async (render: StoredRender): Promise<EditorDocument> => {
+    const project = projects.find(render.userId, render.projectId)
+    const object = storage.get(projects.documentPathOf(project, render.revision))
+    const saved = object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
+    try {
+      return readEditorDocument(saved, () => {})
+    } catch (error) {
+      throw new Unrenderable('INVALID_DOCUMENT', (error as Error).message)
+    }
   }
 
-  /** Only what the user owns is ever read, whatever a document names. */
-  const filesOf = ({ cuts, sources }: Film, userId: string): Promise<string[]> =>
-    Promise.all(
-      cuts.map(async ({ assetId }) => {
-        const path = objectPathOf(sources.get(assetId) ?? '')
-        const object = path.split('/')[2] === userId ? await storage.ready(path) : undefined
-        if (object) return storage.fileOf(object)
-        throw new Unrenderable('MEDIA_MISSING', `${assetId} was never uploaded`)
-      }),
-    )
-
   const perform = async (render: StoredRender): Promise<void> => {
-    const { id, userId, fps } = render
+    const { id, userId, fps: frameRate } = render
     const video = `${MEDIA_BUCKET}/renders/${userId}/${id}/video.mp4`
+    const onProgress = (share: number): void => {
+      const progress = Math.floor(share * PROGRESS_STEPS) / PROGRESS_STEPS
+      if (progress > renders.get(id)!.progress!) change(id, { progress })
+    }
     try {
-      await jobs.pause(1)
+      jobs.signal.throwIfAborted()
       change(id, { status: 'RENDERING', progress: 0 })
-      const film = await readFilm(render)
-      const command = filmCommandOf(film, fps, await filesOf(film, userId))
-      await storage.create(video, 'video/mp4', (file) => tools.convert([...command, file]))
-      change(id, { status: 'READY', progress: 1, video })
+      const document = await readDocument(render)
+      const job = { userId, frameRate, onProgress, document }
+      await storage.create(video, 'video/mp4', (file) => renderer({ ...job, file }))
+      const seconds = compositionDurationTicks(document.project) / TICKS_PER_SECOND
+      change(id, { status: 'READY', progress: 1, video, seconds })
     } catch (error) {
       if (jobs.signal.aborted) return
       const code = error instanceof Unrenderable ? error.code : 'RENDER_FAILED'
       change(id, { status: 'FAILED', error: { code, message: (error as Error).message } })
       if (!(error instanceof Unrenderable)) throw error
+    } finally {
+      queue.delete(id)
+      for (const waiting of [...queue.keys()].slice(1)) change(waiting, {})
     }
   }
 
-  const begin = (render: StoredRender): void => jobs.run('A render', () => perform(render))
-  for (const render of renders.all()) {
-    if (render.status === 'QUEUED' || render.status === 'RENDERING') begin(render)
+  const enqueue = (render: StoredRender): void => {
+    const turn = Promise.all(queue.values()).then(() => perform(render))
+    queue.set(
+      render.id,
+      turn.catch(() => undefined),
+    )
+    jobs.run('A render', () => turn)
   }
 
-  const request = async (request: UserRequest) => {
-    const { userId, projectId } = projects.find(request.userId, request.params.projectId!)
-    const fields = await readFields(request)
-    const [revision, fps] = [numberIn(fields, 'revision'), numberIn(fields, 'fps')]
-    if (!FRAME_RATES.includes(fps)) throw new Refusal(400, 'InvalidRenderException')
-    const same = renders
+  for (const { id, status } of renders.all()) {
+    if (status !== 'QUEUED' && status !== 'RENDERING') continue
+    enqueue(renders.change(id, { status: 'QUEUED', progress: null }))
+  }
+
+  const existing = ({ projectId, revision, fps }: Order): StoredRender | undefined =>
+    renders
       .all()
       .find(
         (render) =>
@@ -132,14 +140,24 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
           render.fps === fps &&
           render.status !== 'FAILED',
       )
-    if (same) return json(answerOf(same, request.addresses))
+
+  const begin = (order: Order): StoredRender => {
     const id = randomUUID()
     const createdAt = new Date(now()).toISOString()
-    const facts = { id, userId, projectId, revision, fps, createdAt }
     const state = { status: 'QUEUED', progress: null, error: null, video: null } as const
-    const render = renders.put(id, { ...facts, ...state })
-    begin(render)
-    return json(answerOf(render, request.addresses), 201)
+    const render = renders.put(id, { id, ...order, createdAt, ...state })
+    enqueue(render)
+    return render
+  }
+
+  const request = async (request: UserRequest) => {
+    const { userId, projectId } = projects.find(request.userId, request.params.projectId!)
+    const fields = await readFields(request)
+    const [revision, fps] = [numberIn(fields, 'revision'), numberIn(fields, 'fps')]
+    if (!FRAME_RATES.includes(fps)) throw new Refusal(400, 'InvalidRenderException')
+    const order = { userId, projectId, revision, fps }
+    const same = existing(order)
+    return json(answerOf(same ?? begin(order), request.addresses), same ? 200 : 201)
   }
 
   const find = (userId: string, renderId: string): StoredRender => {
@@ -150,6 +168,13 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
 
   return {
     find,
+    videoOf: async (userId, projectId) => {
+      const { headRevision: revision } = projects.find(userId, projectId)
+      const order = { userId, projectId, revision, fps: FRAME_RATES[0]! }
+      const { id } = existing(order) ?? begin(order)
+      await queue.get(id)
+      return renders.get(id)!.video
+    },
     routes: [
       userRoute('POST', 'projects/:projectId/renders', request),
       userRoute('GET', 'projects/:projectId/renders/:renderId', ({ userId, params, addresses }) =>
@@ -158,7 +183,3 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     ],
   }
 }
-
-/** The storage path that a media address of a document names. */
-const objectPathOf = (address: string): string =>
-  address.replace(/^gs:\/\/|^https?:\/\/[^/]+\//, '').replace(/\?.*$/, '')

@@ -1,17 +1,13 @@
 import type { Accounts, NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
-import { escapedHtml, websitePage } from '../accounts/website-page.ts'
+import { websitePage } from '../accounts/website-page.ts'
 import type { StaticLibrary } from '../catalogue/static-library.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { readForm, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
-import {
-  isSocialNetwork,
-  SOCIAL_CONTENT,
-  SOCIAL_NETWORKS,
-  thumbnailUrlOf,
-} from './social-content.ts'
+import { connectionsPage } from './connections-page.ts'
+import { isSocialNetwork, SOCIAL_CONTENT, thumbnailUrlOf } from './social-content.ts'
 
 export type Connections = {
   linkOf: (userId: string, network: SocialNetwork) => NetworkLink | undefined
@@ -41,13 +37,13 @@ export function createConnections(
   const linkOf: Connections['linkOf'] = (userId, network) =>
     linksOf(userId).find((link) => link.network === network)
 
-  const connectionOf = ({ network, name, displayName, isActive }: NetworkLink) => ({
+  const connectionOf = ({ network, name, displayName, isActive, access }: NetworkLink) => ({
     network,
     name,
     displayName,
     status: isActive ? 'ACTIVE' : 'INVALID',
     canImport: network === 'youtube' || network === 'twitch',
-    canPublish: network !== 'twitch',
+    canPublish: network !== 'twitch' && access !== 'import',
   })
 
   events.describe('connection.updated', (entityId) => {
@@ -97,21 +93,10 @@ export function createConnections(
     })
   }
 
-  const showPage = () =>
-    websitePage(
-      accounts
-        .all()
-        .map(
-          ({ userId, username }) =>
-            `<h1>${escapedHtml(username)}</h1><form method="post">
-              <input type="hidden" name="user" value="${userId}">
-              ${SOCIAL_NETWORKS.map((network) => {
-                const action = linkOf(userId, network) ? 'Connect again' : 'Connect'
-                return `<button name="network" value="${network}">${action}: ${network}</button>`
-              }).join('')}</form>`,
-        )
-        .join(''),
-    )
+  const showPage = ({ query }: ServiceRequest) => {
+    const asked = query.get('reconnect')
+    return connectionsPage(accounts.all(), isSocialNetwork(asked) ? asked : undefined)
+  }
 
   return {
     linkOf,
@@ -152,6 +137,7 @@ export function createConnections(
             name,
             displayName: username,
             isActive: true,
+            access: (['import', 'business'] as const).find((word) => word === form.get('access')),
           })
           return websitePage('<h1>Connected</h1><p>You can go back to Kavrix.</p>')
         },

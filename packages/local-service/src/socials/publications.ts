@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 
-import type { SocialNetwork } from '../accounts/accounts.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
@@ -13,6 +12,7 @@ import { type UserRequest, type UserRoute, userRoute } from '../server/user-rout
 import type { Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Connections } from './connections.ts'
+import { checkDuration, checkLimits, checkLink, DAY_MS, limitsOf, networkOf } from './post-rules.ts'
 import { type Platform, SOCIAL_CONTENT } from './social-content.ts'
 
 type StoredPublication = {
@@ -56,13 +56,6 @@ const PLATFORM_PARTS: Record<string, Platform> = {
   instagramReelData: 'INSTAGRAM_REEL',
   instagramStoryData: 'INSTAGRAM_STORY',
 }
-const DAILY_LIMITS: Record<Platform, number> = {
-  TIKTOK: 15,
-  YOUTUBE_SHORTS: 6,
-  YOUTUBE_VIDEOS: 6,
-  INSTAGRAM_REEL: 25,
-  INSTAGRAM_STORY: 25,
-}
 const TIKTOK_VISIBILITIES = new Map<unknown, string>([
   ['PUBLIC_TO_EVERYONE', 'public'],
   ['MUTUAL_FOLLOW_FRIENDS', 'friends'],
@@ -70,12 +63,8 @@ const TIKTOK_VISIBILITIES = new Map<unknown, string>([
   ['SELF_ONLY', 'private'],
 ])
 const HOUR_MS = 3_600_000
-const DAY_MS = 24 * HOUR_MS
-
-const networkOf = (platform: Platform): SocialNetwork =>
-  (['tiktok', 'youtube', 'instagram'] as const).find((network) =>
-    platform.toLowerCase().startsWith(network),
-  )!
+const SCHEDULE_CHECK_MS = 1_000
+const DISCONNECTED = 'SOCIAL_NETWORK_DISCONNECTED'
 
 export function createPublications(collaborators: Collaborators, now: () => number): Publications {
   const { store, storage, events, projects, renders, connections, jobs } = collaborators
@@ -99,7 +88,7 @@ export function createPublications(collaborators: Collaborators, now: () => numb
       await jobs.pause(5)
       const { userId, platform } = publications.get(id)!
       const isLinked = connections.linkOf(userId, networkOf(platform))?.isActive
-      const failure = { failedAt: time(), failedReason: 'SOCIAL_NETWORK_DISCONNECTED' }
+      const failure = { failedAt: time(), failedReason: DISCONNECTED }
       change(id, isLinked ? { status: 'SUCCEEDED' } : { status: 'FAILED', ...failure })
     })
   }
@@ -107,13 +96,36 @@ export function createPublications(collaborators: Collaborators, now: () => numb
   // What the last stop of the service interrupted is sent again.
   for (const entry of publications.all()) if (entry.status === 'PUBLISHING') publish(entry)
 
-  /** The user's publications, after those whose time has come were sent off. */
-  const allOf = (userId: string): StoredPublication[] => {
-    const own = () => publications.all().filter((entry) => entry.userId === userId)
-    for (const entry of own()) {
+  const sendDue = (): void => {
+    for (const entry of publications.all()) {
       if (entry.status === 'PENDING' && Date.parse(entry.scheduleAt) <= now()) publish(entry)
     }
-    return own()
+  }
+  // Looking at the clock again and again also holds when the computer has slept.
+  const clock = setInterval(sendDue, SCHEDULE_CHECK_MS).unref()
+  jobs.signal.addEventListener('abort', () => clearInterval(clock))
+
+  const allOf = (userId: string): StoredPublication[] =>
+    publications.all().filter((entry) => entry.userId === userId)
+
+  const limitsAt = (userId: string, platform: Platform, scheduleAt?: string | null) => {
+    const times = allOf(userId)
+      .filter((entry) => entry.platform === platform)
+      .filter(({ status }) => status !== 'FAILED' && status !== 'CANCELLED')
+      .map((entry) => Date.parse(entry.scheduleAt))
+    return limitsOf(platform, times, Date.parse(scheduleAt ?? '') || now())
+  }
+
+  const filming = new Set<string>()
+  /** A sample has no video until somebody looks at it. */
+  const supplyVideo = ({ id, userId, projectId, video }: StoredPublication): void => {
+    if (video || filming.has(id)) return
+    filming.add(id)
+    jobs.run('The video of a sample post', async () => {
+      const isKept = projects.allOf(userId).some((project) => project.projectId === projectId)
+      const rendered = isKept && (await renders.videoOf(userId, projectId))
+      if (rendered) change(id, { video: rendered })
+    })
   }
 
   const publicationIn = ({ userId, params }: UserRequest): StoredPublication => {
@@ -142,8 +154,10 @@ export function createPublications(collaborators: Collaborators, now: () => numb
     if (!part) throw new Refusal(400, 'InvalidPublicationException')
     const platform = PLATFORM_PARTS[part]!
     const link = connections.linkOf(userId, networkOf(platform))
-    if (!link?.isActive) throw new Refusal(409, 'SocialNetworkDisconnectedException')
-    const scheduleAt = optionalTextIn(fields, 'scheduleAt')
+    const scheduleAt = scheduleIn(fields)
+    checkLink(platform, link)
+    if (render.seconds !== undefined) checkDuration(platform, render.seconds)
+    checkLimits(limitsAt(userId, platform, scheduleAt))
     const project = projects.find(userId, render.projectId)
     const id = randomUUID()
     const publication = publications.put(id, {
@@ -166,22 +180,7 @@ export function createPublications(collaborators: Collaborators, now: () => numb
   const limits = ({ userId, query }: UserRequest) => {
     const platform = Object.values(PLATFORM_PARTS).find((name) => name === query.get('platform'))
     if (!platform) throw new Refusal(400, 'UnsupportedSocialNetworkException')
-    const at = Date.parse(query.get('scheduleAt') ?? '') || now()
-    const inWindow = allOf(userId).filter(
-      (entry) =>
-        entry.platform === platform &&
-        !['FAILED', 'CANCELLED'].includes(entry.status) &&
-        Math.abs(Date.parse(entry.scheduleAt) - at) < DAY_MS,
-    )
-    const exceeded = inWindow.length >= DAILY_LIMITS[platform]
-    return json({
-      platform,
-      postsInWindow: inWindow.length,
-      limit: DAILY_LIMITS[platform],
-      exceeded,
-      blocking: networkOf(platform) !== 'youtube',
-      nextAvailableAt: new Date(exceeded ? at + DAY_MS : at).toISOString(),
-    })
+    return json(limitsAt(userId, platform, query.get('scheduleAt')))
   }
 
   const path = 'socials/publications'
@@ -192,6 +191,8 @@ export function createPublications(collaborators: Collaborators, now: () => numb
         const { platform, status, hoursFromNow } = sample
         const { projectId, title } = posted[index % posted.length]!
         const id = randomUUID()
+        const scheduleAt = new Date(now() + hoursFromNow * HOUR_MS).toISOString()
+        const hasFailed = status === 'FAILED'
         publications.put(id, {
           id,
           userId,
@@ -202,10 +203,10 @@ export function createPublications(collaborators: Collaborators, now: () => numb
           description: null,
           visibility: 'public',
           accountName: connections.linkOf(userId, networkOf(platform))?.displayName ?? null,
-          scheduleAt: new Date(now() + hoursFromNow * HOUR_MS).toISOString(),
+          scheduleAt,
           video: null,
-          failedAt: null,
-          failedReason: null,
+          failedAt: hasFailed ? scheduleAt : null,
+          failedReason: hasFailed ? DISCONNECTED : null,
         })
       }
     },
@@ -231,9 +232,11 @@ export function createPublications(collaborators: Collaborators, now: () => numb
         )
         return json({ publications: failed.map((entry) => answerOf(entry, addresses)) })
       }),
-      userRoute('GET', `${path}/:publicationId`, (request) =>
-        json(answerOf(publicationIn(request), request.addresses)),
-      ),
+      userRoute('GET', `${path}/:publicationId`, (request) => {
+        const publication = publicationIn(request)
+        supplyVideo(publication)
+        return json(answerOf(publication, request.addresses))
+      }),
       userRoute('DELETE', `${path}/:publicationId`, (request) => {
         const { id, status } = publicationIn(request)
         if (status !== 'PENDING') {
@@ -243,10 +246,12 @@ export function createPublications(collaborators: Collaborators, now: () => numb
         return NO_CONTENT
       }),
       userRoute('POST', `${path}/:publicationId/republish`, async (request) => {
-        const { id, status } = publicationIn(request)
-        if (status !== 'FAILED')
+        const scheduleAt = scheduleIn(await readFields(request))
+        const { id, status, userId, platform } = publicationIn(request)
+        if (status !== 'FAILED') {
           throw new Refusal(400, 'SchedulePublicationNotRepublishableException')
-        const scheduleAt = optionalTextIn(await readFields(request), 'scheduleAt')
+        }
+        checkLimits(limitsAt(userId, platform, scheduleAt))
         const again = { status: 'PENDING', failedAt: null, failedReason: null } as const
         const publication = change(id, { ...again, scheduleAt: scheduleAt ?? time() })
         if (!scheduleAt) publish(publication)
@@ -254,6 +259,12 @@ export function createPublications(collaborators: Collaborators, now: () => numb
       }),
     ],
   }
+}
+
+function scheduleIn(fields: Fields): string | undefined {
+  const scheduleAt = optionalTextIn(fields, 'scheduleAt')
+  if (scheduleAt === undefined || !Number.isNaN(Date.parse(scheduleAt))) return scheduleAt
+  throw new Refusal(400, 'InvalidPublicationException', { field: 'scheduleAt' })
 }
 
 /** The texts of a platform's part; a post without a title is listed under its project's. */

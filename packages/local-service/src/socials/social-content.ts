@@ -19,7 +19,7 @@ export type ChannelVideo = {
 export type SamplePublication = {
   platform: Platform
   hoursFromNow: number
-  status: 'PENDING' | 'SUCCEEDED'
+  status: 'PENDING' | 'SUCCEEDED' | 'FAILED'
 }
 
 export type Platform =

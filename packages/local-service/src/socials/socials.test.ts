@@ -8,13 +8,13 @@ import {
   channelVideoPageSchema,
   mediaRecordSchema,
   type Publication,
-  publicationSchema,
   publishedPublicationsSchema,
+  publicationLimitsSchema,
+  republishablePublicationsSchema,
   scheduledPublicationsSchema,
   socialImportStartSchema,
 } from '@kavrix/service-records'
-import { renderFilmOf } from '../testing/test-film.ts'
-import { beginUpload, testVideo } from '../testing/test-media.ts'
+import { renderOwnFilm } from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -89,8 +89,7 @@ test('an import that was told to fail does so once', async () => {
 })
 
 test('a post fails without its channel, and goes out once the channel is back', async () => {
-  const { finish } = await beginUpload(client, testVideo(5))
-  const { projectId, render } = await renderFilmOf(client, (await finish()).url!)
+  const { projectId, render } = await renderOwnFilm(client)
 
   const post = async (scheduleAt?: string): Promise<string> => {
     const tiktokData = { title: 'Mine', privacyLevel: 'SELF_ONLY' }
@@ -101,7 +100,12 @@ test('a post fails without its channel, and goes out once the channel is back', 
   }
   const settled = async (path: string): Promise<Publication> => {
     for (;;) {
-      const publication = await client.ask(publicationSchema, 'GET', path)
+      const { schedulePublications } = await client.ask(
+        scheduledPublicationsSchema,
+        'GET',
+        'socials/publications',
+      )
+      const publication = schedulePublications.find(({ id }) => path.endsWith(id))!
       if (['SUCCEEDED', 'FAILED'].includes(publication.status)) return publication
       await sleep(20)
     }
@@ -109,8 +113,12 @@ test('a post fails without its channel, and goes out once the channel is back', 
 
   const later = await post(new Date(Date.now() + 60_000).toISOString())
   expect(await client.outcome('DELETE', later)).toBe('204')
-  const dueSoon = await post(new Date(Date.now() + 100).toISOString())
+  const failed = 'socials/publications/republishable?socialNetwork=tiktok'
+  const { publications } = await client.ask(republishablePublicationsSchema, 'GET', failed)
+  const dueSoon = `socials/publications/${publications[0]!.id}`
   await client.outcome('DELETE', 'socials/networks/oauth/tiktok')
+  const scheduleAt = new Date(Date.now() + 100).toISOString()
+  expect(await client.outcome('POST', `${dueSoon}/republish`, { scheduleAt })).toBe('204')
   expect((await settled(dueSoon)).status).toBe('FAILED')
 
   const form = new URLSearchParams({ user: client.userId, network: 'tiktok' })
@@ -124,6 +132,38 @@ test('a post fails without its channel, and goes out once the channel is back', 
   const listed = await client.ask(scheduledPublicationsSchema, 'GET', calendar)
   const ids = listed.schedulePublications.map(({ id }) => `socials/publications/${id}`)
   expect([ids.includes(dueSoon), ids.includes(later)]).toEqual([true, false])
+})
+
+test('the networks’ rules refuse a post, and a daily limit names the next free slot', async () => {
+  const user = await service.signIn('rules@kavrix.test')
+  const { ask, outcome, userId } = user
+  const { projectId, render } = await renderOwnFilm(user)
+  const post = (part: object) =>
+    outcome('POST', 'socials/publications', { renderId: render.id, projectId, ...part })
+  const connect = (network: string, access: string) =>
+    fetch(`${service.address}/settings/connections`, {
+      method: 'POST',
+      body: new URLSearchParams({ user: userId, network, access }),
+    })
+
+  const refusals = [
+    ['import', 'instagramReelData', '409 PublishScopeMissingException'],
+    ['', 'instagramStoryData', '409 InstagramStoryNotAllowedException'],
+    ['business', 'instagramStoryData', '422 PublicationMediaNotSupportedException'],
+  ] as const
+  for (const [access, part, refusal] of refusals) {
+    await connect('instagram', access)
+    expect(await post({ [part]: {} })).toBe(refusal)
+  }
+
+  const postAt = (scheduleAt: string) => post({ scheduleAt, tiktokData: { title: 'Again' } })
+  const noon = '2099-05-01T12:00:00.000Z'
+  for (let count = 0; count < 15; count++) await postAt(noon)
+  expect(await postAt(noon)).toBe('409 TiktokDailyPostLimitReachedException')
+  const limits = `socials/publications/limits?platform=TIKTOK&scheduleAt=2099-05-01T06:00:00Z`
+  const { nextAvailableAt } = await ask(publicationLimitsSchema, 'GET', limits)
+  expect(nextAvailableAt).toBe('2099-05-02T12:00:00.000Z')
+  expect(await postAt(nextAvailableAt)).toBe('201')
 })
 
 test('a post that the service was sending when it stopped goes out after its next start', async () => {
@@ -140,5 +180,5 @@ test('a post that the service was sending when it stopped goes out after its nex
     const answer = await ask(scheduledPublicationsSchema, 'GET', 'socials/publications')
     return answer.schedulePublications.map(({ status }) => status).toSorted()
   }
-  await expect.poll(statuses).toEqual(['PENDING', 'PENDING', 'SUCCEEDED', 'SUCCEEDED'])
+  await expect.poll(statuses).toEqual(['FAILED', 'PENDING', 'PENDING', 'SUCCEEDED', 'SUCCEEDED'])
 })

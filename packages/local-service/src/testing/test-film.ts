@@ -7,6 +7,7 @@ import {
   projectSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+import { beginUpload, testVideo } from './test-media.ts'
 import type { TestClient } from './test-service.ts'
 
 const TICKS_PER_SECOND = 705_600_000
@@ -24,11 +25,33 @@ const clipOf = (id: string, startSecond: number, speed: number) => ({
   audio: { assetId: 'video' },
 })
 
+/** Red letters in the black bar above the picture, during the first second. */
+const TITLE = {
+  kind: 'text',
+  id: 'title',
+  startTicks: 0,
+  durationTicks: TICKS_PER_SECOND,
+  contentInTicks: 0,
+  transform: { x: 160, y: 15, width: 1, height: 1 },
+  sizing: { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
+  text: {
+    value: 'HEADLINE',
+    style: {
+      fill: '#ff0000',
+      fontFamily: 'Archivo Black',
+      fontSize: 24,
+      align: 'center',
+      lineHeight: 1.2,
+    },
+    runs: [{ start: 0, end: 8, style: {} }],
+  },
+}
+
 /**
  * Saves a film of two seconds, cut from the video at this address, as the newest revision of the
  * user's first project, and renders it.
  */
-export async function renderFilmOf({ ask, outcome }: TestClient, url: string) {
+export async function renderFilmOf({ ask, outcome }: TestClient, url: string, fps = 30) {
   const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=1')
   const { projectId } = projects[0]!
   const path = `projects/${projectId}`
@@ -36,21 +59,28 @@ export async function renderFilmOf({ ask, outcome }: TestClient, url: string) {
   const base = { baseRevision: headRevision }
   const { revision, upload } = await ask(newRevisionSchema, 'POST', `${path}/revisions`, base)
   const main = { id: 'main', clips: [clipOf('first', 0, 1), clipOf('second', 1, 2)] }
+  const layers = [main, { id: 'texts', clips: [TITLE] }]
   const display = { width: 320, height: 240, backgroundColor: '#000000' }
   const source = { type: 'media-storage', contentHash: 'hash', url }
   const document = {
     format: 'kavrix-editor',
     version: 1,
-    project: { display, timeline: { fps: 30, mainLayerId: 'main', layers: [main] } },
+    project: { display, timeline: { fps: 30, mainLayerId: 'main', layers } },
     media: [{ id: 'video', kind: 'video', source }],
   }
   await fetch(upload.url, { method: upload.method, body: JSON.stringify(document) })
   await outcome('POST', `${path}/revisions/${revision}/commit`)
-  const order = { revision, fps: 30 }
+  const order = { revision, fps }
   let render: ProjectRender = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
   while (render.status !== 'READY' && render.status !== 'FAILED') {
     await sleep(20)
     render = await ask(projectRenderSchema, 'GET', `${path}/renders/${render.id}`)
   }
   return { projectId, render }
+}
+
+/** The same film, of a video that the user has just uploaded. */
+export async function renderOwnFilm(client: TestClient, fps = 30) {
+  const { finish } = await beginUpload(client, testVideo(5, 'libx264', 'mp4'), 'take.mp4')
+  return renderFilmOf(client, (await finish()).url!, fps)
 }

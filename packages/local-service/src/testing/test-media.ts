@@ -9,13 +9,13 @@ import type { TestClient } from './test-service.ts'
 const CACHE = join(tmpdir(), 'kavrix-service-test-media')
 
 /** A test picture with a tone, made once and kept outside the checkout. */
-export function testVideo(seconds: number, codec = 'libx264'): Buffer {
-  const path = join(CACHE, `${codec}-${seconds}.mkv`)
+export function testVideo(seconds: number, codec = 'libx264', container = 'mkv'): Buffer {
+  const path = join(CACHE, `${codec}-${seconds}.${container}`)
   if (!existsSync(path)) {
     mkdirSync(CACHE, { recursive: true })
     const inputs = [`testsrc2=s=320x180:r=25:d=${seconds}`, `sine=440:d=${seconds}`]
     const sources = inputs.flatMap((input) => ['-f', 'lavfi', '-i', input])
-    const made = `${path}.${process.pid}.mkv`
+    const made = `${path}.${process.pid}.${container}`
     execFileSync('ffmpeg', ['-v', 'error', '-y', ...sources, '-c:v', codec, made])
     renameSync(made, path)
   }

@@ -38,8 +38,7 @@ export async function exportProjectFrames(
   options: RawFrameExportOptions,
 ): Promise<RawFrameExportResult> {
   const { signal, format, onFrame } = options
-  const { display, timeline } = snapshot.project
-  const { width, height } = display
+  const { width, height } = snapshot.project.display
   const nothing = { frameCount: 0, elapsedMs: 0 }
   if (signal?.aborted) return { ...nothing, cancelled: true }
   const range = exportRangeOf(snapshot, options)
@@ -56,7 +55,7 @@ export async function exportProjectFrames(
   try {
     for (let index = 0; index < range.frameCount; index += 1) {
       const frameNumber = range.startFrame + index
-      const timing = frameTimingOf(index, timeline.fps)
+      const timing = frameTimingOf(index, range.frameRate)
       const { error: cause, cancelled } = await drawer.draw(frameNumber, signal, () => {
         readFramePixels(drawer.runtime, format, width, height, bytes)
         const frame = { frameNumber, ...timing, width, height, format, bytes }

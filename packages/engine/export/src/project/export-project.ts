@@ -112,7 +112,6 @@ export async function exportProject(
   try {
     const outcome = await encodeMp4({
       ...range,
-      frameRate: project.timeline.fps,
       width: project.display.width,
       height: project.display.height,
       sink,

@@ -1,9 +1,14 @@
-import { compositionFrameCount } from '@kavrix/editor-document'
+import {
+  type Composition,
+  compositionDurationTicks,
+  frameDurationTicks,
+} from '@kavrix/editor-document'
 import { MissingMediaError } from '@kavrix/engine'
 import type { PictureFormat } from '@kavrix/engine/compositor'
 import { checkProjectMedia, type CompositionSnapshot } from '@kavrix/engine/planning'
 
-export type ExportRange = { startFrame: number; frameCount: number }
+/** Frames are counted at the export's own rate, which leaves the project's grid as it is. */
+export type ExportRange = { startFrame: number; frameCount: number; frameRate: number }
 
 export class ExportRangeError extends Error {
   override readonly name = 'ExportRangeError'
@@ -37,13 +42,17 @@ export class ExportFormatError extends Error {
   }
 }
 
-/** By default from the first frame to the last. */
+const frameCountOf = (project: Composition, frameRate: number): number =>
+  Math.ceil(compositionDurationTicks(project) / frameDurationTicks(frameRate))
+
+/** By default from the first frame to the last, at the project's rate. */
 export const exportRangeOf = (
   { project }: CompositionSnapshot,
-  { startFrame = 0, frameCount }: Partial<ExportRange>,
+  { startFrame = 0, frameCount, frameRate = project.timeline.fps }: Partial<ExportRange>,
 ): ExportRange => ({
   startFrame,
-  frameCount: frameCount ?? compositionFrameCount(project) - startFrame,
+  frameCount: frameCount ?? frameCountOf(project, frameRate) - startFrame,
+  frameRate,
 })
 
 /** Why the range cannot be exported, if it cannot. */
@@ -52,7 +61,7 @@ export function checkExportRange(
   range: ExportRange,
 ): { reason: string; error: Error } | undefined {
   const { startFrame, frameCount } = range
-  const projectFrames = compositionFrameCount(project)
+  const projectFrames = frameCountOf(project, range.frameRate)
   const isWhole = Number.isSafeInteger(startFrame) && Number.isSafeInteger(frameCount)
   if (!isWhole || startFrame < 0 || frameCount < 1 || startFrame + frameCount > projectFrames) {
     const error = new ExportRangeError(range, projectFrames)

@@ -56,6 +56,7 @@ type Drawing = {
   store: SourceStore
   ahead: SourceAhead
   measureText: MeasureText
+  frameTicks: Tick
 }
 
 const KEY_PREFIX = 'export:'
@@ -85,11 +86,11 @@ function obstacleOf(runtime: Compositor, plan: FramePlan, frameNumber: number): 
 }
 
 async function drawOnCanvas(
-  { snapshot: { project, media }, runtime, store, ahead, measureText }: Drawing,
+  { snapshot: { project, media }, runtime, store, ahead, measureText, frameTicks }: Drawing,
   frameNumber: number,
   signal: AbortSignal | undefined,
 ): Promise<StepOutcome> {
-  const ticks: Tick = frameNumber * frameDurationTicks(project.timeline.fps)
+  const ticks: Tick = frameNumber * frameTicks
   ahead.ticks = ticks
   ahead.plan.forget(ticks)
   const { demands, shaders } = ahead.plan.at(ticks)
@@ -136,11 +137,11 @@ async function inPasses(
 
 export function createExportFrameDrawer(
   snapshot: CompositionSnapshot,
-  { startFrame, frameCount }: ExportRange,
+  { startFrame, frameCount, frameRate }: ExportRange,
   decoding?: VideoDecoding,
 ): ExportFrameDrawer {
   const { project, media } = snapshot
-  const frameTicks = frameDurationTicks(project.timeline.fps)
+  const frameTicks = frameDurationTicks(frameRate)
   const runtime = createCompositor(
     new OffscreenCanvas(project.display.width, project.display.height),
   )
@@ -157,7 +158,7 @@ export function createExportFrameDrawer(
     ticks: startFrame * frameTicks,
     caller: (key) => KEY_PREFIX + key,
   }
-  const drawing = { snapshot, runtime, store, ahead, measureText }
+  const drawing = { snapshot, runtime, store, ahead, measureText, frameTicks }
   return {
     runtime,
     async draw(frameNumber, signal, afterDraw) {

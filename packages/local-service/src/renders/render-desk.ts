@@ -1,0 +1,78 @@
+import type { FileHandle } from 'node:fs/promises'
+import { Readable } from 'node:stream'
+import { buffer } from 'node:stream/consumers'
+
+import { type Answer, json, NO_CONTENT, page, Refusal } from '../server/answer.ts'
+import { numberIn, optionalTextIn, textsIn } from '../server/fields.ts'
+import { readFields, type ServiceRequest } from '../server/request.ts'
+import type { Route } from '../server/route-table.ts'
+import { objectAnswer, type Storage } from '../storage/storage.ts'
+import { PAGE_SCRIPT, type PageBundle } from './page-bundle.ts'
+import type { RenderEnd, RenderOrder } from './render-order.ts'
+
+type Desk = {
+  /** Hard to guess: everything of this render lies below it. */
+  base: string
+  order: RenderOrder
+  /** The stored objects that the page may read, at `media/` and their place in this list. */
+  mediaPaths: string[]
+  bundle: PageBundle
+  video: FileHandle
+  storage: Storage
+  onProgress: (progress: number) => void
+  onEnd: (end: RenderEnd) => void
+}
+
+/** What the render page of one render asks and hands in. */
+export function createDeskRoutes(desk: Desk): Route[] {
+  const { base, order, mediaPaths, bundle, video, storage } = desk
+
+  const readFile = ({ params }: ServiceRequest): Answer => {
+    const file = bundle.get(params.file!)
+    if (file === undefined) throw new Refusal(404, 'NoSuchKey')
+    const headers = { 'content-type': 'text/javascript' }
+    return { status: 200, headers, body: Readable.from([Buffer.from(file)]) }
+  }
+
+  const readMedium = async (request: ServiceRequest): Promise<Answer> => {
+    const object = await storage.ready(mediaPaths[Number(request.params.index)] ?? '')
+    if (!object) throw new Refusal(404, 'NoSuchKey')
+    return objectAnswer(object, storage.fileOf(object), request)
+  }
+
+  const takePiece = async ({ body, query }: ServiceRequest): Promise<Answer> => {
+    const position = Number(query.get('position'))
+    if (!Number.isSafeInteger(position) || position < 0) throw new Refusal(400, 'InvalidPosition')
+    const bytes = await buffer(body)
+    for (let done = 0; done < bytes.length;) {
+      done += (await video.write(bytes, done, bytes.length - done, position + done)).bytesWritten
+    }
+    return NO_CONTENT
+  }
+
+  const takeProgress = async (request: ServiceRequest): Promise<Answer> => {
+    desk.onProgress(numberIn(await readFields(request), 'progress'))
+    return NO_CONTENT
+  }
+
+  const takeEnd = async (request: ServiceRequest): Promise<Answer> => {
+    const fields = await readFields(request)
+    desk.onEnd({
+      failure: optionalTextIn(fields, 'failure'),
+      missingMediaIds: fields.missingMediaIds ? textsIn(fields, 'missingMediaIds') : undefined,
+    })
+    return NO_CONTENT
+  }
+
+  const start = `<!doctype html><script type="module" src="files/${PAGE_SCRIPT}"></script>`
+  return [
+    { method: 'GET', path: `${base}/page`, answer: () => page(start) },
+    { method: 'GET', path: `${base}/files/*file`, answer: readFile },
+    { method: 'GET', path: `${base}/order`, answer: () => json(order) },
+    { method: 'GET', path: `${base}/media/:index`, answer: readMedium },
+    { method: 'HEAD', path: `${base}/media/:index`, answer: readMedium },
+    { method: 'POST', path: `${base}/video`, answer: takePiece },
+    { method: 'POST', path: `${base}/progress`, answer: takeProgress },
+    { method: 'POST', path: `${base}/end`, answer: takeEnd },
+  ]
+}

@@ -1,0 +1,36 @@
+import type { Account, NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import { escapedHtml, websitePage } from '../accounts/website-page.ts'
+import type { Answer } from '../server/answer.ts'
+import { SOCIAL_NETWORKS } from './social-content.ts'
+
+const NAMES: Record<SocialNetwork, string> = {
+  youtube: 'YouTube',
+  twitch: 'Twitch',
+  tiktok: 'TikTok',
+  instagram: 'Instagram',
+}
+
+/** The network that the application asked for comes first. */
+export function connectionsPage(accounts: Account[], leading?: SocialNetwork): Answer {
+  const networks = new Set([...(leading ? [leading] : []), ...SOCIAL_NETWORKS])
+  const sections = accounts.map(
+    (account) =>
+      `<h1>${escapedHtml(account.username)}</h1>
+      ${[...networks].map((network) => formOf(account, network)).join('')}`,
+  )
+  return websitePage(sections.join(''))
+}
+
+function formOf({ userId, links }: Account, network: SocialNetwork): string {
+  const name = NAMES[network]
+  const isLinked = links?.some((link) => link.network === network)
+  const button = (access: NetworkLink['access'] | '', label: string): string =>
+    `<button name="access" value="${access}">${label}</button>`
+  return `<form method="post">
+    <input type="hidden" name="user" value="${userId}">
+    <input type="hidden" name="network" value="${network}">
+    ${button('', isLinked ? `Connect ${name} again` : `Connect ${name}`)}
+    ${network === 'instagram' ? button('business', `Connect ${name} as a business`) : ''}
+    ${network === 'twitch' ? '' : button('import', `Connect ${name} without publishing`)}
+  </form>`
+}

@@ -1,0 +1,73 @@
+import type { NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import { Refusal } from '../server/answer.ts'
+import type { Platform } from './social-content.ts'
+
+export type PostLimits = {
+  platform: Platform
+  postsInWindow: number
+  limit: number
+  exceeded: boolean
+  blocking: boolean
+  nextAvailableAt: string
+}
+
+export const DAY_MS = 24 * 3_600_000
+
+const DAILY_LIMITS: Record<Platform, number> = {
+  TIKTOK: 15,
+  YOUTUBE_SHORTS: 6,
+  YOUTUBE_VIDEOS: 6,
+  INSTAGRAM_REEL: 25,
+  INSTAGRAM_STORY: 25,
+}
+const SECONDS: Partial<Record<Platform, { min: number; max: number }>> = {
+  INSTAGRAM_REEL: { min: 3, max: 900 },
+  INSTAGRAM_STORY: { min: 3, max: 60 },
+}
+
+export const networkOf = (platform: Platform): SocialNetwork =>
+  (['tiktok', 'youtube', 'instagram'] as const).find((network) =>
+    platform.toLowerCase().startsWith(network),
+  )!
+
+/** `times` are those of the posts that count on this platform. */
+export function limitsOf(platform: Platform, times: number[], at: number): PostLimits {
+  const limit = DAILY_LIMITS[platform]
+  const countAround = (moment: number): number =>
+    times.filter((time) => Math.abs(time - moment) < DAY_MS).length
+  // A slot opens only where a post leaves the window.
+  const openings = times.map((time) => time + DAY_MS).filter((moment) => moment > at)
+  const next = [at, ...openings.sort((a, b) => a - b)].find((time) => countAround(time) < limit)!
+  return {
+    platform,
+    postsInWindow: countAround(at),
+    limit,
+    exceeded: next !== at,
+    blocking: networkOf(platform) !== 'youtube',
+    nextAvailableAt: new Date(next).toISOString(),
+  }
+}
+
+export function checkLimits({ platform, exceeded, blocking, nextAvailableAt }: PostLimits): void {
+  if (!exceeded || !blocking) return
+  const name = networkOf(platform) === 'tiktok' ? 'Tiktok' : 'Instagram'
+  throw new Refusal(409, `${name}DailyPostLimitReachedException`, { details: { nextAvailableAt } })
+}
+
+export function checkLink(platform: Platform, link?: NetworkLink): asserts link is NetworkLink {
+  if (!link?.isActive) throw new Refusal(409, 'SocialNetworkDisconnectedException')
+  if (link.access === 'import') {
+    const scope = link.network === 'youtube' ? 'YoutubeUpload' : 'Publish'
+    throw new Refusal(409, `${scope}ScopeMissingException`)
+  }
+  if (platform === 'INSTAGRAM_STORY' && link.access !== 'business') {
+    throw new Refusal(409, 'InstagramStoryNotAllowedException')
+  }
+}
+
+export function checkDuration(platform: Platform, actual: number): void {
+  const allowed = SECONDS[platform]
+  if (!allowed || (actual >= allowed.min && actual <= allowed.max)) return
+  const details = { constraint: 'DURATION', actual, ...allowed }
+  throw new Refusal(422, 'PublicationMediaNotSupportedException', { details })
+}
