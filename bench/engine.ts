@@ -12,6 +12,7 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
 import { ffmpegFixture, soundFixture, videoFixture } from '@kavrix/desktop-media/testing'
+import { machineArguments } from '@kavrix/desktop-shell'
 import { createServer } from 'vite'
 
 import engine from '../packages/engine/engine/package.json' with { type: 'json' }
@@ -44,6 +45,7 @@ const makeMedia = async (): Promise<Record<string, string>> => {
     webm: await repeated(webm, '.webm'),
     mp3: await soundFixture({ seconds: isFull ? 3600 : 300 }),
     small: await videoFixture({ seconds: 60 }),
+    vertical: await videoFixture({ width: 1080, height: 1920, seconds: 4 }),
     song: await soundFixture({ extension: '.m4a', seconds: 60, options: ['-ac', '2'] }),
   }
 }
@@ -88,7 +90,10 @@ const server = await createServer({
   configFile: false,
   cacheDir: join(folder, 'vite'),
   logLevel: 'error',
-  optimizeDeps: { include: [...Object.keys(engine.dependencies), 'zod'], noDiscovery: true },
+  optimizeDeps: {
+    include: [...Object.keys(engine.dependencies), '@mediabunny/aac-encoder', 'zod'],
+    noDiscovery: true,
+  },
   server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
   plugins: [
     webFontsPlugin(),
@@ -125,11 +130,9 @@ const chromium = spawn(
   findProgram(...CHROMIUM_NAMES)!,
   [
     '--headless=new',
-    '--no-sandbox',
     '--no-first-run',
     '--disable-background-networking',
-    '--use-angle=swiftshader',
-    '--enable-unsafe-swiftshader',
+    ...machineArguments(),
     '--autoplay-policy=no-user-gesture-required',
     '--enable-precise-memory-info',
     '--js-flags=--expose-gc',

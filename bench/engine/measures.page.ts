@@ -2,6 +2,7 @@ import { configureTrace } from '../../packages/engine/engine/src/index.ts'
 import { measureCopying } from './copying.page.ts'
 import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
 import { measureLottie, measureShaders } from './effects.page.ts'
+import { measureExport } from './exporting.page.ts'
 import { measureMemory } from './memory.page.ts'
 import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
 import type { Plan } from './plan.page.ts'
@@ -24,6 +25,7 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   captions: measureCaptions,
   shaders: measureShaders,
   lottie: measureLottie,
+  export: measureExport,
 }
 
 const report = (line: string): Promise<Response> => fetch('/report', { method: 'POST', body: line })

@@ -3,5 +3,8 @@ export type Plan = {
   chosen: string[]
   isFull: boolean
   probeSeconds: number
-  urls: Record<'minute' | 'mp4' | 'fragments' | 'webm' | 'mp3' | 'small' | 'song', string>
+  urls: Record<
+    'minute' | 'mp4' | 'fragments' | 'webm' | 'mp3' | 'small' | 'vertical' | 'song',
+    string
+  >
 }
