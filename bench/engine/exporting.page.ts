@@ -38,9 +38,9 @@ async function bareLoop(url: string, size: Size): Promise<void> {
   const encoder = new VideoEncoder({ output: () => {}, error: reportError })
   encoder.configure({ ...size, codec: 'avc1.640028', bitrate: 8e6, framerate: 30 })
   const nv12 = new Uint8Array(pictureByteLength('nv12', size.width, size.height))
+  const image = new ImageData(size.width, size.height)
   const pass = async (frame: VideoFrame): Promise<void> => {
     const { displayWidth, displayHeight, timestamp } = frame
-    const image = new ImageData(displayWidth, displayHeight)
     await frame.copyTo(image.data, { format: 'RGBA' })
     frame.close()
     const colour = { image, displayWidth, displayHeight, rotation: 0, flip: false }

@@ -49,7 +49,9 @@ export const acquireTexture = (
   height: number,
 ): CompositorTexture => {
   checkTextureSize(pool.gl, { width, height })
-  const idle = pool.free.pop()
+  // Giving a texture another size costs as much as a new one.
+  const fitting = pool.free.findLastIndex((free) => free.width === width && free.height === height)
+  const [idle] = pool.free.splice(fitting, 1)
   if (idle) pool.bytes -= pooledTextureBytes(pool, idle)
   const texture = idle ?? createTexture(pool.gl, width, height)
   pool.all.add(texture.texture)
