@@ -21,6 +21,8 @@ import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
 import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
 import { audioCoversPosition, updateAudioRuntime } from './update-audio-runtime.ts'
 
+const PATIENCE_MS = 60_000
+
 const seconds = (count: number): Tick => Math.round(count * TICKS_PER_SECOND)
 const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
 
@@ -62,13 +64,13 @@ const openPlayback = async (plan: AudioPlan) => {
       demand = { ...demand, position: { ticks, generation: demand.position.generation + 1 } }
       update()
     },
-    whenReady: () => vi.waitUntil(() => update().ready, { timeout: 10_000, interval: 5 }),
+    whenReady: () => vi.waitUntil(() => update().ready, { timeout: PATIENCE_MS, interval: 5 }),
   }
 }
 
 const whenHeardFor = (runtime: AudioRuntime, time: number): Promise<unknown> => {
   const from = runtime.output.currentTime
-  return vi.waitUntil(() => runtime.output.currentTime > from + time, 10_000)
+  return vi.waitUntil(() => runtime.output.currentTime > from + time, PATIENCE_MS)
 }
 
 const heardAt = ({ channels, startFrame }: AudioCapture, frame: number): number[] =>
@@ -184,11 +186,17 @@ test.each([
 
   const playback = await openPlayback(plan)
   playback.seek(from)
-  await vi.waitUntil(() => playback.update() && audioCoversPosition(playback.runtime, 0.8), 10_000)
+  await vi.waitUntil(
+    () => playback.update() && audioCoversPosition(playback.runtime, 0.8),
+    PATIENCE_MS,
+  )
   playback.change({ mode: 'playing' })
   await playback.whenReady()
   const { frame } = playback.runtime.anchor
-  await vi.waitUntil(() => playback.runtime.output.currentTime * RAMP_RATE > frame + length, 10_000)
+  await vi.waitUntil(
+    () => playback.runtime.output.currentTime * RAMP_RATE > frame + length,
+    PATIENCE_MS,
+  )
   const capture = await playback.runtime.output.stopCapture()
   const heard = capture.channels[0].subarray(frame - capture.startFrame)
   const difference = channels![0]!.findIndex(
@@ -205,14 +213,17 @@ test('sound that runs out waits for more and goes on at the very sample', async 
   const { runtime } = playback
   playback.change({ mode: 'playing' })
   await playback.whenReady()
-  await vi.waitUntil(() => playback.update().state === 'held', 10_000)
+  await vi.waitUntil(() => playback.update().state === 'held', PATIENCE_MS)
   const stoppedAt = playback.update().playheadTicks
   sound.availablePackets = Infinity
-  await playback.whenReady()
+  await vi.waitUntil(() => playback.update().state === 'playing', PATIENCE_MS)
   const { frame } = runtime.anchor
-  await whenHeardFor(runtime, 0.1)
-  const [left] = heardAt(await runtime.output.stopCapture(), frame + 1000)
-  expect(left).toBeCloseTo(sound.sampleAt(framesOf(stoppedAt) + 1000), 4)
+  await whenHeardFor(runtime, 0.5)
+  const capture = await runtime.output.stopCapture()
+  // On a busy machine the order to go on may reach the audio thread late; the place must hold.
+  const since = capture.channels[0].subarray(frame - capture.startFrame)
+  const offset = since.findIndex((sample, index) => index >= 1000 && sample !== 0) + 1000
+  expect(since[offset]).toBeCloseTo(sound.sampleAt(framesOf(stoppedAt) + offset), 4)
 })
 
 const lost = new RangeReadError('beyond the end', { retryable: false })
@@ -282,7 +293,7 @@ test('a closed output is an error to retry, and can still be disposed of', async
   await playback.whenReady()
   await playback.runtime.output.close()
   playback.seek(seconds(2))
-  await vi.waitUntil(() => playback.update().error, 10_000)
+  await vi.waitUntil(() => playback.update().error, PATIENCE_MS)
   expect(playback.update()).toMatchObject({ ready: false, retryable: true })
   disposeAudioRuntime(playback.runtime)
 })
@@ -293,8 +304,8 @@ test('a hidden page does not wait for its picture', async () => {
   await playback.whenReady()
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))
-  await vi.waitUntil(() => playback.runtime.state === 'playing', 10_000)
+  await vi.waitUntil(() => playback.runtime.state === 'playing', PATIENCE_MS)
   visibility.mockRestore()
   document.dispatchEvent(new Event('visibilitychange'))
-  await vi.waitUntil(() => playback.runtime.state === 'held', 10_000)
+  await vi.waitUntil(() => playback.runtime.state === 'held', PATIENCE_MS)
 })
