@@ -110,6 +110,7 @@ export {
   phaseAnimationLength,
   placeItem,
   type ProjectEdit,
+  reconcileTransitions,
   recolourClip,
   recolourProject,
   remapHexColors,

@@ -6,7 +6,11 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
 import { showToast } from '../../design-system/index.ts'
-import { HeadMovedDialog, useProjectQuery } from '../../features/clip-documents/index.ts'
+import {
+  handOverClipSaves,
+  HeadMovedDialog,
+  useProjectQuery,
+} from '../../features/clip-documents/index.ts'
 import {
   type Project,
   ProjectHeadMovedError,
@@ -42,9 +46,20 @@ type ProjectOpenerProps<Saved> = {
 export function ProjectOpener<Saved>(props: ProjectOpenerProps<Saved>) {
   return (
     <DesktopGate>
-      <RevisionPin key={props.projectId} {...props} />
+      <AfterClipSaves key={props.projectId} projectId={props.projectId}>
+        <RevisionPin {...props} />
+      </AfterClipSaves>
     </DesktopGate>
   )
+}
+
+/** A head read while the clip tools still save would be behind a moment later. */
+function AfterClipSaves({ projectId, children }: { projectId: string; children: ReactNode }) {
+  const [isHandedOver, setHandedOver] = useState(false)
+  useEffect(() => {
+    void handOverClipSaves(projectId).then(() => setHandedOver(true))
+  }, [projectId])
+  return isHandedOver ? children : <EditorScreen />
 }
 
 function RevisionPin<Saved>({ projectId, unavailable, ...rest }: ProjectOpenerProps<Saved>) {

@@ -44,6 +44,7 @@ export {
   type LocalDraftKey,
   localDraftKey,
   removeLocalDrafts,
+  replaceLocalDrafts,
   writeLocalDraft,
 } from './local-drafts.ts'
 export { watchConnectivity } from './watch-connectivity.ts'

@@ -41,6 +41,7 @@ export {
   remapLottiePalette,
   setGroupPalette,
 } from './recolour.ts'
+export { reconcileTransitions } from './reconcile-transitions.ts'
 export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
 export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
 export { setClipMedia } from './set-clip-media.ts'

@@ -1,0 +1,69 @@
+import type { EditorDocument } from '@kavrix/editor-document'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showToast } from '../../design-system/index.ts'
+import { type Project, useDomain } from '../../foundation/api/index.ts'
+import { newestClipCopy } from './clip-copies.ts'
+import { type ClipDocumentStore, createClipDocumentStore } from './clip-document-store.ts'
+import { useClipSaveGuards } from './use-clip-save-guards.ts'
+
+const storesByClient = new WeakMap<QueryClient, Map<string, ClipDocumentStore>>()
+
+/** Gives a project's store, which outlives every screen: its saves go on after they have gone. */
+export function useClipDocumentStores(): (projectId: string) => ClipDocumentStore {
+  const client = useQueryClient()
+  const { domain } = useDomain()
+  const { i18n } = useTranslation('collection_v2')
+  return useCallback(
+    (projectId) => {
+      const stores = storesByClient.get(client) ?? new Map<string, ClipDocumentStore>()
+      const store =
+        stores.get(projectId) ??
+        createClipDocumentStore(
+          { client, projects: domain.getProjectsContext(), projectId },
+          () => {
+            const title = i18n.t('clips_studio.save_failed', { ns: 'collection_v2' })
+            showToast({ status: 'danger', title })
+          },
+        )
+      storesByClient.set(client, stores.set(projectId, store))
+      return store
+    },
+    [client, domain, i18n],
+  )
+}
+
+/** The one way in which a tool reads and changes a clip's document. */
+export function useClipDocument(project: Project, savedDocument: EditorDocument) {
+  const { projectId } = project
+  const store = useClipDocumentStores()(projectId)
+  const newest = useNewestDocument(projectId)
+  useClipSaveGuards(projectId, store.writeLocalCopy)
+
+  const [restored, setRestored] = useState<ClipDocumentStore>()
+  useEffect(() => {
+    void store.restore(project).then(() => setRestored(store))
+  }, [store, project, savedDocument])
+
+  return {
+    shown: newest ?? savedDocument,
+    change: store.change,
+    /** From here on no copy of an earlier page will turn up. */
+    isRestored: restored === store,
+  }
+}
+
+/** Straight from the cache: a query's observer lags, and the old head would show after a save. */
+function useNewestDocument(projectId: string): EditorDocument | undefined {
+  const client = useQueryClient()
+  const subscribe = useCallback(
+    (listener: () => void) =>
+      client.getQueryCache().subscribe(({ type, query }) => {
+        if (type === 'updated' && query.queryKey[1] === projectId) listener()
+      }),
+    [client, projectId],
+  )
+  return useSyncExternalStore(subscribe, () => newestClipCopy(client, projectId)?.document)
+}

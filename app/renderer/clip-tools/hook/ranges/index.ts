@@ -1,0 +1,7 @@
+/** A clip as a list of kept ranges of one long video, and the B-roll that follows them. */
+
+export * from './broll-edits.ts'
+export * from './main-video.ts'
+export { insertIntoBrollRow, parkedBrolls } from './parked-brolls.ts'
+export { rebuildAroundRanges } from './rebuild.ts'
+export { frameTicksOf, mapRows, snapToFrame, withFittingTransitions, withTimeline } from './rows.ts'

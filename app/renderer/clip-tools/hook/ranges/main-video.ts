@@ -1,0 +1,97 @@
+import {
+  type CaptionWord,
+  type EditorDocument,
+  type Layer,
+  type Tick,
+  ticksToSeconds,
+  type TimelineItem,
+  type VideoClip,
+} from '@kavrix/editor-document'
+
+/** Seconds of the main video's content. */
+export type KeptRange = { startTime: number; endTime: number }
+export type TimedWord = KeptRange & { text: string }
+
+/** All material of the opening hook has ids that begin so. */
+export const hookIdPrefix = 'collection-hook'
+export const isHookId = (id: string): boolean => id.startsWith(hookIdPrefix)
+
+export function mainRowOf({ project: { timeline } }: EditorDocument): Layer | undefined {
+  return timeline.layers.find(({ id }) => id === (timeline.mainLayerId ?? 'main'))
+}
+
+export function mainVideoClips(document: EditorDocument): VideoClip[] {
+  const clips = mainRowOf(document)?.clips ?? []
+  return clips.filter((clip): clip is VideoClip => clip.kind === 'video' && !isHookId(clip.id))
+}
+
+export function mainVideoAssetId(document: EditorDocument): string | null {
+  return mainVideoClips(document)[0]?.video.assetId ?? null
+}
+
+/** The cuts of the main video, without an outro or other videos beside them. */
+export function mainAssetClips(document: EditorDocument): VideoClip[] {
+  const clips = mainVideoClips(document)
+  return clips.filter(({ video }) => video.assetId === clips[0]!.video.assetId)
+}
+
+export function contentEndOf({ contentInTicks, durationTicks, speed = 1 }: VideoClip): Tick {
+  return contentInTicks + durationTicks * speed
+}
+
+export function clipCovering(clips: readonly VideoClip[], contentTicks: Tick) {
+  return clips.find(
+    (clip) => clip.contentInTicks <= contentTicks && contentTicks < contentEndOf(clip),
+  )
+}
+
+/** A clip on another row that shows the same moment in another cell of a layout. */
+export function isCellCopyOf(clip: VideoClip, other: TimelineItem): other is VideoClip {
+  return (
+    other.kind === 'video' &&
+    other.id !== clip.id &&
+    other.startTicks === clip.startTicks &&
+    other.durationTicks === clip.durationTicks &&
+    other.contentInTicks === clip.contentInTicks &&
+    other.video.assetId === clip.video.assetId
+  )
+}
+
+export function keptRangeOf(clip: VideoClip): KeptRange {
+  return {
+    startTime: ticksToSeconds(clip.contentInTicks),
+    endTime: ticksToSeconds(contentEndOf(clip)),
+  }
+}
+
+export function keptRanges(document: EditorDocument): KeptRange[] {
+  return mainAssetClips(document).map(keptRangeOf)
+}
+
+export function mainVideoStartSeconds(document: EditorDocument): number {
+  return ticksToSeconds(mainVideoClips(document)[0]?.startTicks ?? 0)
+}
+
+export function storedMainTranscript(document: EditorDocument): CaptionWord[] | undefined {
+  const assetId = mainVideoAssetId(document)
+  const transcripts = document.project.captions?.transcripts ?? {}
+  return assetId !== null && Object.hasOwn(transcripts, assetId) ? transcripts[assetId] : undefined
+}
+
+const NO_WORDS: TimedWord[] = []
+const timedWords = new WeakMap<CaptionWord[], TimedWord[]>()
+
+/** The same list for as long as the stored words are the same. */
+export function mainTranscript(document: EditorDocument): TimedWord[] {
+  const stored = storedMainTranscript(document)
+  if (!stored) return NO_WORDS
+  const words =
+    timedWords.get(stored) ??
+    stored.map(({ text, startTicks, endTicks }) => ({
+      text,
+      startTime: ticksToSeconds(startTicks),
+      endTime: ticksToSeconds(endTicks),
+    }))
+  timedWords.set(stored, words)
+  return words
+}

@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
+
+import { emptySelection } from '../../../editor/host/index.ts'
+import {
+  type DocumentCanvasState,
+  DocumentCanvasView,
+} from '../../../editor/players/canvas/index.ts'
+import {
+  type PlayerControls as CanvasControls,
+  isLoadedStatus,
+  isPlayingStatus,
+  useDocumentPlayerTime,
+} from '../../../editor/players/player/index.ts'
+import {
+  PlayerControls,
+  PlayerErrorNotice,
+  type PlayerFrameProps,
+  PlayerSpinner,
+  StudioPlayer,
+} from '../player/index.ts'
+import { togglePlayback, usePublishedPlayback } from './studio-publications.ts'
+
+function subscribeFullscreen(listener: () => void): () => void {
+  document.addEventListener('fullscreenchange', listener)
+  return () => document.removeEventListener('fullscreenchange', listener)
+}
+
+export function CanvasPlayer({
+  state,
+  ...frame
+}: PlayerFrameProps & { state: DocumentCanvasState }) {
+  const { canvas, controls, retry } = state
+  const frameRef = useRef<HTMLDivElement>(null)
+  const isFullscreen = useSyncExternalStore(subscribeFullscreen, () => !!document.fullscreenElement)
+  const isReadOnly = isFullscreen || frame.isCompact === true
+  usePublishedPlayback(controls)
+
+  const leaveEditing = useEffectEvent(() => {
+    canvas.endTextEditing()
+    canvas.host.select(emptySelection)
+  })
+  useEffect(() => {
+    if (isReadOnly) leaveEditing()
+  }, [isReadOnly])
+
+  const toggleFullscreen = () =>
+    void (isFullscreen ? document.exitFullscreen() : frameRef.current?.requestFullscreen())
+
+  return (
+    <StudioPlayer
+      {...frame}
+      frameRef={frameRef}
+      controls={
+        <DocumentControls
+          controls={controls}
+          isCompact={frame.isCompact}
+          toggleFullscreen={toggleFullscreen}
+        />
+      }
+    >
+      <DocumentCanvasView canvas={canvas} isReadOnly={isReadOnly} />
+      {controls.status === 'loading' && <PlayerSpinner />}
+      {controls.status === 'failed' && <PlayerErrorNotice onRetry={retry} />}
+    </StudioPlayer>
+  )
+}
+
+type DocumentControlsProps = {
+  controls: CanvasControls
+  isCompact: boolean | undefined
+  toggleFullscreen: () => void
+}
+
+/** Apart from the player, so that only this row renders with every frame. */
+function DocumentControls({ controls, isCompact, toggleFullscreen }: DocumentControlsProps) {
+  const { status, durationSeconds } = controls
+  const time = useDocumentPlayerTime(controls.playback)
+  const playback = {
+    isPlaying: isPlayingStatus(status),
+    currentTime: Math.min(time, durationSeconds),
+    duration: status === 'loading' ? 0 : durationSeconds,
+    togglePlay: () => isLoadedStatus(status) && togglePlayback(controls),
+    seek: (fraction: number) => controls.seek(fraction * durationSeconds),
+    toggleFullscreen,
+  }
+  return <PlayerControls playback={playback} isCompact={isCompact} />
+}

@@ -1,0 +1,3 @@
+/** The player that the tools act on. It brings the engine with it. */
+
+export { ClipDocumentPlayer } from './clip-document-player.tsx'

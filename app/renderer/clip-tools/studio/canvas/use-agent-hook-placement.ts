@@ -1,0 +1,35 @@
+import type { EditorDocument } from '@kavrix/editor-document'
+import { useQuery } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+
+import { clipQueryKeys } from '../../../features/clip-documents/index.ts'
+import { type Project, useDomain } from '../../../foundation/api/index.ts'
+import type { useClipDocument } from '../../document/index.ts'
+import { hookTextRef, placeHookTextClear, textHookRef } from '../../hook/index.ts'
+
+/** Moves the headline of a revision by the assistant clear of the speaker, once. */
+export function useAgentHookPlacement(
+  project: Project,
+  saved: EditorDocument,
+  { shown, change, isRestored }: ReturnType<typeof useClipDocument>,
+): void {
+  const { domain } = useDomain()
+  const { projectId, headRevision } = project
+  const { data: revisions } = useQuery({
+    queryKey: clipQueryKeys.revisions(projectId),
+    queryFn: () => domain.getProjectsContext().revisions(projectId),
+    staleTime: Infinity,
+  })
+  const isByAgent = revisions?.some(
+    ({ author, revision }) => author === 'AGENT' && revision === headRevision,
+  )
+  // Before the local copy is back, this change would take its place.
+  const applies = isRestored && isByAgent && shown === saved
+  const placed = useRef(new Set<string>())
+
+  useEffect(() => {
+    if (!applies || placed.current.has(project.projectId)) return
+    placed.current.add(project.projectId)
+    change((document) => placeHookTextClear(document, hookTextRef(document, textHookRef(project))))
+  }, [applies, project, change])
+}

@@ -1,0 +1,61 @@
+import type { EditorDocumentStore, MediaReference } from '@kavrix/editor-document'
+import { createContext, useContext } from 'react'
+
+import type { MediaRecord } from '../../foundation/api/index.ts'
+import type { KeptRange, TimedWord } from '../hook/index.ts'
+import type { BrollUploadStore } from '../transcript/b-roll-jobs/index.ts'
+
+/** Times are seconds of the clip as it plays. */
+export type StudioPlayback = {
+  isPlaying: boolean
+  seek: (seconds: number) => void
+  togglePlayPause: () => void
+  getCurrentTime: () => number
+  subscribeTime: (listener: () => void) => () => void
+}
+
+export type CanvasImport = {
+  projectId: string
+  importMedia: (reference: MediaReference) => Promise<unknown>
+}
+
+export type SourceRangePick = {
+  range: KeptRange | null
+  maxSecs?: number
+  requireChanges?: boolean
+  onPick: (range: KeptRange) => void
+}
+
+/** What the collection's page, its player and every tool share. */
+export type ClipsStudio = {
+  source: MediaRecord | null
+  sourceWords: TimedWord[] | null
+  isAdvanced: boolean
+  isEditLevelPending: boolean
+
+  canCreate: boolean
+  isSaving: boolean
+  openCreate: () => void
+  openTrim: (projectId: string, range: KeptRange) => void
+  openVideoTrim: (projectId: string, range: KeptRange) => void
+  pickSourceRange: (pick: SourceRangePick) => void
+
+  playback: StudioPlayback | null
+  publishPlayback: (playback: StudioPlayback | null) => void
+  canvasDraft: EditorDocumentStore | null
+  publishCanvasDraft: (store: EditorDocumentStore | null) => void
+  canvasImport: CanvasImport | null
+  publishCanvasImport: (canvasImport: CanvasImport | null) => void
+
+  /** The count grows with every request, so that a repeated one is seen. */
+  brollRequest: { clipId: string; count: number } | null
+  requestBroll: (clipId: string) => void
+  clearBrollRequest: () => void
+  brollUploads: BrollUploadStore
+}
+
+export const ClipsStudioContext = createContext<ClipsStudio | null>(null)
+
+export function useClipsStudio(): ClipsStudio | null {
+  return useContext(ClipsStudioContext)
+}

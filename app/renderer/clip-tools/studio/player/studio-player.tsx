@@ -1,0 +1,106 @@
+import { CircleAlert } from 'lucide-react'
+import type { ReactNode, Ref } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { Button, cn, Spinner } from '../../../design-system/index.ts'
+import {
+  type CollectionResult,
+  isVerticalResult,
+} from '../../../features/collection-results/index.ts'
+
+export type PlayerFrameProps = {
+  result: CollectionResult
+  isCompact?: boolean
+  stageClassName?: string
+  isVertical?: boolean
+  stageOverlay?: ReactNode
+}
+
+type StudioPlayerProps = PlayerFrameProps & {
+  /** The element that goes into full screen. */
+  frameRef?: Ref<HTMLDivElement>
+  controls?: ReactNode
+  children?: ReactNode
+}
+
+/** One frame for every kind of result: the picture as large as fits, and the controls below. */
+export function StudioPlayer(props: StudioPlayerProps) {
+  const { result, isCompact = false, stageClassName, frameRef, controls } = props
+  const isVertical = props.isVertical ?? isVerticalResult(result)
+  return (
+    <div
+      ref={frameRef}
+      className="group/frame flex min-h-0 w-full min-w-0 flex-1 flex-col [&:fullscreen]:bg-background [&:fullscreen]:p-6"
+    >
+      <div className={cn('relative flex min-h-0 flex-auto', stageClassName)}>
+        <div className="flex flex-1 items-center justify-center [container-type:size]">
+          <div
+            className={cn(
+              'relative overflow-hidden bg-black',
+              isVertical
+                ? 'aspect-9/16 h-[min(100cqh,100cqw*16/9)]'
+                : 'aspect-video w-[min(100cqw,100cqh*16/9)]',
+              (isVertical || !isCompact) && 'rounded-large shadow-medium',
+              !isCompact && (isVertical ? 'max-h-220' : 'max-w-280'),
+              'group-[:fullscreen]/frame:max-h-none group-[:fullscreen]/frame:max-w-none',
+              result.isOrientationPending && 'invisible',
+            )}
+          >
+            {props.children}
+          </div>
+        </div>
+        {props.stageOverlay}
+      </div>
+      {controls && (
+        <div className={cn('mx-auto w-full max-w-3xl shrink-0 px-3', isCompact ? 'py-1' : 'py-2')}>
+          {controls}
+        </div>
+      )}
+    </div>
+  )
+}
+
+type PlayerNoticeProps = { title: string; body?: string; children?: ReactNode }
+
+export function PlayerNotice({ title, body, children }: PlayerNoticeProps) {
+  return (
+    <div className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 bg-surface/95 p-5 text-center">
+      {children && <div className="mb-2 flex flex-col items-center gap-3">{children}</div>}
+      <p className="text-body-1 font-semibold">{title}</p>
+      {body && <p className="max-w-64 text-body-2 text-on-surface-muted">{body}</p>}
+    </div>
+  )
+}
+
+export function PlayerErrorNotice({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation('collection_v2')
+  return (
+    <PlayerNotice title={t('player.error_title')} body={t('player.error_body')}>
+      <CircleAlert aria-hidden className="size-7 text-error" />
+      <Button size="sm" onClick={() => onRetry()}>
+        {t('player.retry')}
+      </Button>
+    </PlayerNotice>
+  )
+}
+
+export function PlayerSpinner() {
+  return (
+    <div className="pointer-events-none absolute inset-0 grid place-items-center text-white">
+      <Spinner size="md" />
+    </div>
+  )
+}
+
+/** Without a retry, the frame of a player that is still loading. */
+export function PlayerErrorFrame({
+  onRetry,
+  ...frame
+}: PlayerFrameProps & { onRetry?: (() => void) | null }) {
+  return (
+    // The controls' room is kept, so that the picture stays where it is when they come.
+    <StudioPlayer {...frame} controls={<div className="h-9" />}>
+      {onRetry ? <PlayerErrorNotice onRetry={onRetry} /> : <PlayerSpinner />}
+    </StudioPlayer>
+  )
+}

@@ -1,0 +1,90 @@
+import { type ReactNode, useMemo, useRef, useState } from 'react'
+
+import type { CollectionSummary } from '../../../foundation/api/index.ts'
+import { ClipVersionDialog } from '../../document/index.ts'
+import { BrollUploadJobs, createBrollUploadStore } from '../../transcript/b-roll-jobs/index.ts'
+import { type ClipsStudio, ClipsStudioContext } from '../clips-studio-context.ts'
+import { useCollectionSource } from '../source/collection-source.ts'
+import { useTranscriptWords } from '../source/transcript-words.ts'
+import { useSourceEditor } from './use-source-editor.ts'
+
+type ClipsStudioProviderProps = {
+  collection: Pick<CollectionSummary, 'id' | 'originRunId'>
+  children: ReactNode
+}
+
+export function ClipsStudioProvider({ collection, children }: ClipsStudioProviderProps) {
+  const { data, isLoading: isEditLevelPending } = useCollectionSource(collection.originRunId)
+  const source = data?.media ?? null
+  const isAdvanced = data?.isAdvanced ?? false
+  const sourceWords = useTranscriptWords(source?.mediaId).data ?? null
+  const { openers, canCreate, isSaving } = useSourceEditor(collection.id, source, sourceWords)
+  const published = usePublishedByPlayer()
+  const brolls = useBrollRequests()
+
+  const studio = useMemo<ClipsStudio>(
+    () => ({
+      source,
+      sourceWords,
+      isAdvanced,
+      isEditLevelPending,
+      canCreate,
+      isSaving,
+      ...openers,
+      ...published,
+      ...brolls,
+    }),
+    [
+      source,
+      sourceWords,
+      isAdvanced,
+      isEditLevelPending,
+      canCreate,
+      isSaving,
+      openers,
+      published,
+      brolls,
+    ],
+  )
+  return (
+    <ClipsStudioContext value={studio}>
+      {children}
+      <BrollUploadJobs store={brolls.brollUploads} />
+      <ClipVersionDialog collectionId={collection.id} />
+    </ClipsStudioContext>
+  )
+}
+
+function usePublishedByPlayer() {
+  const [playback, publishPlayback] = useState<ClipsStudio['playback']>(null)
+  const [canvasDraft, publishCanvasDraft] = useState<ClipsStudio['canvasDraft']>(null)
+  const [canvasImport, publishCanvasImport] = useState<ClipsStudio['canvasImport']>(null)
+  return useMemo(
+    () => ({
+      playback,
+      publishPlayback,
+      canvasDraft,
+      publishCanvasDraft,
+      canvasImport,
+      publishCanvasImport,
+    }),
+    [playback, canvasDraft, canvasImport],
+  )
+}
+
+function useBrollRequests() {
+  const [brollUploads] = useState(createBrollUploadStore)
+  const [brollRequest, setRequest] = useState<ClipsStudio['brollRequest']>(null)
+  const count = useRef(0)
+  const actions = useMemo(
+    () => ({
+      requestBroll: (clipId: string) => setRequest({ clipId, count: ++count.current }),
+      clearBrollRequest: () => setRequest(null),
+    }),
+    [],
+  )
+  return useMemo(
+    () => ({ brollUploads, brollRequest, ...actions }),
+    [brollUploads, brollRequest, actions],
+  )
+}

@@ -1,0 +1,1 @@
+export { ClipsStudioProvider } from './clips-studio-provider.tsx'

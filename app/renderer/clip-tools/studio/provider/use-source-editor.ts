@@ -1,0 +1,100 @@
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showToast } from '../../../design-system/index.ts'
+import type { MediaRecord } from '../../../foundation/api/index.ts'
+import { useEditClipDocument } from '../../document/index.ts'
+import {
+  type KeptRange,
+  mainTranscript,
+  rebuildWithRange,
+  type TimedWord,
+} from '../../hook/index.ts'
+import type { SourceRangePick } from '../clips-studio-context.ts'
+import { sourceVideoClip } from '../source/collection-source.ts'
+import { wordsAroundOwn } from '../source/transcript-words.ts'
+import { useCreateClip } from '../source/use-create-clip.ts'
+
+const MAX_CLIP_SECS = 180
+
+type SourceEditorRequest =
+  | { kind: 'new'; range: null }
+  | { kind: 'clip' | 'video'; projectId: string; range: KeptRange }
+  | ({ kind: 'pick' } & SourceRangePick)
+
+function limitsOf(request: SourceEditorRequest) {
+  if (request.kind === 'pick') {
+    return { maxTrimDuration: request.maxSecs, requireChanges: request.requireChanges ?? false }
+  }
+  return {
+    maxTrimDuration: request.kind === 'video' ? undefined : MAX_CLIP_SECS,
+    requireChanges: request.kind !== 'new',
+  }
+}
+
+/** The dialog over the whole source, in which a clip is made or trimmed, or a range is picked. */
+export function useSourceEditor(
+  collectionId: string,
+  source: MediaRecord | null,
+  sourceWords: TimedWord[] | null,
+) {
+  const { t } = useTranslation(['collection_v2', 'results'])
+  const [request, setRequest] = useState<SourceEditorRequest | null>(null)
+  const creation = useCreateClip(collectionId)
+  const trimming = useEditClipDocument()
+
+  function create(mediaId: string, { startTime, endTime }: KeptRange): void {
+    const [startMs, endMs] = [Math.round(startTime * 1000), Math.round(endTime * 1000)]
+    creation.mutateAsync({ mediaId, startMs, endMs }).catch(() =>
+      showToast({
+        status: 'danger',
+        title: t('results:highlights_add_moment_error_title'),
+        description: t('results:highlights_add_moment_error_description'),
+      }),
+    )
+  }
+
+  function trim(projectId: string, range: KeptRange): void {
+    trimming
+      .mutateAsync({
+        projectId,
+        collectionId,
+        edit: (document) =>
+          rebuildWithRange(document, range, wordsAroundOwn(sourceWords, mainTranscript(document))),
+      })
+      .catch(() => showToast({ status: 'danger', title: t('clips_studio.save_failed') }))
+  }
+
+  function save(startTime: number, duration: number): void {
+    const range = { startTime, endTime: startTime + duration }
+    setRequest(null)
+    if (!request || !source) return
+    if (request.kind === 'new') create(source.mediaId, range)
+    else if (request.kind === 'pick') request.onPick(range)
+    else trim(request.projectId, range)
+  }
+
+  const openers = useMemo(
+    () => ({
+      openCreate: () => setRequest({ kind: 'new', range: null }),
+      openTrim: (projectId: string, range: KeptRange) =>
+        setRequest({ kind: 'clip', projectId, range }),
+      openVideoTrim: (projectId: string, range: KeptRange) =>
+        setRequest({ kind: 'video', projectId, range }),
+      pickSourceRange: (pick: SourceRangePick) => setRequest({ kind: 'pick', ...pick }),
+    }),
+    [],
+  )
+
+  const scene = useMemo(() => sourceVideoClip(source, request?.range ?? null), [source, request])
+  const dialog = request &&
+    scene && {
+      ...limitsOf(request),
+      scene,
+      sourceAspect: scene.width && scene.height ? scene.width / scene.height : undefined,
+      onSave: save,
+      onClose: () => setRequest(null),
+    }
+  const isSaving = creation.isPending || trimming.isPending
+  return { openers, dialog, canCreate: scene !== null, isSaving }
+}

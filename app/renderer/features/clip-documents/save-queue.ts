@@ -1,0 +1,154 @@
+const CLIP_SAVE_DEBOUNCE_MS = 1_500
+const CLIP_SAVE_RETRY_BASE_MS = 1_000
+const CLIP_SAVE_RETRY_MAX_MS = 30_000
+
+/** "refused": the copy was dropped. "held": it waits for the person to choose a version. */
+export type ClipSaveOutcome = 'saved' | 'refused' | 'held'
+
+/** One project's unsaved work, as the queue sees it. */
+export type ClipSaves = {
+  projectId: string
+  hasUnsaved: () => boolean
+  /** Saves the newest copy. A rejection means that it is worth another try. */
+  save: () => Promise<ClipSaveOutcome>
+  reportFailure: () => void
+  /** Gives the copy up, leaving it on this computer for the editor to find. */
+  release: () => Promise<void>
+}
+
+type ClipSaveEntry = {
+  saves: ClipSaves
+  timer?: ReturnType<typeof setTimeout>
+  isSaving: boolean
+  isHeld: boolean
+  endBackOff?: () => void
+  flushWaiters: ((isSaved: boolean) => void)[]
+}
+
+const entries = new Map<string, ClipSaveEntry>()
+const listeners = new Set<() => void>()
+
+export function hasPendingClipSaves(): boolean {
+  return entries.values().some(({ isHeld }) => !isHeld)
+}
+
+export function subscribeClipSavesPending(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+export function scheduleClipSave(saves: ClipSaves): void {
+  const entry = enqueue(saves, { isHeld: false })
+  entry.timer = setTimeout(() => startSaving(entry), CLIP_SAVE_DEBOUNCE_MS)
+}
+
+/** For a copy that may not be saved unasked, but that a flush must not overlook. */
+export function holdClipSave(saves: ClipSaves): void {
+  enqueue(saves, { isHeld: true })
+}
+
+/** Saves now, and says whether everything was saved. One failed attempt ends the wait. */
+export async function flushClipSaves(projectId?: string): Promise<boolean> {
+  const outcomes = entriesOf(projectId).map(
+    (entry) =>
+      new Promise<boolean>((resolve) => {
+        entry.flushWaiters.push(resolve)
+        startSaving(entry)
+        entry.endBackOff?.()
+      }),
+  )
+  return (await Promise.all(outcomes)).every(Boolean)
+}
+
+/** A flush that nobody waits for; a question that was put off is not asked again. */
+export function hurryClipSaves(projectId?: string): void {
+  for (const { saves, isHeld } of entriesOf(projectId)) {
+    if (!isHeld) void flushClipSaves(saves.projectId)
+  }
+}
+
+/** Before the editor opens a project: what cannot be saved becomes its work, and retries end. */
+export async function handOverClipSaves(projectId: string): Promise<void> {
+  if (!entries.get(projectId)?.isHeld) await flushClipSaves(projectId)
+  const entry = entries.get(projectId)
+  if (!entry) return
+  clearTimer(entry)
+  dequeue(entry)
+  const released = entry.saves.release()
+  entry.endBackOff?.()
+  await released
+}
+
+function entriesOf(projectId: string | undefined): ClipSaveEntry[] {
+  const all = [...entries.values()]
+  return projectId === undefined ? all : all.filter(({ saves }) => saves.projectId === projectId)
+}
+
+function enqueue(saves: ClipSaves, { isHeld }: { isHeld: boolean }): ClipSaveEntry {
+  const entry = entries.get(saves.projectId) ?? { saves, isHeld, isSaving: false, flushWaiters: [] }
+  entries.set(saves.projectId, Object.assign(entry, { saves, isHeld }))
+  clearTimer(entry)
+  tellListeners()
+  return entry
+}
+
+function dequeue(entry: ClipSaveEntry): void {
+  if (entries.get(entry.saves.projectId) === entry) entries.delete(entry.saves.projectId)
+  tellListeners()
+}
+
+function startSaving(entry: ClipSaveEntry): void {
+  clearTimer(entry)
+  if (!entry.isSaving) void saveUntilDone(entry)
+}
+
+async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
+  entry.isSaving = true
+  entry.isHeld = false
+  tellListeners()
+  let failures = 0
+  let outcome: ClipSaveOutcome = 'saved'
+  // A change made meanwhile waits for its own pause, unless somebody waits for it.
+  const isDue = () => entry.timer === undefined || entry.flushWaiters.length > 0
+  while (outcome === 'saved' && entry.saves.hasUnsaved() && isDue()) {
+    clearTimer(entry)
+    try {
+      outcome = await entry.saves.save()
+      failures = 0
+    } catch {
+      if (++failures === 1) entry.saves.reportFailure()
+      releaseWaiters(entry, false)
+      await backOff(entry, failures)
+    }
+  }
+  entry.isSaving = false
+  entry.isHeld = outcome === 'held'
+  if (entry.isHeld) clearTimer(entry)
+  if (entry.isHeld || entry.timer !== undefined) tellListeners()
+  else dequeue(entry)
+  releaseWaiters(entry, outcome === 'saved')
+}
+
+function backOff(entry: ClipSaveEntry, failures: number): Promise<void> {
+  const waitMs = Math.min(CLIP_SAVE_RETRY_MAX_MS, CLIP_SAVE_RETRY_BASE_MS * 2 ** (failures - 1))
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, waitMs)
+    entry.endBackOff = () => {
+      clearTimeout(timer)
+      resolve()
+    }
+  })
+}
+
+function clearTimer(entry: ClipSaveEntry): void {
+  clearTimeout(entry.timer)
+  entry.timer = undefined
+}
+
+function releaseWaiters(entry: ClipSaveEntry, isSaved: boolean): void {
+  for (const release of entry.flushWaiters.splice(0)) release(isSaved)
+}
+
+function tellListeners(): void {
+  for (const listener of listeners) listener()
+}
