@@ -15,6 +15,7 @@ import { createUserEvents } from './events/user-events.ts'
 import { createFaceSearch } from './faces/face-search.ts'
 import { createHighlights } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
+import { createHandoffs } from './media/handoffs.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
 import { createMediaShelf } from './media/media-shelf.ts'
 import { createMediaTools } from './media/media-tools.ts'
@@ -60,6 +61,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
 
   const media = createMediaShelf({ store, storage, events }, now)
   const preparation = createMediaPreparation({ shelf: media, storage, tools, jobs })
+  const handoffs = createHandoffs({ media, storage, preparation, now })
   const projects = createProjectShelf({ store, storage, events }, now)
   const collections = createCollectionShelf({ store, storage, events, projects }, now)
   const folders = createFolderShelf(store, collections, now)
@@ -145,6 +147,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
     credits,
     media,
     preparation,
+    handoffs,
     projects,
     collections,
     folders,

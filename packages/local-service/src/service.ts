@@ -8,7 +8,6 @@ import { createCollectionRoutes } from './collections/collection-routes.ts'
 import { createControlRoutes } from './control/control.ts'
 import { createInterruptions } from './control/interruptions.ts'
 import { createEditorTraceRoutes } from './editor-traces/editor-traces.ts'
-import { createHandoffRoutes } from './media/handoffs.ts'
 import { createLibraryRoutes } from './media/library.ts'
 import { createUploadRoutes } from './media/uploads.ts'
 import { createDraftRoutes } from './projects/draft-routes.ts'
@@ -38,6 +37,7 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     ...authentication.routes,
     ...createWebsiteRoutes(accounts, authentication),
     ...connections.websiteRoutes,
+    ...areas.handoffs.websiteRoutes,
     ...FONT_ROUTES,
     ...library.routes,
     ...createShowcaseRoutes(library, storage),
@@ -77,7 +77,7 @@ function userRoutesOf(areas: Areas): UserRoute[] {
     ...createUserRoutes(areas),
     ...createUploadRoutes({ ...areas, shelf: media }),
     ...createLibraryRoutes({ ...areas, shelf: media }),
-    ...createHandoffRoutes(now),
+    ...areas.handoffs.routes,
     ...areas.transcripts.routes,
     ...createProjectRoutes(projects, storage),
     ...createRevisionRoutes(projects, storage),

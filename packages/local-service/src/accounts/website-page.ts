@@ -1,9 +1,9 @@
 import { type Answer, page } from '../server/answer.ts'
 
 /** One page of the website around its content, which must already be safe HTML. */
-export const websitePage = (body: string): Answer =>
+export const websitePage = (body: string, language = 'en'): Answer =>
   page(`<!doctype html>
-<html lang="en">
+<html lang="${language}">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>Kavrix</title>

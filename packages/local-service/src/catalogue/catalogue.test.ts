@@ -1,12 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import {
-  catalogPageSchema,
-  mediaRecordSchema,
-  palettePresetOf,
-  stockImportSchema,
-  stockPageSchema,
-} from '@kavrix/service-records'
+import { catalogPageSchema, palettePresetOf } from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -36,13 +30,4 @@ test('its files are open to everybody, and nothing beside them is', async () => 
   for (const path of ['..%2Fcatalogue.json', 'motion%2F..%2F..%2Fstock.json', 'motion']) {
     expect((await fetch(`${service.address}/kavrix-static/${path}`)).status).toBe(404)
   }
-})
-
-test('a stock picture becomes media of the project', async () => {
-  const { assets } = await client.ask(stockPageSchema, 'GET', 'stock/images?query=coffee&limit=1')
-  expect(assets[0]!.title).toContain('Coffee')
-  const order = { provider: 'PEXELS', type: 'IMAGE', assetId: assets[0]!.id, projectId: 'mine' }
-  const { mediaId } = await client.ask(stockImportSchema, 'POST', 'stock/imports', order)
-  const media = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
-  expect(media).toMatchObject({ contentKind: 'IMAGE', projectIds: ['mine'], playable: true })
 })

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 
+import type { Tune } from '../music/tune.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { json, Refusal } from '../server/answer.ts'
 import type { Fields } from '../server/fields.ts'
@@ -16,7 +17,7 @@ type Item = {
   durationMs?: number
   /** The colours of its preview picture. */
   colors?: string[]
-  sound?: Sound
+  sound?: Sound | Tune
   variant?: { format: string; fileType: string; file: string }
 }
 

@@ -1,4 +1,6 @@
+import { drawArtwork } from '../artwork/artwork.ts'
 import type { MediaTools } from '../media/media-tools.ts'
+import { playTune } from '../music/tune.ts'
 import type { Drawer, Look, Scene, Sound } from '../storage/scene.ts'
 import { drawFootageOnce } from './footage-cache.ts'
 import { CHORD } from './voices.ts'
@@ -9,10 +11,12 @@ const BACKGROUND = { width: 160, height: 160 }
 
 export const createDrawer =
   (tools: MediaTools): Drawer =>
-  (drawing, file) =>
-    'script' in drawing
-      ? drawFootageOnce(drawing, file, tools)
-      : tools.convert([...argumentsOf(drawing), file])
+  (drawing, file) => {
+    if ('script' in drawing) return drawFootageOnce(drawing, file, tools)
+    if ('motif' in drawing) return drawArtwork(drawing, file, tools)
+    if ('melody' in drawing) return playTune(drawing, file, tools)
+    return tools.convert([...argumentsOf(drawing), file])
+  }
 
 function argumentsOf(drawing: Scene | Sound | Look): string[] {
   if ('formula' in drawing) return soundOf(drawing)
@@ -55,7 +59,6 @@ function pictureOf(scene: Scene): string[] {
     return [...picture, ...filters, ...still]
   }
   const length = ['-t', String(scene.seconds)]
-  if (scene.isGif) return [...picture, ...filters, ...length, '-r', '10', '-f', 'gif']
   const sound = ['-f', 'lavfi', '-i', `aevalsrc='${CHORD}'`, '-c:a', 'aac', '-b:a', '64k']
   const video = ['-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '28', '-pix_fmt', 'yuv420p']
   return [

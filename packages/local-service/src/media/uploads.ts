@@ -17,7 +17,7 @@ import type { MediaShelf } from './media-shelf.ts'
 
 type Collaborators = { shelf: MediaShelf; storage: Storage; preparation: MediaPreparation }
 
-const MAX_SIZE_BYTES = 10 * 2 ** 30
+export const MAX_SIZE_BYTES = 10 * 2 ** 30
 const HASH_PATTERN = /^[\w-]{1,128}$/
 
 export function createUploadRoutes({ shelf, storage, preparation }: Collaborators): UserRoute[] {

@@ -1,3 +1,4 @@
+import type { Artwork } from '../artwork/artwork.ts'
 import { type Footage, FOOTAGE_FRAME_RATE } from '../drawing/footage.ts'
 import { lengthMsOf } from '../drawing/script.ts'
 import type { StoredMedia } from '../media/media-record.ts'
@@ -5,7 +6,7 @@ import type { MediaShelf, NewMedia } from '../media/media-shelf.ts'
 import type { Scene } from '../storage/scene.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 
-type Picture = Scene | (Footage & { title: string })
+type Picture = Scene | ((Footage | Artwork) & { title: string })
 
 /** Adds media whose bytes are drawn when somebody first reads them. */
 export type DrawnMedia = {
@@ -37,6 +38,10 @@ export function createDrawnMedia(shelf: MediaShelf, storage: Storage): DrawnMedi
 }
 
 function stillOf(picture: Picture): Picture {
+  if ('motif' in picture) {
+    const { title, motif, width, height } = picture
+    return { title, motif, width, height, form: 'jpg' }
+  }
   if (!('script' in picture)) return { ...picture, seconds: undefined, atSeconds: 2 }
   const peopled = picture.script.find(({ shot }) => shot.people.length > 0)
   return { ...picture, atMs: peopled?.startMs ?? 0 }
@@ -47,10 +52,10 @@ function factsOf(picture: Picture): Partial<StoredMedia> {
     const { script } = picture
     return { script, durationMs: lengthMsOf(script), fps: FOOTAGE_FRAME_RATE, hasAudio: true }
   }
-  const { seconds, isGif } = picture
+  const seconds = 'seconds' in picture ? picture.seconds : undefined
   return {
     durationMs: seconds ? seconds * 1_000 : null,
     fps: seconds ? 25 : null,
-    hasAudio: Boolean(seconds) && !isGif,
+    hasAudio: Boolean(seconds) && !('motif' in picture),
   }
 }

@@ -1,4 +1,6 @@
+import type { Artwork } from '../artwork/artwork.ts'
 import type { Footage } from '../drawing/footage.ts'
+import type { Tune } from '../music/tune.ts'
 
 /** A picture or a video of our own content, told in words that ffmpeg can draw. */
 export type Scene = {
@@ -12,8 +14,6 @@ export type Scene = {
   seconds?: number
   /** The moment of the video that a still picture shows. */
   atSeconds?: number
-  /** Drawn as an animated GIF instead of a video. */
-  isGif?: boolean
 }
 
 /** A sound told as a formula of the time `t`, in ffmpeg's words. */
@@ -22,6 +22,6 @@ export type Sound = { formula: string; seconds: number }
 /** A colour look-up table, told as ffmpeg filters over the table that changes nothing. */
 export type Look = { look: string }
 
-export type Drawing = Footage | Scene | Sound | Look
+export type Drawing = Footage | Artwork | Scene | Tune | Sound | Look
 
 export type Drawer = (drawing: Drawing, file: string) => Promise<void>

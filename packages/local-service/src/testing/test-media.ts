@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
+import { createMediaTools } from '../media/media-tools.ts'
 import type { TestClient } from './test-service.ts'
 
 const CACHE = join(tmpdir(), 'kavrix-service-test-media')
@@ -44,3 +45,7 @@ export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 
     },
   }
 }
+
+/** What ffprobe finds in a file that the service serves. */
+export const probeAddress = (url: string) =>
+  createMediaTools(new AbortController().signal).probe(url, [])
