@@ -18,8 +18,8 @@ type EditorHostMedia = {
   /** Gives the id under which the document holds the medium, which may be an earlier one's. */
   import: (reference: MediaReference) => Promise<string>
   remove: (assetId: string) => void
-  /** Marks a clip as being worked on for as long as the task runs. */
-  processing: <Result>(task: () => Promise<Result>, clipId: string) => Promise<Result>
+  /** Marks a clip, or without one the canvas, as being worked on for as long as the task runs. */
+  processing: <Result>(task: () => Promise<Result>, clipId?: string) => Promise<Result>
 }
 
 /**

@@ -18,7 +18,7 @@ import type { EditorSelection } from './editor-selection.ts'
 
 const DROPPED_TRANSITIONS_TOAST_MS = 10_000
 
-export type ProcessingMark = { clipId: string }
+export type ProcessingMark = { clipId?: string }
 
 export type EditorHostOptions = Pick<
   EditorHost,
@@ -96,7 +96,7 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
 function useProcessingMarks() {
   const [marks, setMarks] = useState<readonly ProcessingMark[]>([])
   const whileProcessing = useCallback(
-    async <Result>(task: () => Promise<Result>, clipId: string) => {
+    async <Result>(task: () => Promise<Result>, clipId?: string) => {
       const mark = { clipId }
       setMarks((others) => [...others, mark])
       try {

@@ -15,6 +15,7 @@ import {
   TimelineProvider,
   type useTimelineZoom,
 } from '../timeline/index.ts'
+import { useVoiceOverTimeline } from '../voice-over/index.ts'
 import type { TimelinePanel } from './editor-page-layout.tsx'
 import { PlayheadMarkerIcon } from './parts/index.ts'
 import { usePlaybackState } from './use-playback-state.ts'
@@ -35,9 +36,10 @@ type EditorTimelineProps = OnTimeline & {
 export function EditorTimeline(props: EditorTimelineProps) {
   const { host, duration, panel, zooming, processing } = props
   const processingClips = useMemo(
-    () => new Set(processing.map(({ clipId }) => clipId)),
+    () => new Set(processing.flatMap(({ clipId }) => clipId ?? [])),
     [processing],
   )
+  const voiceOver = useVoiceOverTimeline(host, duration)
   return (
     <TimelineProvider
       host={host}
@@ -48,6 +50,7 @@ export function EditorTimeline(props: EditorTimelineProps) {
       missing={props.missing}
       media={MEDIA_STATUS}
       processingClips={processingClips}
+      voiceOver={voiceOver}
       onZoom={zooming.onZoom}
       onViewport={zooming.onViewport}
       controls={<Controls {...props} />}

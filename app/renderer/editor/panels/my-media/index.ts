@@ -1,0 +1,1 @@
+export { MyMediaPanel } from './my-media-panel.tsx'

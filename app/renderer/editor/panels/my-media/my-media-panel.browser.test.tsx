@@ -1,0 +1,127 @@
+import type { MediaReference } from '@kavrix/editor-document'
+import { project, video } from '@kavrix/editor-document/test-projects'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { Domain, UserEvent, UserEventsSubscription } from '../../../foundation/api/index.ts'
+import { mountScreen } from '../../../testing/mount-screen.tsx'
+import type { IntakeUpload } from '../../media/index.ts'
+import { createTestHost, OverHost } from '../../testing/index.ts'
+import { MyMediaPanel } from './my-media-panel.tsx'
+
+const urlOf = (name: string) => `https://storage.localhost:47600/kavrix-media/${name}`
+
+const used = (id: string, source: MediaReference['source']): MediaReference => ({
+  id,
+  kind: 'video',
+  source,
+})
+
+const MEDIA = [
+  used('film', { type: 'url', url: 'gs://kavrix-media/by-path' }),
+  used('hashed', { type: 'media-storage', contentHash: 'hash-of-by-hash' }),
+  used('local', { type: 'local', contentHash: 'hash-of-unused' }),
+  used('behind', { type: 'url', url: urlOf('backdrop') }),
+]
+
+const LIBRARY = ['by-path', 'by-hash', 'backdrop', 'unused', 'unplayable'].map((name) => ({
+  mediaId: name,
+  name,
+  url: urlOf(name),
+  contentHash: `hash-of-${name}`,
+  playable: name !== 'unplayable',
+}))
+
+function open(listed: readonly IntakeUpload[] = []) {
+  const intake = {
+    projectId: 'mine',
+    computerFiles: { kind: 'unavailable' } as const,
+    getSnapshot: () => listed,
+    subscribe: () => () => {},
+    upload: vi.fn(),
+    receive: vi.fn(),
+    cancel: vi.fn(),
+  }
+  const clip = { ...video('a', 0, 2), backdrop: { kind: 'media', assetId: 'behind' } } as const
+  const editor = createTestHost(project({ main: [clip] }), { media: MEDIA, uploads: intake })
+  const service = {
+    listLibrary: async ({ contentKind }: { contentKind: string }) => ({
+      media: contentKind === 'VIDEO' ? LIBRARY : [],
+      nextCursor: null,
+    }),
+    detach: vi.fn(async () => {}),
+    createHandoff: async () => ({ handoffId: 'h1', code: 'C0DE', expiresAt: '2999-01-01T00:00Z' }),
+    closeHandoff: vi.fn(async () => {}),
+    events: vi.fn<(subscription: UserEventsSubscription) => unknown>(() => new Promise(() => {})),
+  }
+  mountScreen(
+    <OverHost of={editor}>{(host) => <MyMediaPanel host={host} onClose={() => {}} />}</OverHost>,
+    { getMediaContext: () => service, getUsersContext: () => service } as unknown as Domain,
+  )
+  return { editor, intake, service }
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+const tiles = () =>
+  [...document.querySelectorAll<HTMLElement>('[role=tabpanel] button[title]')].map(
+    ({ title }) => title,
+  )
+const chosenTab = () => page.getByRole('tab', { selected: true })
+
+async function remove(name: string): Promise<void> {
+  await button(`Delete ${name}`).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click()
+}
+
+test('each medium is listed once, and leaves the document only after it left the library', async () => {
+  const { editor, service } = open()
+  await expect.poll(tiles).toEqual(['film', 'hashed', 'local', 'unused'])
+
+  service.detach.mockRejectedValueOnce(new Error('offline'))
+  await remove('film')
+  await expect.poll(() => editor.failures).toHaveLength(1)
+  expect(editor.items()).toHaveLength(1)
+
+  await remove('unused')
+  await remove('local')
+  await expect.poll(tiles).toEqual(['film', 'hashed'])
+  await remove('film')
+  await expect.poll(editor.items).toEqual([])
+  expect(tiles()).not.toContain('by-path')
+  expect(service.detach.mock.calls.flat()).toEqual(
+    ['by-path', 'unused', 'by-path'].flatMap((id) => [id, 'test-project']),
+  )
+})
+
+test('the last file picks the tab, and a failed upload is cancelled as an upload', async () => {
+  const { intake } = open([
+    { id: 'u1', name: 'a.png', kind: 'image', status: 'failed', progress: 4 },
+  ])
+  const files = [
+    new File(['a'], 'a.mp3', { type: 'audio/mpeg' }),
+    new File(['b'], 'b.png', { type: 'image/png' }),
+  ]
+  await page.elementLocator(document.querySelector('input[type=file]')!).upload(files)
+  await expect.element(chosenTab()).toHaveTextContent('Images')
+  expect(intake.upload.mock.calls[0]![0]).toHaveLength(2)
+  await expect.element(button('Select a file')).toBeVisible()
+
+  await page.getByRole('list', { name: 'Upload failed' }).getByLabelText('Cancel').click()
+  await button('Cancel upload').click()
+  expect(intake.cancel).toHaveBeenCalledWith('u1')
+})
+
+test('what a phone sends arrives while its link is shown, and the link ends with it', async () => {
+  const { intake, service } = open()
+  await button('From mobile').click()
+  await expect
+    .element(page.getByText(/:\d+\/m\/upload\?code=C0DE&handoffId=h1&projectId=mine$/))
+    .toBeVisible()
+  const data = { mediaId: 'm1', handoffId: 'h1', playable: true, contentKind: 'GIF', url: '/m1' }
+  service.events.mock.calls[0]![0].onEvent({ type: 'media.updated', data } as UserEvent)
+  await expect.element(chosenTab()).toHaveTextContent('Images')
+  expect(intake.receive.mock.calls).toEqual([[{ hash: 'm1', url: '/m1', kind: 'image' }]])
+
+  await button('From mobile').click()
+  await expect.poll(() => service.closeHandoff.mock.calls).toEqual([['h1']])
+})
