@@ -1,0 +1,1 @@
+export { ProjectGate } from './project-gate.tsx'

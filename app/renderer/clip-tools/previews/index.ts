@@ -1,0 +1,11 @@
+/** Small pictures of a clip on plain canvases. */
+
+export { useLoadedCaptionFont } from './captions/caption-fonts.ts'
+export { type CaptionStyleRecord, captionStyleRecordOf } from './captions/caption-style-record.ts'
+export { DEFAULT_CAPTION_TRANSFORM } from './captions/draw-caption-page.ts'
+export {
+  type ClipPreviewOptions,
+  createClipPreviewPainter,
+  PREVIEW_HEIGHT,
+  PREVIEW_WIDTH,
+} from './clip-preview-painter.ts'

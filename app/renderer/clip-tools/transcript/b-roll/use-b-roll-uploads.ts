@@ -1,0 +1,78 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showToast } from '../../../design-system/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
+import { useClipsStudio } from '../../studio/index.ts'
+import {
+  type BrollFile,
+  type BrollJob,
+  type BrollVideoFile,
+  isBrollFileType,
+  probeBrollFile,
+} from '../b-roll-jobs/index.ts'
+import type { ClipSpan, SourceRange } from '../kept-time/index.ts'
+import { brollRowKey } from './placed-b-rolls.ts'
+
+/** A video may outlast its sentence by this much without being trimmed. */
+const TRIM_TOLERANCE_SECS = 0.05
+
+export type BrollSlot = { sentence: SourceRange; span: ClipSpan }
+
+type PickedFile<Probed> = { slot: BrollSlot; file: Probed; replaced: BrollClip | null }
+
+export type BrollTrimRequest = PickedFile<BrollVideoFile> & { previewUrl: string; openedAt: number }
+
+const NO_JOBS: readonly BrollJob[] = []
+const NO_STORE = { subscribe: () => () => {}, getJobs: () => NO_JOBS }
+
+export function useBrollUploads(projectId: string) {
+  const { t } = useTranslation('collection_v2')
+  const store = useClipsStudio()?.brollUploads
+  const { subscribe, getJobs } = store ?? NO_STORE
+  const jobs = useSyncExternalStore(subscribe, getJobs)
+  const [trim, setTrim] = useState<BrollTrimRequest | null>(null)
+  useEffect(() => (trim ? () => URL.revokeObjectURL(trim.previewUrl) : undefined), [trim])
+
+  const reportFailure = () => void showToast({ status: 'danger', title: t('broll.upload_failed') })
+  const refuseType = () => void showToast({ status: 'danger', title: t('broll.only_pictures') })
+
+  function addJob(
+    { slot: { sentence }, file, replaced }: PickedFile<BrollFile>,
+    video: BrollJob['video'],
+  ): void {
+    if (!store) return reportFailure()
+    store.add({ projectId, rowKey: brollRowKey(sentence), sentence, file, video, replaced })
+  }
+
+  return {
+    trim,
+    refuseType,
+    jobIn: (block: SourceRange): BrollJob | null =>
+      jobs.find((job) => job.projectId === projectId && job.rowKey === brollRowKey(block)) ?? null,
+    async add(slot: BrollSlot, picked: File, replaced: BrollClip | null): Promise<void> {
+      if (!isBrollFileType(picked)) return refuseType()
+      const file = await probeBrollFile(picked).catch(() => null)
+      if (!file) return reportFailure()
+      if (file.kind === 'image') return addJob({ slot, file, replaced }, null)
+      if (file.durationSecs <= slot.span.endSecs - slot.span.startSecs + TRIM_TOLERANCE_SECS) {
+        return addJob(
+          { slot, file, replaced },
+          { contentInSecs: 0, durationSecs: file.durationSecs },
+        )
+      }
+      setTrim({
+        slot,
+        file,
+        replaced,
+        previewUrl: URL.createObjectURL(picked),
+        openedAt: Date.now(),
+      })
+    },
+    confirmTrim(start: number, length: number): void {
+      if (trim) addJob(trim, { contentInSecs: start, durationSecs: start + length })
+      setTrim(null)
+    },
+    closeTrim: () => setTrim(null),
+  }
+}

@@ -1,0 +1,66 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react'
+
+import { useClipsStudio } from '../../studio/index.ts'
+import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
+import type { SentenceEditor } from '../sentences/use-sentence-editor.ts'
+
+const SENTENCE_EDITABLE_TARGETS =
+  'input:not([type=checkbox], [type=radio], [type=button]), textarea, select, [contenteditable=true]'
+
+const ARROW_OWNERS = '[role=slider], [role=tablist], [role=separator], [role=menu]'
+
+/** Elements that have a use of their own for a key. */
+const KEY_OWNERS = new Map([
+  [' ', '[role=menu]'],
+  ['ArrowLeft', ARROW_OWNERS],
+  ['ArrowRight', ARROW_OWNERS],
+  ['Enter', 'button, a, [role=checkbox], [role=menu]'],
+])
+
+type ShortcutOptions = {
+  editor: SentenceEditor
+  panel: RefObject<HTMLElement | null>
+  isEnabled: boolean
+  onStep: (block: SentenceBlock) => void
+}
+
+export function useSentenceShortcuts({ editor, panel, isEnabled, onStep }: ShortcutOptions): void {
+  const playback = useClipsStudio()?.playback
+
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    if (!isShortcut(event) || isBehindDialog(panel.current)) return
+    event.preventDefault()
+    // The player listens for Space too, and two toggles are none.
+    event.stopPropagation()
+    const { shown, focusedId } = editor
+    const index = shown.findIndex(({ id }) => id === focusedId)
+    if (event.key.startsWith('Arrow')) {
+      const next = index < 0 ? shown[0] : shown[index + (event.key === 'ArrowLeft' ? -1 : 1)]
+      if (next) onStep(next)
+    } else if (event.repeat) return
+    else if (event.key === ' ') {
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+      playback?.togglePlayPause()
+    } else if (index >= 0) editor.toggle(shown[index]!)
+  })
+
+  useEffect(() => {
+    if (!isEnabled) return
+    const listener = (event: KeyboardEvent) => handleKey(event)
+    window.addEventListener('keydown', listener, true)
+    return () => window.removeEventListener('keydown', listener, true)
+  }, [isEnabled])
+}
+
+function isShortcut({ key, target, metaKey, ctrlKey, altKey }: KeyboardEvent): boolean {
+  const owners = KEY_OWNERS.get(key)
+  if (!owners || metaKey || ctrlKey || altKey) return false
+  return !(target instanceof Element && target.closest(`${SENTENCE_EDITABLE_TARGETS}, ${owners}`))
+}
+
+/** The phone's tool sheet is a dialog too, but holds the panel. */
+function isBehindDialog(panel: HTMLElement | null): boolean {
+  return [...document.querySelectorAll('[role=dialog], [role=alertdialog]')].some(
+    (dialog) => dialog.checkVisibility() && !dialog.contains(panel),
+  )
+}

@@ -1,0 +1,195 @@
+import { text } from '@kavrix/editor-document/test-projects'
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { Dialog, DialogContent } from '../../design-system/index.ts'
+import { brollClips } from '../../editor/media/b-roll/index.ts'
+import { mount } from '../../testing/mount.tsx'
+import { keptRanges, mainTranscript } from '../hook/index.ts'
+import { mountClipTool } from '../testing/mount-clip-tool.tsx'
+import { speechOf, spokenClip } from '../testing/spoken-clip.ts'
+import { toTranscriptWords } from '../words/index.ts'
+import { ClipSentencesScreen, VideoSentencesScreen } from './index.ts'
+
+const SPEECH = speechOf({
+  0: 'Long before it.',
+  10: 'We start here. Then a mistake. And the end.',
+  14.5: 'Just after.',
+})
+const PICTURE_URL = 'https://media.test/picture.png'
+
+const row = (words: string) => page.getByRole('listitem').filter({ hasText: new RegExp(words) })
+const tick = (words: string) => row(words).getByRole('checkbox')
+const undo = () => page.getByRole('button', { name: 'Undo' }).first().click()
+
+async function chooseFor(word: string, action: string): Promise<void> {
+  await page.getByText(word).click()
+  await page.getByRole('menuitem', { name: action }).click()
+}
+
+/** The service knows every file already, so no bytes travel. */
+function mediaService(arrival: Promise<void> = Promise.resolve()) {
+  const media = { mediaId: 'm', status: 'READY', playable: true, url: PICTURE_URL }
+  const createUploads = () =>
+    arrival.then(() => [{ mediaId: 'm', status: 'READY', upload: null, media }])
+  return { createUploads, get: async () => media, completeUpload: async () => media }
+}
+
+function openClip(
+  document = spokenClip(SPEECH, [10, 14.5]),
+  words = SPEECH,
+  media = mediaService(),
+) {
+  const tool = mountClipTool((id) => <ClipSentencesScreen projectId={id} />, document, {
+    studio: { sourceWords: toTranscriptWords(words) },
+    services: { getMediaContext: () => media },
+  })
+  const ranges = () =>
+    keptRanges(tool.shown()).map(({ startTime, endTime }) => `${startTime}-${endTime}`)
+  return {
+    ...tool,
+    ranges,
+    said: () =>
+      mainTranscript(tool.shown())
+        .map(({ text }) => text)
+        .join(' '),
+  }
+}
+
+async function pickFile(file?: File): Promise<void> {
+  const canvas = new OffscreenCanvas(16, 9)
+  canvas.getContext('2d')!.fillRect(0, 0, 16, 9)
+  const picked =
+    file ?? new File([await canvas.convertToBlob()], 'harbour.png', { type: 'image/png' })
+  await expect.element(page.getByText('Upload or drag an image or a video')).toBeVisible()
+  await userEvent.upload(document.querySelector('input[type=file]')!, picked)
+}
+
+beforeEach(() => page.viewport(1100, 700))
+
+test('Undo brings back what a cut dropped; after a further change it restores the ranges', async () => {
+  const document = spokenClip(SPEECH, [10, 14.5], { titles: [text('outro', 3.5, 1)] })
+  const { shown, ranges } = openClip(document)
+  await tick('Then a mistake').click()
+  await expect.poll(ranges).toEqual(['10-11.5', '13-14.5'])
+  await expect.element(page.getByText('2 of 5 sentences · 1 pause cut · 13 s cut')).toBeVisible()
+  await undo()
+  await expect.poll(shown).toEqual(document)
+
+  await expect.element(page.getByText('Undo')).not.toBeInTheDocument()
+  await tick('And the end').click()
+  await chooseFor('start', 'Fix word')
+  await userEvent.keyboard('begin{Enter}')
+  await expect.element(page.getByText('Fixed in this result')).toBeVisible()
+  ;(page.getByRole('button', { name: 'Undo' }).last().element() as HTMLElement).click()
+  await expect.poll(ranges).toEqual(['10-14.5'])
+  await expect.element(page.getByText('begin')).toBeVisible()
+})
+
+test('a sentence from outside comes with its captions', async () => {
+  const { ranges, said } = openClip()
+  await tick('Long before it').click()
+  await expect.poll(ranges).toEqual(['0-1.5', '10-14.5'])
+  expect(said()).toMatch(/^Long before it\. We start/)
+})
+
+test('a clip refuses to grow past three minutes', async () => {
+  const { ranges } = openClip(spokenClip(SPEECH, [10, 189.5]))
+  await tick('Long before it').click()
+  await expect.element(page.getByText('A clip can be up to 3 min long.')).toBeVisible()
+  expect(ranges()).toEqual(['10-189.5'])
+})
+
+test('words split, join and get fixed', async () => {
+  const { ranges, said, playback } = openClip()
+  await chooseFor('mistake.', 'Split here')
+  expect(playback.seek).toHaveBeenLastCalledWith(2.5)
+  await tick('mistake').click()
+  await expect.poll(ranges).toEqual(['10-12.5', '13-14.5'])
+  await chooseFor('mistake.', 'Join with the one above')
+  await expect.element(tick('Then a mistake')).toBePartiallyChecked()
+  await expect.element(tick('Then a mistake')).toHaveAccessibleName('Cut')
+
+  await chooseFor('here.', 'Fix word')
+  await userEvent.keyboard('nowhere{Escape}')
+  await chooseFor('here.', 'Fix word')
+  await userEvent.keyboard('right now.{Enter}')
+  await expect.poll(said).toMatch(/^We start right now\. Then/)
+  expect(playback.togglePlayPause).toHaveBeenCalledTimes(4)
+})
+
+test('keys step, play and cut, but not the last sentence and not behind a dialog', async () => {
+  const { ranges, playback } = openClip(spokenClip(SPEECH, [10, 13]))
+  await page.getByRole('tab', { name: 'Your clip (2)' }).click()
+  await userEvent.keyboard(' {ArrowRight}{ArrowRight}{Enter}')
+  await expect.poll(ranges).toEqual(['10-11.5'])
+  await userEvent.keyboard('{ArrowLeft}{Enter}')
+  await expect.element(tick('We start here')).toBeDisabled()
+  expect(ranges()).toEqual(['10-11.5'])
+
+  mount(
+    <Dialog open>
+      <DialogContent>Trim</DialogContent>
+    </Dialog>,
+  )
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard(' ')
+  expect(playback.togglePlayPause).toHaveBeenCalledOnce()
+})
+
+test('a long source mounts a few rows, around the clip', async () => {
+  const words = speechOf(
+    Object.fromEntries(Array.from({ length: 3600 }, (_, n) => [n * 2, `This is number ${n}.`])),
+  )
+  openClip(spokenClip(words, [5000, 5010]), words)
+  await expect.element(row('number 2500')).toBeInViewport()
+  expect(page.getByRole('checkbox').all().length).toBeLessThan(40)
+})
+
+test('an edited video on a phone lists what it keeps, and offers only fixes', async () => {
+  await page.viewport(390, 700)
+  localStorage.removeItem('kavrix.collection.wordTapHintSeen')
+  mountClipTool((id) => <VideoSentencesScreen projectId={id} />, spokenClip(SPEECH, [10, 14.5]))
+  await expect.element(page.getByText('5s · 3 sentences')).toBeVisible()
+  await expect.element(page.getByText('Got it')).toBeVisible()
+  await page.getByText('start').click()
+  await expect.element(page.getByRole('menu')).toHaveTextContent('Fix word')
+  await expect.element(page.getByText('Got it')).not.toBeInTheDocument()
+})
+
+test('a picture covers its sentence, is replaced, leaves with a cut and returns', async () => {
+  const { shown } = openClip()
+  const covered = () => brollClips(shown()).map(({ startSecs, endSecs }) => [startSecs, endSecs])
+  await row('Then a mistake').getByRole('button').click()
+  await pickFile(new File(['not a picture'], 'broken.png', { type: 'image/png' }))
+  await expect
+    .element(page.getByText("We couldn't add that b-roll. Try another file."))
+    .toBeVisible()
+  await pickFile()
+  await expect.poll(covered).toEqual([[1.5, 3]])
+  const [first] = brollClips(shown())
+  await pickFile()
+  await expect.poll(() => brollClips(shown())[0]?.clipId).not.toBe(first!.clipId)
+  expect(covered()).toEqual([[1.5, 3]])
+
+  await page.getByRole('button', { name: 'B-roll' }).click()
+  await tick('Then a mistake').click()
+  await expect.poll(covered).toEqual([])
+  await tick('Then a mistake').click()
+  await page.getByRole('button', { name: 'Change the b-roll of sentence 4' }).click()
+  await page.getByRole('button', { name: 'Remove' }).click()
+  await expect.poll(covered).toEqual([])
+})
+
+test('an upload whose sentence was cut meanwhile adds nothing, and says so', async () => {
+  const arrival = Promise.withResolvers<void>()
+  const { shown, brollUploads } = openClip(undefined, undefined, mediaService(arrival.promise))
+  await row('Then a mistake').getByRole('button').click()
+  await pickFile()
+  await page.getByRole('button', { name: 'B-roll' }).click()
+  await expect.element(row('Then a mistake').getByRole('button')).toBeDisabled()
+  await tick('Then a mistake').click()
+  arrival.resolve()
+  await expect.element(page.getByText(/sentence is no longer in the clip/)).toBeVisible()
+  expect([shown().media.length, brollUploads.getJobs()]).toEqual([1, []])
+})

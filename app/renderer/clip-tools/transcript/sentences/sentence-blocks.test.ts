@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+
+import { speechOf } from '../../testing/spoken-clip.ts'
+import { brollOver, brollRegroupingOf, placedBrollOf } from '../b-roll/placed-b-rolls.ts'
+import { addKeptRange, cutFromRanges, sentenceClipSpan } from '../kept-time/index.ts'
+import {
+  blockQuote,
+  buildSentenceBlocks,
+  keptStateOfBlock,
+  NO_REGROUPING,
+  overlayRegrouping,
+  playingBlockId,
+  type Regrouping,
+  summaryOf,
+} from './sentence-blocks.ts'
+
+const ranges = (...pairs: [number, number][]) =>
+  pairs.map(([startTime, endTime]) => ({ startTime, endTime }))
+const marks = (splits: number[], joins: number[]) => ({
+  splitStarts: new Set(splits),
+  joinStarts: new Set(joins),
+})
+const WORDS = speechOf({ 0: 'One two. Three four', 4.5: 'five six.', 8.5: 'Seven.' })
+
+test.each<[string, Regrouping, string[]]>([
+  [
+    'full stops, gaps and pauses',
+    NO_REGROUPING,
+    ['One two.', 'Three four', 'five six.', '', 'Seven.'],
+  ],
+  [
+    'joins, but none over a pause',
+    marks([], [1, 4.5, 8.5]),
+    ['One two. Three four five six.', '', 'Seven.'],
+  ],
+  [
+    'a later split over a join',
+    overlayRegrouping(marks([0.5], [1]), marks([1], [0.5])),
+    ['One two.', 'Three four', 'five six.', '', 'Seven.'],
+  ],
+])('blocks follow %s', (_, regrouping, quotes) => {
+  expect(buildSentenceBlocks(WORDS, regrouping).map(blockQuote)).toEqual(quotes)
+})
+
+test('a half-cut sentence counts as in, and its seconds as neither', () => {
+  const kept = ranges([0, 1.5], [8.5, 9])
+  const summary = summaryOf(buildSentenceBlocks(WORDS, NO_REGROUPING), (block) =>
+    keptStateOfBlock(block, kept),
+  )
+  expect(summary).toEqual({ kept: 3, total: 4, pausesCut: 1, secondsKept: 2, secondsCut: 4 })
+})
+
+test('a cut drops slivers, and a sentence put back closes gaps of less than a frame', () => {
+  expect(cutFromRanges(ranges([0, 5.2], [9, 9.1]), { start: 1, end: 5 })).toEqual(
+    ranges([0, 1], [9, 9.1]),
+  )
+  expect(
+    addKeptRange(ranges([0, 4.98], [8.02, 10], [10.1, 11]), { start: 5, end: 8 }, 1 / 30),
+  ).toEqual(ranges([0, 10], [10.1, 11]))
+})
+
+test('a sentence plays after the teaser and the kept time before it', () => {
+  const kept = ranges([10, 13], [20, 30])
+  expect(sentenceClipSpan(kept, 0, { start: 12, end: 14 })).toBeNull()
+  const span = sentenceClipSpan(kept, 2, { start: 21, end: 22.5 })!
+  expect(span).toEqual({ startSecs: 6, endSecs: 7.5 })
+  expect([5.9, 5.96, 7.5].map((time) => playingBlockId([{ ...span, id: 'it' }], time))).toEqual([
+    null,
+    'it',
+    null,
+  ])
+})
+
+test('a B-roll makes its words one block, and does not reach over the cuts beside it', () => {
+  const words = speechOf({ 0: 'Kept one. Cut one. Under it. And on. Cut two. Kept two.' })
+  const clip = {
+    layerId: 'brolls',
+    clipId: 'b',
+    kind: 'image',
+    startSecs: 0.98,
+    endSecs: 3.01,
+  } as const
+  const placed = placedBrollOf(clip, ranges([0, 1], [2, 4], [5, 6]), 0)
+  const blocks = buildSentenceBlocks(words, brollRegroupingOf([placed], words))
+  expect(blocks.filter((block) => brollOver([placed], block)).map(blockQuote)).toEqual([
+    'Under it. And on.',
+  ])
+})

@@ -1,0 +1,79 @@
+import { deepEqual, type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showUndoToast } from '../../../design-system/index.ts'
+import type { Project } from '../../../foundation/api/index.ts'
+import { useClipDocument } from '../../document/index.ts'
+import {
+  type KeptRange,
+  keptRanges,
+  mainTranscript,
+  rebuildWithHook,
+  replaceTranscriptRange,
+} from '../../hook/index.ts'
+import {
+  retimeRowText,
+  type SpokenWord,
+  toSpokenWords,
+  toTranscriptWords,
+} from '../../words/index.ts'
+import { addKeptRange, cutFromRanges, type SourceRange } from '../kept-time/index.ts'
+
+type Edit = (document: EditorDocument) => EditorDocument
+
+/** The edits that both scopes share, each with its toast and its Undo. */
+export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
+  const { t } = useTranslation('collection_v2')
+  const { shown, change } = useClipDocument(project, saved)
+  const scenes = useMemo(() => keptRanges(shown), [shown])
+  const stored = mainTranscript(shown)
+  const transcript = useMemo(() => toSpokenWords(stored), [stored])
+
+  /** A cut also shortens music and drops titles, which only the earlier document can bring back. */
+  function changeWithUndo(title: string, edit: Edit, inverse: Edit): void {
+    let step: { before: EditorDocument; after: EditorDocument }
+    const isAccepted = change((before) => {
+      step = { before, after: edit(before) }
+      return step.after
+    })
+    if (!isAccepted) return
+    const undo: Edit = (current) =>
+      deepEqual(current, readEditorDocument(step.after)) ? step.before : inverse(current)
+    showUndoToast(title, { label: t('results.toast.undo'), onUndo: () => void change(undo) })
+  }
+
+  const backToScenes: Edit = (document) => rebuildWithHook(document, scenes)
+
+  return {
+    shown,
+    scenes,
+    transcript,
+    rangesWith: (block: SourceRange): KeptRange[] =>
+      addKeptRange(scenes, block, 1 / shown.project.timeline.fps),
+    restore: (edit: Edit) => changeWithUndo(t('text.toast_restored'), edit, backToScenes),
+    drop(block: SourceRange): void {
+      const ranges = cutFromRanges(scenes, block)
+      // Without a main clip nothing would say which video the words belong to.
+      if (ranges.length === 0) return
+      changeWithUndo(
+        t('text.toast_cut'),
+        (document) => rebuildWithHook(document, ranges),
+        backToScenes,
+      )
+    },
+    fixWords(words: readonly SpokenWord[], text: string): void {
+      if (words.length === 0) return
+      const span = { startTime: words[0]!.start, endTime: words.at(-1)!.end }
+      const writing =
+        (written: readonly SpokenWord[]): Edit =>
+        (document) =>
+          replaceTranscriptRange(document, span, toTranscriptWords(written))
+      changeWithUndo(
+        t('text.toast_fixed_here'),
+        writing(retimeRowText(words, text)),
+        writing(words),
+      )
+    },
+  }
+}

@@ -1,0 +1,12 @@
+import type { TimedWord } from '../hook/index.ts'
+
+/** In seconds of the source. */
+export type SpokenWord = { text: string; start: number; end: number }
+
+export const toSpokenWords = (words: readonly TimedWord[]): SpokenWord[] =>
+  words.map(({ text, startTime, endTime }) => ({ text, start: startTime, end: endTime }))
+
+export const toTranscriptWords = (words: readonly SpokenWord[]): TimedWord[] =>
+  words.map(({ text, start, end }) => ({ text, startTime: start, endTime: end }))
+
+export const endsSentence = ({ text }: SpokenWord): boolean => /[.!?…]$/.test(text)
