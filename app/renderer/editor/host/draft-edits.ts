@@ -9,6 +9,11 @@ export function editOf(change: (project: Composition) => Composition): ProjectEd
   return (project) => ({ project: change(project), dropped: [] })
 }
 
+/** After an `await`, the host's own `project` may be out of date. */
+export function newestProjectOf({ editor, project }: EditorHost): Composition {
+  return editor?.store.getSnapshot().document.project ?? project
+}
+
 export function draftEdit(host: DraftingHost, edit: ProjectEdit): void {
   host.run(() => host.draft(edit))
 }

@@ -1,4 +1,4 @@
-export { commitDraft, draftEdit, editOf } from './draft-edits.ts'
+export { commitDraft, draftEdit, editOf, newestProjectOf } from './draft-edits.ts'
 export type { EditorHost, MediaFailure, SidePanelProps } from './editor-host.ts'
 export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
 export {
@@ -20,3 +20,4 @@ export { type HostedEditor, type ProcessingMark, useEditorHost } from './use-edi
 export { createDocumentOperations } from './document-operations.ts'
 export { finishTyping } from './finish-typing.ts'
 export { useLacksDesktopRoom } from './use-lacks-desktop-room.ts'
+export { isFramedClip, selectedIdsOf, singleSelectedItem } from './selected-item.ts'

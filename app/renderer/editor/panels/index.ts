@@ -1,1 +1,2 @@
 export { type SidePanels, sidePanels } from './side-panels.ts'
+export { timelinePresets } from './timeline-presets.ts'

@@ -6,6 +6,16 @@ import { VoiceOverPanel } from '../voice-over/index.ts'
 import { AssetsPanel } from './assets/index.ts'
 import { AudioPanel } from './audio/index.ts'
 import { MyMediaPanel } from './my-media/index.ts'
+import {
+  BackgroundPanel,
+  ClipAudioPanel,
+  CropPanel,
+  EditorPanel,
+  FiltersPanel,
+  PositionPanel,
+} from './clip/index.ts'
+import { EffectsPanel } from './effects/index.ts'
+import { TransitionsPanel } from './transitions/index.ts'
 
 export type SidePanels = Partial<Record<SidePanelId, ComponentType<SidePanelProps>>>
 
@@ -13,6 +23,14 @@ export const sidePanels: SidePanels = {
   media: MyMediaPanel,
   text: AssetsPanel,
   audio: AudioPanel,
+  background: BackgroundPanel,
   layout: FramingLayoutsPanel,
+  effects: EffectsPanel,
+  filters: FiltersPanel,
+  transitions: TransitionsPanel,
+  crop: CropPanel,
+  position: PositionPanel,
+  'clip-audio': ClipAudioPanel,
+  editor: EditorPanel,
   voiceOver: VoiceOverPanel,
 }

@@ -8,6 +8,7 @@ import {
   type MissingMediaMarks,
   type ProcessingMark,
 } from '../host/index.ts'
+import { timelinePresets } from '../panels/index.ts'
 import {
   formatTimecode,
   TimelineControlsBar,
@@ -49,6 +50,7 @@ export function EditorTimeline(props: EditorTimelineProps) {
       hover={props.hover}
       missing={props.missing}
       media={MEDIA_STATUS}
+      presets={timelinePresets}
       processingClips={processingClips}
       voiceOver={voiceOver}
       onZoom={zooming.onZoom}

@@ -6,6 +6,8 @@ import { cn } from '../../../design-system/index.ts'
 import { CanvasStage } from '../../canvas/index.ts'
 import { FRAMING_GAP, FramingSourceEditor } from '../../framing/index.ts'
 import type { HostedEditor } from '../../host/index.ts'
+import { VoiceOverStage } from '../../voice-over/index.ts'
+import { SettingsBar } from '../../inspector/settings-bar/index.ts'
 import { ErrorLine } from './preview-messages.tsx'
 import type { CanvasView } from './use-canvas-view.ts'
 
@@ -65,7 +67,13 @@ export function PreviewArea({
             processing={props.processing}
             editingText={props.editingText}
             onEditTextEnd={props.endTextEditing}
-          />
+          >
+            <VoiceOverStage
+              host={host}
+              width={display.width * scale}
+              height={display.height * scale}
+            />
+          </CanvasStage>
           {isFraming && (
             <span className="pointer-events-none absolute right-2 bottom-2 rounded-medium bg-black/60 px-2 py-1 text-small font-medium text-white">
               {t('framing_final_preview')}
@@ -73,6 +81,7 @@ export function PreviewArea({
           )}
         </div>
       </div>
+      {host.editor && <SettingsBar host={host} />}
       <div className="pointer-events-none absolute top-3 left-3 flex max-w-72 flex-col items-start gap-2">
         {props.notices}
       </div>

@@ -1,0 +1,81 @@
+import type { Backdrop } from '@kavrix/editor-document'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { COLOR_SWATCHES, ColorPicker, TextField } from '../../../../design-system/index.ts'
+import { pickerColourOf, useLiveEdit } from '../../../inspector/controls/index.ts'
+import { PanelSection, TILE_RING } from '../../parts/index.ts'
+import type { BackgroundChoice } from './background-choice.ts'
+
+const collapsedSwatchRows = 4
+
+const paintOf = (colour: string): Backdrop => ({ kind: 'paint', paint: colour.toLowerCase() })
+
+type ColourTabProps = BackgroundChoice & {
+  showsAll: boolean
+  onShowAll: (showsAll: boolean) => void
+}
+
+export function ColourBackgroundsTab(props: ColourTabProps) {
+  const { host, current, editTo, choose, showsAll, onShowAll } = props
+  const { t } = useTranslation('editor')
+  const paint = current?.kind === 'paint' ? current.paint : undefined
+  const colour = typeof paint === 'string' ? paint.toLowerCase() : ''
+  const live = useLiveEdit({ host, value: colour, edit: (picked) => editTo(paintOf(picked)) })
+  const [typed, setTyped] = useState<{ over: string; digits: string }>()
+  const edited = pickerColourOf(live.shown ?? colour)
+
+  function type(text: string): void {
+    const digits = text.replace('#', '').slice(0, 6)
+    const isColour = /^[\da-f]{6}$/i.test(digits)
+    setTyped(isColour ? undefined : { over: edited, digits })
+    if (isColour) choose(paintOf(`#${digits}`))
+  }
+
+  return (
+    <>
+      <ColorPicker
+        showInputs={false}
+        className="w-full"
+        value={edited}
+        onChange={(picked) => live.change(picked, picked.toLowerCase())}
+        onChangeComplete={live.settle}
+      />
+      <label className="flex items-center gap-3 text-caption font-medium text-on-surface-muted">
+        {t('background_panel.color.hex')}
+        <TextField
+          className="h-8 rounded-large tabular-nums"
+          spellCheck={false}
+          autoComplete="off"
+          value={(typed?.over === edited ? typed.digits : edited.slice(1)).toUpperCase()}
+          onValueChange={type}
+          onFocus={({ currentTarget }) => currentTarget.select()}
+        />
+      </label>
+      <PanelSection
+        title={t('background_panel.color.all_colors')}
+        seeAll={{
+          label: t(`background_panel.color.${showsAll ? 'see_less' : 'see_all'}`),
+          onClick: () => onShowAll(!showsAll),
+        }}
+      >
+        <div className="grid grid-cols-9 gap-1.5">
+          {COLOR_SWATCHES.slice(0, showsAll ? undefined : collapsedSwatchRows)
+            .flat()
+            .map((swatch) => (
+              <button
+                key={swatch}
+                type="button"
+                aria-label={swatch}
+                title={swatch}
+                aria-pressed={swatch === colour}
+                className={`${TILE_RING} aspect-square rounded-medium border border-on-surface/12`}
+                style={{ backgroundColor: swatch }}
+                onClick={() => choose(paintOf(swatch))}
+              />
+            ))}
+        </div>
+      </PanelSection>
+    </>
+  )
+}

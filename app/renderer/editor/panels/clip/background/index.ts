@@ -1,0 +1,2 @@
+export { backgroundTarget } from './background-edits.ts'
+export { BackgroundPanel } from './background-panel.tsx'

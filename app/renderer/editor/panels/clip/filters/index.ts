@@ -1,0 +1,1 @@
+export { FiltersPanel } from './filters-panel.tsx'

@@ -1,0 +1,2 @@
+export { applyEffectPresetToClip, effectFromPreset } from './effect-presets.ts'
+export { EffectsPanel } from './effects-panel.tsx'
