@@ -4,8 +4,8 @@ const idSchema = z.union([z.string(), z.number()])
 
 /** The detection file of one media. Times are seconds, places fractions of the frame. */
 export const faceDetectionsSchema = z.object({
-  /** Samples of a track per second; 4 when absent. */
-  face_fps: z.optional(z.number().check(z.positive())),
+  /** Samples of a track per second; 4 when absent. Readers walk every frame, hence the limit. */
+  face_fps: z.optional(z.number().check(z.positive(), z.lte(240))),
   /** The shots. */
   scenes: z.array(z.object({ id: idSchema, start: z.number(), end: z.number() })),
   tracks: z.array(

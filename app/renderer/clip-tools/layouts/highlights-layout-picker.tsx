@@ -18,7 +18,7 @@ type LayoutOptionButtonProps = {
   onSelect: () => void
 }
 
-export function LayoutOptionButton({
+function LayoutOptionButton({
   visual,
   label,
   isLabelHidden = false,

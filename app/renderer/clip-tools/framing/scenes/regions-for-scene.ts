@@ -5,6 +5,7 @@ import {
   defaultCellRegions,
   faceCellsOf,
   fillWholeSourceCells,
+  keepFacesWhole,
   largestBoxes,
   type LayoutFraming,
   personCrop,
@@ -54,10 +55,10 @@ export function regionsForScene(
       ? presetCellRegions(layoutId, sourceAspect)
       : spreadRemainingCells(defaultCellRegions(layoutId, sourceAspect), faces.length, sourceAspect)
   const placed = placeFacesInFaceCells(start, faces, sourceAspect)
-  if (kind === 'people') return centreOnLargestFace(placed, faces)
-  if (kind === 'camera') {
-    const cleared = clearOtherCellsOfFaces(placed, faces)
-    return centreOnLargestFace(fillWholeSourceCells(cleared, sourceAspect), faces)
+  if (kind === 'facecam' || kind === 'content') {
+    return fillWholeSourceCells(placeOverlayFaceCell(placed, scene, sourceAspect), sourceAspect)
   }
-  return fillWholeSourceCells(placeOverlayFaceCell(placed, scene, sourceAspect), sourceAspect)
+  const cleared = kind === 'camera' ? clearOtherCellsOfFaces(placed, faces) : placed
+  const filled = fillWholeSourceCells(cleared, sourceAspect)
+  return keepFacesWhole(centreOnLargestFace(filled, faces), faces)
 }

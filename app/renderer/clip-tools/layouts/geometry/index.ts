@@ -1,6 +1,6 @@
 /** The arithmetic of layouts: which part of a source each cell shows. Nothing here draws. */
 
-export { boxCentre, cheapestOf, doubledBox, largestBoxes } from './boxes.ts'
+export { areaOf, boxCentre, cheapestOf, doubledBox, largestBoxes, overlapArea } from './boxes.ts'
 export {
   clearOtherCellsOfFaces,
   fillWholeSourceCells,
@@ -8,6 +8,7 @@ export {
   placeOverlayFaceCell,
   spreadRemainingCells,
 } from './face-placement.ts'
+export { keepFacesWhole } from './keep-faces-whole.ts'
 export {
   rankLayoutsForScene,
   sceneFaceCount,

@@ -1,0 +1,4 @@
+/** Reads a scene's framing from a clip's document, and writes it there. */
+
+export { framingFromDocument, peopleScenesFromDocument } from './read-framing.ts'
+export { completeFraming, frameScene, restoreScene } from './write-framing.ts'

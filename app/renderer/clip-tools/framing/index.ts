@@ -1,0 +1,1 @@
+export { FramingToolScreen } from './tool/framing-tool-screen.tsx'
