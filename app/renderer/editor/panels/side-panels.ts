@@ -5,7 +5,10 @@ import type { SidePanelId, SidePanelProps } from '../host/index.ts'
 import { VoiceOverPanel } from '../voice-over/index.ts'
 import { AssetsPanel } from './assets/index.ts'
 import { AudioPanel } from './audio/index.ts'
+import { CaptionAdvancedSettings, CaptionsPanel } from './captions/index.ts'
+import { EditTextPanel, LottieIconSwap, PalettePanel } from './lottie/index.ts'
 import { MyMediaPanel } from './my-media/index.ts'
+import { AdvancedTextSettings, TextAnimationPicker, TextSidebar } from './text/index.ts'
 import {
   BackgroundPanel,
   ClipAudioPanel,
@@ -21,6 +24,14 @@ export type SidePanels = Partial<Record<SidePanelId, ComponentType<SidePanelProp
 
 export const sidePanels: SidePanels = {
   media: MyMediaPanel,
+  stock: TextSidebar,
+  'text-style': AdvancedTextSettings,
+  'text-animation': TextAnimationPicker,
+  'lottie-palette': PalettePanel,
+  'lottie-text': EditTextPanel,
+  'lottie-icon': LottieIconSwap,
+  'caption-style': CaptionAdvancedSettings,
+  subtitles: CaptionsPanel,
   text: AssetsPanel,
   audio: AudioPanel,
   background: BackgroundPanel,

@@ -14,6 +14,7 @@ import {
 } from '../host/index.ts'
 import type { MediaResolver } from '../media-resolution/index.ts'
 import { createMediaIntake } from '../media/index.ts'
+import { useHookHandoff } from '../panels/text/hook-handoff/index.ts'
 import { useNativeEditorSession } from '../session/index.ts'
 import { ENGINE_UNSUPPORTED } from './preview-area/index.ts'
 
@@ -86,6 +87,7 @@ export function useOpenEditor(
   useLayoutEffect(() => {
     newestHost.current = hosted.host
   })
+  useHookHandoff(hosted.host, newestHost)
   return { hosted, store, actionError }
 }
 

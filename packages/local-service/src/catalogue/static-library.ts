@@ -3,11 +3,12 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 import type { Addresses } from '../server/addresses.ts'
-import { type Answer, Refusal } from '../server/answer.ts'
+import { type Answer, json, Refusal } from '../server/answer.ts'
 import type { ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import type { Drawing } from '../storage/scene.ts'
 import { objectAnswer, type Storage } from '../storage/storage.ts'
+import { COMPOSED_FILES } from './animations/index.ts'
 
 /** Files that everybody may read at lasting addresses: the page's static assets. */
 export type StaticLibrary = {
@@ -37,6 +38,8 @@ export function createStaticLibrary(storage: Storage): StaticLibrary {
 
   const read = async (request: ServiceRequest): Promise<Answer> => {
     const path = request.params.path!
+    const compose = COMPOSED_FILES.get(path)
+    if (compose) return json(compose())
     const drawn = await storage.ready(`${STATIC_BUCKET}/${path}`)
     if (drawn) return objectAnswer(drawn, storage.fileOf(drawn), request)
     const contentType = CONTENT_TYPES[path.split('.').at(-1)!]

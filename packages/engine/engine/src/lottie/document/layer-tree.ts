@@ -53,8 +53,9 @@ const textPropertiesOf = (layer: JsonRecord, path: string): LottieProperty[] => 
       },
     ]
   })
+  const value = textOf(fieldOf(keyframes[0], 's', 't'))
   return [
-    { id: `${slug}-text`, type: 'text', label: `${name} Text`, path, group: GROUP },
+    { id: `${slug}-text`, type: 'text', label: `${name} Text`, path, group: GROUP, value },
     ...colours,
   ]
 }

@@ -1,0 +1,1 @@
+export { CaptionStyleToolbar } from './caption-style-toolbar.tsx'

@@ -1,0 +1,1 @@
+export { iconAssetOf, lottieEditTargets, openLottieData } from './lottie-edit-targets.ts'

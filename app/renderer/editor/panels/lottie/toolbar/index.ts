@@ -1,0 +1,1 @@
+export { hasLottieTargets, LottieToolbar } from './lottie-toolbar.tsx'

@@ -1,0 +1,1 @@
+export { useHookHandoff } from './use-hook-handoff.ts'

@@ -1,0 +1,1 @@
+export { TextStyleToolbar } from './text-style-toolbar.tsx'
