@@ -65,6 +65,8 @@ export default defineConfig({
                   '--enable-unsafe-swiftshader',
                   '--autoplay-policy=no-user-gesture-required',
                   '--disable-background-networking',
+                  '--use-fake-device-for-media-stream',
+                  '--use-fake-ui-for-media-stream',
                 ],
               },
             }),

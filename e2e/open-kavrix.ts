@@ -3,7 +3,7 @@ import type { ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { delimiter, join } from 'node:path'
 import { promisify } from 'node:util'
 
 import { ensureDisplay } from '@kavrix/desktop-shell'
@@ -15,6 +15,11 @@ import { startApplication, startService } from '../scripts/run-application.ts'
 import type { RunningService } from '../scripts/run-application.ts'
 
 const run = promisify(execFile)
+
+const TEST_DEVICES = join(import.meta.dirname, '..', 'scripts', 'test-devices')
+
+/** Files that the test camera (MJPEG) and microphone (WAV) play in place of a pattern and beeps. */
+type DeviceFiles = { camera?: string; microphone?: string }
 
 export type OpenKavrix = AsyncDisposable & {
   page: Page
@@ -49,7 +54,7 @@ const debuggingPortOf = (userDataFolder: string): Promise<string> =>
     return (await readFile(file, 'utf8')).split('\n')[0]
   })
 
-export const openKavrix = async (): Promise<OpenKavrix> => {
+export const openKavrix = async (devices: DeviceFiles = {}): Promise<OpenKavrix> => {
   await buildApplication(() => {})
   const screen = await ensureDisplay()
   const userDataFolder = await mkdtemp(join(tmpdir(), 'kavrix-person-'))
@@ -64,7 +69,13 @@ export const openKavrix = async (): Promise<OpenKavrix> => {
     application = startApplication(service.facts, {
       display: screen.display,
       arguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
-      environment: { ...process.env, HOME: userDataFolder },
+      environment: {
+        ...process.env,
+        HOME: userDataFolder,
+        PATH: TEST_DEVICES + delimiter + process.env.PATH,
+        KAVRIX_TEST_CAMERA: devices.camera,
+        KAVRIX_TEST_MICROPHONE: devices.microphone,
+      },
     })
     const port = await debuggingPortOf(userDataFolder)
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)

@@ -38,5 +38,6 @@ test('keeps the library with the videos, else with the application', () => {
     youtube: '/data/library/YouTube',
     twitch: '/data/library/Twitch',
     converted: '/data/library/Converted',
+    recordings: '/data/library/Recordings',
   })
 })

@@ -7,7 +7,12 @@ import type { Application } from '@kavrix/desktop-shell'
 const LIBRARY_FOLDER_IN_VIDEOS = 'Kavrix'
 const LIBRARY_FOLDER_IN_USER_DATA = 'library'
 
-export type LibraryDirectories = { youtube: string; twitch: string; converted: string }
+export type LibraryDirectories = {
+  youtube: string
+  twitch: string
+  converted: string
+  recordings: string
+}
 
 export const libraryDirectoriesOf = (folders: {
   videosDirectory: string | undefined
@@ -20,6 +25,7 @@ export const libraryDirectoriesOf = (folders: {
     youtube: join(root, 'YouTube'),
     twitch: join(root, 'Twitch'),
     converted: join(root, 'Converted'),
+    recordings: join(root, 'Recordings'),
   }
 }
 

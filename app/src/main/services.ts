@@ -22,6 +22,7 @@ import {
   createConvertedMedia,
   createMediaLibrary,
   createMediaProtocolHandler,
+  createRecordings,
   type ExportFiles,
 } from './media-library/index.ts'
 import type { OutsideAddresses } from './outside-addresses.ts'
@@ -61,6 +62,7 @@ export const startServices = (
     codeHostUrl: addresses.codeHostUrl,
   })
   const convertedMedia = createConvertedMedia(directories.converted)
+  const recordings = createRecordings(directories.recordings)
 
   const appHandler = createAppProtocolHandler({
     rendererDirectory: rendererDirectory(application),
@@ -78,7 +80,7 @@ export const startServices = (
   })
   const ipc = createIpcContext(platform)
   registerAppIpc(ipc)
-  registerMediaIpc(ipc, library.registry, convertedMedia, library.uploadSources)
+  registerMediaIpc(ipc, library.registry, convertedMedia, library.uploadSources, recordings)
   registerYoutubeIpc(ipc, youtube)
   registerTwitchIpc(ipc, twitch)
   registerExportIpc(ipc, exportFiles)

@@ -41,9 +41,16 @@ export const startKavrix = async (
   // A notice that comes before the services run has no window to bring forward yet.
   const { promise: started, resolve: reportStarted } = Promise.withResolvers<void>()
 
+  const removeUnfinishedExports = (): Promise<void> =>
+    exportFiles
+      .abortAll()
+      .catch((error: unknown) => console.error('Could not remove unfinished exports', error))
+
   const mainWindow = createWindowKeeper(async () => {
     const window = await createMainWindow(platform, bridgeScript)
     handoffs.attach(window.contents)
+    // The page before this one can no longer finish what it was writing.
+    window.contents.onFinishedLoading(() => void removeUnfinishedExports())
     return window
   })
 
@@ -58,11 +65,7 @@ export const startKavrix = async (
     services?.cancelAll()
     if (!exportFiles.hasOpenFiles()) return
     quit.hold()
-    try {
-      await exportFiles.abortAll()
-    } catch (error) {
-      console.error('Could not remove unfinished exports', error)
-    }
+    await removeUnfinishedExports()
     application.quit()
   }
 

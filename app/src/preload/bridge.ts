@@ -9,6 +9,7 @@ import type { BridgeRuntime } from '@kavrix/desktop-shell'
 import { IPC_CHANNELS } from '../shared/ipc-channels.ts'
 import { subscribeToChannel } from './channel-subscription.ts'
 import { createHandoffListeners } from './handoff-listeners.ts'
+import { sendRecording } from './send-recording.ts'
 
 const isDesktopPlatform = (platform: string): platform is DesktopPlatform =>
   DESKTOP_PLATFORMS.some((known) => known === platform)
@@ -43,6 +44,7 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
         const paths = await runtime.pathsOfFiles(files)
         return registerPaths(paths.filter((path) => path !== ''))
       },
+      saveRecording: (file) => sendRecording(runtime, file),
       locate: request(IPC_CHANNELS.mediaLocate),
       originOfUploadCopy: request(IPC_CHANNELS.mediaOriginOfUploadCopy),
       list: request(IPC_CHANNELS.mediaList),

@@ -34,6 +34,8 @@ export type DesktopMediaBridge = {
   pick(kinds: readonly DesktopMediaKind[]): Promise<DesktopMediaFile[]>
   /** Files that are not on disk are left out. */
   register(files: readonly File[]): Promise<DesktopMediaFile[]>
+  /** Writes a WAV, WebM or MP4 file that the page made into the library, and registers it. */
+  saveRecording(file: File): Promise<DesktopMediaFile>
   locate(hash: string): Promise<DesktopMediaFile | null>
   originOfUploadCopy(hash: string): Promise<DesktopUploadCopyOrigin | null>
   list(): Promise<DesktopMediaFile[]>

@@ -5,6 +5,7 @@ import { createApplication } from './application.ts'
 import { createChildProcesses } from './child-processes.ts'
 import {
   findChromium,
+  grantCaptureDevices,
   startChromium,
   writeOriginRules,
   writeProfilePreferences,
@@ -111,6 +112,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       },
       children,
     )
+    grantCaptureDevices(chromium.connection, addresses.pageOrigin)
     loadWebClient()
     const window = await openDesktopWindow({
       ...windowOptions,

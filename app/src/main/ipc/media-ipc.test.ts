@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -6,6 +6,7 @@ import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { createExportFiles } from '../media-library/index.ts'
+import { createRecordings } from '../media-library/index.ts'
 import { createFakePlatform } from '../testing/fake-platform.ts'
 import { registerExportIpc } from './export-ipc.ts'
 import { createIpcContext } from './ipc-context.ts'
@@ -45,6 +46,7 @@ const startMediaChannels = () => {
       cancel: () => {},
       cancelAll: () => {},
     },
+    createRecordings(folder),
   )
   return { ...fake, forgotten }
 }
@@ -163,4 +165,27 @@ test('writes bytes at their positions and nothing else', async () => {
     `No export file is open with id ${id}`,
   )
   await expect(request('export:create', ['a/b'])).rejects.toThrow()
+})
+
+test('a recording arrives in pieces, replaces no other, and cannot leave its folder', async () => {
+  const fake = startMediaChannels()
+  await fake.platform.openWindow({} as never)
+  const send = (id: string, name: string, position: number, text: string, isLast = true) =>
+    fake.request('media:save-recording', [{ id, name, position, isLast }, Buffer.from(text)], {
+      window: fake.windows[0],
+    })
+  const [first, second] = [crypto.randomUUID(), crypto.randomUUID()]
+
+  await expect(send(first, 'take.webm', 0, 'one ', false)).resolves.toEqual([])
+  await expect(send(first, 'take.webm', 4, 'two')).resolves.toEqual([
+    { path: join(folder, 'take.webm.mp4') },
+  ])
+  await send(second, 'take.webm', 0, 'other')
+  for (const name of ['../take.webm', '.hidden.wav', 'take.desktop']) {
+    await expect(send(crypto.randomUUID(), name, 0, 'x')).rejects.toThrow()
+  }
+  await expect(send(crypto.randomUUID(), 'gap.wav', 9, 'x')).rejects.toThrow('out of order')
+
+  expect((await readdir(folder)).sort()).toEqual(['take (1).webm', 'take.webm'])
+  expect(await readFile(join(folder, 'take.webm'), 'utf8')).toBe('one two')
 })

@@ -10,7 +10,12 @@ import type { FileFilter, WindowContents } from '@kavrix/desktop-shell'
 import { z } from 'zod'
 
 import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
-import type { ConvertedMedia, MediaRegistry, UploadSources } from '../media-library/index.ts'
+import type {
+  ConvertedMedia,
+  MediaRegistry,
+  Recordings,
+  UploadSources,
+} from '../media-library/index.ts'
 import { mediaExtensionsOf } from '../mime-types.ts'
 import type { IpcContext } from './ipc-context.ts'
 import { NO_ARGUMENTS } from './trusted-handling.ts'
@@ -22,6 +27,12 @@ const kindSchema = z.enum(DESKTOP_MEDIA_KINDS)
 const hashSchema = z.string().regex(/^[0-9a-f]{32}$/)
 const contentHashSchema = z.string().regex(/^[0-9a-f]{32,64}$/)
 const absolutePathSchema = z.string().refine(isAbsolute, 'Only absolute paths can be registered')
+const recordingPieceSchema = z.strictObject({
+  id: z.uuid(),
+  name: z.string().regex(/^\w[\w.-]{0,127}\.(wav|webm|mp4)$/),
+  position: z.int().min(0),
+  isLast: z.boolean(),
+})
 
 const filterOf = (kinds: readonly DesktopMediaKind[]): FileFilter => {
   const extensions = [...new Set(kinds.flatMap(mediaExtensionsOf))]
@@ -39,6 +50,7 @@ export const registerMediaIpc = (
   registry: MediaRegistry,
   convertedMedia: ConvertedMedia,
   uploadSources: UploadSources,
+  recordings: Recordings,
 ): void => {
   const registerEngineReady = async (
     paths: readonly string[],
@@ -79,6 +91,14 @@ export const registerMediaIpc = (
     IPC_CHANNELS.mediaRegister,
     z.tuple([z.array(absolutePathSchema).max(MAX_FILES_PER_CALL)]),
     ([paths], { contents }) => registerEngineReady(paths, contents),
+  )
+  handleTrusted(
+    IPC_CHANNELS.mediaSaveRecording,
+    z.tuple([recordingPieceSchema, z.instanceof(Uint8Array)]),
+    async ([piece, bytes], { contents }) => {
+      const path = await recordings.write(piece, bytes)
+      return path ? registerEngineReady([path], contents) : []
+    },
   )
   handleTrusted(IPC_CHANNELS.mediaLocate, z.tuple([contentHashSchema]), ([hash]) =>
     registry.locate(hash),

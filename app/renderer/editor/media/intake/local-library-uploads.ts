@@ -7,6 +7,9 @@ type LocalOptions = { library: DesktopMediaBridge; importMedia: ImportMedia; lis
 
 type LocalMedia = Pick<DesktopMediaFile, 'hash' | 'kind' | 'name'>
 
+/** The recorders make their files in the page, where they have no path. */
+const isRecording = ({ name }: File) => /^(voice-over|recording)-/.test(name)
+
 export function createLocalLibraryUploads({ library, importMedia, list }: LocalOptions) {
   function finish(entry: UploadEntry, { hash, kind, name }: LocalMedia): Promise<string> {
     entry.abort.signal.throwIfAborted()
@@ -20,7 +23,10 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
       if (stage !== 'registering' || name !== file.name) return
       list.update(entry, { status: 'processing', progress: Math.round(fraction * 100) })
     })
-    const [registered] = await library.register([file]).finally(stopListening)
+    const registered = await library
+      .register([file])
+      .then(([onDisk]) => onDisk ?? (isRecording(file) ? library.saveRecording(file) : undefined))
+      .finally(stopListening)
     if (!registered) throw new Error(`${file.name} was not added to the local media library`)
     return registered
   }

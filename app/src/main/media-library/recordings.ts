@@ -1,0 +1,39 @@
+import { existsSync, renameSync } from 'node:fs'
+import { appendFile, mkdir, rm, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+
+import { numberedPath } from './file-names.ts'
+
+type RecordingPiece = { id: string; name: string; position: number; isLast: boolean }
+
+export type Recordings = {
+  /** Pieces come in order; the last one gives the path of the whole file. */
+  write(piece: RecordingPiece, bytes: Uint8Array): Promise<string | undefined>
+}
+
+/** Without a pause between looking and moving, so that two recordings never take one name. */
+const moveToUnusedPath = (from: string, wanted: string): string => {
+  for (let attempt = 0; ; attempt++) {
+    const path = numberedPath(wanted, attempt)
+    if (existsSync(path)) continue
+    renameSync(from, path)
+    return path
+  }
+}
+
+export const createRecordings = (directory: string): Recordings => ({
+  async write({ id, name, position, isLast }, bytes) {
+    const partialPath = join(directory, `.${id}.partial`)
+    await mkdir(directory, { recursive: true })
+    try {
+      await appendFile(partialPath, bytes, { flush: isLast })
+      if ((await stat(partialPath)).size !== position + bytes.length) {
+        throw new Error(`A piece of ${name} came out of order`)
+      }
+      return isLast ? moveToUnusedPath(partialPath, join(directory, name)) : undefined
+    } catch (error) {
+      await rm(partialPath, { force: true })
+      throw error
+    }
+  },
+})
