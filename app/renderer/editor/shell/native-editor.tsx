@@ -14,6 +14,11 @@ import {
 } from '../host/index.ts'
 import { LightCopyNotice, useLightCopyOriginalName } from '../media/index.ts'
 import { contentEndSeconds, useTimelineZoom } from '../timeline/index.ts'
+import {
+  useOwnVoiceOverSession,
+  VoiceOverPrompter,
+  VoiceOverSessionContext,
+} from '../voice-over/index.ts'
 import { EditorPageLayout, useTimelinePanel } from './editor-page-layout.tsx'
 import { EditorSidebarRail } from './editor-sidebar-rail.tsx'
 import { EditorTimeline } from './editor-timeline.tsx'
@@ -48,6 +53,7 @@ export function NativeEditor(props: NativeEditorProps) {
   const { hosted, store, actionError } = useOpenEditor(props, canvasRef, panels)
   const { host } = hosted
   const { project, editor, run } = host
+  const voiceOver = useOwnVoiceOverSession(host)
 
   const duration = ticksToSeconds(store.duration())
   const contentEnd = useMemo(() => contentEndSeconds(project), [project])
@@ -73,51 +79,54 @@ export function NativeEditor(props: NativeEditorProps) {
   useEditorShortcuts({ host, store, hover, save, isEnabled: !isCovered, ...zooming })
 
   return (
-    <EditorPageLayout
-      navbar={
-        <ProjectBar
-          {...props}
-          host={host}
-          store={store}
-          lightCopyName={lightCopyName}
-          onSave={save}
-        />
-      }
-      sidebar={<Sidebar host={host} panels={panels} />}
-      timelinePanel={timelinePanel}
-      timeline={
-        <EditorTimeline
-          host={host}
-          duration={duration}
-          panel={timelinePanel}
-          zooming={zooming}
-          hover={hover}
-          missing={missing}
-          processing={hosted.processing}
-          canvas={{ zoom: view.zoom, onZoom: view.setZoom, isFraming: framingHeight > 0 }}
-        />
-      }
-    >
-      <PreviewArea
-        {...hosted}
-        ref={setArea}
-        canvasRef={canvasRef}
-        store={store}
-        view={view}
-        framingHeight={framingHeight}
-        actionError={actionError}
-        notices={
-          <>
-            <LightCopyNotice
-              storage={storage}
-              missingOriginalName={lightCopyName}
-              isSourceUnknown={props.isClipSourceUnknown}
-            />
-            <ContentIssues failures={host.mediaFailures.length} missing={missing} />
-          </>
+    <VoiceOverSessionContext value={voiceOver}>
+      <EditorPageLayout
+        navbar={
+          <ProjectBar
+            {...props}
+            host={host}
+            store={store}
+            lightCopyName={lightCopyName}
+            onSave={save}
+          />
         }
-      />
-    </EditorPageLayout>
+        sidebar={<Sidebar host={host} panels={panels} />}
+        timelinePanel={timelinePanel}
+        timeline={
+          <EditorTimeline
+            host={host}
+            duration={duration}
+            panel={timelinePanel}
+            zooming={zooming}
+            hover={hover}
+            missing={missing}
+            processing={hosted.processing}
+            canvas={{ zoom: view.zoom, onZoom: view.setZoom, isFraming: framingHeight > 0 }}
+          />
+        }
+      >
+        <PreviewArea
+          {...hosted}
+          ref={setArea}
+          canvasRef={canvasRef}
+          store={store}
+          view={view}
+          framingHeight={framingHeight}
+          actionError={actionError}
+          notices={
+            <>
+              <LightCopyNotice
+                storage={storage}
+                missingOriginalName={lightCopyName}
+                isSourceUnknown={props.isClipSourceUnknown}
+              />
+              <ContentIssues failures={host.mediaFailures.length} missing={missing} />
+            </>
+          }
+        />
+      </EditorPageLayout>
+      <VoiceOverPrompter canvas={canvasRef} />
+    </VoiceOverSessionContext>
   )
 }
 

@@ -1,0 +1,4 @@
+export { useVoiceOverTimeline } from './lane/index.ts'
+export { VoiceOverPanel } from './panel/index.ts'
+export { useOwnVoiceOverSession, VoiceOverSessionContext } from './session/index.ts'
+export { VoiceOverPrompter, VoiceOverStage } from './stage/index.ts'

@@ -1,0 +1,1 @@
+export { useVoiceOverTimeline } from './use-voice-over-timeline.tsx'

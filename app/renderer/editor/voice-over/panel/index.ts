@@ -1,0 +1,1 @@
+export { VoiceOverPanel } from './voice-over-panel.tsx'
