@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../design-system/index.ts'
+import { clipQueryKeys } from '../../features/clip-documents/index.ts'
 import { type Project, useDomain } from '../../foundation/api/index.ts'
 import { newestClipCopy } from './clip-copies.ts'
 import { type ClipDocumentStore, createClipDocumentStore } from './clip-document-store.ts'
@@ -42,10 +43,13 @@ export function useClipDocument(project: Project, savedDocument: EditorDocument)
   const newest = useNewestDocument(projectId)
   useClipSaveGuards(projectId, store.writeLocalCopy)
 
+  const isHeadLoaded =
+    useQueryClient().getQueryData(clipQueryKeys.document(projectId, project.headRevision)) !==
+    undefined
   const [restored, setRestored] = useState<ClipDocumentStore>()
   useEffect(() => {
-    void store.restore(project).then(() => setRestored(store))
-  }, [store, project, savedDocument])
+    if (isHeadLoaded) void store.restore(project).then(() => setRestored(store))
+  }, [store, project, isHeadLoaded])
 
   return {
     shown: newest ?? savedDocument,

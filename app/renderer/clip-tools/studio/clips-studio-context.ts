@@ -5,6 +5,8 @@ import type { MediaRecord } from '../../foundation/api/index.ts'
 import type { KeptRange, TimedWord } from '../hook/index.ts'
 import type { BrollUploadStore } from '../transcript/b-roll-jobs/index.ts'
 
+export const MAX_CLIP_SECS = 180
+
 /** Times are seconds of the clip as it plays. */
 export type StudioPlayback = {
   isPlaying: boolean

@@ -60,14 +60,15 @@ export function StudioPlayer(props: StudioPlayerProps) {
   )
 }
 
-type PlayerNoticeProps = { title: string; body?: string; children?: ReactNode }
+type PlayerNoticeProps = { title: string; body?: string; action?: ReactNode; children?: ReactNode }
 
-export function PlayerNotice({ title, body, children }: PlayerNoticeProps) {
+export function PlayerNotice({ title, body, action, children }: PlayerNoticeProps) {
   return (
     <div className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 bg-surface/95 p-5 text-center">
       {children && <div className="mb-2 flex flex-col items-center gap-3">{children}</div>}
       <p className="text-body-1 font-semibold">{title}</p>
       {body && <p className="max-w-64 text-body-2 text-on-surface-muted">{body}</p>}
+      {action && <div className="mt-3">{action}</div>}
     </div>
   )
 }

@@ -49,7 +49,7 @@ export function ClipsStudioProvider({ collection, children }: ClipsStudioProvide
   return (
     <ClipsStudioContext value={studio}>
       {children}
-      <BrollUploadJobs store={brolls.brollUploads} />
+      <BrollUploadJobs store={brolls.brollUploads} canvasImport={published.canvasImport} />
       <ClipVersionDialog collectionId={collection.id} />
     </ClipsStudioContext>
   )

@@ -10,12 +10,10 @@ import {
   rebuildWithRange,
   type TimedWord,
 } from '../../hook/index.ts'
-import type { SourceRangePick } from '../clips-studio-context.ts'
+import { MAX_CLIP_SECS, type SourceRangePick } from '../clips-studio-context.ts'
 import { sourceVideoClip } from '../source/collection-source.ts'
 import { wordsAroundOwn } from '../source/transcript-words.ts'
 import { useCreateClip } from '../source/use-create-clip.ts'
-
-const MAX_CLIP_SECS = 180
 
 type SourceEditorRequest =
   | { kind: 'new'; range: null }

@@ -5,11 +5,13 @@ import type { ResultOrientation } from '../../../features/collection-results/ind
 /** Read from each video's metadata; one that cannot be read counts as horizontal. */
 export function useVideoOrientations(urls: readonly string[]) {
   const [known, setKnown] = useState<ReadonlyMap<string, ResultOrientation>>(new Map())
-  const unknownUrls = useEffectEvent(() => urls.filter((url) => !known.has(url)))
-  const listKey = urls.join('|')
+  const unknownUrls = useEffectEvent((listKey: string) =>
+    (JSON.parse(listKey) as string[]).filter((url) => !known.has(url)),
+  )
+  const listKey = JSON.stringify(urls)
 
   useEffect(() => {
-    const stops = unknownUrls().map((url) =>
+    const stops = unknownUrls(listKey).map((url) =>
       probe(url, (orientation) => setKnown((before) => new Map(before).set(url, orientation))),
     )
     return () => stops.forEach((stop) => stop())

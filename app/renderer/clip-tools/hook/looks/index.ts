@@ -1,0 +1,3 @@
+export * from './hook-style-picker.tsx'
+export { useOriginalHook } from './use-original-hook.ts'
+export { useSourceStill } from './use-source-still.ts'

@@ -1,0 +1,123 @@
+import { textBoxLook, type TextDefinition, type TextStyle } from '@kavrix/editor-document'
+
+import {
+  type AgentHookText,
+  hookHighlightColour,
+  hookRotationFor,
+  hookTextFor,
+  type HookTextLook,
+} from '../headline/index.ts'
+
+type Context = CanvasRenderingContext2D
+
+const colourOr = (paint: unknown, fallback: string) =>
+  typeof paint === 'string' ? paint : fallback
+
+/** A quick picture of a look, centred at a share of the canvas's height. */
+export function renderHookTextPreview(
+  context: Context,
+  look: HookTextLook,
+  original: AgentHookText | null,
+  value: string,
+  centreShare: number,
+): void {
+  const { width, height } = context.canvas
+  const text = hookTextFor(look, original, value, width)
+  const { fontStyle = 'normal', fontWeight = '400', fontSize = 0, fontFamily, wrap } = text.style
+  const families = [fontFamily ?? []].flat().map((family) => `"${family}"`)
+  context.save()
+  context.font = `${fontStyle} ${fontWeight} ${fontSize}px ${[...families, 'sans-serif'].join(', ')}`
+  context.textBaseline = 'middle'
+  context.translate(width / 2, height * centreShare)
+  context.rotate(hookRotationFor(look, original))
+
+  const lines = wrapHookPreviewLines(context, casedValueOf(text), wrap?.width ?? width)
+  const lineHeight = fontSize * (text.style.lineHeight ?? 1)
+  drawTextBox(context, text.style, lines, lineHeight)
+  setInk(context, text.style)
+  const pen = { fill: colourOr(text.style.fill, '#FFFFFF'), key: highlightedWordOf(text) }
+  for (const [index, line] of lines.entries()) {
+    drawTextLine(context, line, (index - (lines.length - 1) / 2) * lineHeight, pen)
+  }
+  context.restore()
+}
+
+function casedValueOf({ value, style: { textTransform } }: TextDefinition): string {
+  if (textTransform === 'uppercase') return value.toLocaleUpperCase()
+  return textTransform === 'lowercase' ? value.toLocaleLowerCase() : value
+}
+
+function highlightedWordOf({ value, runs }: TextDefinition): string {
+  const run = runs.find(({ style }) => style.fill === hookHighlightColour)
+  return run ? value.slice(run.start, run.end) : ''
+}
+
+function wrapHookPreviewLines(context: Context, value: string, wrapWidth: number): string[] {
+  return value.split('\n').flatMap((paragraph) => {
+    const lines: string[] = []
+    for (const word of paragraph.match(/\S+/g) ?? []) {
+      const joined = `${lines.at(-1)} ${word}`
+      if (lines.length > 0 && context.measureText(joined).width <= wrapWidth) {
+        lines[lines.length - 1] = joined
+      } else lines.push(word)
+    }
+    return lines
+  })
+}
+
+function drawTextBox(
+  context: Context,
+  style: TextStyle,
+  lines: string[],
+  lineHeight: number,
+): void {
+  const box = textBoxLook(style)
+  if (!box || lines.length === 0) return
+  const size = style.fontSize ?? 0
+  const [top, right, bottom, left] = box.padding ?? [0, 0, 0, 0]
+  const width = Math.max(...lines.map((line) => context.measureText(line).width))
+  const height = lines.length * lineHeight
+  context.fillStyle = colourOr(box.fill, '#FFFFFF')
+  context.globalAlpha = box.opacity ?? 1
+  context.beginPath()
+  context.roundRect(
+    -width / 2 - left * size,
+    -height / 2 - top * size,
+    width + (left + right) * size,
+    height + (top + bottom) * size,
+    (box.radius ?? 0) * size,
+  )
+  context.fill()
+  context.globalAlpha = 1
+}
+
+function setInk(context: Context, { shadow, stroke }: TextStyle): void {
+  if (shadow) {
+    context.shadowColor = `rgba(0, 0, 0, ${shadow.opacity})`
+    context.shadowBlur = shadow.blur
+    context.shadowOffsetY = shadow.distance
+  }
+  context.lineJoin = 'round'
+  context.lineWidth = stroke?.width ?? 0
+  context.strokeStyle = stroke?.width ? colourOr(stroke.color, 'transparent') : 'transparent'
+}
+
+/** Only the key's first occurrence is coloured, as in the clip; the pen then forgets it. */
+function drawTextLine(
+  context: Context,
+  line: string,
+  y: number,
+  pen: { fill: string; key: string },
+) {
+  const left = -context.measureText(line).width / 2
+  context.strokeText(line, left, y)
+  const at = pen.key ? line.indexOf(pen.key) : -1
+  const pieces = at < 0 ? [line] : [line.slice(0, at), pen.key, line.slice(at + pen.key.length)]
+  if (at >= 0) pen.key = ''
+  let x = left
+  for (const [index, piece] of pieces.entries()) {
+    context.fillStyle = index === 1 ? hookHighlightColour : pen.fill
+    context.fillText(piece, x, y)
+    x += context.measureText(piece).width
+  }
+}

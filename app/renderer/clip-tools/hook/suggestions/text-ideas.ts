@@ -1,0 +1,26 @@
+import type { KeptRange, TimedWord } from '../ranges/index.ts'
+import { QUOTE_SHORT_WORDS, quoteOf, scoreOf, sentencesOf } from './spoken-sentences.ts'
+
+const HOOK_IDEA_COUNT = 3
+const SILENT_START_SECS = 1
+
+export type Opening = { issue: 'silent_start' | 'long_opener' | null; silenceSecs: number }
+
+/** The title, then the clip's strongest sentences. */
+export function pickQuoteHooks(title: string, words: readonly TimedWord[], current: string) {
+  const quotes = sentencesOf(words)
+    .filter((sentence) => scoreOf(sentence) > 0)
+    .sort((a, b) => scoreOf(b) - scoreOf(a))
+    .map(quoteOf)
+  const taken = new Set(['', current.trim().toLowerCase()])
+  const isNew = (idea: string) => !taken.has(idea.toLowerCase()) && taken.add(idea.toLowerCase())
+  return [title.trim(), ...quotes].filter(isNew).slice(0, HOOK_IDEA_COUNT)
+}
+
+export function openingIssueOf(words: readonly TimedWord[], scenes: readonly KeptRange[]): Opening {
+  const [first] = sentencesOf(words)
+  if (!first || !scenes[0]) return { issue: null, silenceSecs: 0 }
+  const silenceSecs = Math.max(0, first.startTime - scenes[0].startTime)
+  if (silenceSecs >= SILENT_START_SECS) return { issue: 'silent_start', silenceSecs }
+  return { issue: first.wordCount > QUOTE_SHORT_WORDS ? 'long_opener' : null, silenceSecs }
+}

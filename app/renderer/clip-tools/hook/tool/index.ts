@@ -1,0 +1,1 @@
+export { HookTool } from './hook-tool.tsx'
