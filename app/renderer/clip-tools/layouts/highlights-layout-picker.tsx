@@ -18,7 +18,7 @@ type LayoutOptionButtonProps = {
   onSelect: () => void
 }
 
-function LayoutOptionButton({
+export function LayoutOptionButton({
   visual,
   label,
   isLabelHidden = false,

@@ -3,5 +3,5 @@
 export { drawLayoutBackground, type LayoutFrame } from './draw-layout.ts'
 export type { CropRegion, LayoutFraming } from './geometry/index.ts'
 export { HighlightsFramingEditor } from './highlights-framing-editor.tsx'
-export { HighlightsLayoutPicker } from './highlights-layout-picker.tsx'
+export { HighlightsLayoutPicker, LayoutOptionButton } from './highlights-layout-picker.tsx'
 export { fitCanvasToScreen, resizeCanvas } from './use-video-still-canvas.ts'
