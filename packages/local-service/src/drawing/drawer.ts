@@ -1,7 +1,7 @@
 import { drawArtwork } from '../artwork/artwork.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import { playTune } from '../music/tune.ts'
-import type { Drawer, Look, Scene, Sound } from '../storage/scene.ts'
+import type { Drawer, LightOverlay, Look, Scene, Sound } from '../storage/scene.ts'
 import { drawFootageOnce } from './footage-cache.ts'
 import { CHORD } from './voices.ts'
 
@@ -18,7 +18,8 @@ export const createDrawer =
     return tools.convert([...argumentsOf(drawing), file])
   }
 
-function argumentsOf(drawing: Scene | Sound | Look): string[] {
+function argumentsOf(drawing: Scene | Sound | Look | LightOverlay): string[] {
+  if ('light' in drawing) return lightOverlayOf(drawing)
   if ('formula' in drawing) return soundOf(drawing)
   return 'look' in drawing ? lookUpTableOf(drawing) : pictureOf(drawing)
 }
@@ -26,6 +27,15 @@ function argumentsOf(drawing: Scene | Sound | Look): string[] {
 function soundOf({ formula, seconds }: Sound): string[] {
   const source = ['-f', 'lavfi', '-i', `aevalsrc='${formula}':d=${seconds}`]
   return [...source, '-c:a', 'aac', '-b:a', '96k', '-f', 'mp4']
+}
+
+function lightOverlayOf({ light, tint: [red, green, blue], seconds }: LightOverlay): string[] {
+  const channel = (share: number): string => `'255*min(1,${share}*(${light}))'`
+  const colours = `geq=r=${channel(red)}:g=${channel(green)}:b=${channel(blue)}`
+  const source = `color=s=64x64:r=${FRAME_RATE}:d=${seconds},format=gbrp,${colours}`
+  const video = ['-c:v', 'libvpx', '-deadline', 'realtime', '-b:v', '1M', '-g', '25']
+  const enlarged = 'scale=384:384:flags=bicubic,format=yuv420p'
+  return ['-f', 'lavfi', '-i', `${source},${enlarged}`, ...video, '-f', 'webm']
 }
 
 /** 8 by 8 tiles, one for each level of blue, with red to the right and green downwards. */

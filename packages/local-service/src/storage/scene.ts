@@ -22,6 +22,9 @@ export type Sound = { formula: string; seconds: number }
 /** A colour look-up table, told as ffmpeg filters over the table that changes nothing. */
 export type Look = { look: string }
 
-export type Drawing = Footage | Artwork | Scene | Tune | Sound | Look
+/** Moving light on black, to be laid over a picture. Its brightness is a formula of X, Y and T. */
+export type LightOverlay = { light: string; tint: [number, number, number]; seconds: number }
+
+export type Drawing = LightOverlay | Footage | Artwork | Scene | Tune | Sound | Look
 
 export type Drawer = (drawing: Drawing, file: string) => Promise<void>
