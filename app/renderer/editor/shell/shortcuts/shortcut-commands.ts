@@ -57,9 +57,13 @@ const KEEPS_ITS_KEYS = [
   ...['menu', 'dialog', 'alertdialog', 'listbox'].map((role) => `[role="${role}"]`),
 ].join()
 
+const OPEN_DIALOG = '[role="dialog"][data-open]:not([data-popover])'
+
 export function shortcutCommandFor(event: KeyboardEvent): EditorShortcutCommand | undefined {
   const { target, key, shiftKey, altKey } = event
   if (!(target instanceof HTMLElement) || target.closest(KEEPS_ITS_KEYS)) return undefined
+  // A button that becomes disabled drops the focus out of its dialog.
+  if (target === document.body && document.querySelector(OPEN_DIALOG)) return undefined
   const hasModifier = event.ctrlKey || event.metaKey
   // A slider keeps the focus after a drag: it needs the plain keys, and no others.
   if (!hasModifier && (altKey || target.matches('input'))) return undefined

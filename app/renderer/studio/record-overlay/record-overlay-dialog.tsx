@@ -1,0 +1,76 @@
+import { useState } from 'react'
+
+import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
+import type { Orientation } from './geometry/index.ts'
+import type { RecordMode } from './recorder/index.ts'
+import { type RecordingHandlers, RecordingProvider } from './recording/index.ts'
+import { ExitConfirmDialog, ModeScreen, RecorderScreen } from './screens/index.ts'
+
+export type RecordOverlayDialogProps = RecordingHandlers & {
+  open: boolean
+  /** What the mode screen starts with. */
+  orientation?: Orientation
+  /** The caller already holds recordings of this visit. */
+  hasRecordings?: boolean
+  /** With it, leaving asks first once something was recorded. */
+  onDiscardAndExit?: () => void
+}
+
+export function RecordOverlayDialog({ open, ...props }: RecordOverlayDialogProps) {
+  return open && <OpenRecordOverlay {...props} />
+}
+
+function OpenRecordOverlay({
+  orientation: firstOrientation = 'landscape',
+  hasRecordings = false,
+  onDiscardAndExit,
+  ...handlers
+}: Omit<RecordOverlayDialogProps, 'open'>) {
+  const [mode, setMode] = useState<RecordMode>()
+  const [orientation, setOrientation] = useState(firstOrientation)
+  const [hasContent, setHasContent] = useState(false)
+  const [isAskingToLeave, setAskingToLeave] = useState(false)
+
+  function goBack(): void {
+    if (onDiscardAndExit && (hasRecordings || hasContent)) setAskingToLeave(true)
+    else if (mode) setMode(undefined)
+    else handlers.onClose()
+  }
+
+  return (
+    <Dialog open onOpenChange={goBack}>
+      <DialogPortal>
+        <DialogContent
+          size="fullscreen"
+          aria-labelledby="record-overlay-title"
+          className="border-0 bg-background p-0 outline-none not-has-data-dialog-footer:pb-0"
+        >
+          {mode ? (
+            <RecordingProvider
+              {...handlers}
+              mode={mode}
+              orientation={orientation}
+              onHasContentChange={setHasContent}
+            >
+              <RecorderScreen onBack={goBack} />
+            </RecordingProvider>
+          ) : (
+            <ModeScreen
+              orientation={orientation}
+              onOrientationChange={setOrientation}
+              onChoose={setMode}
+              onBack={goBack}
+            />
+          )}
+          {onDiscardAndExit && (
+            <ExitConfirmDialog
+              open={isAskingToLeave}
+              onOpenChange={setAskingToLeave}
+              onConfirmLeave={onDiscardAndExit}
+            />
+          )}
+        </DialogContent>
+      </DialogPortal>
+    </Dialog>
+  )
+}

@@ -1,0 +1,3 @@
+export { NO_BACKGROUND, type RecorderBackground } from './draw-frame.ts'
+export type { PendingSegment, RecordMode } from './recorder-state.ts'
+export { type CanvasRecorder, useCanvasRecorder } from './use-canvas-recorder.ts'

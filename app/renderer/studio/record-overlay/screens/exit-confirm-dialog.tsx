@@ -1,0 +1,32 @@
+import { TriangleAlertIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { StatusDialogModal } from '../../../design-system/index.ts'
+
+type ExitConfirmDialogProps = {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  onConfirmLeave: () => void
+}
+
+export function ExitConfirmDialog({ open, onOpenChange, onConfirmLeave }: ExitConfirmDialogProps) {
+  const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })
+  return (
+    <StatusDialogModal
+      raiseAboveModal
+      open={open}
+      onOpenChange={onOpenChange}
+      status="danger"
+      icon={<TriangleAlertIcon />}
+      title={t('exit_confirm_title')}
+      description={t('exit_confirm_description')}
+      closeLabel={t('exit_confirm_close_aria')}
+      cancelLabel={t('exit_confirm_cancel')}
+      confirmLabel={t('exit_confirm_leave')}
+      onConfirm={() => {
+        onConfirmLeave()
+        onOpenChange(false)
+      }}
+    />
+  )
+}

@@ -1,0 +1,2 @@
+export { OrientationToggle } from './orientation-toggle.tsx'
+export { RecorderToolbar } from './recorder-toolbar.tsx'
