@@ -2,7 +2,7 @@ import { text } from '@kavrix/editor-document/test-projects'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { Dialog, DialogContent } from '../../design-system/index.ts'
+import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
 import { brollClips } from '../../editor/media/b-roll/index.ts'
 import { mount } from '../../testing/mount.tsx'
 import { keptRanges, mainTranscript } from '../hook/index.ts'
@@ -30,9 +30,8 @@ async function chooseFor(word: string, action: string): Promise<void> {
 /** The service knows every file already, so no bytes travel. */
 function mediaService(arrival: Promise<void> = Promise.resolve()) {
   const media = { mediaId: 'm', status: 'READY', playable: true, url: PICTURE_URL }
-  const createUploads = () =>
-    arrival.then(() => [{ mediaId: 'm', status: 'READY', upload: null, media }])
-  return { createUploads, get: async () => media, completeUpload: async () => media }
+  const createUploads = () => arrival.then(() => [{ alreadyUploaded: true, media }])
+  return { createUploads, get: async () => media }
 }
 
 function openClip(
@@ -115,7 +114,8 @@ test('words split, join and get fixed', async () => {
   await chooseFor('here.', 'Fix word')
   await userEvent.keyboard('right now.{Enter}')
   await expect.poll(said).toMatch(/^We start right now\. Then/)
-  expect(playback.togglePlayPause).toHaveBeenCalledTimes(4)
+  // The click on the cut word had nothing to play.
+  expect(playback.togglePlayPause).toHaveBeenCalledTimes(3)
 })
 
 test('keys step, play and cut, but not the last sentence and not behind a dialog', async () => {
@@ -129,7 +129,9 @@ test('keys step, play and cut, but not the last sentence and not behind a dialog
 
   mount(
     <Dialog open>
-      <DialogContent>Trim</DialogContent>
+      <DialogPortal>
+        <DialogContent>Trim</DialogContent>
+      </DialogPortal>
     </Dialog>,
   )
   await expect.element(page.getByRole('dialog')).toBeVisible()

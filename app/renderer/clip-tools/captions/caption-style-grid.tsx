@@ -1,0 +1,122 @@
+import { ChevronUpIcon, LayoutGridIcon } from 'lucide-react'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { cn } from '../../design-system/index.ts'
+import type { PublicCaptionStyle } from '../../foundation/api/index.ts'
+import type { LayoutFrame } from '../layouts/index.ts'
+import {
+  type CaptionStyleRecord,
+  captionStyleRecordOf,
+  type ClipPreviewOptions,
+  createClipPreviewPainter,
+  PREVIEW_HEIGHT,
+  PREVIEW_WIDTH,
+  useLoadedCaptionFont,
+} from '../previews/index.ts'
+import type { SpokenWord } from '../words/index.ts'
+import { captionPreviewTime, visibleStyles } from './caption-choices.ts'
+import type { ClipCaptions } from './use-clip-captions.ts'
+
+const COLLAPSED_STYLE_COUNT = 5
+const OPTION =
+  'group/option focus-ring flex min-w-0 flex-col gap-1.5 rounded-large text-caption text-on-surface-muted'
+const PICTURE = 'grid aspect-9/16 w-full place-items-center overflow-hidden rounded-large'
+
+/** A frame of the clip to draw the styles on. */
+export type CaptionStill = Pick<ClipPreviewOptions, 'framing' | 'captionTransform'> & {
+  frame: LayoutFrame
+  time: number
+  words: readonly SpokenWord[]
+}
+
+export function CaptionStyleGrid({
+  captions,
+  still,
+}: {
+  captions: ClipCaptions
+  still: CaptionStill | null
+}) {
+  const { t } = useTranslation('collection_v2')
+  const { styles, selectedStyleId, isShown } = captions
+  const [isExpanded, setExpanded] = useState(false)
+  const listed = isExpanded ? styles : visibleStyles(styles, selectedStyleId, COLLAPSED_STYLE_COUNT)
+  return (
+    <div
+      inert={!isShown}
+      className={cn('grid grid-cols-3 gap-3 transition-opacity', !isShown && 'opacity-dim-3')}
+    >
+      {listed.map((style) => (
+        <button
+          key={style.id}
+          type="button"
+          aria-pressed={style.id === selectedStyleId}
+          className={cn(OPTION, 'aria-pressed:font-semibold aria-pressed:text-on-surface')}
+          onClick={() => captions.selectStyle(style)}
+        >
+          <span
+            className={cn(
+              PICTURE,
+              'bg-black outline-2 outline-offset-2 outline-transparent transition-[outline-color] group-hover/option:outline-outline-field group-aria-pressed/option:outline-main',
+            )}
+          >
+            <StylePicture style={style} still={still} />
+          </span>
+          <span className="w-full truncate">{style.name}</span>
+        </button>
+      ))}
+      {styles.length > COLLAPSED_STYLE_COUNT && (
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          className={OPTION}
+          onClick={() => setExpanded(!isExpanded)}
+        >
+          <span
+            className={cn(
+              PICTURE,
+              'bg-on-surface/5 transition-colors group-hover/option:bg-on-surface/10',
+            )}
+          >
+            {isExpanded ? (
+              <ChevronUpIcon aria-hidden className="size-5" />
+            ) : (
+              <LayoutGridIcon aria-hidden className="size-5" />
+            )}
+          </span>
+          {t(isExpanded ? 'clips_studio.see_less' : 'captions.see_all')}
+        </button>
+      )}
+    </div>
+  )
+}
+
+function StylePicture({ style, still }: { style: PublicCaptionStyle; still: CaptionStill | null }) {
+  const record = useMemo(() => captionStyleRecordOf(style.data), [style.data])
+  if (still && record) return <LiveStylePreview record={record} still={still} />
+  if (!style.previewUrl) return null
+  return (
+    <img
+      alt=""
+      loading="lazy"
+      draggable={false}
+      src={style.previewUrl}
+      className="size-full min-h-0 object-contain"
+    />
+  )
+}
+
+function LiveStylePreview({ record, still }: { record: CaptionStyleRecord; still: CaptionStill }) {
+  const target = useRef<HTMLCanvasElement>(null)
+  const isFontLoaded = useLoadedCaptionFont(record.baseStyle?.fontFamily)
+  useEffect(() => {
+    const { frame, words, time, ...placing } = still
+    const captions = isFontLoaded ? { words, styleData: record } : null
+    const paint = createClipPreviewPainter(target.current!.getContext('2d')!, {
+      ...placing,
+      captions,
+    })
+    paint(frame, captionPreviewTime(words, time))
+  }, [record, still, isFontLoaded])
+  return <canvas ref={target} width={PREVIEW_WIDTH} height={PREVIEW_HEIGHT} className="size-full" />
+}
