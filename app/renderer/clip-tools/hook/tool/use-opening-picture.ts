@@ -2,19 +2,25 @@ import { type EditorDocument, secondsToTicks, ticksToSeconds } from '@kavrix/edi
 import { useMemo } from 'react'
 
 import type { Project } from '../../../foundation/api/index.ts'
+import { framingFromDocument } from '../../framing/edits/index.ts'
 import { playableSourceUrl, useClipsStudio } from '../../studio/index.ts'
 import { hookTextDefaultY, hookTextRef, textClipByRef, textHookRef } from '../headline/index.ts'
 import { type OpeningPicture, useSourceStill } from '../looks/index.ts'
 import { mainAssetClips } from '../ranges/index.ts'
 
+const STILL_OFFSET = secondsToTicks(0.25)
 const OPENING = { startTicks: 0, durationTicks: secondsToTicks(3) }
 
 /** What the style previews draw on: the first scene as it is framed. */
 export function useOpeningPicture(project: Project, shown: EditorDocument): OpeningPicture {
   const [scene] = mainAssetClips(shown)
   const url = playableSourceUrl(useClipsStudio()?.source)
-  const still = useSourceStill(url, ticksToSeconds(scene?.contentInTicks ?? 0))
-  const framing = useMemo(() => null, [])
+  // Well inside the scene: its very first frame may still show the shot before.
+  const sourceSecs = scene
+    ? ticksToSeconds(scene.contentInTicks + Math.min(scene.durationTicks / 2, STILL_OFFSET))
+    : 0
+  const still = useSourceStill(url, sourceSecs)
+  const framing = useMemo(() => framingFromDocument(shown, sourceSecs) ?? null, [shown, sourceSecs])
   const headline = textClipByRef(shown, hookTextRef(shown, textHookRef(project)))
   const y = headline?.transform.y ?? hookTextDefaultY(shown, OPENING)
   return { still, framing, headlineCentre: y / shown.project.display.height }

@@ -6,8 +6,8 @@ import {
   resultProjectId,
 } from '../../../features/collection-results/index.ts'
 import { CaptionsToolScreen } from '../../captions/index.ts'
-import { ClipDocumentLoader } from '../../document/index.ts'
 import { FramingToolScreen } from '../../framing/index.ts'
+import { ProjectGate } from '../../gates/index.ts'
 import { HookTool } from '../../hook/tool/index.ts'
 import { QualityPanel } from '../../quality/index.ts'
 import { type SentenceEdits, TextPanel } from '../../text-tool/index.ts'
@@ -38,9 +38,9 @@ export function ToolContent({ tool, ...subject }: ToolSubject & { tool: ClipsStu
       return source && <FramingToolScreen projectId={projectId} media={source} />
     case 'hook':
       return (
-        <ClipDocumentLoader projectId={projectId}>
-          {(loaded) => <HookTool {...loaded} />}
-        </ClipDocumentLoader>
+        <ProjectGate projectId={projectId}>
+          {(project, document) => <HookTool project={project} document={document} />}
+        </ProjectGate>
       )
   }
 }

@@ -1,0 +1,73 @@
+import { readEditorDocument, type VideoClip } from '@kavrix/editor-document'
+import { seconds, text } from '@kavrix/editor-document/test-projects'
+import { expect, test } from 'vitest'
+
+import { clipDocument, FULL_FRAME, shot } from '../test-clips.ts'
+import {
+  hookLookOf,
+  hookPresetIds,
+  hookPresetText,
+  hookTextDefaultY,
+  replaceHookTextIfHigh,
+  textClipByRef,
+  writeHookText,
+} from './index.ts'
+
+const REF = { layerId: 'texts', clipId: 'title' }
+const band = (top: number, bottom: number, width = 1080) => ({
+  x: 540,
+  y: (top + bottom) / 2,
+  width,
+  height: bottom - top,
+})
+
+function framed([transform, ...others]: VideoClip['transform'][], headlineY?: number) {
+  const copies = others.map((box, index) => shot(`cell-${index}`, 0, [0, 9], { transform: box }))
+  const texts = headlineY
+    ? [text('title', 0, 3, { transform: band(headlineY - 50, headlineY + 50) })]
+    : []
+  return clipDocument({ main: [shot('a', 0, [0, 9], { transform })], copies, texts })
+}
+
+test.each([
+  ['a full frame', [FULL_FRAME], 345.6],
+  ['two stacked cells', [band(0, 960), band(960, 1920)], 960],
+  [
+    'three, of which the middle one hides the outer gap',
+    [band(0, 500), band(500, 1300), band(1300, 1920)],
+    1300,
+  ],
+  ['a letterboxed video', [band(656, 1264)], 328],
+  ['a small picture at the top', [FULL_FRAME, band(100, 600, 500)], 715.2],
+])('the headline keeps clear of %s', (_, boxes, y) => {
+  const span = { startTicks: 0, durationTicks: seconds(3) }
+  expect(hookTextDefaultY(framed(boxes), span)).toBeCloseTo(y)
+})
+
+test.each([
+  [384, 960],
+  [1152, 1152],
+])('after a new layout a headline at %d stands at %d', (from, to) => {
+  const after = framed([band(0, 960), band(960, 1920)], from)
+  const placed = replaceHookTextIfHigh(framed([FULL_FRAME], from), after, REF)
+  expect(textClipByRef(placed, REF)?.transform.y).toBe(to)
+})
+
+test.each(hookPresetIds)('the look %s is valid, known again, and keeps a bounded box', (style) => {
+  const look = { kind: 'preset', style } as const
+  const write = (headlineY?: number) => {
+    const written = writeHookText(framed([FULL_FRAME], headlineY), REF, look, null, 'Why I sold it')
+    return textClipByRef(readEditorDocument(written), REF)!
+  }
+  expect(hookLookOf(write())).toEqual(look)
+  expect(write().animations).toHaveLength(2)
+  expect(write(700)).toMatchObject({ sizing: { mode: 'bounds' }, transform: band(650, 750) })
+})
+
+test('the keyword is the first longest word of four letters or more', () => {
+  const runsOf = (value: string) =>
+    hookPresetText('highlight', value, 1080).runs.map(({ start, end }) => value.slice(start, end))
+  expect(runsOf('a café near here')).toEqual(['a ', 'café', ' near here'])
+  expect(runsOf('why not me')).toEqual(['why not me'])
+  expect(runsOf('')).toEqual([])
+})

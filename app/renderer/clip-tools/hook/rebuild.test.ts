@@ -1,0 +1,172 @@
+import { type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
+import {
+  audio,
+  crossFade,
+  image,
+  layoutOf,
+  randomFrom,
+  seconds,
+  text,
+  video,
+} from '@kavrix/editor-document/test-projects'
+import { expect, test } from 'vitest'
+
+import { brollClips } from '../../editor/media/b-roll/index.ts'
+import {
+  applyHookLayers,
+  cutBrollRange,
+  fitRangesToWindow,
+  insertCollectionMedia,
+  keptRanges,
+  mainTranscript,
+  mainVideoClips,
+  readCollectionHook,
+  rebuildWithHook,
+  rebuildWithRange,
+  replaceTranscriptRange,
+} from './index.ts'
+import { clipDocument, rangesOf, shot, spoken } from './test-clips.ts'
+
+const CROPPED = { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }
+const OTHER_VIDEO = { video: { assetId: 'other' } }
+
+const rowsOf = (document: EditorDocument) => layoutOf(readEditorDocument(document).project)
+const rebuilt = (document: EditorDocument, ...pairs: [number, number][]) =>
+  readEditorDocument(rebuildWithHook(document, rangesOf(...pairs)))
+const withTeaser = (document: EditorDocument, startTime: number, endTime: number) =>
+  applyHookLayers(document, {
+    ...readCollectionHook(document),
+    teaser: { startTime, endTime, transition: 'flash' },
+  })
+
+test('a B-roll follows its moment, is parked with it and returns with it', () => {
+  const document = clipDocument({
+    main: [shot('cut', 0, [10, 30])],
+    brolls: [image('broll-a', 4, 2), video('broll-b', 12, 4, OTHER_VIDEO)],
+    music: [audio('song', 0, 20)],
+  })
+  const cut = rebuilt(document, [10, 13], [23, 30])
+  expect(rowsOf(cut)).toEqual({
+    main: 'cut 0–3, cut-1 3–10',
+    brolls: 'broll-b 3–6',
+    music: 'song 0–10',
+    'brolls-parked': 'broll-a 14–16',
+  })
+  expect(cut.project.timeline.layers[1]!.clips[0]!.contentInTicks).toBe(seconds(1))
+  const restored = rowsOf(rebuilt(cut, [10, 30]))
+  expect(restored.brolls).toBe('broll-b 13–16, broll-a 4–6')
+  expect(restored).not.toHaveProperty('brolls-parked')
+})
+
+test('a sentence put back leaves every scene its own framing', () => {
+  const document = clipDocument({
+    main: [shot('a', 0, [0, 4]), shot('b', 4, [6, 8]), shot('c', 6, [8, 12], CROPPED)],
+  })
+  const whole = rebuilt(document, [0, 12])
+  expect(rowsOf(whole).main).toBe('a 0–8, c 8–12')
+  expect(mainVideoClips(whole).map(({ crop }) => crop?.left)).toEqual([undefined, 0.2])
+})
+
+test('an intro and an outro stay, and cell copies are cut with their clip', () => {
+  const document = clipDocument({
+    main: [image('intro', 0, 1), shot('a', 1, [0, 10]), shot('outro', 11, [5, 8], OTHER_VIDEO)],
+    cells: [shot('cell', 1, [0, 10], CROPPED)],
+  })
+  expect(rowsOf(rebuilt(document, [0, 2], [6, 10]))).toEqual({
+    main: 'intro 0–1, a 1–3, a-1 3–7, outro 7–10',
+    cells: 'cell 1–3, cell-1 3–7',
+  })
+})
+
+test('no series of cuts makes a document that the reader refuses', () => {
+  const random = randomFrom(7)
+  const start = clipDocument({
+    main: [
+      shot('cut', 0, [0, 10], { transitionOut: crossFade(1) }),
+      shot('cut-1', 10, [10, 20], CROPPED),
+    ],
+    brolls: [image('broll-a', 2, 3, { transitionOut: crossFade(0.5) }), image('broll-b', 5, 9)],
+  })
+  for (let series = 0; series < 30; series++) {
+    let document = series % 2 === 0 ? start : withTeaser(start, 12, 15)
+    for (let step = 0; step < 5; step++) {
+      const edges = new Set([0, 200, ...Array.from({ length: 6 }, () => random(200))])
+      const times = [...edges].map((tenths) => tenths / 10).sort((a, b) => a - b)
+      const pairs = times.slice(1).map((end, index): [number, number] => [times[index]!, end])
+      const kept = pairs.filter((_, index) => index % 2 === step % 2)
+      document = rebuilt(document, ...kept)
+      const length = keptRanges(document).reduce(
+        (sum, each) => sum + each.endTime - each.startTime,
+        0,
+      )
+      expect(length).toBeCloseTo(kept.reduce((sum, [from, to]) => sum + to - from, 0))
+    }
+  }
+})
+
+test('the hook survives a cut, and a headline over the teaser stays at the start', () => {
+  const document = clipDocument({
+    main: [
+      shot('collection-hook-recording', 0, [0, 1], OTHER_VIDEO),
+      shot('a', 1, [0, 5]),
+      shot('b', 6, [5, 10], CROPPED),
+    ],
+    texts: [text('later', 2, 1)],
+  })
+  const hooked = withTeaser(document, 6, 9)
+  expect(withTeaser(hooked, 6, 9)).toEqual(hooked)
+  expect(hooked.project.timeline.layers[0]!.clips[1]).toMatchObject(CROPPED)
+  hooked.project.timeline.layers.push({ id: 'title', clips: [text('headline', 0, 3)] })
+
+  const cut = rebuilt(hooked, [0, 2], [5, 10])
+  expect(rowsOf(cut)).toEqual({
+    main: 'collection-hook-recording 0–1, collection-hook-teaser 1–4, a 4–6, b 6–11',
+    texts: 'later 5–6',
+    title: 'headline 0–3',
+  })
+  expect(readCollectionHook(cut).teaser).toEqual({ startTime: 6, endTime: 9, transition: 'flash' })
+})
+
+test('a trim keeps the cuts inside its window and the words near it', () => {
+  const kept = rangesOf([10, 20], [30, 40])
+  expect(fitRangesToWindow(kept, { startTime: 50, endTime: 60 })).toEqual(rangesOf([50, 60]))
+  const document = clipDocument({ main: [shot('a', 0, [10, 20]), shot('b', 10, [30, 40])] })
+  const words = [...spoken('early', 2), ...spoken('near', 3.5), ...spoken('late', 37)]
+  const trimmed = rebuildWithRange(document, { startTime: 5, endTime: 35 }, words)
+  expect(keptRanges(trimmed)).toEqual(rangesOf([5, 10], [10, 20], [30, 35]))
+  expect(mainTranscript(trimmed).map((word) => word.text)).toEqual(['near'])
+})
+
+test("a fix reaches the transcript and a clip's own words", () => {
+  const own = [{ text: 'too', startTicks: seconds(0.5), endTicks: seconds(0.9) }]
+  const main = [shot('a', 0, [0, 5], { captioned: { words: own } })]
+  const document = clipDocument({ main }, spoken('one too three', 0))
+  const fixed = replaceTranscriptRange(document, { startTime: 0.5, endTime: 1 }, spoken('two', 0.5))
+  expect(mainTranscript(fixed).map((word) => word.text)).toEqual(['one', 'two', 'three'])
+  expect(mainVideoClips(fixed)[0]!.captioned?.words).toMatchObject([{ text: 'two' }])
+})
+
+test('a placed video ends with its file, and a cut divides or removes it', () => {
+  const placed = insertCollectionMedia(
+    clipDocument({ main: [shot('a', 0, [0, 30])], texts: [text('title', 0, 3)] }),
+    {
+      name: 'Street',
+      url: 'https://media.test/street',
+      width: 1920,
+      height: 1080,
+      startSecs: 10,
+      endSecs: 20,
+      video: { durationSecs: 6, contentInSecs: 1 },
+    },
+  )
+  expect(Object.keys(rowsOf(placed))).toEqual(['main', 'brolls', 'texts'])
+  const entry = brollClips(placed)[0]!
+  expect(entry).toMatchObject({ startSecs: 10, endSecs: 15 })
+
+  const divided = readEditorDocument(cutBrollRange(placed, entry, { startSecs: 11, endSecs: 12 }))
+  expect(divided.project.timeline.layers[1]!.clips).toMatchObject([
+    { id: entry.clipId, durationTicks: seconds(1), transform: { width: 1080, height: 607.5 } },
+    { startTicks: seconds(12), durationTicks: seconds(3), contentInTicks: seconds(3) },
+  ])
+  expect(brollClips(cutBrollRange(placed, entry, { startSecs: 10.1, endSecs: 14.9 }))).toEqual([])
+})
