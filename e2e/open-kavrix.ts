@@ -25,6 +25,7 @@ export type OpenKavrix = AsyncDisposable & {
   page: Page
   /** Everything that the page has complained about. */
   complaints: string[]
+  downloadsFolder: string
   /** Quits as a person does, and opens the application again on the same data. */
   restart(): Promise<Page>
   /** Ends the application without any warning, and opens it again on the same data. */
@@ -107,6 +108,7 @@ export const openKavrix = async (devices: DeviceFiles = {}): Promise<OpenKavrix>
   const kavrix: OpenKavrix = {
     page: await open(),
     complaints,
+    downloadsFolder: join(userDataFolder, 'Downloads'),
     control,
     async restart() {
       await quit()

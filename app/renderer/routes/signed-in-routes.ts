@@ -1,7 +1,6 @@
 import type { RouteObject } from 'react-router'
 
 import type { RouteHandle } from './root/index.ts'
-import type { ComingScreen } from './coming-screen.tsx'
 import { demoShowcaseClientLoader } from './app/demo-showcase-loader.ts'
 import { ROUTE_NAMESPACES } from './route-namespaces.ts'
 
@@ -83,7 +82,9 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
       ],
       title: 'common:seo.title',
     },
-    lazy: { Component: coming('collection') },
+    lazy: {
+      Component: async () => (await import('../collections/workspace/index.ts')).CollectionRoute,
+    },
   },
   {
     id: 'routes/desktop/editor',
@@ -112,7 +113,10 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     id: 'routes/assistant/results',
     path: 'assistant/:conversationId/results',
     handle: { i18n: [...ASSISTANT, ...COLLECTION, ...PROJECTS], title: 'common:seo.title' },
-    lazy: { Component: coming('results') },
+    lazy: {
+      Component: async () =>
+        (await import('../collections/conversation-results/index.ts')).ConversationResultsRoute,
+    },
   },
   {
     id: 'routes/free/index',
@@ -155,7 +159,3 @@ export const SIGNED_IN_ROUTES: RouteObject[] = [
     },
   },
 ]
-
-function coming(screen: ComingScreen) {
-  return async () => (await import('./coming-screen.tsx')).comingScreenOf(screen)
-}

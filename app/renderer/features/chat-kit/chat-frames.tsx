@@ -1,5 +1,5 @@
 import { motion, useReducedMotion } from 'motion/react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, type Ref, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../design-system/index.ts'
@@ -16,10 +16,18 @@ export type ChatPanelFrameProps = {
   isHidden: boolean
   width: number
   label?: string
+  ref?: Ref<HTMLElement>
   children: ReactNode
 }
 
-export function ChatPanelFrame({ isSplit, isHidden, width, label, children }: ChatPanelFrameProps) {
+export function ChatPanelFrame({
+  isSplit,
+  isHidden,
+  width,
+  label,
+  ref,
+  children,
+}: ChatPanelFrameProps) {
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const isStill = useReducedMotion()
   const mode = isHidden ? 'hidden' : isSplit ? 'split' : 'full'
@@ -27,6 +35,7 @@ export function ChatPanelFrame({ isSplit, isHidden, width, label, children }: Ch
   const isSettled = mode === settledMode
   return (
     <motion.section
+      ref={ref}
       aria-label={label ?? t('label')}
       inert={isHidden}
       initial={false}

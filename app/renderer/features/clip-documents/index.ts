@@ -2,6 +2,7 @@ export { CLIP_TOOLS_SESSION_ID, clipQueryKeys } from './clip-query-keys.ts'
 export { HeadMovedDialog } from './head-moved-dialog.tsx'
 export {
   clipDocumentQueryOptions,
+  OlderEditorProjectError,
   readStoredDocument,
   useHeadClipDocument,
   useProjectQuery,
@@ -12,8 +13,10 @@ export {
   flushClipSaves,
   handOverClipSaves,
   hasPendingClipSaves,
+  hasUnsavedClip,
   holdClipSave,
   hurryClipSaves,
   scheduleClipSave,
   subscribeClipSavesPending,
+  whenClipSaved,
 } from './save-queue.ts'

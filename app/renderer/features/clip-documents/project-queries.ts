@@ -4,6 +4,11 @@ import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query'
 import { type Project, type ProjectsContext, useDomain } from '../../foundation/api/index.ts'
 import { clipQueryKeys } from './clip-query-keys.ts'
 
+/** Only the editor can open such a project, until it has saved it once. */
+export class OlderEditorProjectError extends Error {
+  override readonly name = 'OlderEditorProjectError'
+}
+
 export function useProjectQuery(projectId: string) {
   const { domain } = useDomain()
   return useQuery({
@@ -19,8 +24,13 @@ export function clipDocumentQueryOptions(
 ) {
   return queryOptions({
     queryKey: clipQueryKeys.document(project.projectId, revision),
-    queryFn: async ({ signal }) =>
-      readEditorDocument(await readStoredDocument(projects, project, revision, signal)),
+    queryFn: async ({ signal }) => {
+      const stored = await readStoredDocument(projects, project, revision, signal)
+      if (stored instanceof Object && !Array.isArray(stored) && !('format' in stored)) {
+        throw new OlderEditorProjectError('The document is one of the older editor')
+      }
+      return readEditorDocument(stored)
+    },
     staleTime: Infinity,
   })
 }

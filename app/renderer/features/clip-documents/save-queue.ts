@@ -32,6 +32,23 @@ export function hasPendingClipSaves(): boolean {
   return entries.values().some(({ isHeld }) => !isHeld)
 }
 
+export function hasUnsavedClip(projectId: string): boolean {
+  return entries.has(projectId)
+}
+
+/** Hurries a project's save and waits it out, through every retry and question. */
+export function whenClipSaved(projectId: string): Promise<void> {
+  if (!hasUnsavedClip(projectId)) return Promise.resolve()
+  return new Promise((resolve) => {
+    const stop = subscribeClipSavesPending(() => {
+      if (hasUnsavedClip(projectId)) return
+      stop()
+      resolve()
+    })
+    void flushClipSaves(projectId)
+  })
+}
+
 export function subscribeClipSavesPending(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

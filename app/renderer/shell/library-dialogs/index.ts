@@ -24,3 +24,4 @@ export {
 } from './responsive-confirm-dialog.tsx'
 export { useFolderDialogs } from './use-folder-dialogs.tsx'
 export { useHeldWhileClosing } from './use-held-while-closing.ts'
+export { useSingleTask } from './use-single-task.ts'

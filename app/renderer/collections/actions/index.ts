@@ -1,0 +1,2 @@
+export { CollectionDialogs } from './collection-dialogs.tsx'
+export { CollectionHeaderMenu } from './collection-header-menu.tsx'

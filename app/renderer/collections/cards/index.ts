@@ -1,0 +1,5 @@
+export { GroupToggle } from './group-toggle.tsx'
+export { type ResultAction, ResultCard } from './result-card.tsx'
+export { ResultRows, ResultsScroller } from './result-rows.tsx'
+export { ResultThumbnail } from './result-thumbnail.tsx'
+export { RowMenu } from './row-menu.tsx'

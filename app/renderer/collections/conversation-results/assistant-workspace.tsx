@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next'
+import { Navigate, useParams } from 'react-router'
+
+import { ProjectChat } from '../../assistant/conversation/index.ts'
+import { Button, useIsBelowDesktop } from '../../design-system/index.ts'
+import { isConversationNotFound } from '../../foundation/api/index.ts'
+import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
+import { useDocumentTitle } from '../../shell/page/index.ts'
+import { CollectionLoadingPage, UnavailablePage } from '../frame/index.ts'
+import {
+  ConversationWorkspaceLayout,
+  MobileConversationWorkspace,
+} from './conversation-layouts.tsx'
+import { useWorkspaceOutputs } from './use-workspace-outputs.ts'
+
+export function ConversationResultsRoute() {
+  const { conversationId = '' } = useParams()
+  return <AssistantWorkspace key={conversationId} conversationId={conversationId} />
+}
+
+/** The results of a conversation that has no collection. */
+function AssistantWorkspace({ conversationId }: { conversationId: string }) {
+  const { t } = useTranslation()
+  const locale = useAppLocale()
+  const isNarrow = useIsBelowDesktop()
+  const outputs = useWorkspaceOutputs(conversationId)
+  const { thread, selectedProject: project } = outputs
+  const untitled = t('collection_v2:header.untitled')
+  const name = thread.data?.title || untitled
+  useDocumentTitle(thread.data && name)
+
+  if (thread.isPending) return <CollectionLoadingPage />
+  if (isConversationNotFound(thread.error))
+    return <UnavailablePage title={t('assistant:thread.not_found')} />
+  if (!thread.data) {
+    return (
+      <UnavailablePage title={t('assistant:thread.load_failed')}>
+        <Button onClick={() => void thread.refetch()}>{t('assistant:try_again')}</Button>
+      </UnavailablePage>
+    )
+  }
+  const { collectionId } = thread.data
+  if (collectionId) {
+    const search = project ? `?${new URLSearchParams({ clip: project.projectId })}` : ''
+    return <Navigate replace to={appPath('collection', { collectionId }, locale) + search} />
+  }
+
+  const Layout = isNarrow ? MobileConversationWorkspace : ConversationWorkspaceLayout
+  const subject = project && {
+    projectId: project.projectId,
+    kind: 'video' as const,
+    title: project.title || untitled,
+    revision: project.headRevision,
+  }
+  const chat = <ProjectChat conversationId={conversationId} project={subject} />
+  return <Layout outputs={outputs} conversationId={conversationId} name={name} chat={chat} />
+}

@@ -1,0 +1,1 @@
+export { ConversationResultsRoute } from './assistant-workspace.tsx'

@@ -1,0 +1,8 @@
+export { BackLink } from './back-link.tsx'
+export { CollectionLoadingPage } from './collection-loading-page.tsx'
+export { EmptyResultsState } from './empty-results-state.tsx'
+export { ResultStepper } from './result-stepper.tsx'
+export { UnavailablePage } from './unavailable-page.tsx'
+export { WorkspaceChatColumn } from './workspace-chat-column.tsx'
+export { MainArea, StageFrame, WorkspaceFrame } from './workspace-frame.tsx'
+export { WorkspaceHeader } from './workspace-header.tsx'

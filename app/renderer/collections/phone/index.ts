@@ -1,0 +1,2 @@
+export { MobileChatLauncher } from './mobile-chat-launcher.tsx'
+export { MobileStudioLayout } from './mobile-studio-layout.tsx'

@@ -1,0 +1,56 @@
+import { EllipsisIcon, ShareIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { Button, cn, formatClock, IconButton } from '../../design-system/index.ts'
+import { type CollectionResult, isReadyResult } from '../../features/collection-results/index.ts'
+import { BackLink } from '../frame/index.ts'
+import type { CollectionScreen } from '../screen/index.ts'
+
+type MobileCollectionHeaderProps = {
+  screen: CollectionScreen
+  name: string
+  isShareCalledOut: boolean
+  onOpenMenu: () => void
+}
+
+export function MobileCollectionHeader({
+  screen,
+  name,
+  isShareCalledOut,
+  onOpenMenu,
+}: MobileCollectionHeaderProps) {
+  const { t } = useTranslation('collection_v2')
+  const { selected } = screen
+  const metaLineOf = ({ kind, isOrientationPending, durationSeconds, score }: CollectionResult) =>
+    [
+      name,
+      !isOrientationPending && t(`meta.${kind}`),
+      durationSeconds !== null && formatClock(durationSeconds),
+      kind === 'clip' && score !== null && t('meta_virality', { score }),
+    ]
+      .filter(Boolean)
+      .join(' · ')
+  return (
+    <header className="flex h-14 shrink-0 items-center gap-1 pr-3 pl-1">
+      <BackLink to={screen.backHref} />
+      <div className="min-w-0 flex-1">
+        <h1 className="truncate text-body-2 font-semibold">{selected?.title || name}</h1>
+        {selected && (
+          <p className="truncate text-caption text-on-surface-muted">{metaLineOf(selected)}</p>
+        )}
+      </div>
+      <IconButton size="sm" variant="ghost" aria-label={t('header.more')} onClick={onOpenMenu}>
+        <EllipsisIcon />
+      </IconButton>
+      <Button
+        size="sm"
+        disabled={!selected || !isReadyResult(selected)}
+        className={cn(isShareCalledOut && 'ring-4 ring-main/30')}
+        onClick={() => screen.openShare()}
+      >
+        <ShareIcon aria-hidden />
+        {t('mobile.share')}
+      </Button>
+    </header>
+  )
+}

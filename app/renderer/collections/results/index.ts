@@ -1,0 +1,3 @@
+export { ResultsRail } from './results-rail.tsx'
+export { EmptySearch, ResultsSearchField } from './results-search.tsx'
+export { useWhySummary, WhySummary } from './why-summary.tsx'

@@ -1,0 +1,1 @@
+export { ResultStage } from './result-stage.tsx'

@@ -1,0 +1,1 @@
+export { CollectionRoute } from './collection-route.tsx'

@@ -1,0 +1,52 @@
+import { useTranslation } from 'react-i18next'
+
+import { availableTools } from '../../clip-tools/studio/index.ts'
+import { ToolPanelHeader, ToolTabBar } from '../../clip-tools/studio/shell/index.ts'
+import { cn } from '../../design-system/index.ts'
+import type { CollectionResult } from '../../features/collection-results/index.ts'
+import type { CollectionScreen } from '../screen/index.ts'
+import { ResultStage } from '../stage/index.ts'
+
+type StageWithToolsProps = { screen: CollectionScreen; result: CollectionResult }
+
+export function StageWithTools({ screen, result }: StageWithToolsProps) {
+  const { t } = useTranslation('collection_v2', { keyPrefix: 'stage' })
+  const { tool } = screen.layout
+  const hasTools =
+    result.status !== 'failed' && availableTools(result, screen.toolInputs).length > 0
+  return (
+    <>
+      <section className="flex min-w-0 flex-1 flex-col px-4 pt-5">
+        <ResultStage result={result} editorHref={screen.editorHref} />
+        {hasTools && (
+          <p className="grid h-11 shrink-0 place-items-center px-4 pb-2 text-center text-caption text-on-surface-muted">
+            <span className="line-clamp-2">
+              {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
+            </span>
+          </p>
+        )}
+      </section>
+      {hasTools && <ToolAside screen={screen} result={result} />}
+    </>
+  )
+}
+
+function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: StageWithToolsProps) {
+  const { tool, panelTool } = layout
+  return (
+    <aside className="flex shrink-0 [--panel:22.5rem] @5xl:[--panel:26rem]">
+      <div
+        inert={!tool}
+        className={cn(
+          'overflow-hidden duration-200 ease-out motion-safe:transition-[width]',
+          tool ? 'w-(--panel)' : 'w-0',
+        )}
+      >
+        <div className="flex h-full w-(--panel) flex-col border-l border-outline">
+          {panelTool && <ToolPanelHeader tool={panelTool} result={result} {...toolContent} />}
+        </div>
+      </div>
+      <ToolTabBar result={result} tool={tool} inputs={toolInputs} onOpenTool={layout.openTool} />
+    </aside>
+  )
+}

@@ -1,0 +1,94 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { useMediaQuery } from '../../design-system/index.ts'
+import { isReadyResult, sortClipResults } from '../../features/collection-results/index.ts'
+import { useWorkspacePanels } from '../../shell/panels/index.ts'
+import { CollectionHeaderMenu } from '../actions/index.ts'
+import {
+  EmptyResultsState,
+  MainArea,
+  ResultStepper,
+  StageFrame,
+  WorkspaceChatColumn,
+  WorkspaceFrame,
+  WorkspaceHeader,
+} from '../frame/index.ts'
+import { ResultsRail } from '../results/index.ts'
+import type { CollectionScreen } from '../screen/index.ts'
+import { ChatPlaceholder, WaitingConversation } from '../waiting/index.ts'
+import { ResultAction } from './result-action.tsx'
+import { StageWithTools } from './stage-with-tools.tsx'
+import { useArrivalMotion } from './use-arrival-motion.ts'
+
+type WorkspaceLayoutProps = {
+  screen: CollectionScreen
+  chat: ReactNode
+  /** The page waited for these results. */
+  isArriving: boolean
+}
+
+export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutProps) {
+  const { t } = useTranslation('collection_v2')
+  const { collection, keptResults, selected, clipSort, touchedIds } = screen
+  const [outputsChoice, chooseOutputs] = useState(isArriving ? false : null)
+  const { chatRef, mainRef } = useArrivalMotion(isArriving)
+  const { isChatHidden, showChat } = useChatRoom(screen)
+  const ordered = useMemo(
+    () => [...keptResults.edited, ...sortClipResults(keptResults.clips, clipSort, touchedIds)],
+    [keptResults, clipSort, touchedIds],
+  )
+  const isBuilding = collection.status === 'BUILDING'
+  const arrival = isArriving && (
+    <WaitingConversation
+      collectionId={collection.id}
+      title={collection.name}
+      isEdit={keptResults.edited.length > 0}
+      isReady
+    />
+  )
+  return (
+    <WorkspaceFrame>
+      <WorkspaceChatColumn
+        ref={chatRef}
+        isHidden={isChatHidden}
+        results={keptResults}
+        isGenerating={isBuilding}
+        isEditGenerating={collection.requestedOperationTypeCounts.FULL > 0}
+        isOutputsOpen={outputsChoice ?? screen.offersClips}
+        onOutputsOpenChange={chooseOutputs}
+        menu={<CollectionHeaderMenu screen={screen} />}
+        outputs={<ResultsRail screen={screen} isSheet />}
+        chat={chat || <ChatPlaceholder conversation={arrival} />}
+      />
+      <MainArea ref={mainRef}>
+        <WorkspaceHeader
+          title={selected?.title || collection.name || t('header.untitled')}
+          stepper={<ResultStepper results={ordered} selected={selected} onSelect={screen.select} />}
+          editorHref={selected && isReadyResult(selected) ? screen.editorHref : null}
+          isChatHidden={isChatHidden}
+          onShowChat={showChat}
+          action={<ResultAction screen={screen} />}
+        />
+        <StageFrame>
+          {selected ? (
+            <StageWithTools screen={screen} result={selected} />
+          ) : (
+            <EmptyResultsState isBuilding={isBuilding} />
+          )}
+        </StageFrame>
+      </MainArea>
+    </WorkspaceFrame>
+  )
+}
+
+/** In a small window the chat gives way to an open tool, or the two would leave no stage. */
+function useChatRoom({ layout }: CollectionScreen) {
+  const { isChatHidden, setChatHidden } = useWorkspacePanels()
+  const givesWay = useMediaQuery('(max-width: 1319px)') && layout.tool !== null
+  function showChat(): void {
+    setChatHidden(false)
+    if (givesWay) layout.closeTool()
+  }
+  return { isChatHidden: isChatHidden || givesWay, showChat }
+}
