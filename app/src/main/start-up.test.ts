@@ -107,6 +107,14 @@ test('quitting first removes what was not exported to its end', async () => {
   expect(await readdir(join(folder, 'downloads'))).toEqual([])
 })
 
+test('a page that is loaded anew leaves no half of a video behind', async () => {
+  const { started, request, windows } = start()
+  await started
+  await request('export:create-in-downloads', ['one.mp4'])
+  windows[0]!.replacePage()
+  await expect.poll(() => readdir(join(folder, 'downloads'))).toEqual([])
+})
+
 test('a start that fails ends with a failure status', async () => {
   const { started, log } = start({ whenReady: () => Promise.reject(new Error('no display')) })
   await started

@@ -50,7 +50,7 @@ export const startKavrix = async (
     const window = await createMainWindow(platform, bridgeScript)
     handoffs.attach(window.contents)
     // The page before this one can no longer finish what it was writing.
-    window.contents.onFinishedLoading(() => void removeUnfinishedExports())
+    window.contents.onPageReplaced(() => void removeUnfinishedExports())
     return window
   })
 

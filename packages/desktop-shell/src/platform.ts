@@ -70,6 +70,8 @@ export type WindowContents = {
   isDestroyed(): boolean
   isLoading(): boolean
   onFinishedLoading(listener: () => void): Unsubscribe
+  /** Another document has taken the page's place; a step inside one does not count. */
+  onPageReplaced(listener: () => void): Unsubscribe
   /** Decides before a navigation, or a redirect of one, is followed. */
   onNavigation(decide: (target: NavigationTarget) => 'allow' | 'cancel'): Unsubscribe
   /** New windows are always refused; the listener only learns what was asked for. */

@@ -31,6 +31,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
   const readyToShow = createNotice<void>()
   const closed = createNotice<void>()
   const finishedLoading = createNotice<void>()
+  const pageReplaced = createNotice<void>()
   const newWindowRequest = createNotice<string>()
   const sent: { channel: string; payload: unknown }[] = []
   const history: string[] = []
@@ -44,6 +45,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
     isDestroyed: () => state.isDestroyed,
     isLoading: () => state.isLoading,
     onFinishedLoading: finishedLoading.subscribe,
+    onPageReplaced: pageReplaced.subscribe,
     onNavigation: (decide) => {
       decideNavigation = decide
       return () => {}
@@ -85,6 +87,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
     },
     navigate: (url: string, isRedirect = false) => decideNavigation({ url, isRedirect }),
     requestWindow: newWindowRequest.notify,
+    replacePage: () => pageReplaced.notify(),
     refuseUnload: () => decideUnload(),
   }
 }

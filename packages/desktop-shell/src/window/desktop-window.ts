@@ -50,7 +50,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   const names = createPropertyNames()
   const frames = followPageFrames(session, mainFrame)
   const frame = createWindowFrame(session, options)
-  const { load, isLoading, onFinishedLoading, onReadyToShow } = createPageLoader({
+  const { load, isLoading, onFinishedLoading, onPageReplaced, onReadyToShow } = createPageLoader({
     session,
     mainFrame,
     frames,
@@ -102,6 +102,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
       isDestroyed: () => isPageGone,
       isLoading,
       onFinishedLoading,
+      onPageReplaced,
       onNavigation: navigation.add,
       onNewWindowRequest: newWindowRequest.add,
     },

@@ -5,7 +5,7 @@ import type { DesktopWindow, WindowContents } from '../platform.ts'
 import type { PageFrames } from './page-frames.ts'
 
 export type PageLoader = Pick<DesktopWindow, 'load' | 'onReadyToShow'> &
-  Pick<WindowContents, 'isLoading' | 'onFinishedLoading'>
+  Pick<WindowContents, 'isLoading' | 'onFinishedLoading' | 'onPageReplaced'>
 
 export type PageLoaderOptions = {
   session: DebuggingSession
@@ -23,6 +23,7 @@ export const createPageLoader = ({
 }: PageLoaderOptions): PageLoader => {
   const readyToShow = createListeners<[]>()
   const finishedLoading = createListeners<[]>()
+  const pageReplaced = createListeners<[]>()
   let isLoading = true
   let hasShownPage = false
 
@@ -31,6 +32,9 @@ export const createPageLoader = ({
 
   session.on<{ frameId: string }>('Page.frameStartedLoading', ({ frameId }) => {
     if (frameId === mainFrame) isLoading = true
+  })
+  session.on<{ frame: { id: string } }>('Page.frameNavigated', ({ frame }) => {
+    if (frame.id === mainFrame) pageReplaced.call()
   })
   // A page that has crashed hears nothing until somebody loads it again.
   session.on('Inspector.targetCrashed', () => {
@@ -60,5 +64,6 @@ export const createPageLoader = ({
     isLoading: () => isLoading,
     onReadyToShow: readyToShow.add,
     onFinishedLoading: finishedLoading.add,
+    onPageReplaced: pageReplaced.add,
   }
 }
