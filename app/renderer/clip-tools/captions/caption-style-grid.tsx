@@ -33,9 +33,12 @@ export type CaptionStill = Pick<ClipPreviewOptions, 'framing' | 'captionTransfor
 export function CaptionStyleGrid({
   captions,
   still,
+  isLive,
 }: {
   captions: ClipCaptions
   still: CaptionStill | null
+  /** Otherwise only a style without a picture of its own is drawn on the still. */
+  isLive: boolean
 }) {
   const { t } = useTranslation('collection_v2')
   const { styles, selectedStyleId, isShown } = captions
@@ -57,10 +60,10 @@ export function CaptionStyleGrid({
           <span
             className={cn(
               PICTURE,
-              'bg-black outline-2 outline-offset-2 outline-transparent transition-[outline-color] group-hover/option:outline-outline-field group-aria-pressed/option:outline-main',
+              'bg-black outline-2 outline-offset-2 outline-transparent transition-[outline-color,opacity] group-hover/option:opacity-dim-1 group-aria-pressed/option:outline-main',
             )}
           >
-            <StylePicture style={style} still={still} />
+            <StylePicture style={style} still={isLive || !style.previewUrl ? still : null} />
           </span>
           <span className="w-full truncate">{style.name}</span>
         </button>

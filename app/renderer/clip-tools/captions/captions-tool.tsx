@@ -53,7 +53,7 @@ function ClipCaptionsToolPanel({ captions }: { captions: ClipCaptions }) {
           />
         )}
       </div>
-      <CaptionStyleGrid captions={captions} still={isLive ? still : null} />
+      <CaptionStyleGrid captions={captions} still={still} isLive={isLive} />
       <p className="text-caption text-on-surface-muted">{t('captions.drag_hint')}</p>
     </div>
   )

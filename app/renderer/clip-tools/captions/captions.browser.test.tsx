@@ -18,7 +18,7 @@ const SPEECH = speechOf({ 0: 'Hello there.' })
 const STYLES = [1, 2, 3, 4, 5, 6, 7].map((id) => ({
   id,
   name: `Style ${id}`,
-  previewUrl: '',
+  previewUrl: 'data:,',
   data: { baseStyle: { fontFamily: 'Arimo', fontSize: 60 + id, fill: '#ffffff' } },
 }))
 

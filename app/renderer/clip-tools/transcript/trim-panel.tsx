@@ -36,6 +36,7 @@ function SentencePanel({ project, document, model }: TrimPanelProps) {
   const blockOf = (blockId?: string | null) => editor.rows.blocks.find(({ id }) => id === blockId)
   const menuBlock = blockOf(menu?.blockId)
   const brollBlock = blockOf(brollBlockId)
+  if (brollBlockId && !brollBlock) setBrollBlockId(null)
 
   function goTo(block: SentenceBlock): void {
     editor.focus(block)

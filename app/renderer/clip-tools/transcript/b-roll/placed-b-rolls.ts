@@ -36,7 +36,9 @@ export function brollRegroupingOf(
       (word) => word.start >= start - EDGE_REACH_SECS && word.start <= end + EDGE_REACH_SECS,
     )
     for (const edge of [start, end]) {
-      const wordStart = nearestWordStart(near, edge)
+      // A short last word starts near the edge too, but is said before it.
+      const after = near.filter((word) => (word.start + word.end) / 2 >= edge)
+      const wordStart = nearestWordStart(after, edge)
       if (wordStart !== null) splitStarts.add(wordStart)
     }
     for (const word of near) {

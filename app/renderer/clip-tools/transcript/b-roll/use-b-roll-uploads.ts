@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
@@ -17,17 +17,19 @@ import { brollRowKey } from './placed-b-rolls.ts'
 /** A video may outlast its sentence by this much without being trimmed. */
 const TRIM_TOLERANCE_SECS = 0.05
 
-export type BrollSlot = { sentence: SourceRange; span: ClipSpan }
+const BROLL_TRIM_ID = 'broll-trim'
+
+type BrollSlot = { sentence: SourceRange; span: ClipSpan }
 
 type PickedFile<Probed> = { slot: BrollSlot; file: Probed; replaced: BrollClip | null }
 
-export type BrollTrimRequest = PickedFile<BrollVideoFile> & { previewUrl: string; openedAt: number }
+type BrollTrimRequest = PickedFile<BrollVideoFile> & { previewUrl: string; openedAt: number }
 
 const NO_JOBS: readonly BrollJob[] = []
 const NO_STORE = { subscribe: () => () => {}, getJobs: () => NO_JOBS }
 
 export function useBrollUploads(projectId: string) {
-  const { t } = useTranslation('collection_v2')
+  const { t, i18n } = useTranslation('collection_v2')
   const store = useClipsStudio()?.brollUploads
   const { subscribe, getJobs } = store ?? NO_STORE
   const jobs = useSyncExternalStore(subscribe, getJobs)
@@ -45,8 +47,25 @@ export function useBrollUploads(projectId: string) {
     store.add({ projectId, rowKey: brollRowKey(sentence), sentence, file, video, replaced })
   }
 
+  const trimmed = useMemo(() => trim && trimSceneOf(trim), [trim])
+  const trimDialog = trim &&
+    trimmed && {
+      ...trimmed,
+      maxDurationNote: t('broll.trim_note', {
+        seconds: trimmed.maxTrimDuration.toLocaleString(i18n.language, {
+          maximumFractionDigits: 1,
+        }),
+      }),
+      onSave(start: number, length: number): void {
+        addJob(trim, { contentInSecs: start, durationSecs: start + length })
+        setTrim(null)
+      },
+      onClose: () => setTrim(null),
+    }
+
   return {
-    trim,
+    /** While a video that outlasts its sentence waits for its part to be picked. */
+    trimDialog,
     refuseType,
     jobIn: (block: SourceRange): BrollJob | null =>
       jobs.find((job) => job.projectId === projectId && job.rowKey === brollRowKey(block)) ?? null,
@@ -69,10 +88,23 @@ export function useBrollUploads(projectId: string) {
         openedAt: Date.now(),
       })
     },
-    confirmTrim(start: number, length: number): void {
-      if (trim) addJob(trim, { contentInSecs: start, durationSecs: start + length })
-      setTrim(null)
-    },
-    closeTrim: () => setTrim(null),
   }
+}
+
+function trimSceneOf({ slot: { span }, file, previewUrl, openedAt }: BrollTrimRequest) {
+  const sentenceSecs = span.endSecs - span.startSecs
+  const scene = {
+    id: BROLL_TRIM_ID,
+    trackId: 'main',
+    startTime: 0,
+    mediaItemId: BROLL_TRIM_ID,
+    mediaUrl: previewUrl,
+    mediaType: 'video',
+    duration: Math.min(sentenceSecs, file.durationSecs),
+    mediaDuration: file.durationSecs,
+    trimStart: 0,
+    transition: 'cut',
+    importedAt: openedAt,
+  } as const
+  return { scene, maxTrimDuration: sentenceSecs, sourceAspect: file.width / file.height }
 }

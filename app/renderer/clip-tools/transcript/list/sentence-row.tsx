@@ -61,7 +61,7 @@ export const SentenceRow = memo(function SentenceRow(props: SentenceRowProps) {
       aria-current={isPlaying || undefined}
       className={cn(
         'border-t border-dashed',
-        isSplit ? 'border-outline-field' : 'border-transparent',
+        isSplit ? 'border-outline-field/50' : 'border-transparent',
       )}
       onClick={() => actionsRef.current.focus(block, null)}
     >
@@ -162,7 +162,7 @@ function BrollSlot({
       disabled={isUploadingBroll}
       aria-label={t(hasBroll ? 'broll.change_label' : 'broll.add_label', { number })}
       className={cn(
-        'focus-ring flex min-w-16 shrink-0 items-center justify-center gap-1.5 overflow-hidden rounded-medium text-small font-medium whitespace-nowrap text-on-surface-muted transition-colors',
+        'focus-ring flex min-w-12 shrink-0 items-center justify-center gap-1.5 overflow-hidden rounded-medium text-small font-medium whitespace-nowrap text-on-surface-muted transition-colors',
         isEmpty &&
           'h-6 border border-dashed border-outline px-1.5 group-hover/row:border-outline-field hover:border-main hover:text-main',
         isEmpty && !isFocused && 'max-lg:hidden',

@@ -108,7 +108,7 @@ function WordMenu({
             size="sm"
             variant="ghost"
             intent="basic"
-            className="h-8 rounded-medium px-2.5 font-medium"
+            className="h-8 rounded-medium px-2.5 font-medium text-on-surface"
             onClick={() => {
               run()
               onClose()

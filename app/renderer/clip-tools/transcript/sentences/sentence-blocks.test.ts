@@ -86,3 +86,9 @@ test('a B-roll makes its words one block, and does not reach over the cuts besid
     'Under it. And on.',
   ])
 })
+
+test('a B-roll over a whole sentence does not split off its short last word', () => {
+  const words = [...speechOf({ 0: 'Only warming' }), { text: 'up.', start: 1, end: 1.2 }]
+  const blocks = buildSentenceBlocks(words, brollRegroupingOf([{ start: 0, end: 1.2 }], words))
+  expect(blocks.map(blockQuote)).toEqual(['Only warming up.'])
+})
