@@ -9,7 +9,7 @@ import type { IntervalSubject } from './describe-interval.ts'
 import { framesDuring, NOBODY, type SceneFraming, WIDEST_CAMERA_FACE } from './scene-framing.ts'
 import type { SceneRules } from './scene-rules.ts'
 
-export type IntervalScene = SceneFraming & IntervalSubject & { hasFrames: boolean }
+type IntervalScene = SceneFraming & IntervalSubject & { hasFrames: boolean }
 
 const SHORTEST_SCENE_SECONDS = 2
 

@@ -4,7 +4,7 @@ import type { SceneSubject } from '../scenes/index.ts'
 const LAYOUT_PREFERENCES_KEY = 'kavrix.highlights.layoutPreferences'
 
 /** The layout last chosen for each kind of scene. */
-export type LayoutPreferences = Readonly<Record<string, unknown>>
+type LayoutPreferences = Readonly<Record<string, unknown>>
 
 export function layoutPreferenceKey(scene: SceneSubject): string {
   return `${scene.kind}:${sceneFaceCount(scene)}`
