@@ -45,7 +45,7 @@ export function RecordingMonitor({
           <RecBadge host={host} session={session} />
         </div>
       )}
-      <div className="absolute inset-x-2 bottom-2 flex justify-center gap-1.5">
+      <div className="absolute inset-x-1.5 bottom-2 flex justify-center gap-1">
         {isCamera && <DeviceSelect session={session} device="camera" hasIcon />}
         <DeviceSelect session={session} device="mic" hasIcon={isCamera} />
       </div>
@@ -96,12 +96,12 @@ function DeviceSelect({ session, device, hasIcon }: DeviceSelectProps) {
     })),
   ]
   return (
-    <div className="relative flex min-w-0 items-center">
+    <div className="relative flex min-w-0 items-center rounded-full bg-surface">
       <Select
         aria-label={t(`${device}.device`)}
         className={cn(
-          'h-7 w-auto min-w-0 gap-1 rounded-full pr-1.5 pl-3 text-caption font-medium *:first:max-w-27.5',
-          hasIcon && 'pl-7',
+          'h-7 w-auto min-w-0 gap-0.5 rounded-full border-outline pr-1.5 pl-3 text-small font-medium *:first:max-w-27.5',
+          hasIcon && 'pl-6.5',
         )}
         items={items}
         value={items.find(({ value }) => value === chosen)?.value ?? SYSTEM_DEFAULT}
@@ -111,7 +111,7 @@ function DeviceSelect({ session, device, hasIcon }: DeviceSelectProps) {
         }
       />
       {hasIcon && (
-        <DeviceIcon className="pointer-events-none absolute left-2.5 size-3.5 text-on-surface-muted" />
+        <DeviceIcon className="pointer-events-none absolute left-2 size-3.5 text-on-surface-muted" />
       )}
     </div>
   )

@@ -11,11 +11,9 @@ import { useVoiceOverSession, useVoiceOverState } from '../session/index.ts'
 const GAP = 24
 const MARGIN = 16
 
-/** Beside the picture. The side panel, whose controls a take needs, counts as taken room. */
 function positionBeside(canvas: HTMLElement): PrompterPosition {
   const { left, right, top } = canvas.getBoundingClientRect()
-  const roomEnd = canvas.closest('main')?.getBoundingClientRect().right ?? window.innerWidth
-  const fitsRight = right + GAP + PROMPTER_WIDTH + MARGIN <= roomEnd
+  const fitsRight = right + GAP + PROMPTER_WIDTH + MARGIN <= window.innerWidth
   return {
     x: fitsRight ? right + GAP : Math.max(MARGIN, left - GAP - PROMPTER_WIDTH),
     y: Math.max(MARGIN, top),

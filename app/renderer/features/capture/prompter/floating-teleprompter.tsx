@@ -81,7 +81,7 @@ export function FloatingTeleprompter(props: FloatingTeleprompterProps) {
           onTouchMove={takeOver}
         />
         <div className="pointer-events-none absolute inset-x-0 top-20 flex -translate-y-1/2 items-center">
-          <span className="h-3 w-3.5 bg-alert [clip-path:polygon(0_0,55%_0,100%_50%,55%_100%,0_100%)]" />
+          <span className="h-3 w-3.5 bg-[#fbbf24] [clip-path:polygon(0_0,55%_0,100%_50%,55%_100%,0_100%)]" />
           <span className="h-px flex-1 bg-white/20" />
         </div>
       </div>

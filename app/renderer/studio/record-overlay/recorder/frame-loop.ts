@@ -3,6 +3,8 @@ import { logBestEffortFailure } from './source-controls.ts'
 
 export const RECORD_FRAME_RATE = 30
 
+/** Two sources at sixty frames a second would draw four frames for each one recorded. */
+const SHORTEST_FRAME_MS = 24
 const STALE_TICKS_BEFORE_NUDGE = 5
 
 /** Draws whenever a source has a new frame, also while the window is hidden. */
@@ -14,12 +16,19 @@ export function runFrameLoop(
 ): void {
   let drawn = { screen: -1, webcam: -1 }
   let staleTicks = 0
+  let restsUntil = 0
 
   function drawIfMoved(): void {
+    const began = performance.now()
+    if (began < restsUntil) return
     const now = { screen: screen.currentTime, webcam: webcam.currentTime }
     if (now.screen !== drawn.screen) staleTicks = 0
-    if (now.screen !== drawn.screen || now.webcam !== drawn.webcam) draw()
+    if (now.screen === drawn.screen && now.webcam === drawn.webcam) return
+    draw()
     drawn = now
+    // Ticks queue up behind a slow frame; without a rest, no press on Pause would get through.
+    const ended = performance.now()
+    restsUntil = Math.max(began + SHORTEST_FRAME_MS, ended + (ended - began) / 2)
   }
 
   function tick(): void {

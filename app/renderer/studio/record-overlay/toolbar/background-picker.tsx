@@ -41,7 +41,7 @@ export function BackgroundPicker(props: BackgroundProps) {
   const isCustom = background.type !== 'color' || background.value !== NO_BACKGROUND.value
   return (
     <Tabs defaultValue={firstTab} size="sm" className="flex w-85 flex-col gap-0">
-      <TabsList className="m-3 mb-0 *:flex-1">
+      <TabsList className="m-3 mb-0 flex w-79 *:flex-1">
         {TABS.map(({ type, label }) => (
           <TabsTrigger key={type} value={type}>
             {t(label)}
@@ -51,7 +51,7 @@ export function BackgroundPicker(props: BackgroundProps) {
       {TABS.map(({ type, Tab }) => (
         <TabsContent key={type} value={type}>
           <div className="flex h-110 max-h-[calc(100dvh-200px)] flex-col">
-            <div className="min-h-0 flex-1 overflow-y-auto p-3">
+            <div className="min-h-0 flex-1 overflow-y-auto p-3 [scrollbar-width:none]">
               <Tab {...props} />
             </div>
             {/* Below the choices, which would otherwise move away under the pointer. */}
