@@ -38,7 +38,6 @@ export default defineConfig({
         // Met only in the middle of a run, these would reload the page under the other tests.
         optimizeDeps: {
           include: [
-            'nuqs/adapters/testing',
             '@mediabunny/aac-encoder',
             '@vladmandic/human',
             'color-name',

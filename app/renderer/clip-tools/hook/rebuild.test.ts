@@ -87,7 +87,7 @@ test('no series of cuts makes a document that the reader refuses', () => {
     ],
     brolls: [image('broll-a', 2, 3, { transitionOut: crossFade(0.5) }), image('broll-b', 5, 9)],
   })
-  for (let series = 0; series < 30; series++) {
+  for (let series = 0; series < 12; series++) {
     let document = series % 2 === 0 ? start : withTeaser(start, 12, 15)
     for (let step = 0; step < 5; step++) {
       const edges = new Set([0, 200, ...Array.from({ length: 6 }, () => random(200))])

@@ -38,7 +38,7 @@ export function clipDocument(rows: Record<string, TimelineItem[]>, words: TimedW
     startTicks: seconds(startTime),
     endTicks: seconds(endTime),
   }))
-  const kinds = { film: 'video', other: 'video', picture: 'image', sound: 'audio' }
+  const kinds = { film: 'video', other: 'video', picture: 'image', song: 'audio' }
   const document: EditorDocument = readEditorDocument({
     format: 'kavrix-editor',
     version: 1,

@@ -21,7 +21,7 @@ export function qualityVerdict(score: number): QualityVerdict {
   return score >= 50 ? 'fair' : 'poor'
 }
 
-export function qualityRows({ hook, script, recording }: QualityAnalysis = {}): QualityRow[] {
+function qualityRows({ hook, script, recording }: QualityAnalysis = {}): QualityRow[] {
   const rowOf = (
     check: QualityRow['check'],
     score: number,

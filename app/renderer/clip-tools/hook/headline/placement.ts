@@ -4,7 +4,7 @@ import { isCellCopyOf, mainRowOf } from '../ranges/index.ts'
 import { changeClipByRef, type ClipRef, textClipByRef } from './clip-refs.ts'
 
 /** Shares of the display's height. */
-export const HEADLINE_HEIGHT = 0.18
+const HEADLINE_HEIGHT = 0.18
 const TOLERANCE = 0.02
 const MIN_BAND = 0.12
 const CLEARANCE = 0.06

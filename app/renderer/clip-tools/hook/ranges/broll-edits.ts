@@ -44,7 +44,7 @@ export function mediaFromCollectionClip({
   return { id: crypto.randomUUID(), kind, name, source: { type: 'url', url } }
 }
 
-export function fitSizeToDisplay({ project: { display } }: EditorDocument, size: Size): Size {
+function fitSizeToDisplay({ project: { display } }: EditorDocument, size: Size): Size {
   const scale = Math.min(display.width / size.width, display.height / size.height)
   return { width: size.width * scale, height: size.height * scale }
 }

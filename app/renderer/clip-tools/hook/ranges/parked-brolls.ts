@@ -44,7 +44,7 @@ function brollSourceRange(clip: FramedClip, { before, frame }: RebuildContext): 
 }
 
 /** The clip over the place where its moment plays now; null when that moment is cut. */
-export function remapToKeptRanges(
+function remapToKeptRanges(
   clip: FramedClip,
   { start, end }: SourceRange,
   { after, frame }: RebuildContext,

@@ -6,14 +6,16 @@ import { framingFromDocument } from '../../framing/edits/index.ts'
 import { playableSourceUrl, useClipsStudio } from '../../studio/index.ts'
 import { hookTextDefaultY, hookTextRef, textClipByRef, textHookRef } from '../headline/index.ts'
 import { type OpeningPicture, useSourceStill } from '../looks/index.ts'
-import { mainAssetClips } from '../ranges/index.ts'
+import { hookTeaserId } from '../layers/index.ts'
+import { mainAssetClips, mainRowOf } from '../ranges/index.ts'
 
 const STILL_OFFSET = secondsToTicks(0.25)
 const OPENING = { startTicks: 0, durationTicks: secondsToTicks(3) }
 
-/** What the style previews draw on: the first scene as it is framed. */
+/** What the style previews draw on: the scene under the headline, as it is framed. */
 export function useOpeningPicture(project: Project, shown: EditorDocument): OpeningPicture {
-  const [scene] = mainAssetClips(shown)
+  const teaser = mainRowOf(shown)?.clips.find(({ id }) => id === hookTeaserId)
+  const scene = teaser?.kind === 'video' ? teaser : mainAssetClips(shown)[0]
   const url = playableSourceUrl(useClipsStudio()?.source)
   // Well inside the scene: its very first frame may still show the shot before.
   const sourceSecs = scene

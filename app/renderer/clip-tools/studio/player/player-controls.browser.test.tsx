@@ -35,7 +35,7 @@ function open({ hasDialog = false } = {}) {
 test('Space toggles once, also on the focused button, and not while typing', async () => {
   const { togglePlay } = open()
   await page.getByRole('button', { name: 'Play' }).click()
-  await userEvent.keyboard(' {Control>} {/Control}')
+  await userEvent.keyboard(' {Tab}{Control>} {/Control}')
   await page.getByRole('textbox').click()
   await userEvent.keyboard('a b')
   expect(togglePlay).toHaveBeenCalledTimes(2)
@@ -44,6 +44,7 @@ test('Space toggles once, also on the focused button, and not while typing', asy
 test('no key acts behind a modal dialog', async () => {
   const { togglePlay } = open({ hasDialog: true })
   await expect.element(page.getByRole('dialog')).toBeVisible()
+  await expect.element(page.getByRole('slider')).not.toBeInTheDocument()
   document.body.dispatchEvent(new KeyboardEvent('keydown', { code: 'Space', bubbles: true }))
   expect(togglePlay).not.toHaveBeenCalled()
 })

@@ -1,4 +1,5 @@
 import { Maximize, Pause, Play } from 'lucide-react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, formatClock, IconButton } from '../../../design-system/index.ts'
@@ -14,10 +15,11 @@ type PlayerControlsProps = { playback: Playback; sound?: Sound | null; isCompact
 export function PlayerControls({ playback, sound, isCompact = false }: PlayerControlsProps) {
   const { t } = useTranslation('collection_v2')
   const { isPlaying, currentTime, duration, togglePlay, toggleFullscreen } = playback
-  useSpaceToPlay(togglePlay)
+  const row = useRef<HTMLDivElement>(null)
+  useSpaceToPlay(togglePlay, row)
   const Glyph = isPlaying ? Pause : Play
   return (
-    <div className="@container flex items-center gap-1">
+    <div ref={row} className="@container flex items-center gap-1">
       <IconButton
         {...QUIET}
         aria-label={t(isPlaying ? 'player.pause' : 'player.play')}
