@@ -31,7 +31,7 @@ export function FixField({ text, onDone }: FixFieldProps) {
       autoFocus
       aria-label={t('sentences.fix_word')}
       value={typed}
-      className="-mx-0.5 field-sizing-content max-w-full min-w-[1ch] rounded-[4px] bg-surface px-0.5 text-on-surface ring-2 ring-main outline-none"
+      className="mx-0.5 field-sizing-content max-w-full min-w-[1ch] rounded-[4px] bg-surface px-0.5 text-on-surface ring-2 ring-main outline-none"
       onChange={(event) => setTyped(event.target.value)}
       onFocus={(event) => event.target.select()}
       onBlur={() => end(typed.trim())}
