@@ -10,3 +10,4 @@ export {
 export * from './phrases/index.ts'
 export { selectedCaptionSettings, type SelectedCaptions } from './selected-caption-settings.ts'
 export * from './settings/index.ts'
+export { useCaptionFonts } from './use-caption-fonts.ts'

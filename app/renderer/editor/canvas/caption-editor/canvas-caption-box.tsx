@@ -2,7 +2,11 @@ import type { Composition, ProjectEdit, Tick } from '@kavrix/editor-document'
 import { type PointerEvent, useState } from 'react'
 
 import { cn } from '../../../design-system/index.ts'
-import { captionGenerationStore, type CaptionTarget } from '../../captions/index.ts'
+import {
+  captionGenerationStore,
+  type CaptionTarget,
+  useCaptionFonts,
+} from '../../captions/index.ts'
 import { commitDraft, draftEdit, type EditorHost } from '../../host/index.ts'
 import { boxStyleOf } from '../geometry/index.ts'
 import { usePointerDrag } from '../interaction/index.ts'
@@ -25,6 +29,7 @@ type CanvasCaptionBoxProps = {
 export function CanvasCaptionBox({ host, scale, ticks, project }: CanvasCaptionBoxProps) {
   const [editing, setEditing] = useState<{ block: CaptionCanvasBox; project: Composition }>()
   const startDrag = usePointerDrag()
+  useCaptionFonts(host.project)
   const selectedId = host.selection.kind === 'caption' ? host.selection.clipId : undefined
 
   function press(event: PointerEvent, clipId: string): void {

@@ -140,14 +140,12 @@ export function animationOf([w, h]: Pair, frames: number, layers: Layer[], asset
     h,
     assets,
     ...(list.length > 0 && { fonts: { list } }),
-    layers: layers
-      .toReversed()
-      .map(({ font: _font, ...layer }, index) => ({
-        ...layer,
-        ind: index + 1,
-        st: 0,
-        sr: 1,
-        ...span,
-      })),
+    layers: layers.toReversed().map(({ font: _font, ...layer }, index) => ({
+      ...layer,
+      ind: index + 1,
+      st: 0,
+      sr: 1,
+      ...span,
+    })),
   }
 }

@@ -11,6 +11,7 @@ import {
 import { mainRowOf, newRowAboveTop, snapTicksToFrame } from '../../../commands/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
 import { describeMediaAsset } from '../../../media-resolution/index.ts'
+import { hookTextPresetClip } from '../presets/index.ts'
 import type { HookHandoff } from './hook-handoff.ts'
 
 const hookRecordingId = 'collection-hook-recording'
@@ -31,7 +32,6 @@ export async function placeHookRecording(
   const edits: ProjectEdit[] = []
   if (recording) edits.push(await recordingEditOf(recording, currentHost))
   if (text) {
-    const { hookTextPresetClip } = await import('../presets/index.ts')
     const seconds = recording?.durationSecs ?? text.durationSecs ?? hookTextSeconds
     edits.push((project) => {
       const headline = hookTextPresetClip(project, { id: hookTextId, text }, seconds)
