@@ -20,7 +20,7 @@ import {
 import { EffectsPanel } from './effects/index.ts'
 import { TransitionsPanel } from './transitions/index.ts'
 
-export type SidePanels = Partial<Record<SidePanelId, ComponentType<SidePanelProps>>>
+export type SidePanels = Record<SidePanelId, ComponentType<SidePanelProps>>
 
 export const sidePanels: SidePanels = {
   media: MyMediaPanel,

@@ -1,7 +1,3 @@
 export { isTransitionApplyToAll } from './apply-to-all.ts'
-export {
-  applyTransitionPresetAtCut,
-  transitionFromPreset,
-  transitionOverlayFromPreset,
-} from './transition-presets.ts'
+export { applyTransitionPresetAtCut, transitionFromPreset } from './transition-presets.ts'
 export { TransitionsPanel } from './transitions-panel.tsx'

@@ -31,6 +31,7 @@ function drawScene(): ImageData {
   context.fillRect(0, 0, 100, 100)
   for (const [colour, path] of SCENE) {
     context.fillStyle = colour
+    // oxlint-disable-next-line unicorn/no-array-fill-with-reference-type -- this is no array
     context.fill(new Path2D(path))
   }
   return context.getImageData(0, 0, SIZE, SIZE)
