@@ -22,7 +22,7 @@ export function ResultsScroller({ children }: { children: ReactNode }) {
   return (
     <div
       ref={setScroller}
-      className="scrollbar-thin relative flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain px-3 pt-1 pb-4 *:shrink-0"
+      className="relative flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain px-3 pt-1 pb-4 *:shrink-0"
     >
       <ScrollerContext value={scroller}>{children}</ScrollerContext>
     </div>

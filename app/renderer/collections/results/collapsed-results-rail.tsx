@@ -13,7 +13,7 @@ export function CollapsedResultsRail({ screen, results }: CollapsedResultsRailPr
   return (
     <nav
       aria-label={t('title')}
-      className="scrollbar-thin flex w-16 shrink-0 flex-col items-center gap-1 overflow-y-auto border-r border-outline py-2"
+      className="flex w-16 shrink-0 flex-col items-center gap-1 overflow-y-auto border-r border-outline py-2"
     >
       <IconButton
         size="sm"

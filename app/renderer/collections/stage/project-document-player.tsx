@@ -6,7 +6,7 @@ import {
   useProjectQuery,
 } from '../../features/clip-documents/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
-import { NotExportedNotice } from './stage-notices.tsx'
+import { ControlsRoom, NotExportedNotice } from './stage-notices.tsx'
 import type { StageProps } from './stage-props.ts'
 
 export function ProjectDocumentPlayer({
@@ -36,7 +36,7 @@ function HeadDocumentPlayer({ project, editorHref, ...stage }: StageProps & { pr
     )
   if (error instanceof OlderEditorProjectError) {
     return (
-      <StudioPlayer {...frame}>
+      <StudioPlayer {...frame} controls={<ControlsRoom />}>
         <NotExportedNotice editorHref={editorHref} />
       </StudioPlayer>
     )

@@ -5,7 +5,7 @@ import { Spinner } from '../../design-system/index.ts'
 import { useProjectQuery } from '../../features/clip-documents/index.ts'
 import { useLatestRender } from '../../publishing/renders/index.ts'
 import { ResultPicture } from './result-picture.tsx'
-import { FailureNotice, RenderWaitingState } from './stage-notices.tsx'
+import { ControlsRoom, FailureNotice, RenderWaitingState } from './stage-notices.tsx'
 import type { StageProps } from './stage-props.ts'
 import { useResultPlayback } from './use-result-playback.ts'
 
@@ -37,7 +37,7 @@ export function RenderedResultPlayer({ projectId, ...frame }: RenderedResultPlay
         plays ? (
           <PlayerControls playback={playback} sound={playback} isCompact={frame.isCompact} />
         ) : (
-          <div className="h-9" />
+          <ControlsRoom />
         )
       }
     >

@@ -9,7 +9,12 @@ import { isEditedResult, resultProjectId } from '../../features/collection-resul
 import { ProjectDocumentPlayer } from './project-document-player.tsx'
 import { RenderedResultPlayer } from './rendered-result-player.tsx'
 import { ResultPicture } from './result-picture.tsx'
-import { FailureNotice, NotExportedNotice, PreparingNotice } from './stage-notices.tsx'
+import {
+  ControlsRoom,
+  FailureNotice,
+  NotExportedNotice,
+  PreparingNotice,
+} from './stage-notices.tsx'
 import type { StageProps } from './stage-props.ts'
 import { useResultPlayback } from './use-result-playback.ts'
 
@@ -29,7 +34,7 @@ export function ResultStage({ editorHref, ...frame }: StageProps) {
   }
   if (!lacksVideo) return <OwnVideoPlayer {...frame} />
   return (
-    <StudioPlayer {...frame}>
+    <StudioPlayer {...frame} controls={<ControlsRoom />}>
       <NotExportedNotice editorHref={editorHref} />
     </StudioPlayer>
   )
@@ -46,8 +51,10 @@ function OwnVideoPlayer(frame: Omit<StageProps, 'editorHref'>) {
       {...frame}
       frameRef={playback.frameRef}
       controls={
-        videoUrl && (
+        videoUrl ? (
           <PlayerControls playback={playback} sound={playback} isCompact={frame.isCompact} />
+        ) : (
+          <ControlsRoom />
         )
       }
     >

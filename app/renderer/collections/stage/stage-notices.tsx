@@ -73,3 +73,8 @@ export function RenderWaitingState({ view }: { view: RenderView }) {
     </PlayerNotice>
   )
 }
+
+/** Keeps the picture as large as it is with its controls. */
+export function ControlsRoom() {
+  return <div className="h-9" />
+}

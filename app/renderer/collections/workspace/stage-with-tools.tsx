@@ -19,10 +19,8 @@ export function StageWithTools({ screen, result }: StageWithToolsProps) {
       <section className="flex min-w-0 flex-1 flex-col px-4 pt-5">
         <ResultStage result={result} editorHref={screen.editorHref} />
         {hasTools && (
-          <p className="grid h-11 shrink-0 place-items-center px-4 pb-2 text-center text-caption text-on-surface-muted">
-            <span className="line-clamp-2">
-              {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
-            </span>
+          <p className="grid min-h-11 shrink-0 place-items-center pb-2 text-center text-caption text-on-surface-muted">
+            {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
           </p>
         )}
       </section>
