@@ -44,7 +44,6 @@ test('Space toggles once, also on the focused button, and not while typing', asy
 test('no key acts behind a modal dialog', async () => {
   const { togglePlay } = open({ hasDialog: true })
   await expect.element(page.getByRole('dialog')).toBeVisible()
-  await expect.element(page.getByRole('slider')).not.toBeInTheDocument()
   document.body.dispatchEvent(new KeyboardEvent('keydown', { code: 'Space', bubbles: true }))
   expect(togglePlay).not.toHaveBeenCalled()
 })

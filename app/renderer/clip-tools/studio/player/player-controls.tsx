@@ -1,5 +1,4 @@
 import { Maximize, Pause, Play } from 'lucide-react'
-import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, formatClock, IconButton } from '../../../design-system/index.ts'
@@ -15,11 +14,10 @@ type PlayerControlsProps = { playback: Playback; sound?: Sound | null; isCompact
 export function PlayerControls({ playback, sound, isCompact = false }: PlayerControlsProps) {
   const { t } = useTranslation('collection_v2')
   const { isPlaying, currentTime, duration, togglePlay, toggleFullscreen } = playback
-  const row = useRef<HTMLDivElement>(null)
-  useSpaceToPlay(togglePlay, row)
+  useSpaceToPlay(togglePlay)
   const Glyph = isPlaying ? Pause : Play
   return (
-    <div ref={row} className="@container flex items-center gap-1">
+    <div className="@container flex items-center gap-1">
       <IconButton
         {...QUIET}
         aria-label={t(isPlaying ? 'player.pause' : 'player.play')}
