@@ -132,7 +132,7 @@ test('several items grow and turn about their common centre', async () => {
   await enter(field('Width'), 600)
   await enter(field('Rotate'), 90)
   await enter(field('Rotate'), 90)
-  const near = expect.closeTo
+  const near = (value: number) => expect.closeTo(value)
   expect(editor.clip('a').transform).toMatchObject({ x: near(960), y: near(340), width: 200 })
   expect(editor.clip('b').transform).toMatchObject({ y: near(740), rotation: near(Math.PI / 2) })
   expect(editor.store.getSnapshot().revision).toBe(2)
