@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
+import { useClipsStudio } from '../../studio/index.ts'
 import {
   type AgentHookText,
   hookLookOf,
@@ -26,6 +27,8 @@ import { type Headline, openingTextOf, withHeadline, withTeaser } from './write-
 
 type OpenClip = ReturnType<typeof useClipDocument>
 
+/** On the first frame a headline has not popped in yet, and a change to it would not be seen. */
+const HEADLINE_AT_REST_SECS = 0.6
 const WHITE_BOX: HookTextLook = { kind: 'preset', style: 'box' }
 
 export type ClipHook = ReturnType<typeof useClipHook>
@@ -53,6 +56,7 @@ function useHeadline(
 ) {
   const named = textHookRef(project)
   const ref = hookTextRef(shown, named)
+  const playback = useClipsStudio()?.playback
   const headlineClip = textClipByRef(shown, ref)
   const written = openingTextOf(shown, named)?.text.value
   const [last, setLast] = useState<Headline>({
@@ -61,18 +65,20 @@ function useHeadline(
     original: null,
   })
 
-  // A look in capitals does not take away how the text was typed.
-  const isAsTyped = written === undefined || written === last.text.toLocaleUpperCase()
   const look = headlineClip ? hookLookOf(headlineClip) : last.look
+  // A look in capitals does not take away how the text was typed.
   const isCapitalised = look.kind === 'preset' && look.style === 'viral'
-  const text = isAsTyped && (isCapitalised || written === undefined) ? last.text : written!
+  const isAsTyped = isCapitalised && written === last.text.toLocaleUpperCase()
+  const text = isAsTyped ? last.text : (written ?? last.text)
   const own: AgentHookText | null = hookTextWithoutPreset(shown, ref) ?? last.original
   const original = useOriginalHook(project, own === null).data ?? null
   const current: Headline = { text, look, original: own ?? original }
 
   function write(fields: Partial<Headline>, isShown = true): void {
     const next = { ...current, ...fields }
-    if (change((document) => withHeadline(document, named, isShown ? next : null))) setLast(next)
+    if (!change((document) => withHeadline(document, named, isShown ? next : null))) return
+    setLast(next)
+    if (isShown && playback && !playback.isPlaying) playback.seek(HEADLINE_AT_REST_SECS)
   }
 
   return {
