@@ -1,16 +1,13 @@
 /** The controls of panels and toolbars. Those that edit show a draft first and apply once. */
 
 export { ColourSwatchButton, pickerColourOf } from './colour-swatch-button.tsx'
-export { DashedTabs, DashedTabsContent } from './dashed-tabs.tsx'
 export { FontPicker } from './font-picker.tsx'
-export { defaultFontWeight } from './font-choices.ts'
-export { commitFieldValue, type EditingProps, type EditMaker, useLiveEdit } from './live-edit.ts'
+export { type EditingProps, type EditMaker, useLiveEdit } from './live-edit.ts'
 export { NumberField } from './number-field.tsx'
-export { keepFocus, NumberStepper } from './number-stepper.tsx'
-export { clampFontSize, mixedValuePlaceholder, parseNumberInput } from './number-texts.ts'
+export { NumberStepper } from './number-stepper.tsx'
 export { SliderField, SliderInputField } from './slider-fields.tsx'
 export { textBoxSettings } from './text-box-settings.ts'
-export { ColourToggleRow, GradientToggleRow, LabelledSwitch } from './toggle-rows.tsx'
+export { ColourToggleRow, GradientToggleRow } from './toggle-rows.tsx'
 export {
   SettingsPopoverButton,
   ToolbarButton,

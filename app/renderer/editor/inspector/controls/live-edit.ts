@@ -13,7 +13,7 @@ export type EditingProps<Value> = {
   onApplied?: (value: Value) => void
 }
 
-export function commitFieldValue<Value>(
+function commitFieldValue<Value>(
   host: EditorHost,
   oldValue: Value,
   newValue: Value | undefined,

@@ -25,7 +25,7 @@ const fontSizePresets = [
 ]
 
 /** For `onMouseDown` of a button that must leave the caret where it is. */
-export function keepFocus(event: MouseEvent): void {
+function keepFocus(event: MouseEvent): void {
   event.preventDefault()
 }
 

@@ -7,7 +7,7 @@ import type { EditMaker } from './live-edit.ts'
 
 type LabelledSwitchProps = { label: string; enabled: boolean; onToggle: (enabled: boolean) => void }
 
-export function LabelledSwitch({ label, enabled, onToggle }: LabelledSwitchProps) {
+function LabelledSwitch({ label, enabled, onToggle }: LabelledSwitchProps) {
   return (
     <label className="flex min-h-7 min-w-0 flex-1 cursor-pointer items-center gap-2.5 text-body-2">
       <Switch size="sm" checked={enabled} onCheckedChange={onToggle} />
