@@ -12,7 +12,7 @@ import {
   useCaptionGeneration,
 } from '../../captions/index.ts'
 import { usePublicCaptionStyles } from '../../captions/presets/index.ts'
-import { editOf, type EditorHost, type SidePanelProps } from '../../host/index.ts'
+import { editOf, type EditorHost, emptySelection, type SidePanelProps } from '../../host/index.ts'
 import { PanelHeader } from '../../shell/parts/index.ts'
 import { LoadFailure, PanelFrame } from '../parts/index.ts'
 import { CaptionStyleGrid } from './caption-style-grid.tsx'
@@ -110,7 +110,12 @@ function useSourceChoice(host: EditorHost) {
       .flatMap(({ id, clipIds }) => (toggled.has(id) ? clipIds : []))
       .filter((clipId) => captionedIds.has(clipId))
     if (losing.length === 0) return
-    host.run(() => host.apply(editOf((project) => removeClipCaptions(project, losing))))
+    host.run(() => {
+      host.apply(editOf((project) => removeClipCaptions(project, losing)))
+      const { selection } = host
+      if (selection.kind === 'caption' && losing.includes(selection.clipId))
+        host.select(emptySelection)
+    })
   }
 
   return { sources, pending, excludedIds, onToggle }

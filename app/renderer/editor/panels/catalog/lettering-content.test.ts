@@ -94,5 +94,5 @@ test('every motion background is a sound animation, and one has texts', async ()
     expect(issues, name).toEqual([])
     texts.push(...properties.filter(({ type }) => type === 'text').map(({ value }) => value))
   }
-  expect(texts).toEqual(['EPISODE', 'NEW'])
+  expect(texts).toEqual(['NEW', 'EPISODE'])
 })

@@ -11,7 +11,7 @@ type PanelOpenerProps = {
   isIconOnly?: boolean
 }
 
-/** A toolbar's way into a side panel. */
+/** A toolbar's way into a side panel. In a narrow window the icon stands alone. */
 export function PanelOpener({ host, panel, icon, label, isIconOnly }: PanelOpenerProps) {
   return (
     <ToolbarToggleButton
@@ -21,7 +21,11 @@ export function PanelOpener({ host, panel, icon, label, isIconOnly }: PanelOpene
       onClick={() => host.run(() => host.openPanel(panel))}
     >
       {icon}
-      {!isIconOnly && <ToolbarLabel text={label} />}
+      {!isIconOnly && (
+        <span className="flex max-xl:hidden">
+          <ToolbarLabel text={label} />
+        </span>
+      )}
     </ToolbarToggleButton>
   )
 }

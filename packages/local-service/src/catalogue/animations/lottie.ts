@@ -121,7 +121,7 @@ export function assetLayer(id: string, side: number, motion: Motion): Layer {
 
 const nameOf = ({ family, weight }: Font) => `${family.replaceAll(' ', '')}-${weight}`
 
-/** Layers are given from the bottom. */
+/** Layers are given from the bottom. Texts lie on top, in the order in which they are edited. */
 export function animationOf([w, h]: Pair, frames: number, layers: Layer[], assets: object[] = []) {
   const fonts = new Map(layers.flatMap(({ font }) => (font ? [[nameOf(font), font]] : [])))
   const list = [...fonts].map(([fName, { family, weight }]) => ({
@@ -131,6 +131,10 @@ export function animationOf([w, h]: Pair, frames: number, layers: Layer[], asset
     fStyle: 'Regular',
     ascent: 72,
   }))
+  const stacked = [
+    ...layers.filter(({ font }) => font),
+    ...layers.filter(({ font }) => !font).toReversed(),
+  ]
   const span = { ip: 0, op: frames }
   return {
     v: '5.7.0',
@@ -140,7 +144,7 @@ export function animationOf([w, h]: Pair, frames: number, layers: Layer[], asset
     h,
     assets,
     ...(list.length > 0 && { fonts: { list } }),
-    layers: layers.toReversed().map(({ font: _font, ...layer }, index) => ({
+    layers: stacked.map(({ font: _font, ...layer }, index) => ({
       ...layer,
       ind: index + 1,
       st: 0,
