@@ -91,7 +91,12 @@ export function createComposer({ canvas, orientation, store, videos, closed }: C
     }
   })
   videos.screen.addEventListener('resize', place)
-  runFrameLoop(context, videos, draw, closed)
+  runFrameLoop(
+    context,
+    videos,
+    { draw, isRecording: () => store.get().phase === 'recording' },
+    closed,
+  )
 
   return {
     canvas,

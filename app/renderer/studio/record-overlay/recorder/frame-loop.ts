@@ -11,12 +11,13 @@ const STALE_TICKS_BEFORE_NUDGE = 5
 export function runFrameLoop(
   context: CanvasRenderingContext2D,
   { screen, webcam }: HiddenVideoPair,
-  draw: () => void,
+  { draw, isRecording }: { draw: () => void; isRecording: () => boolean },
   closed: AbortSignal,
 ): void {
   let drawn = { screen: -1, webcam: -1 }
   let staleTicks = 0
   let restsUntil = 0
+  let paintedAt = 0
 
   function drawIfMoved(): void {
     const began = performance.now()
@@ -27,16 +28,23 @@ export function runFrameLoop(
     draw()
     drawn = now
     // Ticks queue up behind a slow frame; without a rest, no press on Pause would get through.
-    const ended = performance.now()
-    restsUntil = Math.max(began + SHORTEST_FRAME_MS, ended + (ended - began) / 2)
+    paintedAt = performance.now()
+    restsUntil = Math.max(began + SHORTEST_FRAME_MS, paintedAt + (paintedAt - began) / 2)
+  }
+
+  /** A canvas that nothing paints on gives its stream no frames. */
+  function keepAlive(): void {
+    const now = performance.now()
+    if (!isRecording() || now < paintedAt + SHORTEST_FRAME_MS) return
+    paintedAt = now
+    context.fillStyle = 'rgba(0,0,0,0.001)'
+    context.fillRect(0, 0, 1, 1)
   }
 
   function tick(): void {
     if (screen.srcObject) staleTicks++
     drawIfMoved()
-    // A canvas that nothing paints on gives its stream no frames.
-    context.fillStyle = 'rgba(0,0,0,0.001)'
-    context.fillRect(0, 0, 1, 1)
+    keepAlive()
     if (staleTicks <= STALE_TICKS_BEFORE_NUDGE) return
     // An element whose picture rests may stop taking frames until something about it changes.
     staleTicks = 0

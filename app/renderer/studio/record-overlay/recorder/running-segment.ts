@@ -3,6 +3,8 @@ import { RECORD_FRAME_RATE } from './frame-loop.ts'
 import type { PendingSegment } from './recorder-state.ts'
 
 export type RunningSegment = {
+  /** On a busy computer the first frame takes a while to be written. */
+  hasData: () => boolean
   /** Also comes unasked, when the platform's recorder gives up. Nothing when nothing was written. */
   ended: Promise<PendingSegment | undefined>
   stop: () => void
@@ -30,7 +32,11 @@ export function startSegment(
       )
     }
     recorder.start(RECORD_TIMESLICE_MS)
-    return { ended, stop: () => recorder.state !== 'inactive' && recorder.stop() }
+    return {
+      hasData: () => chunks.length > 0,
+      ended,
+      stop: () => recorder.state !== 'inactive' && recorder.stop(),
+    }
   }
 
   try {

@@ -46,7 +46,7 @@ export function createSegmentControls({
     const startedAt = performance.now()
     const seconds = () => (performance.now() - startedAt) / 1000
     const clock = setInterval(
-      () => store.set({ recordingTime: baseTime + Math.floor(seconds()) }),
+      () => segment.hasData() && store.set({ recordingTime: baseTime + Math.floor(seconds()) }),
       CLOCK_STEP_MS,
     )
     running = {

@@ -6,8 +6,10 @@ import { createCanvasRecorder, type RecorderEngine } from './canvas-recorder.ts'
 import type { Look } from './composer.ts'
 import type { RecorderState, RecordMode } from './recorder-state.ts'
 import type { SegmentEvents } from './segment-controls.ts'
+import type { CaptureDevices } from './source-controls.ts'
 
-type CanvasRecorderOptions = Look & SegmentEvents & { mode: RecordMode; orientation: Orientation }
+type CanvasRecorderOptions = Look &
+  SegmentEvents & { mode: RecordMode; orientation: Orientation; devices?: CaptureDevices }
 
 export type CanvasRecorder = RecorderEngine &
   RecorderState &
@@ -15,7 +17,7 @@ export type CanvasRecorder = RecorderEngine &
 
 /** Gives nothing until the owner is on the page: only then may devices open. */
 export function useCanvasRecorder(options: CanvasRecorderOptions): CanvasRecorder | undefined {
-  const { mode, orientation, layout, swapped, background } = options
+  const { mode, orientation, devices, layout, swapped, background } = options
   const [current, setCurrent] = useState<{ engine: RecorderEngine; state: RecorderState }>()
   const newest = useRef(options)
   useLayoutEffect(() => {
@@ -23,7 +25,12 @@ export function useCanvasRecorder(options: CanvasRecorderOptions): CanvasRecorde
   })
 
   useLayoutEffect(() => {
-    const engine = createCanvasRecorder({ mode, orientation, events: () => newest.current })
+    const engine = createCanvasRecorder({
+      mode,
+      orientation,
+      devices,
+      events: () => newest.current,
+    })
     const show = () => setCurrent({ engine, state: engine.getState() })
     const unsubscribe = engine.subscribe(show)
     // Strict mode's rehearsal is over by then, and has opened no picker.
@@ -35,7 +42,7 @@ export function useCanvasRecorder(options: CanvasRecorderOptions): CanvasRecorde
       unsubscribe()
       engine.cleanup()
     }
-  }, [mode, orientation])
+  }, [mode, orientation, devices])
 
   const engine = current?.engine
   useEffect(

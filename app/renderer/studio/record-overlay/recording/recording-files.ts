@@ -2,7 +2,7 @@ import { recordingExtensionOf } from '../../../features/capture/index.ts'
 import { bytesToMegabytes } from '../../../features/uploads/index.ts'
 import type { TrackedEvent } from '../../../foundation/analytics/index.ts'
 import type { Orientation } from '../geometry/index.ts'
-import type { PendingSegment, RecordMode } from '../recorder/index.ts'
+import type { CaptureDevices, PendingSegment, RecordMode } from '../recorder/index.ts'
 import type { RenderTrimModal, RewindTrim } from './use-rewind.ts'
 
 const MEDIA_SOURCES = {
@@ -22,6 +22,8 @@ export type RecordingHandlers = {
   /** Without it there is no rewind. */
   renderTrimModal?: RenderTrimModal
   onTrack?: (event: TrackedEvent) => void
+  /** In place of the computer's own. */
+  devices?: CaptureDevices
 }
 
 export function handOnSegment(

@@ -67,6 +67,7 @@ export function RecordingProvider({
   const rec = useCanvasRecorder({
     mode,
     orientation,
+    devices: props.devices,
     layout: choices.selectedLayout,
     swapped: choices.swapped,
     background: choices.background,

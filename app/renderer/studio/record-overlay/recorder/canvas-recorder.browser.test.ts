@@ -1,0 +1,130 @@
+import { expect, onTestFinished, test } from 'vitest'
+
+import { paintedDevices, paintedStream } from '../testing/painted-devices.ts'
+import { createCanvasRecorder } from './canvas-recorder.ts'
+import type { PendingSegment, RecordMode } from './recorder-state.ts'
+import type { CaptureDevices } from './source-controls.ts'
+
+function openRecorder(mode: RecordMode, devices: Partial<CaptureDevices> = {}) {
+  const streams: MediaStream[] = []
+  const handed: [string, PendingSegment][] = []
+  const recorder = createCanvasRecorder({
+    mode,
+    orientation: 'landscape',
+    countdownStepMs: 0,
+    devices: { ...paintedDevices(streams), ...devices },
+    events: () => ({
+      onSegmentComplete: (segment) => handed.push(['earlier', segment]),
+      onComplete: (segment) => handed.push(['last', segment]),
+      onStartFailure: (error) => expect.unreachable(String(error)),
+    }),
+  })
+  onTestFinished(recorder.cleanup)
+
+  async function recordAWhile(): Promise<void> {
+    const before = recorder.getState().recordingTime
+    await recorder.startRecording()
+    await expect.poll(() => recorder.getState().recordingTime).toBeGreaterThan(before)
+  }
+  return { recorder, streams, handed, recordAWhile }
+}
+
+/** To the nearest 50, which video compression does not disturb. */
+function colourAt(picture: CanvasImageSource, x: number, y: number): number[] {
+  const context = new OffscreenCanvas(320, 180).getContext('2d', { willReadFrequently: true })!
+  context.drawImage(picture, 0, 0)
+  return Array.from(
+    context.getImageData(x, y, 1, 1).data.slice(0, 3),
+    (value) => Math.round(value / 50) * 50,
+  )
+}
+
+test('Done right after Pause still hands on the segment, in its true colours', async () => {
+  const { recorder, handed, recordAWhile } = openRecorder('screen')
+  await recorder.startStreams()
+  await recordAWhile()
+  recorder.pauseRecording()
+  await recorder.stopRecording(() => expect.unreachable('the segment was dropped'))
+
+  const video = Object.assign(document.createElement('video'), { muted: true, loop: true })
+  video.src = URL.createObjectURL(handed[0]![1].blob)
+  await video.play()
+  await expect.poll(() => colourAt(video, 160, 90)).toEqual([0, 200, 0])
+  video.pause()
+})
+
+test('the clock follows a deleted and a rewound segment, and only the kept one is handed on', async () => {
+  const { recorder, handed, recordAWhile } = openRecorder('camera')
+  const recordAndPause = async () => {
+    await recordAWhile()
+    recorder.pauseRecording()
+    await expect.poll(() => recorder.getState().pendingSegment).toBeDefined()
+  }
+  await recorder.startStreams()
+  await recordAndPause()
+  recorder.storeRewindTrim(4.6)
+  expect(recorder.getState()).toMatchObject({ recordingTime: 5, pendingSegment: undefined })
+  await recordAndPause()
+  recorder.discardRecording()
+  expect(recorder.getState().recordingTime).toBe(5)
+
+  await new Promise<void>((resolve) => void recorder.stopRecording(resolve))
+  expect(handed.map(([which]) => which)).toEqual(['earlier'])
+})
+
+test('the mirrored camera lies over the screen, and takes over when the share ends', async () => {
+  const { recorder, streams, recordAWhile } = openRecorder('screen_cam')
+  const background = { type: 'color', value: '#fff' } as const
+  recorder.setLook({ layout: 'split_h', swapped: false, background })
+  await recorder.startStreams()
+  const colours = () => [
+    colourAt(recorder.canvas, 80, 10),
+    colourAt(recorder.canvas, 80, 90),
+    colourAt(recorder.canvas, 300, 90),
+  ]
+  await expect.poll(colours).toEqual([
+    [250, 250, 250],
+    [0, 200, 0],
+    [250, 0, 0],
+  ])
+
+  await recordAWhile()
+  streams[0]!.getTracks()[0]!.dispatchEvent(new Event('ended'))
+  recorder.setLook({ layout: 'solo_full', swapped: false, background })
+  expect(recorder.getState()).toMatchObject({ phase: 'recording', screenActive: false })
+  await expect.poll(colours).toEqual([
+    [0, 0, 250],
+    [0, 0, 250],
+    [250, 0, 0],
+  ])
+
+  recorder.cleanup()
+  expect(streams.some(({ active }) => active)).toBe(false)
+})
+
+test('a cancelled picker can be opened again; what arrives after leaving is stopped', async () => {
+  const late = Promise.withResolvers<MediaStream>()
+  const answers = [
+    () => Promise.reject(new DOMException('No', 'NotAllowedError')),
+    () => late.promise,
+  ]
+  const { recorder, streams } = openRecorder('screen_cam', {
+    shareScreen: () => answers.shift()!(),
+  })
+  await recorder.startStreams()
+  expect(recorder.getState().streamsReady).toBe(false)
+
+  const asked = recorder.toggleScreen()
+  recorder.cleanup()
+  const screen = paintedStream('#000')
+  late.resolve(screen)
+  await asked
+  expect([screen.active, answers, streams]).toEqual([false, [], []])
+})
+
+test('a refused camera is named', async () => {
+  const refuse = () => Promise.reject(new DOMException('No', 'NotAllowedError'))
+  const { recorder } = openRecorder('camera', { getUserMedia: refuse })
+  await recorder.startStreams()
+  expect(recorder.getState()).toMatchObject({ streamsReady: false, cameraIssue: 'denied' })
+})
