@@ -31,3 +31,21 @@ test('its files are open to everybody, and nothing beside them is', async () => 
     expect((await fetch(`${service.address}/kavrix-static/${path}`)).status).toBe(404)
   }
 })
+
+test.for([
+  ['caption-style', 'image/webp'],
+  ['text-animation', 'video/webm'],
+  ['animated-text', 'video/webm'],
+  ['transition', 'video/webm'],
+  ['effect', undefined],
+  ['motion-background', undefined],
+])('no %s was added without its preview being drawn', async ([kind, previewType]) => {
+  const { items } = await client.ask(catalogPageSchema, 'GET', `catalog/${kind}`)
+  const lacking = items.filter(
+    ({ variant }) => !variant.thumbnailUrl || (previewType && !variant.previewUrl),
+  )
+  expect(lacking.map(({ name }) => name)).toEqual([])
+  const { previewUrl, thumbnailUrl } = items[0]!.variant
+  const answer = await fetch(previewUrl ?? thumbnailUrl!)
+  expect(answer.headers.get('content-type')).toBe(previewType ?? 'image/webp')
+})

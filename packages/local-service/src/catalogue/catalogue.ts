@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
 
 import type { Tune } from '../music/tune.ts'
-import type { Addresses } from '../server/addresses.ts'
 import { json, Refusal } from '../server/answer.ts'
 import type { Fields } from '../server/fields.ts'
 import { matchesSearch } from '../server/paging.ts'
@@ -15,8 +14,6 @@ type Item = {
   payload: Fields
   facets: Record<string, string[]>
   durationMs?: number
-  /** The colours of its preview picture. */
-  colors?: string[]
   sound?: Sound | Tune
   variant?: { format: string; fileType: string; file: string }
 }
@@ -27,42 +24,40 @@ const CATALOGUE = JSON.parse(
 const CREATED_AT = '2026-01-05T09:00:00.000Z'
 const MAX_LIMIT = 200
 
-const previewPathOf = ({ itemId }: Item): string => `previews/${itemId}.jpg`
 const soundPathOf = ({ itemId }: Item): string => `sounds/${itemId}.m4a`
 
 export function createCatalogueRoutes(library: StaticLibrary): UserRoute[] {
   for (const item of Object.values(CATALOGUE).flat()) {
-    const { colors, name, sound } = item
-    if (sound) library.describe(soundPathOf(item), 'audio/mp4', sound)
-    if (colors) {
-      const scene = { title: name, colors, width: 360, height: 360 }
-      library.describe(previewPathOf(item), 'image/jpeg', scene)
-    }
+    if (item.sound) library.describe(soundPathOf(item), 'audio/mp4', item.sound)
   }
 
-  const variantOf = (item: Item, addresses: Addresses) => {
+  const variantOf = (item: Item, { addresses, params: { kind } }: UserRequest) => {
     const { format = 'any', fileType = null, file } = item.variant ?? {}
     const path = item.sound ? soundPathOf(item) : file
-    const picture = item.colors ? library.urlOf(addresses, previewPathOf(item)) : null
+    // Drawn beforehand by `npm run previews`.
+    const [picture, video] = ['webp', 'webm'].map((ending) => {
+      const preview = `previews/${kind}/${item.itemId}.${ending}`
+      return library.hasFile(preview) ? library.urlOf(addresses, preview) : null
+    })
     return {
       format,
       fileType: item.sound ? 'audio' : fileType,
       fileUrl: path ? library.urlOf(addresses, path) : null,
       thumbnailUrl: picture,
-      previewUrl: picture,
+      previewUrl: kind === 'caption-style' ? picture : video,
     }
   }
 
-  const answerOf = (item: Item, addresses: Addresses) => {
+  const answerOf = (item: Item, request: UserRequest) => {
     const { itemId, name, payload, facets, durationMs = null } = item
-    const variant = variantOf(item, addresses)
+    const variant = variantOf(item, request)
     return { itemId, name, payload, facets, durationMs, variant, createdAt: CREATED_AT }
   }
 
   const itemsIn = ({ params }: UserRequest): Item[] => CATALOGUE[params.kind!] ?? []
 
   const list = (request: UserRequest) => {
-    const { query, addresses } = request
+    const { query } = request
     const format = query.get('format')
     const facets = query.getAll('facet').map((facet) => facet.split(':') as [string, string])
     const matching = itemsIn(request).filter(
@@ -74,7 +69,7 @@ export function createCatalogueRoutes(library: StaticLibrary): UserRoute[] {
     const start = Number(query.get('cursor')) || 0
     const end = start + Math.min(Number(query.get('limit')) || MAX_LIMIT, MAX_LIMIT)
     return json({
-      items: matching.slice(start, end).map((item) => answerOf(item, addresses)),
+      items: matching.slice(start, end).map((item) => answerOf(item, request)),
       nextCursor: end < matching.length ? String(end) : null,
     })
   }
@@ -93,7 +88,7 @@ export function createCatalogueRoutes(library: StaticLibrary): UserRoute[] {
     userRoute('GET', 'catalog/:kind/:itemId', (request) => {
       const item = itemsIn(request).find(({ itemId }) => itemId === request.params.itemId)
       if (!item) throw new Refusal(404, 'CatalogItemNotFoundException')
-      return json(answerOf(item, request.addresses))
+      return json(answerOf(item, request))
     }),
     // This catalogue never had items of the older editor.
     userRoute('GET', 'catalog/items/legacy/:kind/:legacyId', () => {

@@ -13,6 +13,7 @@ import { COMPOSED_FILES } from './animations/index.ts'
 /** Files that everybody may read at lasting addresses: the page's static assets. */
 export type StaticLibrary = {
   urlOf: (addresses: Addresses, path: string) => string
+  hasFile: (path: string) => boolean
   /** Adds a file that is drawn when it is first read. */
   describe: (path: string, contentType: string, drawing: Drawing) => void
   routes: Route[]
@@ -28,6 +29,7 @@ const CONTENT_TYPES: Record<string, string> = {
   json: 'application/json',
   png: 'image/png',
   webp: 'image/webp',
+  webm: 'video/webm',
   ttf: 'font/ttf',
   woff2: 'font/woff2',
 }
@@ -61,6 +63,7 @@ export function createStaticLibrary(storage: Storage): StaticLibrary {
 
   return {
     describe,
+    hasFile: (path) => files.has(path),
     urlOf: ({ storage: base }, path) => `${base}/${STATIC_BUCKET}/${path}`,
     routes: [{ method: 'GET', path: `/${STATIC_BUCKET}/*path`, answer: read }],
   }

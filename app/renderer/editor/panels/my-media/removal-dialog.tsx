@@ -29,7 +29,7 @@ export function RemovalDialog({ kind, onClose, onConfirm }: RemovalDialogProps) 
       <AlertDialogPortal>
         <AlertDialogOverlay />
         <AlertDialogContent>
-          <div className="flex flex-col items-center gap-2 p-6 text-center">
+          <div className="flex flex-col items-center gap-2 text-center">
             <span className="mb-2 grid size-12 place-items-center rounded-full bg-error-container text-on-error-container">
               <TriangleAlertIcon aria-hidden className="size-6" />
             </span>
