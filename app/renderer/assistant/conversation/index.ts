@@ -1,5 +1,4 @@
 export type { ChatProject } from '../thread/index.ts'
 export { ConversationPage } from './conversation-page.tsx'
 export { ConversationTitle, useConversationTitle } from './conversation-title.tsx'
-export { ProjectChat, type ProjectChatProps } from './project-chat.tsx'
 export { useConversationTabStatus } from './use-conversation-tab-status.ts'

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useParams } from 'react-router'
 
-import { ProjectChat } from '../../assistant/conversation/index.ts'
+import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
 import { Button, useIsBelowDesktop } from '../../design-system/index.ts'
 import { isConversationNotFound } from '../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'

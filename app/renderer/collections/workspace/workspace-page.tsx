@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { ProjectChat } from '../../assistant/conversation/index.ts'
+import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
 import { useFlushBeforeSending } from '../../clip-tools/document/index.ts'
 import { ResultTranscriptContext } from '../../clip-tools/studio/index.ts'
 import { ClipsStudioProvider } from '../../clip-tools/studio/provider/index.ts'
