@@ -97,5 +97,14 @@ test(
     await page.getByRole('button', { name: 'Keep my version' }).click(PATIENT)
     await expect.poll(head, PATIENT).toEqual({ ...reframed, seconds: cutTwice!.seconds })
     await expect.poll(() => localEdits(page), PATIENT).toEqual([])
+
+    // Opened straight after a change, the editor has it and asks nothing.
+    await openTool(page, 'Hook')
+    await page.getByRole('switch', { name: 'Moment teaser' }).click(PATIENT)
+    await page.getByText('Editor', { exact: true }).click(PATIENT)
+    await page.locator('[data-clip-id]').first().waitFor(PATIENT)
+    expect((await head()).hasTeaser).toBe(false)
+    expect(await page.locator(`[data-clip-id="${TEASER_ID}"]`).count()).toBe(0)
+    expect(await page.getByRole('dialog').count()).toBe(0)
   },
 )

@@ -21,7 +21,7 @@ export const ROUTE_NAMESPACES = {
   CALENDAR: ['calendar'],
   STUDIO: ['studio', 'setup'],
   RESULTS: ['results'],
-  COLLECTION: ['collection_v2', 'editor', 'native-editor'],
+  COLLECTION: ['collection_v2', 'editor', 'native-editor', 'projects'],
   CREATE: ['create'],
   CREATE_FLOW: ['proposal', 'proposal_studio'],
   ASSISTANT: ['assistant', 'layout', 'workspace', 'home', 'common', 'credits', 'proposal_studio'],
