@@ -1,4 +1,9 @@
-import type { TextStyle } from '@kavrix/editor-document'
+import type {
+  ScheduledTextAnimation,
+  TextAnimation,
+  TextSplit,
+  TextStyle,
+} from '@kavrix/editor-document'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 
 import type { Compositor } from '../../compositor/index.ts'
@@ -12,7 +17,7 @@ import {
 } from '../../compositor/testing/index.ts'
 import { loadTestFonts } from '../../testing/test-fonts.ts'
 import { createTextFontsState } from '../fonts/index.ts'
-import { getTextLayoutCache } from '../raster/index.ts'
+import { disposeTextLayouts, getTextLayoutCache } from '../raster/index.ts'
 import { prepareTextFonts, renderTextClip, type TextClipRequest } from './index.ts'
 import {
   entranceOf,
@@ -90,15 +95,76 @@ test('the same time gives the same picture, and later frames paint and build not
   ]).toEqual([0, 1, 0])
 })
 
-test('a blur spreads a text around its own place', () => {
+test.each<[string, TextStyle, TextSplit['by'][]]>([
+  ['a text', {}, ['whole']],
+  ['an underlined text', { textDecoration: 'underline' }, ['word']],
+  ['letters that are blurred themselves', { textDecoration: 'underline' }, ['line', 'char']],
+])('a blur spreads %s around the same place', (_, style, splits) => {
   const compositor = createTestCompositor()
-  const animations = [entranceOf({ blur: 3 })]
-  const at = (elapsedTicks: number) =>
-    draw(compositor, requestOf(textOf('LT'), { animations, elapsedTicks }), 2).picture
-  const [blurred, sharp] = [inkOf(at(0))!, inkOf(at(2 * SECOND))!]
-  expect(blurred.height).toBeGreaterThan(sharp.height + 4)
-  expect(Math.abs(blurred.y + blurred.height / 2 - sharp.y - sharp.height / 2)).toBeLessThan(1.5)
-  expect(Math.abs(blurred.x + blurred.width / 2 - sharp.x - sharp.width / 2)).toBeLessThan(1.5)
+  const animations = splits.map((by) => entranceOf({ blur: 3 }, splitBy(by)))
+  const [blurred, sharp] = [0, 2 * SECOND].map((elapsedTicks) => {
+    const request = requestOf(textOf('HT', style), { animations, elapsedTicks })
+    const { picture, renderedBounds } = draw(compositor, request, 2)
+    const { x, y, width, height } = inkOf(picture)!
+    return {
+      x: 2 * renderedBounds.x + x + width / 2,
+      y: 2 * renderedBounds.y + y + height / 2,
+      height,
+    }
+  })
+  expect(blurred!.height).toBeGreaterThan(sharp!.height + 4)
+  expect(Math.hypot(blurred!.x - sharp!.x, blurred!.y - sharp!.y)).toBeLessThan(3)
+  expect(texturesOnLoan(compositor)).toBe(0)
+})
+
+test('a scheduled animation runs only while no timed one is enabled', () => {
+  const compositor = createTestCompositor()
+  const rise: ScheduledTextAnimation = {
+    ...entranceOf({ y: 40 }),
+    kind: 'scheduled',
+    phase: 'in',
+    durationTicks: SECOND,
+    schedule: { edge: 'start', offsetTicks: 0, perGapTicks: 0, eachTicks: SECOND },
+    coordinates: 'relative',
+  }
+  const topWith = (animations: TextAnimation[]) => {
+    const request = requestOf(textOf('H'), { animations, elapsedTicks: SECOND / 2 })
+    const { picture, renderedBounds } = draw(compositor, request)
+    return renderedBounds.y + inkOf(picture)!.y
+  }
+  const timed = entranceOf({ x: 10 })
+  expect(topWith([rise, { ...timed, disabled: true }])).toBe(topWith([]) + 20)
+  expect(topWith([rise, timed])).toBe(topWith([]))
+})
+
+test('revealed letter spacing widens a centred text to both sides', () => {
+  const compositor = createTestCompositor()
+  const text = {
+    ...textOf('HHH', { align: 'center' }),
+    spacingReveal: { letterSpacing: { in: 0.5 } },
+  }
+  const [wide, settled] = [0, SECOND].map((elapsedTicks) => {
+    const { picture, renderedBounds } = draw(compositor, requestOf(text, { elapsedTicks }))
+    const { x, width } = inkOf(picture)!
+    return { left: renderedBounds.x + x, width }
+  })
+  expect(wide).toEqual({ left: settled!.left - 16, width: settled!.width + 32 })
+})
+
+test.each(['tile', 'stretch'] as const)('a picture to %s outlives a text that showed it', (fit) => {
+  const image = new OffscreenCanvas(8, 8)
+  const context = image.getContext('2d')!
+  context.fillStyle = '#ff0000'
+  context.fillRect(0, 0, 8, 8)
+  const look = { kind: 'shape', shape: 'rect', texture: { assetId: 'paper', fit } } as const
+  const request = requestOf(textOf('Hi', { backgrounds: [{ around: 'block', look }] }), {
+    textures: new Map([['paper', { key: `red-${fit}`, image }]]),
+  })
+  for (const compositor of [createTestCompositor(), createTestCompositor()]) {
+    const { picture, layoutBounds } = draw(compositor, request)
+    expect(Math.abs(inkOf(picture, isRed)!.width - layoutBounds.width)).toBeLessThan(2)
+    disposeTextLayouts(compositor)
+  }
 })
 
 test.each<[string, TextStyle]>([

@@ -11,6 +11,7 @@ import {
 import { TextPiece } from '../rich-text/index.ts'
 import { glyphKey, pictureKey, replayKey } from './raster-keys.ts'
 import {
+  type BlurPiece,
   type Box,
   boxOf,
   type QuadPicture,
@@ -71,21 +72,36 @@ function addBlurGroup(walk: Walk, node: DisplayObject, pieces: TextRasterPiece[]
   const inner: TextRasterPiece[] = []
   visit(walk, node, inner, true)
   const isPlain = (piece: TextRasterPiece) =>
-    piece.kind === 'quad' ||
-    (piece.kind === 'replay' &&
-      !piece.node.mask &&
-      (piece.node === node || !piece.node.filters?.length))
+    piece.kind !== 'replay' ||
+    (!piece.node.mask && (piece.node === node || !piece.node.filters?.length))
   if (!inner.every(isPlain)) return false
   if (inner.length === 0) return true
 
+  const padding = blurs.reduce((sum, filter) => sum + filter.padding, 0)
+  const blur = { padding, strength: Math.abs(blurs[0]!.blur), quality: blurs[0]!.quality }
+  if (inner.some(({ kind }) => kind === 'blur')) {
+    for (const piece of inner) pieces.push(blurredAlone(piece, blur))
+    return true
+  }
   const quads = inner.filter((piece) => piece.kind === 'quad')
   const replay = quads.length < inner.length ? node : undefined
   const box = replay ? boxOf(node.getBounds(true)) : quads.map((quad) => quad.box).reduce(unionOf)
   if (replay) walk.extent = unionOf(walk.extent, widened(box, filterReachOf(node)))
-  const padding = blurs.reduce((sum, filter) => sum + filter.padding, 0)
-  const { blur, quality } = blurs[0]!
-  pieces.push({ kind: 'blur', quads, replay, box, padding, strength: Math.abs(blur), quality })
+  pieces.push({ kind: 'blur', quads, replay, box, ...blur })
   return true
+}
+
+/** A replay draws no filters, so a blur around blurs goes into each piece: their squares add up. */
+function blurredAlone(
+  piece: TextRasterPiece,
+  blur: Pick<BlurPiece, 'padding' | 'strength' | 'quality'>,
+): BlurPiece {
+  if (piece.kind === 'blur') {
+    const strength = Math.hypot(piece.strength, blur.strength)
+    return { ...piece, strength, padding: piece.padding + blur.padding }
+  }
+  const content = piece.kind === 'quad' ? { quads: [piece] } : { quads: [], replay: piece.node }
+  return { kind: 'blur', ...content, box: piece.box, ...blur }
 }
 
 function addReplay(walk: Walk, node: DisplayObject, pieces: TextRasterPiece[]): void {
