@@ -1,11 +1,12 @@
 export { convertCaptionAnimations, readSubtitleWords } from './captions/index.ts'
 export { convertFrameClip, type FrameClipShape } from './conversion/index.ts'
 export { convertSceneEffect, convertTransitionShader } from './effects/index.ts'
-export type {
-  LegacyCaptionConfig,
-  LegacyClip,
-  LegacyProjectDocument,
-  LegacyTextAnimator,
+export {
+  CAPTION_ENTRY_NAMES,
+  type LegacyCaptionConfig,
+  type LegacyClip,
+  type LegacyProjectDocument,
+  type LegacyTextAnimator,
 } from './format/index.ts'
 export {
   type ImportIssue,

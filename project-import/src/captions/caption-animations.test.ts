@@ -1,5 +1,6 @@
 import { TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+import { CAPTION_ENTRY_NAMES, CAPTION_LOOP_NAMES } from '../format/index.ts'
 import { convertCaptionAnimations } from './index.ts'
 
 function only(config: object) {
@@ -13,31 +14,14 @@ const loop = (loopAnimation: string, loopAnimationParams?: object) =>
 
 describe('caption animations', () => {
   it('exist for every name that the older editor offered', () => {
-    for (const name of [
-      'reveal',
-      'pop',
-      'slideUp',
-      'flick',
-      'floatDown',
-      'waveUp',
-      'textSlideUp',
-    ]) {
+    for (const name of CAPTION_ENTRY_NAMES.filter((listed) => listed !== 'none')) {
       expect(only({ lineAnimation: name })).toMatchObject({
         phase: 'in',
         trigger: 'line',
         presetId: name,
       })
     }
-    for (const name of [
-      'jitter',
-      'charBlink',
-      'charTilt',
-      'charBounce',
-      'charScaleRipple',
-      'softBounce',
-      'scalePulse',
-      'softDefocus',
-    ]) {
+    for (const name of CAPTION_LOOP_NAMES.filter((listed) => !['none', 'wave'].includes(listed))) {
       expect(loop(name)).toMatchObject({
         phase: 'loop',
         mirror: true,

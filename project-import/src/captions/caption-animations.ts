@@ -1,6 +1,6 @@
 import type { CaptionAnimation } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import { errorMessageOf, type ImportIssue } from '../issues/index.ts'
+import { recordOrEmpty } from '../saved-values.ts'
 import { entryAnimationsOf } from './entry-animations.ts'
 import { loopAnimationsOf } from './loop-animations.ts'
 
@@ -9,7 +9,7 @@ export function convertCaptionAnimations(
   stored: unknown,
   configPath: string,
 ): { animations: CaptionAnimation[]; issues: ImportIssue[] } {
-  const config = objectOrEmpty(stored)
+  const config = recordOrEmpty(stored)
   const animations: CaptionAnimation[] = []
   const issues: ImportIssue[] = []
   for (const trigger of ['word', 'line', 'loop'] as const) {

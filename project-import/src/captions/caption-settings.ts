@@ -4,10 +4,10 @@ import {
   type CaptionPlacement,
   type Composition,
 } from '@kavrix/editor-document'
-import { fontSizeValue, legacySecondsToTicks, objectOrEmpty } from '@kavrix/engine/catalogue'
+import { fontSizeValue, legacySecondsToTicks } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../asset-request.ts'
 import type { ReportIssue } from '../issues/index.ts'
-import { customDataValue, listOf, type SavedRecord } from '../saved-values.ts'
+import { customDataValue, listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { convertTextPaint, styleReporter, validated } from '../text/index.ts'
 
 export type StoredCaption = { clip: SavedRecord; clipId: string; layer: SavedRecord; path: string }
@@ -21,9 +21,9 @@ export function captionSettingsOf(
   report: ReportIssue,
 ): CaptionOverride {
   const { clip, layer } = caption
-  const config = objectOrEmpty(clip.config)
-  const style = objectOrEmpty(clip.style)
-  const reference = objectOrEmpty(customDataValue(clip, 'captionReference'))
+  const config = recordOrEmpty(clip.config)
+  const style = recordOrEmpty(clip.style)
+  const reference = recordOrEmpty(customDataValue(clip, 'captionReference'))
   return validated(CaptionOverride, {
     ...stylesOf(caption, addAsset, report),
     keepWordStyle: config.keepWordStyle ?? false,
@@ -44,8 +44,8 @@ export function captionSettingsOf(
 }
 
 function stylesOf({ clip, clipId, path }: StoredCaption, asset: AddAsset, report: ReportIssue) {
-  const config = objectOrEmpty(clip.config)
-  const base = { ...objectOrEmpty(clip.style), ...objectOrEmpty(config.baseStyle) }
+  const config = recordOrEmpty(clip.config)
+  const base = { ...recordOrEmpty(clip.style), ...recordOrEmpty(config.baseStyle) }
   const reportAt = (prefix: string) =>
     styleReporter(report, `${path}.${prefix}`, clipId, 'caption text style')
   const activeStyleOf = (field: string, around: 'word' | 'line') =>

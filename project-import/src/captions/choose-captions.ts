@@ -1,16 +1,15 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import type { ImportIssue, ReportIssue } from '../issues/index.ts'
-import { customDataValue, recordsOf, type SavedRecord } from '../saved-values.ts'
+import { customDataValue, recordOrEmpty, recordsOf, type SavedRecord } from '../saved-values.ts'
 import type { Candidate } from './read-candidate.ts'
 
 /** The rows that the older editor kept for captions. */
 export function captionLayersOf(document: SavedRecord): Set<SavedRecord> {
-  const special = objectOrEmpty(customDataValue(document, 'specialLayers'))
+  const special = recordOrEmpty(customDataValue(document, 'specialLayers'))
   const ids = [
     special.captionLayerId,
-    ...Object.values(objectOrEmpty(special.captionLayerIdsBySource)),
+    ...Object.values(recordOrEmpty(special.captionLayerIdsBySource)),
   ]
-  const layers = recordsOf(objectOrEmpty(document.timeline).layers).filter(
+  const layers = recordsOf(recordOrEmpty(document.timeline).layers).filter(
     (layer) =>
       ids.includes(layer.id) ||
       customDataValue(layer, 'captionLayer') === true ||

@@ -1,8 +1,13 @@
 import { type Composition, secondsToTicks, walkItems } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../asset-request.ts'
 import { errorMessageOf, type ImportIssue, type ReportIssue } from '../issues/index.ts'
-import { customDataValue, isFilledText, listOf, type SavedRecord } from '../saved-values.ts'
+import {
+  customDataValue,
+  isFilledText,
+  listOf,
+  recordOrEmpty,
+  type SavedRecord,
+} from '../saved-values.ts'
 import { attachCaptions } from './attach-captions.ts'
 import type { StoredCaption } from './caption-settings.ts'
 import { captionLayersOf, chooseCaption } from './choose-captions.ts'
@@ -52,9 +57,9 @@ function ownersOf(project: Composition): Map<unknown, CaptionOwner> {
 }
 
 function* storedCaptionsOf(document: SavedRecord, report: ReportIssue): Generator<StoredCaption> {
-  const layers = listOf(objectOrEmpty(document.timeline).layers).map(objectOrEmpty)
+  const layers = listOf(recordOrEmpty(document.timeline).layers).map(recordOrEmpty)
   for (const [row, layer] of layers.entries()) {
-    for (const [index, clip] of listOf(layer.clips).map(objectOrEmpty).entries()) {
+    for (const [index, clip] of listOf(layer.clips).map(recordOrEmpty).entries()) {
       const path = `timeline.layers[${row}].clips[${index}]`
       if (isFilledText(clip.subtitlesId) && clip.type !== 'subtitles') {
         report({

@@ -1,4 +1,3 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import { type LegacyProjectDocument, storedClipsOf } from '../format/index.ts'
 import {
   checkKnownFields,
@@ -6,7 +5,7 @@ import {
   type ImportIssue,
   type ReportIssue,
 } from '../issues/index.ts'
-import { isFilledText, type SavedRecord } from '../saved-values.ts'
+import { isFilledText, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { withClipFields } from '../replace-clips.ts'
 import { readSubtitleWords, storedWordOf } from './subtitle-words.ts'
 
@@ -54,7 +53,7 @@ function lacksWords({ type, subtitles, subtitlesUrl }: SavedRecord): boolean {
 /** A file holds a list of words, or a record with that list and the whole text. */
 function wordsOfFile(file: unknown, path: string, report: ReportIssue): unknown[] {
   const isList = Array.isArray(file)
-  const { words: listed = file, transcription_text: transcript } = objectOrEmpty(file)
+  const { words: listed = file, transcription_text: transcript } = recordOrEmpty(file)
   if (!isList) checkKnownFields(file, ['words', 'transcription_text'], path).forEach(report)
   if (typeof (transcript ?? '') !== 'string') {
     report({

@@ -1,6 +1,5 @@
 import { CaptionAnimation, secondsToTicks } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
-import { isFiniteNumber, type SavedRecord } from '../saved-values.ts'
+import { isFiniteNumber, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import {
   convertTextAnimator,
   legacyLoopPresets,
@@ -20,7 +19,7 @@ export function loopAnimationsOf(
   const preset = legacyLoopPresets.loops.get(name)
   if (!preset) return undefined
   const animator = structuredClone(preset.animator)
-  const parameters = objectOrEmpty(config.loopAnimationParams)
+  const parameters = recordOrEmpty(config.loopAnimationParams)
   for (const [parameter, min, max] of preset.specs) {
     const value = parameters[parameter]
     if (isFiniteNumber(value)) tune(animator, parameter, Math.min(max, Math.max(min, value)))

@@ -7,10 +7,9 @@ import {
   ticksToSeconds,
   type VideoClip,
 } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../asset-request.ts'
 import { joinIssuePath, type ReportIssue } from '../issues/index.ts'
-import type { SavedRecord } from '../saved-values.ts'
+import { recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { fieldsOutside } from '../text/index.ts'
 import { convertCaptionAnimations } from './caption-animations.ts'
 import { captionSettingsOf, type StoredCaption } from './caption-settings.ts'
@@ -80,7 +79,7 @@ export function readCandidate(
 ): Candidate {
   const { clip, clipId, path } = caption
   const { project, addAsset, report } = reading
-  for (const field of fieldsOutside(CONFIG_FIELDS, objectOrEmpty(clip.config))) {
+  for (const field of fieldsOutside(CONFIG_FIELDS, recordOrEmpty(clip.config))) {
     report({
       code: 'unknown-caption-field',
       path: joinIssuePath(`${path}.config`, field),
@@ -118,7 +117,7 @@ function reportInterruptedEntries(
   words: readonly CaptionWord[],
   { project, report }: CaptionReading,
 ): void {
-  const config = objectOrEmpty(clip.config)
+  const config = recordOrEmpty(clip.config)
   for (const { trigger, frozen, names } of INTERRUPTED_ENTRIES) {
     const animation = names.find((name) => name === config[`${trigger}Animation`])
     if (!animation) continue

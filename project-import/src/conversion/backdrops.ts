@@ -1,6 +1,6 @@
 import type { Paint, TimelineBackdrop } from '@kavrix/editor-document'
 import { normalizeTextColor } from '@kavrix/engine/catalogue'
-import { errorMessageOf } from '../issues/index.ts'
+import { errorMessageOf, reporterBelow } from '../issues/index.ts'
 import { PROJECT_OWNER_ID } from '../palette/index.ts'
 import {
   customDataValue,
@@ -11,7 +11,6 @@ import {
   toTicks,
 } from '../saved-values.ts'
 import { type ConversionState, libraryEntriesOf } from './conversion-state.ts'
-import { reporterBelow } from './reporters.ts'
 import { inlineAnimationOf, lottieAssetIdOf, readLottieOverrides } from './saved-lottie.ts'
 import { lottieScopePalette, readPalette } from './saved-palettes.ts'
 import type { PlacedClip } from './saved-rows.ts'

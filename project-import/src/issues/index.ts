@@ -3,9 +3,9 @@ export {
   dedupeImportIssues,
   errorMessageOf,
   type ImportIssue,
-  issueKeyOf,
   type RatedImportIssue,
   type ReportIssue,
 } from './import-issue.ts'
 export { type IssuePathMap, joinIssuePath, remapIssuePaths } from './issue-paths.ts'
+export { createReporter, reporterBelow } from './reporters.ts'
 export { type ImportIssueCode, type ImportIssueSeverity, importIssueSeverity } from './severity.ts'

@@ -289,21 +289,7 @@ describe("the panels' presets", () => {
 
   test('a text animation remembers its preset', () => {
     const easing = { handleOut: { time: 0.42, value: 0 }, handleIn: { time: 0.58, value: 1 } }
-    const selector = {
-      basedOn: 'chars',
-      start: 0,
-      end: 100,
-      offset: 0,
-      feather: 25,
-      shape: 'smooth',
-      easeHigh: 100,
-      easeLow: 0,
-      mode: 'add',
-      amount: 100,
-      randomizeOrder: false,
-      randomSeed: 0,
-      easing,
-    }
+    const selector = { basedOn: 'chars', shape: 'smooth', randomizeOrder: false, easing }
     const shared = { enabled: true, selector, properties: { y: 20, opacity: 0 } }
     const textAnimators = [
       { ...shared, id: 'ta_1', phase: 'in', duration: 1, stagger: 0.5, timeEasing: easing },

@@ -1,6 +1,5 @@
 import { deepEqual, type LottieOverride } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
-import { isRecord, listOf } from '../saved-values.ts'
+import { isRecord, listOf, recordOrEmpty } from '../saved-values.ts'
 import {
   auditLottieSource,
   type LottieIssue,
@@ -102,5 +101,5 @@ function withSavedValues(
 
 function isSavedProperty(value: unknown): value is LottieProperty {
   const isSound = auditLottieSource(value, savedLottiePropertyShape).length === 0
-  return isSound && typeof objectOrEmpty(value).path === 'string'
+  return isSound && typeof recordOrEmpty(value).path === 'string'
 }

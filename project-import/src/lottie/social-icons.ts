@@ -1,5 +1,4 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
-import { recordsOf, type SavedRecord } from '../saved-values.ts'
+import { recordOrEmpty, recordsOf, type SavedRecord } from '../saved-values.ts'
 import { LottieLayerTree, type LottieProperty } from '@kavrix/engine/lottie-document'
 
 const SOCIAL_ICON_PLATFORMS = new Set<unknown>([
@@ -24,7 +23,7 @@ export function isSocialIconProperty(
   icon: string | undefined,
 ): boolean {
   if (!SOCIAL_ICON_PLATFORMS.has(icon)) return false
-  const document = objectOrEmpty(animation)
+  const document = recordOrEmpty(animation)
   const assets = recordsOf(document.assets)
   const iconAsset = assets.find(({ id }) => typeof id === 'string' && id.includes('icon'))
   if (!iconAsset) return false

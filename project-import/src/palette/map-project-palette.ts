@@ -5,9 +5,8 @@ import {
   type Composition,
   walkItems,
 } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import { storedClipsOf } from '../format/index.ts'
-import { customDataValue, type SavedRecord } from '../saved-values.ts'
+import { customDataValue, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { paletteSlotOfColor } from '@kavrix/engine/lottie-document'
 import {
   backdropPaintTargets,
@@ -196,7 +195,7 @@ function itemTargets(
     return backdropPaintTargets(saved, backdropOf(item), basePath, match)
   }
   if (item.kind === 'text') {
-    const { fill } = objectOrEmpty(clip.style)
+    const { fill } = recordOrEmpty(clip.style)
     if (key !== 'style.fill' || typeof fill !== 'string')
       return textTargets(clip, item.text, key, match)
     // The older editor compared a text's fill letter by letter, so a short form follows no slot.

@@ -4,8 +4,8 @@ import {
   type TextRunStyle,
   type TextStyle,
 } from '@kavrix/editor-document'
-import { expandHexColor, objectOrEmpty } from '@kavrix/engine/catalogue'
-import { isRecord, listOf } from '../saved-values.ts'
+import { expandHexColor } from '@kavrix/engine/catalogue'
+import { isRecord, listOf, recordOrEmpty } from '../saved-values.ts'
 
 /** A saved colour that equals the colour of a slot. */
 export type SlotMatch = { sourcePath: string; slot: number; color: string }
@@ -43,7 +43,7 @@ export function ownedPaletteTargets(
   backdrop: Backdrop | undefined,
   sourcePath: string,
 ): PaintTarget[] {
-  const pair = listOf(objectOrEmpty(savedPalette).colors)[Number(stepsOf(sourcePath).at(-2))]
+  const pair = listOf(recordOrEmpty(savedPalette).colors)[Number(stepsOf(sourcePath).at(-2))]
   const [slot] = listOf(pair)
   return backdrop?.kind === 'lottie' && backdrop.palette?.slots[Number(slot)] ? [LEFT_ALONE] : []
 }

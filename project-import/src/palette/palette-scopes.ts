@@ -1,5 +1,10 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
-import { customDataValue, listOf, recordsOf, type SavedRecord } from '../saved-values.ts'
+import {
+  customDataValue,
+  listOf,
+  recordOrEmpty,
+  recordsOf,
+  type SavedRecord,
+} from '../saved-values.ts'
 
 export const PROJECT_OWNER_ID = '__project__'
 
@@ -15,7 +20,7 @@ export type PaletteScope = {
 
 /** The project's scope first, then those of groups, transition overlays and motion backdrops. */
 export function paletteScopes(document: SavedRecord): PaletteScope[] {
-  const rows = recordsOf(objectOrEmpty(document.timeline).layers)
+  const rows = recordsOf(recordOrEmpty(document.timeline).layers)
   const clips = rows.flatMap((row) => recordsOf(row.clips))
   const clipsById = new Map(clips.map((clip) => [clip.id, clip]))
   const scopes = clips.filter(isGroup).flatMap((group) => groupScopeOf(group, clipsById) ?? [])
@@ -63,9 +68,9 @@ function groupScopeOf(
 }
 
 function* transitionScopesOf(document: SavedRecord): Generator<PaletteScope> {
-  const instances = objectOrEmpty(customDataValue(document, 'transitionInstances'))
+  const instances = recordOrEmpty(customDataValue(document, 'transitionInstances'))
   for (const [ownerId, instance] of Object.entries(instances)) {
-    const { overlayClipId, palette, authoringPalette } = objectOrEmpty(instance)
+    const { overlayClipId, palette, authoringPalette } = recordOrEmpty(instance)
     if (typeof overlayClipId !== 'string') continue
     const palettes = { palette, authoringPalette: authoringPalette ?? palette }
     yield { kind: 'transition', ownerId, clipIds: [overlayClipId], ...palettes }
@@ -84,7 +89,7 @@ function* backdropScopesOf(
         ? customDataValue(document, 'sceneBackgroundProject')
         : customDataValue(clipsById.get(ownerId) ?? {}, 'sceneBackground')
     const palette =
-      objectOrEmpty(background).palette ?? customDataValue(clip, 'motionBackgroundPalette')
+      recordOrEmpty(background).palette ?? customDataValue(clip, 'motionBackgroundPalette')
     const authoringPalette = customDataValue(clip, 'motionBackgroundSourcePalette') ?? palette
     yield { kind: 'backdrop', ownerId, clipIds: [String(id)], palette, authoringPalette }
   }

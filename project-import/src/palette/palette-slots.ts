@@ -1,11 +1,11 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
+import { recordOrEmpty } from '../saved-values.ts'
 
 const SLOT_COUNT = 7
 
 /** The colours of a saved palette by slot, in their saved order. Throws on a malformed one. */
 export function parsePaletteSlots(palette: unknown): Map<number, string> | undefined {
   if (palette === undefined || palette === null) return undefined
-  const { colors } = objectOrEmpty(palette)
+  const { colors } = recordOrEmpty(palette)
   if (!Array.isArray(colors)) throw new Error('Expected serialized palette colors')
   const slots = new Map<number, string>()
   for (const entry of colors) {

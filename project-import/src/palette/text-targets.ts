@@ -1,6 +1,6 @@
 import type { CaptionOverride, CaptionStyle, TextDefinition } from '@kavrix/editor-document'
-import { INHERITABLE_RUN_COLOR_KEYS, objectOrEmpty } from '@kavrix/engine/catalogue'
-import { listOf, type SavedRecord } from '../saved-values.ts'
+import { INHERITABLE_RUN_COLOR_KEYS } from '@kavrix/engine/catalogue'
+import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import {
   LEFT_ALONE,
   type PaintTarget,
@@ -25,7 +25,7 @@ export function textTargets(
   path: string,
   match: SlotMatch,
 ): PaintTarget[] {
-  const savedRuns = listOf(clip.styleRuns).map(objectOrEmpty)
+  const savedRuns = listOf(clip.styleRuns).map(recordOrEmpty)
   const inRuns = (over: readonly SavedRecord[], key: string) =>
     text.runs
       .filter(({ start, end }) =>
@@ -41,7 +41,7 @@ export function textTargets(
   if (savedRuns.length === 0) return [inBlock, inRuns([{ start: 0, end: Infinity }], key)].flat()
   if (!isInheritable(key)) return [inBlock].flat()
   // A run holds its own copy of an effect colour that it inherits. A colour that none takes up is not drawn.
-  const heirs = savedRuns.filter((run) => objectOrEmpty(run.style)[key] === undefined)
+  const heirs = savedRuns.filter((run) => recordOrEmpty(run.style)[key] === undefined)
   return [inBlock, inRuns(heirs, key), LEFT_ALONE].flat()
 }
 
@@ -65,9 +65,9 @@ export function captionTargets(
 
   const own = inPart((activePart ?? 'style') as CaptionPart)
   if (activePart || !isInheritable(key)) return [own].flat()
-  const config = objectOrEmpty(clip.config)
+  const config = recordOrEmpty(clip.config)
   const heirs = (['activeWord', 'activeLine'] as const).filter(
-    (part) => objectOrEmpty(config[`${part}Style`])[key] === undefined,
+    (part) => recordOrEmpty(config[`${part}Style`])[key] === undefined,
   )
   return [own, ...heirs.map(inPart), LEFT_ALONE].flat()
 }

@@ -7,12 +7,12 @@ import {
   TextRunStyle,
   type TextStyle,
 } from '@kavrix/editor-document'
-import { drawnBackgrounds, fontSizeValue, objectOrEmpty } from '@kavrix/engine/catalogue'
+import { drawnBackgrounds, fontSizeValue } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../asset-request.ts'
-import { errorMessageOf, joinIssuePath, type ReportIssue } from '../issues/index.ts'
-import { listOf, type SavedRecord } from '../saved-values.ts'
+import { errorMessageOf, joinIssuePath, reporterBelow, type ReportIssue } from '../issues/index.ts'
+import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { convertLegacyTextAnimation, convertTextAnimator } from './animations/index.ts'
-import { partReporter, styleReporter } from './clip-reporters.ts'
+import { styleReporter } from './style-reporter.ts'
 import { convertAnimationController } from './controller/index.ts'
 import { normalizeRuns } from './normalize-runs.ts'
 import { fieldsOutside } from './stored-fields.ts'
@@ -64,7 +64,7 @@ export function convertTextClip(
   const stored = { clip, clipId: String(clip.id), path, report }
   const { clipId } = stored
   reportUnknownFields(stored, fieldsOutside(CLIP_FIELDS, clip), path, 'text clip')
-  if (listOf(clip.clipMasks).length + Object.keys(objectOrEmpty(clip.clipMasks)).length > 0) {
+  if (listOf(clip.clipMasks).length + Object.keys(recordOrEmpty(clip.clipMasks)).length > 0) {
     report({
       code: 'sdk-only-clip-mask',
       path: `${path}.clipMasks`,
@@ -87,10 +87,10 @@ export function convertTextClip(
 
 function itemOf(stored: StoredText, asset: AddAsset): unknown {
   const { clip, clipId, path, report } = stored
-  const storedStyle = objectOrEmpty(clip.style)
+  const storedStyle = recordOrEmpty(clip.style)
   const fontSize = fontSizeValue(storedStyle.fontSize)
   const animations = [...tweenAnimationsOf(stored), ...animatorAnimationsOf(stored)]
-  const reportTrack = partReporter(report, `${path}.propertyAnimator`, clipId)
+  const reportTrack = reporterBelow(report, `${path}.propertyAnimator`, { clipId })
   const { keep, ...tracks } = convertTextTracks(clip, fontSize, animations, reportTrack)
 
   const reportStyle = styleReporter(report, `${path}.style`, clipId, 'text style')
@@ -152,7 +152,7 @@ function runsOf(
   options: TextPaintOptions,
 ): TextRun[] {
   const runs = listOf(stored.clip.styleRuns).map((element, index) => {
-    const run = objectOrEmpty(element)
+    const run = recordOrEmpty(element)
     const path = `${stored.path}.styleRuns[${index}]`
     reportUnknownFields(stored, fieldsOutside(RUN_FIELDS, run), path, 'text run')
     const report = styleReporter(stored.report, `${path}.style`, stored.clipId, 'text run style')
@@ -183,7 +183,7 @@ function timingOf({ startTime, duration, leftTrim, rightTrim }: SavedRecord) {
 
 function tweenAnimationsOf({ clip, clipId, path, report }: StoredText): TextAnimation[] {
   const { animations, issues } = convertLegacyTextAnimation(clip.animation)
-  issues.forEach(partReporter(report, `${path}.animation`, clipId))
+  issues.forEach(reporterBelow(report, `${path}.animation`, { clipId }))
   return animations.map((animation) => validated(ScheduledTextAnimation, animation))
 }
 
@@ -210,9 +210,9 @@ function phaseAnimationsOf(
   const phases = convertAnimationController(
     clip.animationController,
     clip.style,
-    partReporter(report, `${path}.animationController`, clipId),
+    reporterBelow(report, `${path}.animationController`, { clipId }),
     clip.propertyAnimator,
-    { durationTicks, opacity: Number(objectOrEmpty(clip.style).alpha ?? 1), text: true },
+    { durationTicks, opacity: Number(recordOrEmpty(clip.style).alpha ?? 1), text: true },
   )
   return phases.map((phase) => ({ ...phase, kind: 'timed', split: { by: 'whole' } }))
 }
@@ -230,7 +230,7 @@ function drawsByCharacter(clip: SavedRecord, animations: readonly TextAnimation[
 function spacingRevealOf({ letterSpacingAnimation, lineHeightAnimation }: SavedRecord) {
   if (!letterSpacingAnimation && !lineHeightAnimation) return undefined
   const revealOf = (animation: unknown) => {
-    const { inAmount, outAmount, base } = objectOrEmpty(animation)
+    const { inAmount, outAmount, base } = recordOrEmpty(animation)
     return animation ? { in: inAmount, out: outAmount, base } : undefined
   }
   return {

@@ -1,5 +1,5 @@
 export { convertTextAnimator, legacyLoopPresets, type LoopPreset } from './animations/index.ts'
-export { styleReporter } from './clip-reporters.ts'
+export { styleReporter } from './style-reporter.ts'
 export { convertAnimationController } from './controller/index.ts'
 export { convertTextClip } from './convert-text-clip.ts'
 export { fieldsOutside } from './stored-fields.ts'

@@ -1,7 +1,7 @@
 import { type KeyframeTrack, readSavedKeyframes, type TextAnimation } from '@kavrix/editor-document'
-import { exactQuotient, objectOrEmpty, TEXT_TRACK_PATHS } from '@kavrix/engine/catalogue'
+import { exactQuotient, TEXT_TRACK_PATHS } from '@kavrix/engine/catalogue'
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
-import { listOf, type SavedRecord } from '../saved-values.ts'
+import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import type { KeptGroups } from './styles/index.ts'
 
 type TrackHome = {
@@ -52,8 +52,8 @@ export function convertTextTracks(
   report: ReportIssue,
 ): TextTracks {
   const tracks: TextTracks = { keep: {} }
-  for (const [index, stored] of listOf(objectOrEmpty(clip.propertyAnimator).tracks).entries()) {
-    const { property, keyframes } = objectOrEmpty(stored)
+  for (const [index, stored] of listOf(recordOrEmpty(clip.propertyAnimator).tracks).entries()) {
+    const { property, keyframes } = recordOrEmpty(stored)
     try {
       if (!Array.isArray(keyframes)) throw new Error('Missing keyframes')
       if (keyframes.length === 0) continue

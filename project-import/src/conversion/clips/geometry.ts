@@ -1,4 +1,5 @@
 import type { CornerRadii, Crop, Zoom } from '@kavrix/editor-document'
+import { reporterBelow } from '../../issues/index.ts'
 import {
   clampCropToMedia,
   type ClipTransformReading,
@@ -16,7 +17,6 @@ import {
 } from '../../saved-values.ts'
 import { convertFrameClip, type FrameClipShape } from '../frames/frame-clip.ts'
 import { isPictureKind, type MediaSize } from '../frames/measure-frame-media.ts'
-import { reporterBelow } from '../reporters.ts'
 import type { ClipSource } from './clip-source.ts'
 
 export type MeasuredFrame = { shape: FrameClipShape; source: MediaSize }

@@ -10,7 +10,7 @@ import {
   WrapMode,
 } from '@kavrix/editor-document'
 import { convertClipStroke, readSceneClipEffects } from '../../effects/index.ts'
-import { errorMessageOf } from '../../issues/index.ts'
+import { errorMessageOf, reporterBelow } from '../../issues/index.ts'
 import {
   expectSavedNumber,
   ImportReadError,
@@ -23,7 +23,6 @@ import {
 } from '../../saved-values.ts'
 import { convertAnimationController } from '../../text/index.ts'
 import { measuredClipDuration } from '../conversion-state.ts'
-import { reporterBelow } from '../reporters.ts'
 import { inlineAnimationOf, lottieAssetIdOf, readLottieOverrides } from '../saved-lottie.ts'
 import { lottieScopePalette } from '../saved-palettes.ts'
 import { isLottieClip } from '../saved-rows.ts'

@@ -6,12 +6,11 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 import { convertClipStroke } from '../../effects/index.ts'
-import { errorMessageOf } from '../../issues/index.ts'
+import { errorMessageOf, reporterBelow } from '../../issues/index.ts'
 import { readClipTransform } from '../../reader/index.ts'
 import { customDataEntries, expectSavedRecord, recordsOf } from '../../saved-values.ts'
 import { framingOf } from '../clips/geometry.ts'
 import type { ConversionState } from '../conversion-state.ts'
-import { reporterBelow } from '../reporters.ts'
 import type { LayoutRecord } from './audit-links.ts'
 import type { LayoutCellEntry } from './layout-entries.ts'
 

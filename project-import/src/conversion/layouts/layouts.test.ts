@@ -105,3 +105,50 @@ test('a cell that now draws on the other side of a clip says so', () => {
     { message: expect.stringContaining('cell above 1 concurrent clip;') },
   ])
 })
+
+test('a copy that the owner no longer assigns stays a clip', () => {
+  const assigning = linked('owner', 'top', {
+    data: {
+      layoutLink: { groupId: 'g', cellId: 'top', isMain: true },
+      layoutGroup: { cellAssignments: [{ cellId: 'bottom', duplicateClipId: 'cell' }] },
+    },
+  })
+  const { items, codes } = convert([
+    mainRow([assigning]),
+    row('copies', [linked('stale', 'bottom'), cell]),
+  ])
+  expect([Object.keys(items), codes]).toEqual([['owner', 'stale'], ['orphan-layout-cells']])
+})
+
+test('off the main track, only the link of a plain full-frame clip is no loss', () => {
+  const codesWith = (layoutId: string) => {
+    const cellAssignments = [{ cellId: '2_1', duplicateClipId: 'insert' }]
+    const data = {
+      layoutLink: { groupId: 'insert', cellId: '2_1', isMain: true },
+      layoutGroup: { layoutId, mainCellId: '2_1', cellAssignments },
+    }
+    return convert([mainRow([owner]), row('above', [video('insert', [0, 2], { data })])]).codes
+  }
+  expect([codesWith('2'), codesWith('3')]).toEqual([[], ['layout-unlinked-off-main-track']])
+})
+
+test('a group keeps its videos when the document refuses their layout', () => {
+  const group = clip('CustomGroupClip', 'group', [0, 2], { groupClips: ['owner', 'cell'] })
+  const { items, issues } = convert([mainRow([owner]), row('copies', [cell, group])])
+  expect(Object.keys(items)).toEqual(['group', 'owner'])
+  expect(issues).toMatchObject([{ message: expect.stringMatching(/; layout omitted$/) }])
+})
+
+test('the caption of a copy is drawn by its owner', () => {
+  const caption = clip('CaptionClip', 'caption', [0, 2], {
+    subtitles: [{ text: 'Hello', start: 0, end: 500 }],
+    data: { videoClipId: 'cell' },
+  })
+  const { items, codes } = convert([
+    mainRow([owner]),
+    row('cells', [cell]),
+    row('words', [caption]),
+  ])
+  expect(codes).toEqual(['caption-owner-rerouted', 'font-family-migrated'])
+  expect(items.owner).toMatchObject({ captioned: { words: [{ text: 'Hello' }] } })
+})

@@ -90,11 +90,16 @@ describe('transitions', () => {
 
 describe('effect overlays', () => {
   const url = 'https://media.test/snow.mp4'
+  const ownership = {
+    isEffectOverlayClip: true,
+    effectOverlayOwnerClipId: 'fx',
+    effectOverlayUrl: url,
+  }
   const tile = (id: string, span: number[], fields?: SavedRecord) =>
     video(id, span, {
       mediaDataId: 'snow',
       muted: true,
-      data: { isEffectOverlayClip: true, effectOverlayOwnerClipId: 'fx', effectOverlayUrl: url },
+      data: ownership,
       ...fields,
     })
   const over = (tiles: SavedRecord[], effectOverlayClipIds = tiles.map(({ id }) => id)) => {
@@ -128,6 +133,16 @@ describe('effect overlays', () => {
       code: 'effect-overlay-ownership-invalid',
       message,
     })
+  })
+
+  test.each<[SavedRecord, SavedRecord, string | undefined]>([
+    [{ x: 0.5 }, {}, undefined],
+    [{ x: 2 }, {}, 'Contradictory effect overlay cover-fit container'],
+    [{}, { scale: [1, 1.1] }, 'Contradictory effect overlay cover-fit container'],
+  ])('a fitted tile must cover its owner within a pixel (%#)', (box, style, message) => {
+    const effectOverlayContainer = { x: 0, y: 0, width: 1000, height: 500, ...box }
+    const fitted = tile('one', [0, 2], { style, data: { ...ownership, effectOverlayContainer } })
+    expect(over([fitted]).issues[0]?.message).toBe(message)
   })
 
   test('an owner whose tiles are gone is rebuilt from its effect', () => {

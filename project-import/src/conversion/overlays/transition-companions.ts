@@ -1,3 +1,4 @@
+import { reporterBelow } from '../../issues/index.ts'
 import {
   customDataValue,
   isRecord,
@@ -10,7 +11,6 @@ import {
 } from '../../saved-values.ts'
 import { isBlendMode } from '../clips/clip-source.ts'
 import type { ConversionState } from '../conversion-state.ts'
-import { reporterBelow } from '../reporters.ts'
 import { inlineAnimationOf, lottieAssetIdOf, readLottieOverrides } from '../saved-lottie.ts'
 import { lottieScopePalette, readPalette } from '../saved-palettes.ts'
 import { isLottieClip, type PlacedClip, type SavedSpan } from '../saved-rows.ts'

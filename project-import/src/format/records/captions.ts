@@ -31,7 +31,7 @@ const subtitleWord = object({
   lineBreak: boolean,
 })
 
-const entryAnimation = oneOf(
+export const CAPTION_ENTRY_NAMES = [
   'none',
   'reveal',
   'pop',
@@ -40,25 +40,27 @@ const entryAnimation = oneOf(
   'floatDown',
   'waveUp',
   'textSlideUp',
-)
+] as const
+
+export const CAPTION_LOOP_NAMES = [
+  'none',
+  'wave',
+  'jitter',
+  'charBlink',
+  'charTilt',
+  'charBounce',
+  'charScaleRipple',
+  'softBounce',
+  'scalePulse',
+  'softDefocus',
+] as const
 
 const layoutAndMotionFields = {
   ...each(number, 'scale', 'maxLines', 'maxWordsPerLine', 'maxWidth', 'maxSilentDuration'),
   ...each(boolean, 'keepWordStyle', 'keepLineStyle'),
-  ...each(entryAnimation, 'wordAnimation', 'lineAnimation'),
+  ...each(oneOf(...CAPTION_ENTRY_NAMES), 'wordAnimation', 'lineAnimation'),
   ...each(number, 'wordAnimationDuration', 'lineAnimationDuration'),
-  loopAnimation: oneOf(
-    'none',
-    'wave',
-    'jitter',
-    'charBlink',
-    'charTilt',
-    'charBounce',
-    'charScaleRipple',
-    'softBounce',
-    'scalePulse',
-    'softDefocus',
-  ),
+  loopAnimation: oneOf(...CAPTION_LOOP_NAMES),
   ...each(number, 'loopAnimationDuration', 'loopAnimationAmplitude'),
   loopAnimationParams: numbers(
     'travel',

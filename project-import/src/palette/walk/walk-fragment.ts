@@ -1,9 +1,5 @@
-import {
-  CAPTION_STYLE_KEYS,
-  LOTTIE_COLOR_PROPERTY_TYPES,
-  objectOrEmpty,
-} from '@kavrix/engine/catalogue'
-import { customDataEntries, isRecord } from '../../saved-values.ts'
+import { CAPTION_STYLE_KEYS, LOTTIE_COLOR_PROPERTY_TYPES } from '@kavrix/engine/catalogue'
+import { customDataEntries, isRecord, recordOrEmpty } from '../../saved-values.ts'
 import { walkStyleGroup } from './walk-styles.ts'
 import { walkTransitions } from './walk-transitions.ts'
 import {
@@ -39,7 +35,7 @@ function walkRows(rows: Place, visit: Visitor): void {
 }
 
 function walkClip(clip: Place, visit: Visitor): void {
-  const { type } = objectOrEmpty(clip.value)
+  const { type } = recordOrEmpty(clip.value)
   walkStyleGroup([fieldAt(clip, 'style'), ...furtherStylesOf(clip, type)], visit)
   if (type === 'CustomLottieClip') {
     for (const property of elementsAt(fieldAt(clip, 'properties'))) {
@@ -73,11 +69,11 @@ function captionStylesOf(config: Place): Place[] {
 }
 
 function walkCustomData(clip: Place, visit: Visitor): void {
-  const entries = customDataEntries(objectOrEmpty(clip.value).customData)
+  const entries = customDataEntries(recordOrEmpty(clip.value).customData)
   if (entries.length === 0) return
   const data = { value: Object.fromEntries(entries), path: `${clip.path}.customData` }
   const textStyles = fieldAt(fieldAt(data, 'clipReference'), 'textStyles')
-  for (const name of Object.keys(objectOrEmpty(textStyles.value))) {
+  for (const name of Object.keys(recordOrEmpty(textStyles.value))) {
     walkStyleGroup([fieldAt(textStyles, name)], visit)
   }
   walkCaptionReferences(fieldAt(data, 'captionReferences'), visit)
@@ -93,7 +89,7 @@ function walkCaptionReferences(references: Place, visit: Visitor): void {
 }
 
 function walkSceneBackground(background: Place, visit: Visitor): void {
-  const { kind } = objectOrEmpty(background.value)
+  const { kind } = recordOrEmpty(background.value)
   if (kind === 'color') walkText(fieldAt(background, 'color'), visit)
   if (kind === 'gradient') walkStops(background, visit)
   if (kind === 'motion') walkPalette(fieldAt(background, 'palette'), visit)

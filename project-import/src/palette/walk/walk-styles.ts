@@ -1,5 +1,5 @@
-import { COLOR_ALPHA_KEYS, COLOR_KEYS, objectOrEmpty } from '@kavrix/engine/catalogue'
-import { isFiniteNumber, isRecord } from '../../saved-values.ts'
+import { COLOR_ALPHA_KEYS, COLOR_KEYS } from '@kavrix/engine/catalogue'
+import { isFiniteNumber, isRecord, recordOrEmpty } from '../../saved-values.ts'
 import {
   elementsAt,
   fieldAt,
@@ -15,7 +15,7 @@ import {
  * switches that effect on, since the others may lend it their colour.
  */
 export function walkStyleGroup(styles: readonly Place[], visit: Visitor): void {
-  const records = styles.map(({ value }) => objectOrEmpty(value))
+  const records = styles.map(({ value }) => recordOrEmpty(value))
   const widths = records.map((style) => style.strokeThickness).filter(isFiniteNumber)
   const shadows = records
     .map((style) => style.dropShadow)

@@ -1,10 +1,11 @@
+import { type ColorHolder, type ColorVisit, isVisibleHexColor } from '@kavrix/engine/catalogue'
 import {
-  type ColorHolder,
-  type ColorVisit,
-  isVisibleHexColor,
-  objectOrEmpty,
-} from '@kavrix/engine/catalogue'
-import { isFiniteNumber, isRecord, listOf, type SavedRecord } from '../../saved-values.ts'
+  isFiniteNumber,
+  isRecord,
+  listOf,
+  recordOrEmpty,
+  type SavedRecord,
+} from '../../saved-values.ts'
 
 export type Visitor = (found: ColorVisit) => void
 
@@ -12,7 +13,7 @@ export type Visitor = (found: ColorVisit) => void
 export type Place = { holder: ColorHolder; key: string | number; path: string; value: unknown }
 
 export function fieldAt({ value, path }: Pick<Place, 'value' | 'path'>, key: string): Place {
-  const holder = objectOrEmpty(value)
+  const holder = recordOrEmpty(value)
   return { holder, key, path: `${path}.${key}`, value: holder[key] }
 }
 

@@ -1,5 +1,4 @@
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
-import type { SavedRecord } from '../../saved-values.ts'
+import { recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { convertTextEasing } from './text-easing.ts'
 
 export const DEFAULT_STAGGER = 0.5
@@ -15,11 +14,11 @@ const EVEN_SHAPES = new Set<unknown>(['square', 'ramp_up', 'smooth'])
 
 /** How an animator cuts the text up and weights the pieces, before validation. */
 export function splitOf(animator: SavedRecord, clip: SavedRecord): SavedRecord {
-  const main = objectOrEmpty(animator.selector)
+  const main = recordOrEmpty(animator.selector)
   const by = SPLIT_UNITS.get(main.basedOn)
   const selector = rangeSelectorOf(main)
   const extraSelectors = Array.isArray(animator.selectors)
-    ? animator.selectors.map((extra) => extraSelectorOf(objectOrEmpty(extra), main.basedOn))
+    ? animator.selectors.map((extra) => extraSelectorOf(recordOrEmpty(extra), main.basedOn))
     : undefined
   const stagger = staggerOf(animator)
   if (by === 'whole') {

@@ -4,9 +4,8 @@ import {
   assertKnownFields,
   legacySecondsToTicks,
   normalizeTextColor,
-  objectOrEmpty,
 } from '@kavrix/engine/catalogue'
-import { listOf, type SavedRecord } from '../../saved-values.ts'
+import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { validated } from '../validated.ts'
 import { DEFAULT_STAGGER, splitOf } from './animator-split.ts'
 import { convertTextEasing } from './text-easing.ts'
@@ -63,7 +62,7 @@ type Step = { atTicks: Tick; pose: SavedRecord; easing: Easing }
 
 /** One stored animator; the clip supplies the default pivot and the preset ids. Throws on a fault. */
 export function convertTextAnimator(stored: unknown, clip: SavedRecord = {}): TimedTextAnimation {
-  const animator = objectOrEmpty(stored)
+  const animator = recordOrEmpty(stored)
   expectKnownFields(animator)
   const { id, phase, label } = animator
   const split = splitOf(animator, clip)
@@ -72,7 +71,7 @@ export function convertTextAnimator(stored: unknown, clip: SavedRecord = {}): Ti
   const peakTicks = phase === 'loop' && mirror ? Math.floor(lengthTicks / 2) : lengthTicks
   const step = {
     atTicks: phase === 'in' ? 0 : peakTicks,
-    pose: poseOf(objectOrEmpty(animator.properties)),
+    pose: poseOf(recordOrEmpty(animator.properties)),
     easing: convertTextEasing(animator.timeEasing, animator.timeGsapEase),
   }
 
@@ -81,7 +80,7 @@ export function convertTextAnimator(stored: unknown, clip: SavedRecord = {}): Ti
   const isShortened = split.by === 'whole' && phase !== 'loop' && stagger > 0
   const movingTicks = isShortened ? Math.round(lengthTicks * (1 - stagger)) : lengthTicks
   const neverMoves = isShortened && phase === 'in' && movingTicks === 0
-  const presetIds = objectOrEmpty(clip.sourcePresetIds)
+  const presetIds = recordOrEmpty(clip.sourcePresetIds)
   return validated(TimedTextAnimation, {
     kind: 'timed',
     phase,
@@ -98,8 +97,8 @@ export function convertTextAnimator(stored: unknown, clip: SavedRecord = {}): Ti
 
 function expectKnownFields(animator: SavedRecord): void {
   assertKnownFields(animator, ANIMATOR_FIELDS, 'text animator')
-  assertKnownFields(objectOrEmpty(animator.selector), RANGE_FIELDS, 'range selector')
-  for (const extra of listOf(animator.selectors).map(objectOrEmpty)) {
+  assertKnownFields(recordOrEmpty(animator.selector), RANGE_FIELDS, 'range selector')
+  for (const extra of listOf(animator.selectors).map(recordOrEmpty)) {
     assertKnownFields(
       extra,
       extra.kind === 'wiggly' ? WIGGLY_FIELDS : RANGE_FIELDS,

@@ -1,5 +1,5 @@
 import type { Easing } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
+import { recordOrEmpty } from '../../saved-values.ts'
 
 const LINEAR_NAMES = new Set(['none', 'linear', 'Linear.easeNone'])
 const CURVE_NAME = /^([a-z]+\d?)\.(in|out|inOut)(?:\((.*)\))?$/
@@ -20,8 +20,8 @@ export function convertTextEasing(bezier: unknown, name: unknown): Easing {
     return easing
   }
   if (!bezier) return 'linear'
-  const leaving = objectOrEmpty(objectOrEmpty(bezier).handleOut)
-  const arriving = objectOrEmpty(objectOrEmpty(bezier).handleIn)
+  const leaving = recordOrEmpty(recordOrEmpty(bezier).handleOut)
+  const arriving = recordOrEmpty(recordOrEmpty(bezier).handleIn)
   return {
     bezier: [
       Number(leaving.time),

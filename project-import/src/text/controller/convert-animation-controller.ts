@@ -1,7 +1,7 @@
 import { PhaseAnimation, type Tick } from '@kavrix/editor-document'
-import { legacySecondsToTicks, objectOrEmpty } from '@kavrix/engine/catalogue'
+import { legacySecondsToTicks } from '@kavrix/engine/catalogue'
 import type { ReportIssue } from '../../issues/index.ts'
-import { isRecord, listOf, type SavedRecord } from '../../saved-values.ts'
+import { isRecord, listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { reportOmission, reportUnknownFields, UnrepresentableMotion } from './findings.ts'
 import { keyTimesOf, type Phase, stepsOf } from './phase-steps.ts'
 import { type Channel, readChannel, type RestingClip } from './read-channel.ts'
@@ -36,12 +36,12 @@ export function convertAnimationController(
 ): PhaseAnimation[] {
   if (!isRecord(controller)) return []
   reportUnknownFields(controller, CONTROLLER_FIELDS, '', 'animation controller', report)
-  const clip = restingClipOf(objectOrEmpty(clipStyle), objectOrEmpty(propertyAnimator), options)
+  const clip = restingClipOf(recordOrEmpty(clipStyle), recordOrEmpty(propertyAnimator), options)
   return (['in', 'out', 'loop'] as const).flatMap((phase) => {
     const path = DATA_FIELDS[phase]
     if (!controller[path]) return []
     try {
-      const channels = readChannels(objectOrEmpty(controller[path]), phase, clip, report)
+      const channels = readChannels(recordOrEmpty(controller[path]), phase, clip, report)
       const windowTicks = windowTicksOf(controller, phase, options.durationTicks)
       if (channels.length === 0 || windowTicks <= 0) return []
       return [animationOf(controller, phase, channels, windowTicks)]
@@ -55,7 +55,7 @@ export function convertAnimationController(
 function restingClipOf(style: SavedRecord, animator: SavedRecord, facts: ClipFacts): RestingClip {
   const [x = 0, y = 0] = listOf(style.position).map(Number)
   const keyed = listOf(animator.tracks)
-    .map(objectOrEmpty)
+    .map(recordOrEmpty)
     .filter(({ keyframes }) => listOf(keyframes).length > 0)
   return {
     x,
@@ -75,7 +75,7 @@ function readChannels(
 ): Channel[] {
   reportUnknownFields(data, PHASE_FIELDS, DATA_FIELDS[phase], 'animation data', report)
   if (!Array.isArray(data.propertyAnimations)) throw new Error('Missing property animations')
-  return data.propertyAnimations.map(objectOrEmpty).flatMap((track, index) => {
+  return data.propertyAnimations.map(recordOrEmpty).flatMap((track, index) => {
     const path = `${DATA_FIELDS[phase]}.propertyAnimations[${index}]`
     try {
       return readChannel(track, clip, path, report) ?? []
@@ -125,7 +125,7 @@ function animationOf(
 }
 
 function expectEvenLoop(controller: SavedRecord): void {
-  const { offset = 0, outOutOfRange } = objectOrEmpty(controller.animationDataLoop)
+  const { offset = 0, outOutOfRange } = recordOrEmpty(controller.animationDataLoop)
   if (offset !== 0) {
     throw new UnrepresentableMotion('loop-offset', 'Generic loop starts inside its key span')
   }
@@ -136,7 +136,7 @@ function expectEvenLoop(controller: SavedRecord): void {
 
 function expectEntryToSettle(controller: SavedRecord, channels: readonly Channel[]): void {
   const isAlone = !controller.animationDataOut && !controller.animationDataLoop
-  const holds = objectOrEmpty(controller.animationDataIn).outOutOfRange === 'extend'
+  const holds = recordOrEmpty(controller.animationDataIn).outOutOfRange === 'extend'
   if (isAlone && holds && channels.some(({ keys }) => Object.keys(keys.at(-1)!.pose).length > 0)) {
     const message = 'Generic in animation holds its last key for the rest of the clip'
     throw new UnrepresentableMotion('hold-after-window', message)

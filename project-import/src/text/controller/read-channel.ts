@@ -1,7 +1,6 @@
 import type { Easing, Pose } from '@kavrix/editor-document'
-import { objectOrEmpty } from '@kavrix/engine/catalogue'
 import type { ReportIssue } from '../../issues/index.ts'
-import type { SavedRecord } from '../../saved-values.ts'
+import { recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { fieldsOutside } from '../stored-fields.ts'
 import { reportUnknownFields, UnrepresentableMotion } from './findings.ts'
 
@@ -80,7 +79,7 @@ export function readChannel(
   }
   expectRepresentable(property, known, clip)
   const keys = keyframes.map((stored) => {
-    const { time, value, easing } = readKey(objectOrEmpty(stored), property)
+    const { time, value, easing } = readKey(recordOrEmpty(stored), property)
     return { time, pose: poseOf(known, value, clip), easing }
   })
   return {

@@ -7,11 +7,10 @@ import {
 import {
   BACKGROUND_ANIMATION_EASINGS,
   legacySecondsToTicks,
-  objectOrEmpty,
   SLIDE_DIRECTIONS,
 } from '@kavrix/engine/catalogue'
 import type { ReportIssue } from '../../issues/index.ts'
-import type { SavedRecord } from '../../saved-values.ts'
+import { recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { convertTextEasing } from '../animations/index.ts'
 import type { Around } from './paint-options.ts'
 
@@ -32,7 +31,7 @@ export function convertTextBackgroundAnimation(
 ): BackgroundAnimation | undefined {
   const phases: BackgroundAnimation = {}
   for (const phase of ['in', 'out', 'loop'] as const) {
-    const stored = objectOrEmpty(objectOrEmpty(animation)[phase])
+    const stored = recordOrEmpty(recordOrEmpty(animation)[phase])
     if (!isPlayed(stored, backgroundKind)) continue
     const { kind } = stored
     const converted =

@@ -3,12 +3,11 @@ import {
   exactQuotient,
   fontSizeValue,
   normalizeTextColor,
-  objectOrEmpty,
   PASSTHROUGH_TEXT_FIELDS,
   TEXT_STYLE_GROUPS,
 } from '@kavrix/engine/catalogue'
 import { errorMessageOf, type ReportIssue } from '../../issues/index.ts'
-import { listOf, type SavedRecord } from '../../saved-values.ts'
+import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { fieldsOutside } from '../stored-fields.ts'
 import { validated } from '../validated.ts'
 import { backgroundPaintOf, fillGradientOf } from './gradients.ts'
@@ -74,7 +73,7 @@ export function convertTextPaint(
   report: ReportIssue,
   options: TextPaintOptions = {},
 ): ActiveTextStyle {
-  const style = objectOrEmpty(stored)
+  const style = recordOrEmpty(stored)
   for (const field of fieldsOutside(STYLE_FIELDS, style)) {
     const message = `Unrecognized text style field ${field}`
     report({ code: 'unknown-text-field', path: field, message, details: { field } })
@@ -121,9 +120,9 @@ function drawnBackgroundsOf(
   report: ReportIssue,
 ) {
   return listOf(style.background).flatMap((element) => {
-    const background = objectOrEmpty(element)
+    const background = recordOrEmpty(element)
     // A target that is none of the three is refused with the background.
-    const around = options.around ?? ((objectOrEmpty(background.box).target ?? 'block') as Around)
+    const around = options.around ?? ((recordOrEmpty(background.box).target ?? 'block') as Around)
     try {
       return convertTextBackground(background, around, runStyle, options, report) ?? []
     } catch (error) {

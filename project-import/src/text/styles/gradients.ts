@@ -1,5 +1,5 @@
-import { normalizeTextColor, objectOrEmpty } from '@kavrix/engine/catalogue'
-import { listOf, type SavedRecord } from '../../saved-values.ts'
+import { normalizeTextColor } from '@kavrix/engine/catalogue'
+import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 
 /** The gradient of a text whose fill is a list of colours. */
 export function fillGradientOf(colors: readonly unknown[], style: SavedRecord) {
@@ -19,11 +19,11 @@ export function fillGradientOf(colors: readonly unknown[], style: SavedRecord) {
 /** The paint of a box or a drawn shape: its gradient, else its colour, else none. */
 export function backgroundPaintOf(gradient: unknown, color: unknown) {
   if (!gradient) return color ? normalizeTextColor(color) : undefined
-  const { angle, stops } = objectOrEmpty(gradient)
+  const { angle, stops } = recordOrEmpty(gradient)
   return { gradient: 'linear', angle, stops: listOf(stops).map(withReadColor) }
 }
 
 export function withReadColor(stored: unknown): SavedRecord {
-  const record = objectOrEmpty(stored)
+  const record = recordOrEmpty(stored)
   return { ...record, color: normalizeTextColor(record.color) }
 }

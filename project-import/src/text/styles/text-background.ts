@@ -1,8 +1,8 @@
 import { RunBackground, TextBackground } from '@kavrix/editor-document'
-import { objectOrEmpty, textTextureKey } from '@kavrix/engine/catalogue'
+import { textTextureKey } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../../asset-request.ts'
 import { errorMessageOf, type ReportIssue } from '../../issues/index.ts'
-import { listOf, type SavedRecord } from '../../saved-values.ts'
+import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { validated } from '../validated.ts'
 import { convertTextBackgroundAnimation } from './background-animation.ts'
 import { backgroundPaintOf, withReadColor } from './gradients.ts'
@@ -19,7 +19,7 @@ export function convertTextBackground(
   report: ReportIssue,
 ): TextBackground | undefined {
   const { id, kind } = background
-  const { padding, offset, rotation, crop } = objectOrEmpty(background.box)
+  const { padding, offset, rotation, crop } = recordOrEmpty(background.box)
   const converted = {
     id: typeof id === 'string' && id !== '' ? id : undefined,
     around,
@@ -38,8 +38,8 @@ export function convertTextBackground(
 /** What a look has no field for falls away when it is validated. */
 function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): SavedRecord {
   const { kind, seed } = background
-  const box = objectOrEmpty(background.box)
-  const fill = objectOrEmpty(background.fill)
+  const box = recordOrEmpty(background.box)
+  const fill = recordOrEmpty(background.fill)
   const radius = clamped(box.radius, MAX_RADIUS)
   const opacity = clamped(fill.opacity, 1)
   const coloured = (field: 'stroke' | 'glow') =>
@@ -62,18 +62,18 @@ function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): Save
     case 'radial-glow':
       return { kind: 'glow', glow: coloured('glow') }
     case 'marker': {
-      const { thickness, wobble, tilt, passes, gaps, grain } = objectOrEmpty(background.marker)
+      const { thickness, wobble, tilt, passes, gaps, grain } = recordOrEmpty(background.marker)
       const strokes = { thickness, wobble, tilt, passes, gaps: gaps ?? grain }
       const color = backgroundPaintOf(undefined, fill.color)
       return { kind, fill: color, opacity, ...strokes, shadows: shadowsOf(background), seed }
     }
     case 'sketch': {
-      const { loops, wobble, drift, tilt, front } = objectOrEmpty(background.sketch)
+      const { loops, wobble, drift, tilt, front } = recordOrEmpty(background.sketch)
       const sides = front === undefined ? undefined : [front].flat()
       return { kind, stroke: coloured('stroke'), loops, wobble, drift, tilt, front: sides, seed }
     }
     case 'frame': {
-      const { corners, sides, arm } = objectOrEmpty(background.frame)
+      const { corners, sides, arm } = recordOrEmpty(background.frame)
       return { kind, radius, stroke: coloured('stroke'), opacity, corners, sides, arm }
     }
     default:

@@ -1,5 +1,5 @@
 import type { CaptionLayout } from '@kavrix/editor-document'
-import { convertCaptionAnimations } from '@kavrix/project-import'
+import { CAPTION_ENTRY_NAMES, convertCaptionAnimations } from '@kavrix/project-import'
 import { useTranslation } from 'react-i18next'
 
 import { Select } from '../../../../design-system/index.ts'
@@ -7,17 +7,6 @@ import { captionSettingsEdit, setCaptionSetting } from '../../../captions/index.
 import { editOf } from '../../../host/index.ts'
 import { NumberField } from '../../../inspector/controls/index.ts'
 import type { CaptionStyling } from '../caption-styling.ts'
-
-const captionAnimations = [
-  'none',
-  'reveal',
-  'pop',
-  'slideUp',
-  'flick',
-  'floatDown',
-  'waveUp',
-  'textSlideUp',
-] as const
 
 const isCount = (value: number) => Number.isInteger(value) && value >= 1
 
@@ -81,7 +70,7 @@ function EntryAnimationSelect({ settings, target, apply, trigger }: EntryAnimati
       <Select<string>
         aria-label={label}
         className="h-8 text-body-2"
-        items={captionAnimations.map((value) => ({ value, label: t(`animations.${value}`) }))}
+        items={CAPTION_ENTRY_NAMES.map((value) => ({ value, label: t(`animations.${value}`) }))}
         value={nameOf(trigger)}
         onChange={(name) => apply(editFor(name))}
       />

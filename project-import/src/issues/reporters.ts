@@ -1,4 +1,4 @@
-import { type ImportIssue, issueKeyOf, type ReportIssue } from '../issues/index.ts'
+import { type ImportIssue, issueKeyOf, type ReportIssue } from './import-issue.ts'
 
 /** Appends to a list every issue that it does not hold yet. */
 export function createReporter(issues: ImportIssue[]): ReportIssue {
