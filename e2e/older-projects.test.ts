@@ -78,7 +78,7 @@ test('"Weekend recap" converts whole, with every piece that it shows', async () 
     lake: {
       speed: 2,
       contentInTicks: seconds(10),
-      layout: { cells: [{ transform: { y: 1270 } }] },
+      layout: { cells: [{ transform: { y: 1230 } }] },
       backdrop: { kind: 'blurredSelf', radius: 30 },
       transitionOut: { overlay: { kind: 'lottie', placement: 'top' } },
     },
@@ -91,10 +91,10 @@ test('"Weekend recap" converts whole, with every piece that it shows', async () 
     },
     photo: {
       animations: [{ phase: 'in' }],
-      animation: { 'transform.y': [{ value: 860 }, { value: 800 }] },
+      animation: { 'transform.y': [{ value: 1640 }, { value: 1600 }] },
     },
     star: { kind: 'image', mask: { shape: 'star' } },
-    badge: { palette: { presetId: 'lakeside' } },
+    badge: { palette: { presetId: '103' } },
     'badge-plate': { overrides: [{ paint: { slot: 2 } }, { paint: { slot: 1 } }] },
     'badge-text': { text: { style: { fill: { slot: 2 } } } },
     title: { animations: [{ phase: 'in' }] },

@@ -15,6 +15,8 @@ import {
 export const RECAP_SECONDS = 15
 
 const [CORAL, SAND, NAVY, CREAM] = ['#ff6b57', '#ffd166', '#12355b', '#fff8ec']
+/** The editor shuffles a palette on the card of its preset, so this one names a preset. */
+const BADGE_PALETTE_ID = '103'
 const CENTRE = DISPLAY.width / 2
 const CUTS = {
   morning: { at: 0, source: [2, 7] },
@@ -80,9 +82,9 @@ function splitScreenOf({ video }: Material) {
     customData: pairsOf({ layoutLink: linkOf(cellId) }),
     ...fields,
   })
-  const cellStyleOf = (y: number, cropTop: number) => ({
-    ...boxOf([720, 540], [CENTRE, y], 1.35),
-    crop: [0, cropTop, 0, 740 - cropTop],
+  const cellStyleOf = (y: number, top: number, bottom: number) => ({
+    ...boxOf([720, bottom - top], [CENTRE, y], 1.25),
+    crop: [0, top, 0, 1280 - bottom],
     cornerRadius: [40, 40, 40, 40],
   })
   const blurOf = (id: string, uDirection: number[]) =>
@@ -90,10 +92,10 @@ function splitScreenOf({ video }: Material) {
   return {
     owner: {
       ...cut,
-      style: cellStyleOf(510, 0),
+      style: cellStyleOf(570, 310, 960),
       customData: pairsOf({ layoutLink: linkOf('upper') }),
     },
-    cell: copyOf('lower', { style: cellStyleOf(1270, 740) }),
+    cell: copyOf('lower', { style: cellStyleOf(1230, 0, 370) }),
     fill: copyOf('_bg', { effects: [blurOf('across', [1, 0]), blurOf('down', [0, 1])] }),
   }
 }
@@ -138,11 +140,15 @@ const TITLE = {
           rotation: 0,
           target: 'block',
         },
-        fill: { color: NAVY, opacity: 1 },
+        fill: { color: CORAL, opacity: 1 },
+        animation: { in: { kind: 'expand', direction: 'center', duration: 0.25 } },
       },
     ],
   },
-  styleRuns: [{ start: 8, end: 13, style: { fill: SAND, fontStyle: 'italic' } }],
+  styleRuns: [
+    { start: 0, end: 8, style: { fill: CREAM } },
+    { start: 8, end: 13, style: { fill: NAVY } },
+  ],
   textAnimators: [
     {
       id: 'rise',
@@ -170,14 +176,14 @@ function photoOf({ photo }: Material): object {
     mediaDataId: photo.mediaId,
     ...spanOf(1, 4.5),
     style: {
-      ...boxOf([photo.width!, photo.height!], [CENTRE, 860], 0.7),
+      ...boxOf([photo.width!, photo.height!], [CENTRE, 1640], 0.56),
       cornerRadius: [32, 32, 32, 32],
     },
     propertyAnimator: {
       tracks: [
         trackOf('positionY', [
-          [0, 860],
-          [3.5, 800],
+          [0, 1640],
+          [3.5, 1600],
         ]),
         trackOf('rotation', [
           [0, -0.08],
@@ -219,7 +225,7 @@ function placeBadgeOf({ staticUrlOf }: Material) {
       type: 'CustomLottieClip',
       ...member,
       dataUrl: staticUrlOf('older-editor/place-badge.json'),
-      style: boxOf([640, 140], [CENTRE, 890]),
+      style: boxOf([640, 140], [CENTRE, 987]),
     },
     text: {
       id: 'badge-text',
@@ -227,7 +233,7 @@ function placeBadgeOf({ staticUrlOf }: Material) {
       ...member,
       text: 'Mirror Lake',
       style: {
-        ...boxOf([440, 80], [CENTRE + 34, 890]),
+        ...boxOf([440, 80], [CENTRE + 34, 987]),
         fontFamily: 'Poppins',
         fontWeight: '700',
         fontSize: 60,
@@ -240,7 +246,7 @@ function placeBadgeOf({ staticUrlOf }: Material) {
       type: 'CustomGroupClip',
       ...span,
       groupClips: ['badge-plate', 'badge-text'],
-      currentPalette: paletteOf('lakeside', [NAVY, SAND, CREAM]),
+      currentPalette: paletteOf(BADGE_PALETTE_ID, [NAVY, SAND, CORAL]),
     },
   }
 }
@@ -256,7 +262,7 @@ function captionsOf({ staticUrlOf }: Material): object[] {
       subtitlesUrl: staticUrlOf('older-editor/weekend-words.json'),
       // The words are timed from the start of the whole clip.
       subtitlesOffset: cut.at * 1_000,
-      style: boxOf([860, 180], [CENTRE, videoClipId === 'lake' ? 1760 : 1270]),
+      style: boxOf([860, 180], [CENTRE, videoClipId === 'lake' ? 1660 : 1270]),
       config: {
         maxLines: 2,
         maxWordsPerLine: 3,
