@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { createDictation, type DictationState, type Recogniser } from './dictation.ts'
+import type { Recogniser } from '../../speech/index.ts'
+import { createDictation, type DictationState } from './dictation.ts'
 
 test('dictation writes sentences, outlives its recognisers, and ends on silence or a refusal', () => {
   vi.useFakeTimers()

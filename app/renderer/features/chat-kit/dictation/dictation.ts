@@ -1,22 +1,9 @@
+import type { Recogniser, RecogniserConstructor } from '../../speech/index.ts'
+
 const DICTATION_SILENCE_MS = 15_000
 
 export type DictationError = 'denied' | 'unavailable'
 export type DictationState = { isListening: boolean; interim: string; error: DictationError | null }
-
-type RecognitionResult = { isFinal: boolean; 0: { transcript: string } }
-
-export type Recogniser = {
-  continuous: boolean
-  interimResults: boolean
-  lang: string
-  onresult: ((event: { resultIndex: number; results: ArrayLike<RecognitionResult> }) => void) | null
-  onerror: ((event: { error: string }) => void) | null
-  onend: (() => void) | null
-  start: () => void
-  stop: () => void
-}
-
-type RecogniserConstructor = new () => Recogniser
 
 const ENDING_ERRORS = new Map<string, DictationError>([
   ['not-allowed', 'denied'],
@@ -25,14 +12,6 @@ const ENDING_ERRORS = new Map<string, DictationError>([
   ['network', 'unavailable'],
   ['language-not-supported', 'unavailable'],
 ])
-
-export function speechRecognitionConstructor(): RecogniserConstructor | undefined {
-  const page = globalThis as {
-    SpeechRecognition?: RecogniserConstructor
-    webkitSpeechRecognition?: RecogniserConstructor
-  }
-  return page.SpeechRecognition ?? page.webkitSpeechRecognition
-}
 
 function formatDictatedSentence(heard: string): string {
   const [first, ...rest] = heard.trim()

@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react'
 
-import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
-import { createDictation, type DictationState, speechRecognitionConstructor } from './dictation.ts'
+import { useSpeechRecognizer } from '../../speech/index.ts'
+import { createDictation, type DictationState } from './dictation.ts'
 
 export function useDictation(listener: { language: string; onFinal: (text: string) => void }) {
-  const { isDesktopApp } = useDesktopApp()
-  const [Recognition] = useState(() => (isDesktopApp ? undefined : speechRecognitionConstructor()))
+  const Recognition = useSpeechRecognizer()
   const [state, setState] = useState<DictationState>({
     isListening: false,
     interim: '',

@@ -1,0 +1,24 @@
+import { type RefObject, useEffect, useMemo, useState } from 'react'
+
+import { useLive } from '../live.ts'
+import { createCoach } from './coach.ts'
+import { checksOf } from './verdicts.ts'
+
+export type SetupChecks = ReturnType<typeof useSetupChecks>
+
+export function useSetupChecks(
+  videoRef: RefObject<HTMLVideoElement | null>,
+  stream: MediaStream | undefined,
+) {
+  const [coach] = useState(() => createCoach())
+  useEffect(() => stream && coach.watch(stream, () => videoRef.current), [coach, stream, videoRef])
+  const verdicts = useLive(coach.verdicts)
+  return {
+    checks: useMemo(() => checksOf(verdicts), [verdicts]),
+    hasFaceTrackingFailed: useLive(coach.hasFaceTrackingFailed),
+    mainFace: coach.mainFace,
+    levelDb: coach.levelDb,
+    startSampling: coach.startSampling,
+    stopSampling: coach.stopSampling,
+  }
+}

@@ -1,0 +1,1 @@
+export { type ProposalRecorder, useProposalRecorder } from './use-proposal-recorder.ts'

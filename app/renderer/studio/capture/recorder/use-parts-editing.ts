@@ -1,0 +1,57 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { showToast } from '../../../design-system/index.ts'
+import { hasScriptGaps, partsTrack, type RecordingSession, type TrackGap } from '../takes/index.ts'
+
+type Playback = { index: number; isWholeTake: boolean }
+
+const NOTICE = { duration: 8000 }
+
+export function usePartsEditing(take: RecordingSession) {
+  const { t } = useTranslation('proposal_studio', { keyPrefix: 'record.parts' })
+  const [opened, setPlayback] = useState<Playback>()
+  const lastIndex = take.segments.length - 1
+  const playback =
+    opened && lastIndex >= 0 ? { ...opened, index: Math.min(opened.index, lastIndex) } : undefined
+  const closePlayback = () => setPlayback(undefined)
+
+  function remove(id: string): void {
+    const undo = take.removeSegment(id)
+    if (take.segmentCount <= 1) closePlayback()
+    const action = { label: t('undo'), onClick: undo }
+    showToast({ status: 'neutral', title: t('removed'), action }, NOTICE)
+  }
+
+  async function finishTake(): Promise<void> {
+    closePlayback()
+    // The take that is running or closing may be the very one that fills the gap.
+    if (!hasScriptGaps(await take.stop(), take.words.length)) return take.finish()
+    const action = { label: t('finish_anyway'), onClick: () => void take.finish() }
+    showToast(
+      { status: 'alert', title: t('gaps_title'), description: t('gaps_description'), action },
+      NOTICE,
+    )
+  }
+
+  return {
+    track: partsTrack(take.segments, take.words.length),
+    playback,
+    closePlayback,
+    remove,
+    finishTake,
+    playPart: (index: number) => setPlayback({ index, isWholeTake: false }),
+    showPart: (index: number) => setPlayback((open) => open && { ...open, index }),
+    retake(id: string): void {
+      closePlayback()
+      take.retakeSegment(id)
+    },
+    fillGap({ insertAt, startWord, endWord }: TrackGap): void {
+      closePlayback()
+      take.recordGap(insertAt, startWord, endWord)
+    },
+    async review(): Promise<void> {
+      if ((await take.stop()).length > 0) setPlayback({ index: 0, isWholeTake: true })
+    },
+  }
+}

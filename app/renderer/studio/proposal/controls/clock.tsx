@@ -1,0 +1,30 @@
+import { useSyncExternalStore } from 'react'
+
+import { cn } from '../../../design-system/index.ts'
+import { type Live, useLive } from '../../capture/index.ts'
+
+const NEARLY_OVER_MS = 2000
+
+export function formatElapsed(ms: number): string {
+  const seconds = Math.floor(ms / 1000)
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+}
+
+export function ElapsedTime({ elapsedMs }: { elapsedMs: Live<number> }) {
+  return useSyncExternalStore(elapsedMs.subscribe, () => formatElapsed(elapsedMs.get()))
+}
+
+export function LimitBar({ elapsedMs, limitMs }: { elapsedMs: Live<number>; limitMs: number }) {
+  const usedMs = useLive(elapsedMs)
+  return (
+    <div aria-hidden className="mx-3 h-1.5 self-stretch overflow-hidden rounded-full bg-white/25">
+      <div
+        className={cn(
+          'h-full rounded-full transition-[width] duration-100 ease-linear motion-reduce:transition-none',
+          limitMs - usedMs <= NEARLY_OVER_MS ? 'bg-alert' : 'bg-white',
+        )}
+        style={{ width: `${Math.min(100, (usedMs / limitMs) * 100)}%` }}
+      />
+    </div>
+  )
+}

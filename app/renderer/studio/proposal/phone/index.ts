@@ -1,0 +1,1 @@
+export { CameraStudioScreen } from './camera-studio-screen.tsx'

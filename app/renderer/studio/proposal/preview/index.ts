@@ -1,0 +1,7 @@
+export { CameraPreview } from './camera-preview.tsx'
+export {
+  CameraPermissionOverlay,
+  CountdownOverlay,
+  LimitPill,
+  StatusPill,
+} from './preview-overlays.tsx'

@@ -1,0 +1,1 @@
+export { TakeReview, WholeTakePlayback } from './take-review.tsx'
