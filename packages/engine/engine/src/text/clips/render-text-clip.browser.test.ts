@@ -117,6 +117,17 @@ test.each<[string, TextStyle, TextSplit['by'][]]>([
   expect(texturesOnLoan(compositor)).toBe(0)
 })
 
+test('an underline does not show before its letters', () => {
+  const compositor = createTestCompositor()
+  const text = textOf('Hi', { ...STROKED, textDecoration: 'underline' })
+  const animations = [entranceOf({ opacity: 0 }, splitBy('char'))]
+  expect(inkOf(draw(compositor, requestOf(text, { animations })).picture)).toBeUndefined()
+  expectSamePicture(
+    draw(compositor, requestOf(text, { animations, elapsedTicks: 2 * SECOND })).picture,
+    draw(createTestCompositor(), requestOf(text)).picture,
+  )
+})
+
 test('a scheduled animation runs only while no timed one is enabled', () => {
   const compositor = createTestCompositor()
   const rise: ScheduledTextAnimation = {

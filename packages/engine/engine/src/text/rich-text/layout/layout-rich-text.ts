@@ -1,7 +1,7 @@
-import { Graphics } from '../../../scene-graph/index.ts'
 import { type RichTextStyle, wrapWidthOf } from '../style/rich-text-style.ts'
 import type { StyleRun } from '../style/style-runs.ts'
-import { TextPiece } from '../units/text-piece.ts'
+import { DecorationBar } from '../units/decoration-bar.ts'
+import { piecesOf, TextPiece } from '../units/text-piece.ts'
 import { UnitGroup, type UnitLayer } from '../units/text-unit.ts'
 import { alignOffset, blockWidthOf } from './line-flow.ts'
 import { type LayoutToken, measureLines } from './measure-lines.ts'
@@ -80,11 +80,12 @@ function pieceOf(
 }
 
 function decorate(word: UnitGroup, token: LayoutToken, baseline: number): void {
+  const pieces = piecesOf(word)
   for (const { run, startX, endX } of token.fragments) {
     if (run.renderStyle.textDecoration === 'none' || endX <= startX) continue
     const thickness = Math.max(1, run.fontSizePx / 16)
     word
-      .addChild(new Graphics())
+      .addChild(new DecorationBar(pieces.filter((_, index) => token.glyphs[index]!.run === run)))
       .beginFill(run.decorationColor)
       .drawRect(startX, baseline + barTopOf(run, thickness), endX - startX, thickness)
       .endFill()
