@@ -2,37 +2,22 @@ import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { EditorDocument } from '@kavrix/editor-document'
-import type { NewRevision, Project, ProjectRender, ProjectsPage } from '@kavrix/service-records'
-import type { Page } from 'playwright-core'
+import type { ProjectRender, ProjectsPage } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { openKavrix } from './open-kavrix.ts'
-import { readerOf } from './service-reader.ts'
+import { readerOf, reviseProject } from './service-reader.ts'
 
 const PATIENT = { timeout: 120_000 }
 
 /** Renders are drawn in software here: the clip becomes a small one without its title. */
-async function shrink(page: Page, read: Awaited<ReturnType<typeof readerOf>>, project: Project) {
-  const document = await read<EditorDocument>(project.document.url)
-  const { display, timeline } = document.project
-  const small = {
-    ...document.project,
-    display: { ...display, width: 90, height: 160 },
-    timeline: { ...timeline, layers: timeline.layers.slice(0, 1) },
-  }
-  const revisions = `projects/${project.projectId}/revisions`
-  const { revision, upload } = await read<NewRevision>(revisions, {
-    method: 'POST',
-    body: { baseRevision: project.headRevision },
-  })
-  await page.evaluate(async ({ url, ...options }) => void (await fetch(url, options)), {
-    url: upload.url,
-    method: upload.method,
-    headers: { 'content-type': 'application/json', ...upload.headers },
-    body: JSON.stringify({ ...document, project: small }),
-  })
-  await read(`${revisions}/${revision}/commit`, { method: 'POST', body: { kind: 'CHECKPOINT' } })
-}
+const shrunk = ({ project }: EditorDocument) => ({
+  project: {
+    ...project,
+    display: { ...project.display, width: 90, height: 160 },
+    timeline: { ...project.timeline, layers: project.timeline.layers.slice(0, 1) },
+  },
+})
 
 test('a sample’s clips are deleted, watched and downloaded', { timeout: 360_000 }, async () => {
   await using kavrix = await openKavrix()
@@ -49,7 +34,7 @@ test('a sample’s clips are deleted, watched and downloaded', { timeout: 360_00
   const [kept, unwanted] = projects
     .filter((project) => project.collectionId === collectionId)
     .toSorted((a, b) => a.durationMs! - b.durationMs!)
-  await shrink(page, read, kept!)
+  await reviseProject(page, read, kept!, shrunk)
   await read(`projects/${kept!.projectId}`, { method: 'PATCH', body: { title: 'Open 24/7' } })
   await page
     .getByRole('link', { name: /^The one-euro breakfast/ })
