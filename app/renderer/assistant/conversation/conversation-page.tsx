@@ -23,6 +23,7 @@ import {
 import { filesFromDataTransfer } from '../../features/uploads/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useWorkspacePanels } from '../../shell/panels/index.ts'
+import { RecordChatEntry, useRecordChatAddress } from '../../studio/record-chat/index.ts'
 import { QuestionsDock } from '../questions/index.ts'
 import { ThreadLoading, ThreadMessages } from '../thread/index.ts'
 import { ConversationNotices } from './conversation-notices.tsx'
@@ -36,6 +37,9 @@ export function ConversationPage() {
   const { t } = useTranslation('workspace')
   const conversationId = useParams().conversationId!
   const { chatWidth } = useWorkspacePanels()
+  const recordChat = useRecordChatAddress()
+  if (recordChat.isOpen)
+    return <RecordChatEntry conversationId={conversationId} onClose={recordChat.close} />
   return (
     <ChatPageFrame>
       <ChatPanelFrame isSplit={false} isHidden={false} width={chatWidth} label={t('project.chat')}>

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn, useIsBelowDesktop } from '../../design-system/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
+import { StudioClipTrimModal } from '../../studio/trim/index.ts'
 import { useClipsStudio } from '../studio/index.ts'
 import { BrollPanel } from './b-roll/b-roll-panel.tsx'
 import { SentenceFooter } from './list/sentence-footer.tsx'
@@ -107,6 +108,7 @@ function SentencePanel({ project, document, model }: TrimPanelProps) {
           onBack={() => goTo(brollBlock)}
         />
       )}
+      {editor.brolls.trimDialog && <StudioClipTrimModal {...editor.brolls.trimDialog} />}
     </div>
   )
 }

@@ -1,4 +1,3 @@
-import { parseAsBoolean, useQueryState } from 'nuqs'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
@@ -10,6 +9,7 @@ import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
 import { HydrateFallback } from '../../shell/hydrate-fallback.tsx'
 import { AppPageLayout } from '../../shell/page/index.ts'
+import { RecordChatEntry, useRecordChatAddress } from '../../studio/record-chat/index.ts'
 import { HomeComposer, useDesktopComposer } from '../composer/index.ts'
 import { HomeProjectsSection } from './home-projects-section.tsx'
 
@@ -29,7 +29,8 @@ function HomeScreen() {
   const { t } = useTranslation('workspace', { keyPrefix: 'home' })
   const { user } = useUser()
   const composer = useDesktopComposer(useSharedAttachments()!)
-  const [, setRecording] = useQueryState('record', parseAsBoolean)
+  const recordChat = useRecordChatAddress()
+  if (recordChat.isOpen) return <RecordChatEntry onClose={recordChat.close} />
   const name = user?.username.trim().split(/\s+/)[0]
   return (
     <AppPageLayout fillContent isEdgeToEdge>
@@ -43,7 +44,7 @@ function HomeScreen() {
             <HomeComposer
               composer={composer}
               creatorType={user?.preferences?.contentType}
-              onRecord={() => void setRecording(true)}
+              onRecord={recordChat.openAfresh}
             />
           </section>
           <ProjectsSection />

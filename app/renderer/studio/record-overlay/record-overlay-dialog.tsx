@@ -1,6 +1,13 @@
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 
-import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
+import {
+  Dialog,
+  DialogContent,
+  DialogPortal,
+  useIsBelowDesktop,
+} from '../../design-system/index.ts'
+import { MobileRecorderFrame } from '../phone/index.ts'
 import type { Orientation } from './geometry/index.ts'
 import type { RecordMode } from './recorder/index.ts'
 import { type RecordingHandlers, RecordingProvider } from './recording/index.ts'
@@ -26,6 +33,8 @@ function OpenRecordOverlay({
   onDiscardAndExit,
   ...handlers
 }: Omit<RecordOverlayDialogProps, 'open'>) {
+  const { t } = useTranslation('studio')
+  const isCompact = useIsBelowDesktop()
   const [mode, setMode] = useState<RecordMode>()
   const [orientation, setOrientation] = useState(firstOrientation)
   const [hasContent, setHasContent] = useState(false)
@@ -54,6 +63,14 @@ function OpenRecordOverlay({
             >
               <RecorderScreen onBack={goBack} />
             </RecordingProvider>
+          ) : isCompact || hasContent ? (
+            // A recorder that holds something stays, however the window changes.
+            <>
+              <h1 id="record-overlay-title" className="sr-only">
+                {t('record_overlay.page_title')}
+              </h1>
+              <MobileRecorderFrame {...handlers} onHasContentChange={setHasContent} />
+            </>
           ) : (
             <ModeScreen
               orientation={orientation}

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react'
 
 import type { CollectionSummary } from '../../../foundation/api/index.ts'
+import { StudioClipTrimModal } from '../../../studio/trim/index.ts'
 import { ClipVersionDialog } from '../../document/index.ts'
 import { BrollUploadJobs, createBrollUploadStore } from '../../transcript/b-roll-jobs/index.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../clips-studio-context.ts'
@@ -18,7 +19,11 @@ export function ClipsStudioProvider({ collection, children }: ClipsStudioProvide
   const source = data?.media ?? null
   const isAdvanced = data?.isAdvanced ?? false
   const sourceWords = useTranscriptWords(source?.mediaId).data ?? null
-  const { openers, canCreate, isSaving } = useSourceEditor(collection.id, source, sourceWords)
+  const { openers, dialog, canCreate, isSaving } = useSourceEditor(
+    collection.id,
+    source,
+    sourceWords,
+  )
   const published = usePublishedByPlayer()
   const brolls = useBrollRequests()
 
@@ -50,6 +55,7 @@ export function ClipsStudioProvider({ collection, children }: ClipsStudioProvide
     <ClipsStudioContext value={studio}>
       {children}
       <BrollUploadJobs store={brolls.brollUploads} canvasImport={published.canvasImport} />
+      {dialog && <StudioClipTrimModal {...dialog} />}
       <ClipVersionDialog collectionId={collection.id} />
     </ClipsStudioContext>
   )

@@ -3,6 +3,7 @@ import { type DragEvent, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { FileDropProvider, TabList } from '../../../design-system/index.ts'
+import { RecordOverlayButton } from '../../../studio/record-button/index.ts'
 import { writeMediaDrag } from '../../commands/index.ts'
 import type { EditorHost, SidePanelProps } from '../../host/index.ts'
 import { describeMediaAsset } from '../../media-resolution/index.ts'
@@ -74,6 +75,7 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
     >
       <PanelHeader title={t('sidebar.my_media')} onClose={onClose} />
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
+        <RecordOverlayButton onFileRecorded={(file) => upload([file])} />
         <PhoneImportPopover {...phone} />
         <ImportFromComputerButton host={host} />
       </div>

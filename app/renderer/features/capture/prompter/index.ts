@@ -1,4 +1,4 @@
 export { FloatingTeleprompter } from './floating-teleprompter.tsx'
 export type { PrompterLabels } from './prompter-bar.tsx'
-export { prompterScrollSpeed } from './prompter-scrolling.ts'
+export { prompterScrollSpeed, SPEED_RANGE, useSteadyScroll } from './prompter-scrolling.ts'
 export { PROMPTER_WIDTH, type PrompterPosition } from './use-prompter-position.ts'

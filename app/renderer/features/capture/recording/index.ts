@@ -1,9 +1,6 @@
 export { readBlobDuration } from './blob-duration.ts'
+export { formatRecordClock } from './record-clock.ts'
+export { type RecordedSegment, type RunningSegment, startSegment } from './running-segment.ts'
 export { pickRecorderMimeType, recordingExtensionOf } from './recording-type.ts'
-export {
-  createStreamRecorder,
-  MOBILE_TIMESLICE_MS,
-  MOBILE_VIDEO_BITRATE,
-  RECORD_TIMESLICE_MS,
-} from './stream-recorder.ts'
+export { createStreamRecorder, MOBILE_VIDEO_BITRATE } from './stream-recorder.ts'
 export { createTickWorker } from './tick-worker.ts'

@@ -2,9 +2,7 @@ import { pickRecorderMimeType } from './recording-type.ts'
 
 const RECORD_VIDEO_BITRATE = 15_000_000
 const RECORD_AUDIO_BITRATE = 256_000
-export const RECORD_TIMESLICE_MS = 1000
 export const MOBILE_VIDEO_BITRATE = 8_000_000
-export const MOBILE_TIMESLICE_MS = 1000
 
 /** Not yet started. Throws only where the platform can make no recorder at all. */
 export function createStreamRecorder(

@@ -14,7 +14,7 @@ import { SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
 import { usePostMediaMessage } from '../media-messages.ts'
 import { createUploadBatches } from './upload-batches.ts'
-import { isUploadInFlight } from './upload-status.ts'
+import { isStrandedTake, isUploadInFlight } from './upload-status.ts'
 import { useReplaceRunMedia } from './use-replace-run-media.ts'
 import { useResourceUploads } from './use-resource-uploads.ts'
 
@@ -32,7 +32,7 @@ export function useAssistantUploads(): AssistantUploads {
 /** Keeps uploads, and the attachments that lead to them, going while the person moves between screens. */
 export function AssistantUploadsProvider({ children }: { children: ReactNode }) {
   const uploads = useAssistantUploadsState()
-  useBeforeUnloadGuard(uploads.items.some(isUploadInFlight))
+  useBeforeUnloadGuard(uploads.items.some((item) => isUploadInFlight(item) || isStrandedTake(item)))
   return (
     <AssistantUploadsContext value={uploads}>
       <SharedAttachmentsProvider outbox={uploads}>{children}</SharedAttachmentsProvider>

@@ -11,6 +11,10 @@ export const isUploadInFlight = ({ state }: UploadItem): boolean => IN_FLIGHT.in
 
 export const isUploadFailed = ({ state }: UploadItem): boolean => state.status === 'failed'
 
+/** A take from the studio that did not arrive: the page holds its only copy. */
+export const isStrandedTake = (item: UploadItem): boolean =>
+  isUploadFailed(item) && /^take-\d+\.(webm|mp4)$/.test(item.file.name)
+
 export const isUploadReady = (item: UploadItem): boolean =>
   item.mediaId !== null && !isUploadInFlight(item) && !isUploadFailed(item)
 

@@ -2,7 +2,7 @@ import { releaseHiddenVideoPair, createHiddenVideoPair } from '../../../features
 import type { Orientation } from '../geometry/index.ts'
 import { createComposer } from './composer.ts'
 import { createRecorderStore, type RecordMode } from './recorder-state.ts'
-import { startSegment } from './running-segment.ts'
+import { startSegment } from '../../../features/capture/index.ts'
 import { createSegmentControls, type SegmentEvents } from './segment-controls.ts'
 import { type CaptureDevices, createSourceControls, PLATFORM_DEVICES } from './source-controls.ts'
 import { createStagePointer } from './stage-pointer.ts'

@@ -1,5 +1,5 @@
 import type { PendingSegment, RecorderStore } from './recorder-state.ts'
-import type { RunningSegment } from './running-segment.ts'
+import type { RunningSegment } from '../../../features/capture/index.ts'
 
 const CLOCK_STEP_MS = 250
 

@@ -1,4 +1,3 @@
 export { ExitConfirmDialog } from './exit-confirm-dialog.tsx'
 export { ModeScreen } from './mode-screen.tsx'
-export { formatRecordClock } from './record-clock.ts'
 export { RecorderScreen } from './recorder-screen.tsx'

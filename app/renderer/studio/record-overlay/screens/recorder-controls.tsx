@@ -11,7 +11,7 @@ import {
   TooltipTrigger,
 } from '../../../design-system/index.ts'
 import { useRecordingContext } from '../recording/index.ts'
-import { formatRecordClock } from './record-clock.ts'
+import { formatRecordClock } from '../../../features/capture/index.ts'
 
 export function RecorderControls() {
   const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })

@@ -1,12 +1,15 @@
-import { createStreamRecorder, RECORD_TIMESLICE_MS } from '../../../features/capture/index.ts'
-import { RECORD_FRAME_RATE } from './frame-loop.ts'
-import type { PendingSegment } from './recorder-state.ts'
+import { createStreamRecorder } from './stream-recorder.ts'
+
+const FRAME_RATE = 30
+const TIMESLICE_MS = 1000
+
+export type RecordedSegment = { blob: Blob; mimeType: string }
 
 export type RunningSegment = {
   /** On a busy computer the first frame takes a while to be written. */
   hasData: () => boolean
   /** Also comes unasked, when the platform's recorder gives up. Nothing when nothing was written. */
-  ended: Promise<PendingSegment | undefined>
+  ended: Promise<RecordedSegment | undefined>
   stop: () => void
 }
 
@@ -14,13 +17,14 @@ export type RunningSegment = {
 export function startSegment(
   canvas: HTMLCanvasElement,
   sound: readonly MediaStreamTrack[],
+  rates?: { videoBitsPerSecond: number },
 ): RunningSegment {
-  const picture = canvas.captureStream(RECORD_FRAME_RATE).getVideoTracks()
+  const picture = canvas.captureStream(FRAME_RATE).getVideoTracks()
   const stopPicture = () => picture.forEach((track) => track.stop())
-  const { promise: ended, resolve } = Promise.withResolvers<PendingSegment | undefined>()
+  const { promise: ended, resolve } = Promise.withResolvers<RecordedSegment | undefined>()
 
   function attempt(): RunningSegment {
-    const recorder = createStreamRecorder(new MediaStream([...picture, ...sound]))
+    const recorder = createStreamRecorder(new MediaStream([...picture, ...sound]), rates)
     const chunks: Blob[] = []
     recorder.ondataavailable = ({ data }) => data.size > 0 && chunks.push(data)
     // The last chunk always comes before this event.
@@ -31,7 +35,7 @@ export function startSegment(
         chunks.length > 0 ? { blob: new Blob(chunks, { type: mimeType }), mimeType } : undefined,
       )
     }
-    recorder.start(RECORD_TIMESLICE_MS)
+    recorder.start(TIMESLICE_MS)
     return {
       hasData: () => chunks.length > 0,
       ended,

@@ -1,0 +1,1 @@
+export { MobileRecorderFrame } from './mobile-recorder-frame.tsx'

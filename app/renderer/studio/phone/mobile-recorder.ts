@@ -1,0 +1,129 @@
+import {
+  type Facing,
+  isAccessDenied,
+  MOBILE_VIDEO_BITRATE,
+  type RecordedSegment,
+  type RunningSegment,
+  startSegment,
+} from '../../features/capture/index.ts'
+import { logRefusal, type PhoneCamera } from './phone-camera.ts'
+
+const MOBILE_COUNTDOWN_STEP_MS = 900
+
+/** The last word is usually still being said when the finger comes down. */
+const MOBILE_PAUSE_DELAY_MS = 450
+
+export type MobileScene = RecordedSegment & { durationMs: number }
+
+export type MobileRecorderState = {
+  streamsReady: boolean
+  cameraError: 'denied' | 'unavailable' | null
+  cameraFacing: Facing
+  cameraZoom: number
+  countdown: number | null
+  isRecording: boolean
+  isStopping: boolean
+  scenes: MobileScene[]
+  /** Whole seconds of the running scene. */
+  elapsed: number
+}
+
+export const OPENING_STATE: MobileRecorderState = {
+  streamsReady: false,
+  cameraError: null,
+  cameraFacing: 'user',
+  cameraZoom: 1,
+  countdown: null,
+  isRecording: false,
+  isStopping: false,
+  scenes: [],
+  elapsed: 0,
+}
+
+type MobileRecorderOptions = {
+  camera: PhoneCamera
+  onChange: (state: MobileRecorderState) => void
+  onFinished: (scenes: MobileScene[]) => void
+  onStartFailure: (error: unknown) => void
+  wait?: (milliseconds: number) => Promise<void>
+}
+
+export type MobileRecorder = ReturnType<typeof createMobileRecorder>
+
+const sleep = (milliseconds: number) =>
+  new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
+export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileRecorderOptions) {
+  let state = OPENING_STATE
+  let running: RunningSegment | undefined
+  let filming = Promise.resolve()
+  let isOver = false
+  const update = (patch: Partial<MobileRecorderState>) =>
+    owner.onChange((state = { ...state, ...patch }))
+  const showCamera = () =>
+    isOver ||
+    update({ streamsReady: true, cameraFacing: camera.facing(), cameraZoom: camera.zoomTo(1) })
+
+  camera.open().then(showCamera, (error: unknown) => {
+    if (!isOver) update({ cameraError: isAccessDenied(error) ? 'denied' : 'unavailable' })
+  })
+
+  async function filmScene(): Promise<void> {
+    if (camera.canvas.width === 0) throw new Error('The camera has given no picture')
+    running = startSegment(camera.canvas, camera.sound(), {
+      videoBitsPerSecond: MOBILE_VIDEO_BITRATE,
+    })
+    const startedAt = performance.now()
+    const elapsedMs = () => Math.round(performance.now() - startedAt)
+    const clock = setInterval(() => update({ elapsed: Math.round(elapsedMs() / 1000) }), 1000)
+    update({ isRecording: true })
+    const segment = await running.ended
+    clearInterval(clock)
+    running = undefined
+    const scenes = segment
+      ? [...state.scenes, { ...segment, durationMs: elapsedMs() }]
+      : state.scenes
+    update({ scenes, isRecording: false, isStopping: false, elapsed: 0 })
+  }
+
+  async function start(): Promise<void> {
+    for (const countdown of [3, 2, 1]) {
+      update({ countdown })
+      await wait(MOBILE_COUNTDOWN_STEP_MS)
+      if (isOver) return
+    }
+    update({ countdown: null })
+    filming = filmScene().catch(owner.onStartFailure)
+  }
+
+  async function pause(): Promise<void> {
+    update({ isStopping: true })
+    await wait(MOBILE_PAUSE_DELAY_MS)
+    running?.stop()
+  }
+
+  return {
+    handleRecordTap(): void {
+      if (isOver || !state.streamsReady || state.isStopping || state.countdown !== null) return
+      void (state.isRecording ? pause() : start())
+    },
+    async finish(): Promise<void> {
+      if (isOver) return
+      isOver = true
+      running?.stop()
+      await filming
+      owner.onFinished(state.scenes)
+    },
+    flipCameraFacing(): void {
+      if (state.streamsReady && !state.isRecording) camera.flip().then(showCamera, logRefusal)
+    },
+    setCameraZoom: (zoom: number) => update({ cameraZoom: camera.zoomTo(zoom) }),
+    deleteLastScene: () => update({ scenes: state.scenes.slice(0, -1) }),
+    deleteEverything: () => update({ scenes: [] }),
+    dispose(): void {
+      isOver = true
+      running?.stop()
+      camera.close()
+    },
+  }
+}

@@ -1,0 +1,1 @@
+export { RecordOverlayButton } from './record-overlay-button.tsx'

@@ -1,0 +1,99 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { useScriptWriter, type WritingCallbacks } from '../script/index.ts'
+import { useProposalDraft } from './proposal-draft.ts'
+import { useReplyPacing } from './reply-pacing.ts'
+import {
+  readSavedRecordChat,
+  type RecordChatLine,
+  type RecordChatStage,
+  saveRecordChat,
+} from './saved-record-chat.ts'
+
+const MIN_TOPIC_LENGTH = 10
+
+const REPLIES = {
+  with_script: { answer: 'ask_topic', stage: 'topic' },
+  without_script: { answer: 'free_ready', stage: 'record' },
+  record: { answer: 'record_ready', stage: 'record' },
+} as const
+
+export type ReplyId = keyof typeof REPLIES
+
+export type RecordChat = ReturnType<typeof useRecordChat>
+
+function useLines(saved: RecordChatLine[] | undefined, opening: string) {
+  const [entries, setEntries] = useState<RecordChatLine[]>(
+    saved ?? [{ id: 0, from: 'ai', kind: 'text', text: opening }],
+  )
+  const { isThinking, answerLater } = useReplyPacing()
+  const append = (lineOf: (id: number) => RecordChatLine) =>
+    setEntries((lines) => [...lines, lineOf(lines.at(-1)!.id + 1)])
+  return {
+    entries,
+    isThinking,
+    say: (text: string) => append((id) => ({ id, from: 'user', text })),
+    showScript: (version: number) => append((id) => ({ id, from: 'ai', kind: 'script', version })),
+    answer: (text: string, afterwards?: () => void) =>
+      answerLater(text, () => {
+        append((id) => ({ id, from: 'ai', kind: 'text', text }))
+        afterwards?.()
+      }),
+  }
+}
+
+/** The assistant's lines are fixed texts; only the script is written by the service. */
+export function useRecordChat() {
+  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
+  const [saved] = useState(readSavedRecordChat)
+  const { entries, isThinking, say, answer, showScript } = useLines(saved?.entries, t('opening'))
+  const [stage, setStage] = useState<RecordChatStage>(saved?.stage ?? 'choose')
+  const [isRecordingBusy, setIsRecordingBusy] = useState(false)
+  const { wpm, setWpm } = useProposalDraft()
+  const { write, rewrite, ...writer } = useScriptWriter({ wpm, isRecordingBusy, saved })
+  const { idea, script, versions } = writer
+  useEffect(
+    () => saveRecordChat({ entries, stage, idea, script, versions }),
+    [entries, stage, idea, script, versions],
+  )
+
+  const announcing = (readyText: string): WritingCallbacks => ({
+    onFailed: () => answer(t('script_failed')),
+    onWritten: (version) =>
+      answer(readyText, () => {
+        showScript(version)
+        setStage((current) => (current === 'record' ? current : 'review'))
+      }),
+  })
+
+  function send(typed: string): boolean {
+    const text = typed.trim()
+    if (!text || writer.isWriting) return false
+    say(text)
+    if (script) {
+      if (isRecordingBusy) answer(t('after_take'))
+      rewrite(text, t('change_prefix'), announcing(t('script_changed')))
+    } else if (text.length < MIN_TOPIC_LENGTH) answer(t('topic_too_short'))
+    else write(text, announcing(t('script_ready')))
+    return true
+  }
+
+  return {
+    ...writer,
+    entries,
+    stage,
+    isSplit: stage === 'record',
+    isThinking,
+    wpm,
+    setWpm,
+    isRecordingBusy,
+    setIsRecordingBusy,
+    send,
+    reply(id: ReplyId, label: string): void {
+      say(label)
+      answer(t(REPLIES[id].answer), () => setStage(REPLIES[id].stage))
+    },
+    leaveRecorder: () => setStage(script ? 'review' : 'choose'),
+  }
+}

@@ -1,0 +1,81 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import {
+  channelVideoImportRequest,
+  textMessageOf,
+  useAssistantUploads,
+  useChannelVideoImport,
+  useStartConversation,
+} from '../../../features/conversations/index.ts'
+import type { UploadItem } from '../../../features/uploads/index.ts'
+import { importSocialVideo } from '../../../features/video-import/server-import/index.ts'
+import { useDomain } from '../../../foundation/api/index.ts'
+import type { ProposalScript } from '../../capture/script/index.ts'
+import { type FinishedRecording, takesToFiles } from '../../capture/index.ts'
+import { scriptLinesOf } from '../script/index.ts'
+import { clearSavedRecordChat } from '../stored-json.ts'
+
+type Attachment = { conversationId: string; onAttached: () => void }
+
+type ChannelVideo = { id: string; title: string }
+
+export type RecordingProject = ReturnType<typeof useRecordingProject>
+
+/** Hands what the record chat came to over to a conversation: the attached one, or a new one. */
+export function useRecordingProject(attachment: Attachment | undefined) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const uploads = useAssistantUploads()
+  const { importChannelVideo } = useChannelVideoImport(attachment?.conversationId ?? '')
+  const [isSaving, setSaving] = useState(false)
+  const queued = useRef<UploadItem[]>([])
+  const { start } = useStartConversation({
+    onStarted: clearSavedRecordChat,
+    // The studio still holds the parts, so another Finish starts afresh.
+    onFailed() {
+      for (const { id } of queued.current.splice(0)) uploads.cancel(id)
+      setSaving(false)
+    },
+  })
+  const importing = useMutation({
+    mutationFn: (video: ChannelVideo) =>
+      importSocialVideo(domain, cache, channelVideoImportRequest(video)),
+  })
+
+  function handOver(files: File[], script: ProposalScript | null): void {
+    setSaving(true)
+    importing.reset()
+    const items = uploads.enqueue(files)
+    queued.current = [...items]
+    const lines = scriptLinesOf(script)
+    const text = lines ? t('edit_request_with_script', { script: lines }) : t('edit_request')
+    if (!attachment) return start({ text, items })
+    uploads.addBatch(attachment.conversationId, items, { shouldReply: false })
+    uploads.queueMessage(attachment.conversationId, textMessageOf(text))
+    attachment.onAttached()
+  }
+
+  function createFromChannelVideo(video: ChannelVideo): void {
+    if (attachment) {
+      importChannelVideo(video)
+      return attachment.onAttached()
+    }
+    setSaving(true)
+    importing.mutate(video, {
+      onSuccess: ({ mediaId }) =>
+        start({ text: t('clips_request'), items: [], imported: [{ mediaId, name: video.title }] }),
+    })
+  }
+
+  return {
+    isSaving,
+    hasFailed: importing.isError,
+    create: (recording: FinishedRecording, script: ProposalScript | null) =>
+      handOver(takesToFiles(recording), script),
+    createFromVideo: (file: File, script: ProposalScript | null) => handOver([file], script),
+    createFromChannelVideo,
+  }
+}

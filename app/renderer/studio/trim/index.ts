@@ -1,0 +1,1 @@
+export { StudioClipTrimModal } from './deferred-trim-modal.tsx'

@@ -1,0 +1,2 @@
+export { StudioProvider, useStudio } from './studio-provider.tsx'
+export type { StudioClip } from './studio-state.ts'

@@ -1,0 +1,2 @@
+export { TrimRuler } from './trim-ruler.tsx'
+export { TrimWaveform } from './trim-waveform.tsx'
