@@ -45,6 +45,8 @@ export type ProbedVideo = {
   height: number
   rotationDegrees: number
   fps?: number
+  /** As in a live recording; `fps` may then be no more than the precision of its time stamps. */
+  hasNoAverageRate?: boolean
   /** Decoding cannot begin afresh at the first picture, or at a keyframe after it. */
   hasOpenKeyframes?: boolean
 }
@@ -110,6 +112,7 @@ export const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | 
     height: stream.height ?? 0,
     rotationDegrees: rotationDegreesOf(stream),
     fps: frameRateOf(stream.avg_frame_rate) ?? frameRateOf(stream.r_frame_rate),
+    ...(frameRateOf(stream.avg_frame_rate) === undefined && { hasNoAverageRate: true }),
   }
 }
 

@@ -47,9 +47,10 @@ const takeTurn = createTurns(3)
 
 const encode = async (request: UploadCopyRequest, partialPath: string): Promise<void> => {
   const { input, video, durationSeconds, binaries, onProgress, signal } = request
+  const size = uploadCopyFrameSize(displayedFrameSize(video))
   const result = await runProcess({
     command: binaries.ffmpeg,
-    args: uploadCopyArgs(input, partialPath, uploadCopyFrameSize(displayedFrameSize(video))),
+    args: uploadCopyArgs(input, partialPath, size, video.hasNoAverageRate),
     signal,
     onStdoutLine(line) {
       const progress = parseFfmpegProgressLine(line, durationSeconds)

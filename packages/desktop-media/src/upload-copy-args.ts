@@ -18,7 +18,15 @@ const FIRST_STREAMS = ['-map', '0:V:0', '-map', '0:a:0?']
 
 const WITHOUT_METADATA = ['-map_metadata', '-1']
 
-export const uploadCopyArgs = (input: string, output: string, size: FrameSize): string[] => [
+/** Without it ffmpeg repeats each frame of a live recording up to a thousand frames a second. */
+const FRAMES_AS_THEY_COME = ['-fps_mode', 'vfr']
+
+export const uploadCopyArgs = (
+  input: string,
+  output: string,
+  size: FrameSize,
+  hasNoAverageRate = false,
+): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
   input,
@@ -26,6 +34,7 @@ export const uploadCopyArgs = (input: string, output: string, size: FrameSize): 
   ...WITHOUT_METADATA,
   '-vf',
   `scale=${size.width}:${size.height}`,
+  ...(hasNoAverageRate ? FRAMES_AS_THEY_COME : []),
   ...VIDEO_ENCODING,
   ...AUDIO_ENCODING,
   '-movflags',

@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { makeUploadCopy } from './make-upload-copy.ts'
 import { probeMedia } from './probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
-import { videoFixture } from './testing/media-fixtures.ts'
+import { ffmpegFixture, videoFixture } from './testing/media-fixtures.ts'
 import { temporaryFolder } from './testing/temporary-folder.ts'
 import { isUploadCopyCurrent, uploadCopyFrameSize } from './upload-copy-frame-size.ts'
 
@@ -50,6 +50,18 @@ test('a turned phone video becomes an upright copy', async () => {
   expect(copy).toMatchObject({ path: output, width: 720, height: 1280, fps: 30 })
   expect((await probeMedia({ path: output, binaries })).video?.rotationDegrees).toBe(0)
   expect(fractions.at(-1)).toBe(1)
+})
+
+test('a live recording with uneven frame times is copied frame for frame', async () => {
+  const uneven = "testsrc2=s=160x90:r=20:d=2,settb=1/1000,setpts='N*50+mod(N*N*7,23)'"
+  const timing = ['-fps_mode', 'passthrough', '-enc_time_base', '1:1000', '-live', '1']
+  const input = await ffmpegFixture('.webm', ['-f', 'lavfi', '-i', uneven, ...timing])
+  const { video, durationSeconds } = await probeMedia({ path: input, binaries })
+  expect(video).toMatchObject({ hasNoAverageRate: true })
+  const output = join(await temporaryFolder(), 'copy.mp4')
+  const copy = await makeUploadCopy({ input, output, video: video!, durationSeconds, binaries })
+  expect(copy.durationSeconds).toBeCloseTo(2, 0)
+  expect(Math.abs(copy.fps - 20)).toBeLessThan(2)
 })
 
 test('a copy that is cancelled or fails leaves nothing behind', async () => {

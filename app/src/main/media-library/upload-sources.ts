@@ -112,7 +112,7 @@ export const createUploadSources = ({
       original: {
         hash: file.hash,
         ...displayedFrameSize(video),
-        fps: video.fps ?? copy.fps,
+        fps: video.hasNoAverageRate ? copy.fps : (video.fps ?? copy.fps),
         sizeBytes: file.sizeBytes,
       },
     }
