@@ -5,7 +5,7 @@ import { type EditorHost, emptySelection, hasSelection } from '../host/index.ts'
 const OPEN_POPOVER = '[data-popover]'
 
 const CONTROLS = [
-  '[data-canvas-surface], [data-settings-bar]',
+  '[data-canvas-surface], [data-settings-bar], [data-shot]',
   OPEN_POPOVER,
   '[role=dialog], [role=alertdialog], [role=menu], [role=listbox], [role=button], [role=slider]',
   'button, a[href], input, textarea, select, label',

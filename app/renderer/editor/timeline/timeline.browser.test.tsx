@@ -4,6 +4,7 @@ import {
   image,
   project,
   rowEffect,
+  seconds,
   text,
   video,
 } from '@kavrix/editor-document/test-projects'
@@ -136,6 +137,26 @@ test('a transition is resized on both sides, within its limit, for all of its pr
     new DragEvent('drop', { bubbles: true, dataTransfer }),
   )
   expect(presets.dropTransition).toHaveBeenCalledWith(expect.anything(), '{}', 'clip0')
+})
+
+test('at a cut, the trim handles and the effects badge stay within reach', async () => {
+  const main = [
+    image('a', 0, 2),
+    image('b', 2, 2, { transitionOut: crossFade(0.5) }),
+    image('c', 4, 2, {
+      effects: [{ effect: rowEffect('glow', 0, 1).effect, fromTicks: 0, toTicks: seconds(1) }],
+    }),
+  ]
+  const timeline = await mountTimeline(project({ main }))
+  const isOnTop = (selector: string) => {
+    const element = timeline.find(selector)
+    const { left, top, width, height } = element.getBoundingClientRect()
+    return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+  }
+  expect(isOnTop('[data-clip-id="a"] [data-trim-edge="end"]')).toBe(true)
+  expect(isOnTop('[data-effects-badge]')).toBe(true)
+  press(timeline.clip('b')).release()
+  expect(isOnTop('[data-clip-id="b"] [data-trim-edge="end"]')).toBe(true)
 })
 
 test('the view follows a seek, and zooming keeps the playhead where it is', async () => {

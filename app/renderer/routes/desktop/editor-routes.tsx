@@ -13,7 +13,13 @@ export function DesktopEditorRoute() {
     const query = new URLSearchParams({ editor: project.id })
     return { projectName, renderHref: `${appPath('collection', { collectionId })}?${query}` }
   }, [collectionId, projectName, project.id])
-  return <NativeEditorRoute projectId={project.id} projectContext={projectContext} />
+  return (
+    <NativeEditorRoute
+      projectId={project.id}
+      projectContext={projectContext}
+      ServerExportMenu={EditorExportAction}
+    />
+  )
 }
 
 export function ProjectEditorRoute() {

@@ -5,8 +5,13 @@ import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
-import { DOCUMENT_BUCKET, type Storage } from '../storage/storage.ts'
-import type { ProjectShelf, StoredDraft, StoredProject } from './project-shelf.ts'
+import type { Storage } from '../storage/storage.ts'
+import {
+  draftPathOf,
+  type ProjectShelf,
+  type StoredDraft,
+  type StoredProject,
+} from './project-shelf.ts'
 import { refuseStaleBase } from './revision-routes.ts'
 
 export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRoute[] {
@@ -19,12 +24,9 @@ export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRo
     throw new Refusal(404, 'ProjectDraftNotFoundException')
   }
 
-  const pathOf = ({ userId, projectId, sessionId }: StoredDraft): string =>
-    `${DOCUMENT_BUCKET}/drafts/${userId}/${projectId}/${sessionId}.json`
-
   const drop = async (draft: StoredDraft): Promise<void> => {
     shelf.drafts.remove(draft.sessionId)
-    await storage.remove(pathOf(draft))
+    await storage.remove(draftPathOf(draft))
   }
 
   const open = async (request: UserRequest) => {
@@ -38,7 +40,7 @@ export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRo
     return json({
       sessionId: draft.sessionId,
       baseRevision: draft.baseRevision,
-      upload: storage.documentTarget(request.addresses, pathOf(draft)),
+      upload: storage.documentTarget(request.addresses, draftPathOf(draft)),
     })
   }
 
@@ -58,7 +60,7 @@ export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRo
     const draft = draftOf(project, request.params.sessionId!)
     const baseRevision = numberIn(fields, 'baseRevision')
     refuseStaleBase(project, baseRevision)
-    const uploaded = storage.get(pathOf(draft))
+    const uploaded = storage.get(draftPathOf(draft))
     if (!uploaded) throw new Refusal(422, 'InvalidProjectDocumentException')
     const next = shelf.reserve(project, { baseRevision, author: 'USER' })
     await storage.create(
@@ -77,7 +79,7 @@ export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRo
     userRoute('POST', path, open),
     userRoute('GET', `${path}/:sessionId`, (request) => {
       const draft = draftOf(projectIn(request), request.params.sessionId!)
-      const uploaded = storage.get(pathOf(draft))
+      const uploaded = storage.get(draftPathOf(draft))
       if (!uploaded) throw new Refusal(404, 'ProjectDraftNotFoundException')
       const document = storage.signedUrlOf(request.addresses, uploaded.path)
       return json({ ...draft, updatedAt: uploaded.createdAt, document })

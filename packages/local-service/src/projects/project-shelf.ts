@@ -204,12 +204,17 @@ export function createProjectShelf(
         posterUrl: poster && storage.signedUrlOf(addresses, poster).url,
         drafts: drafts
           .all()
-          .filter(({ projectId }) => projectId === project.projectId)
+          .filter(
+            (draft) => draft.projectId === project.projectId && storage.get(draftPathOf(draft)),
+          )
           .map(({ sessionId, baseRevision }) => ({ sessionId, baseRevision })),
       }
     },
   }
 }
+
+export const draftPathOf = ({ userId, projectId, sessionId }: StoredDraft): string =>
+  `${DOCUMENT_BUCKET}/drafts/${userId}/${projectId}/${sessionId}.json`
 
 export const revisionIdOf = (projectId: string, revision: number): string =>
   `${projectId}/${revision}`

@@ -76,7 +76,10 @@ test('a draft outlives its promotion and goes on from the new revision', async (
     client.ask(draftAnswerSchema, 'POST', `${path}/drafts`, { baseRevision, sessionId })
   const draft = await open(headRevision)
   const session = `${path}/drafts/${draft.sessionId}`
+  const listed = async () => (await client.ask(projectSchema, 'GET', path)).drafts
+  expect(await listed()).toEqual([])
   await upload(draft.upload, withWidth(540))
+  expect(await listed()).toMatchObject([{ sessionId: draft.sessionId }])
   const kept = await client.ask(projectDraftSchema, 'GET', session)
   expect(await read(kept.document.url)).toEqual(withWidth(540))
 

@@ -29,6 +29,14 @@ export function useFramedClip(host: EditorHost): FramedClip | undefined {
   return useSessionValue(host.editor, () => framedClipAt(host))
 }
 
+/** A selected clip is framed also while the playhead is elsewhere. */
+export function useIsOnScreen({ editor }: EditorHost, clip: FramedClip | undefined): boolean {
+  return useSessionValue(editor, () => {
+    const elapsed = observedTicksOf(editor) - (clip?.startTicks ?? 0)
+    return elapsed >= 0 && elapsed < (clip?.durationTicks ?? 0)
+  })
+}
+
 export function openedPictureOf(
   { editor }: Pick<EditorHost, 'editor'>,
   clip: FramedClip,

@@ -1,5 +1,11 @@
 export { cropToRegion, fitCropToAspect, type Region, regionToCrop } from './crop-regions.ts'
-export { framedClipAt, mainRowFramedClips, openedPictureOf, useFramedClip } from './framed-clips.ts'
+export {
+  framedClipAt,
+  mainRowFramedClips,
+  openedPictureOf,
+  useFramedClip,
+  useIsOnScreen,
+} from './framed-clips.ts'
 export {
   applyFramingLayout,
   buildFramingLayout,

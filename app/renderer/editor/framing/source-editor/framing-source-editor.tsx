@@ -6,7 +6,6 @@ import {
 import { useId, useMemo, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index.ts'
 import {
   clipAssetId,
   type PictureSize,
@@ -20,6 +19,7 @@ import {
   placementShotOrder,
   placementsOf,
   useFramedClip,
+  useIsOnScreen,
 } from '../edits/index.ts'
 import { shotColourOf } from '../layouts/index.ts'
 import { FramingShot } from './framing-shot.tsx'
@@ -38,10 +38,7 @@ export function FramingSourceEditor({ host, height, store }: FramingSourceEditor
     () => clip && media && singleClipProject(clip, media, fps, { width, height }, clip.startTicks),
     [clip, media, fps, width, height],
   )
-  const isOnScreen = useSessionValue(editor, () => {
-    const elapsed = observedTicksOf(editor) - (clip?.startTicks ?? 0)
-    return elapsed >= 0 && elapsed < (clip?.durationTicks ?? 0)
-  })
+  const isOnScreen = useIsOnScreen(host, clip)
 
   if (!clip || !snapshot) return <MissingSource host={host} clip={clip} size={{ width, height }} />
   return (

@@ -14,7 +14,7 @@ export function SettingsBar({ host }: { host: EditorHost }) {
   )
   if (entries.length === 0) return null
   return (
-    <div className="pointer-events-none absolute inset-x-2 top-4 z-10 flex justify-center">
+    <div className="pointer-events-none absolute inset-x-2 top-2.5 z-10 flex justify-center">
       <div
         role="toolbar"
         aria-label={t('forms.labels.settings')}

@@ -9,7 +9,7 @@ import type { HostedEditor } from '../../host/index.ts'
 import { VoiceOverStage } from '../../voice-over/index.ts'
 import { SettingsBar } from '../../inspector/settings-bar/index.ts'
 import { ErrorLine } from './preview-messages.tsx'
-import type { CanvasView } from './use-canvas-view.ts'
+import { CANVAS_MARGIN, type CanvasView } from './use-canvas-view.ts'
 
 type PreviewAreaProps = HostedEditor & {
   ref: Ref<HTMLElement>
@@ -47,7 +47,7 @@ export function PreviewArea({
     >
       <div
         className="absolute top-1/2 left-1/2 flex w-max -translate-1/2 items-center"
-        style={{ gap: FRAMING_GAP }}
+        style={{ gap: FRAMING_GAP, marginTop: (CANVAS_MARGIN.top - CANVAS_MARGIN.bottom) / 2 }}
       >
         {isFraming && <FramingSourceEditor host={host} height={framingHeight} store={store} />}
         <div

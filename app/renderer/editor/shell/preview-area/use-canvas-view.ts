@@ -2,13 +2,20 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 
 const CANVAS_ZOOM = { initial: 0.85, min: 0.25, max: 4 }
 const CENTRED = { x: 0, y: 0 }
+/** In pixels: at its first zoom the canvas stays clear of the floating settings bar. */
+export const CANVAS_MARGIN = { top: 60, bottom: 12 }
+
+function roomOf({ clientWidth, clientHeight }: HTMLElement) {
+  const clear = Math.max(0, clientHeight - CANVAS_MARGIN.top - CANVAS_MARGIN.bottom)
+  return { width: clientWidth, height: clear / CANVAS_ZOOM.initial }
+}
 
 const hasModifier = (event: { ctrlKey: boolean; metaKey: boolean }) =>
   event.ctrlKey || event.metaKey
 
 export type CanvasView = ReturnType<typeof useCanvasView>
 
-/** The size of the preview area, and how the canvas is zoomed and moved in it. */
+/** The room for the canvas, and how the canvas is zoomed and moved in it. */
 export function useCanvasView(area: HTMLElement | null) {
   const [size, setSize] = useState({ width: 0, height: 0 })
   const [zoom, setZoom] = useState(CANVAS_ZOOM.initial)
@@ -18,9 +25,7 @@ export function useCanvasView(area: HTMLElement | null) {
 
   useEffect(() => {
     if (!area) return
-    const observer = new ResizeObserver(() =>
-      setSize({ width: area.clientWidth, height: area.clientHeight }),
-    )
+    const observer = new ResizeObserver(() => setSize(roomOf(area)))
     observer.observe(area)
     const onWheel = (event: WheelEvent) => {
       if (!hasModifier(event)) return

@@ -84,7 +84,7 @@ function AudioClipContent({ item, leftSeconds, muted }: BodyProps<AudioClip>) {
 /** Stays in view while the clip's start has scrolled away. */
 function Label({ children }: { children: ReactNode }) {
   return (
-    <div className="sticky left-0 flex h-full w-fit max-w-full items-center gap-1.5 px-2 text-small font-semibold group-has-data-effects-badge/clip:pl-7 [&>svg]:size-3 [&>svg]:shrink-0 [&>svg]:opacity-80">
+    <div className="sticky left-0 ml-(--covered) flex h-full w-fit max-w-[calc(100%-var(--covered))] items-center gap-1.5 px-2 text-small font-semibold group-has-data-effects-badge/clip:pl-7 [&>svg]:size-3 [&>svg]:shrink-0 [&>svg]:opacity-80">
       {children}
     </div>
   )

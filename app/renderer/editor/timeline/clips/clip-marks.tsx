@@ -48,7 +48,7 @@ function ClipEffectsBadge({ clipId }: { clipId: string }) {
     'data-effects-badge': '',
     children: <SparklesIcon />,
   }
-  const place = cn(MARK, 'top-1 left-2.5')
+  const place = cn(MARK, 'top-1 left-2.5 ml-(--covered)')
   if (!host.canOpenPanel('effects')) return <span role="img" className={place} {...mark} />
   return (
     <button

@@ -5,7 +5,7 @@ import {
   ticksToSeconds,
   type TimelineItem,
 } from '@kavrix/editor-document'
-import { memo } from 'react'
+import { type CSSProperties, memo } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
@@ -30,13 +30,15 @@ const FILLS: Record<TimelineItem['kind'], string> = {
 }
 
 function TrimHandle({ clipId, edge, isHeld }: { clipId: string; edge: ItemEdge; isHeld: boolean }) {
-  const { pressEdge } = useClipGestures()
+  const { pressEdge, selectedIds } = useClipGestures()
   return (
     <div
       data-trim-edge={edge}
       className={cn(
         'absolute inset-y-0 grid w-2 max-w-1/3 cursor-ew-resize place-items-center bg-on-surface transition-opacity duration-100',
         edge === 'start' ? 'left-0' : 'right-0',
+        // Those of a selected clip lie over the box of a transition.
+        selectedIds.has(clipId) && 'z-11',
         !isHeld && 'opacity-0 group-hover/clip:opacity-100',
       )}
       onPointerDown={(event) => pressEdge(event, clipId, edge)}
@@ -50,6 +52,8 @@ export type TimelineClipProps = {
   item: TimelineItem
   /** Where a drag would put it. */
   startTicks: Tick
+  /** How much of its start lies under the box of a transition. */
+  coveredTicks: Tick
   isMainLayer: boolean
   locked: boolean
   muted: boolean
@@ -76,6 +80,8 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
   const right = Math.round(
     (startSeconds + ticksToSeconds(itemDurationTicks(shown))) * pixelsPerSecond,
   )
+  const width = Math.max(NARROWEST_PX, right - left - 1)
+  const covered = Math.round(ticksToSeconds(props.coveredTicks) * pixelsPerSecond)
   const leftSeconds = startSeconds + (offset?.x ?? 0) / pixelsPerSecond
   const overlay = takesEffect ? 'effect' : draggedOver
 
@@ -89,14 +95,17 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
         'group/clip absolute inset-y-0 overflow-clip rounded-medium text-white',
         isBlank ? 'bg-error-container text-on-error-container' : FILLS[item.kind],
         !locked && 'cursor-grab',
-        offset ? 'z-20 opacity-70 shadow-medium' : isSelected && 'z-2',
+        offset && 'z-20 opacity-70 shadow-medium',
         held?.kind === 'trim' && 'opacity-80',
       )}
-      style={{
-        left,
-        width: Math.max(NARROWEST_PX, right - left - 1),
-        translate: offset && `${Math.round(offset.x)}px ${Math.round(offset.y)}px`,
-      }}
+      style={
+        {
+          left,
+          width,
+          '--covered': `${covered}px`,
+          translate: offset && `${Math.round(offset.x)}px ${Math.round(offset.y)}px`,
+        } as CSSProperties
+      }
       onPointerDown={(event) => pressClip(event, item.id, locked)}
       onDoubleClick={() => item.kind === 'text' && host.run(() => host.editText(item.id))}
       onContextMenu={(event) => {
@@ -117,7 +126,7 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
           isBlank && 'border-error',
           isSelected &&
             draggedOver !== 'media' &&
-            'border-2 border-on-surface ring-1 ring-surface/70 ring-inset',
+            'z-2 border-2 border-on-surface ring-1 ring-surface/70 ring-inset',
         )}
       />
       {!locked && !offset && item.kind !== 'audio' && (

@@ -29,16 +29,23 @@ function itemsOf(layer: Layer): Map<string, TimelineItem> {
   return items
 }
 
+function coveredTicksOf(item: TimelineItem, previous: TimelineItem | undefined): Tick {
+  if (!previous || !isVisualClip(previous) || !previous.transitionOut) return 0
+  const cutTicks = previous.startTicks + previous.durationTicks
+  return Math.max(0, cutTicks + previous.transitionOut.afterTicks - item.startTicks)
+}
+
 /** The row's clips near the view, each at its previewed start, and always the one in the hand. */
 function mountedClipsOf(layer: Layer, previewed: Layer, span: TickSpan, heldId?: string) {
-  const mounted: { item: TimelineItem; startTicks: Tick }[] = []
-  for (const placed of previewed.clips) {
+  const mounted: { item: TimelineItem; startTicks: Tick; coveredTicks: Tick }[] = []
+  for (const [index, placed] of previewed.clips.entries()) {
     if (placed.id === heldId || !overlapsSpan(placed, span)) continue
     const item = previewed === layer ? placed : itemsOf(layer).get(placed.id)
-    if (item) mounted.push({ item, startTicks: placed.startTicks })
+    const coveredTicks = coveredTicksOf(placed, previewed.clips[index - 1])
+    if (item) mounted.push({ item, startTicks: placed.startTicks, coveredTicks })
   }
   const held = heldId === undefined ? undefined : itemsOf(layer).get(heldId)
-  if (held) mounted.push({ item: held, startTicks: held.startTicks })
+  if (held) mounted.push({ item: held, startTicks: held.startTicks, coveredTicks: 0 })
   // In the document's order: a clip that changed its place among its siblings would lose its click.
   return mounted.sort((one, other) => one.item.startTicks - other.item.startTicks)
 }

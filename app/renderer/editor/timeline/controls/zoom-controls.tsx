@@ -25,7 +25,7 @@ export function TimelineZoomControl({ zoom, zoomBounds, onZoom }: TimelineZoomCo
   const position = sliderFromZoom(zoom, zoomBounds) * 100
   const moveTo = (next: number) => onZoom(zoomFromSlider(next / 100, zoomBounds))
   return (
-    <div className="group/zoom flex items-center gap-1">
+    <div className="flex items-center gap-1">
       <ControlButton
         label={t('controls.zoom_out')}
         onClick={() => moveTo(position - zoomSliderStep)}
@@ -43,7 +43,7 @@ export function TimelineZoomControl({ zoom, zoomBounds, onZoom }: TimelineZoomCo
         onPointerUp={({ currentTarget }) => currentTarget.querySelector('input')?.blur()}
       >
         <SliderTrack />
-        <SliderThumb className="size-3 opacity-0 transition-opacity group-hover/zoom:opacity-100 has-focus-visible:opacity-100 data-dragging:opacity-100" />
+        <SliderThumb className="size-3" />
       </Slider>
       <ControlButton
         label={t('controls.zoom_in')}

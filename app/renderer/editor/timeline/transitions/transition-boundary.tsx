@@ -50,7 +50,7 @@ function DropZone({ clipId, cutX }: FaceProps) {
   )
 }
 
-/** Lower than the row, so that the trim handles on both sides of the cut stay within reach. */
+/** At the top of the cut: its middle is where a hand reaches for the trim handles. */
 function Opener({ clipId, cutX }: FaceProps) {
   const { t } = useTranslation('editor')
   const { host } = useTimeline()
@@ -62,7 +62,7 @@ function Opener({ clipId, cutX }: FaceProps) {
         tabIndex={-1}
         data-transition-boundary="true"
         aria-label={label}
-        className="group/opener absolute inset-y-1/4 z-10 w-2.5 cursor-pointer"
+        className="group/opener absolute -top-1 z-10 h-[calc(30%+4px)] w-2.5 cursor-pointer"
         style={{ left: cutX - 5 }}
         onClick={() => openTransition(host, clipId)}
       >

@@ -7,15 +7,15 @@ import {
   planOfflineAudio,
   renderVoicesOffline,
 } from '@kavrix/engine'
-import { useEffect, useState } from 'react'
 
 import { createPeakMeter, peakBucketCount, type Wave } from './peaks.ts'
-import { createSharedLoads } from './shared-loads.ts'
 
 const BLOCK_SECONDS = 4
-const decodedWaves = createSharedLoads<Wave>(64)
 
-async function decodedAudioPeaks(source: AudioSampleSource, signal: AbortSignal): Promise<Wave> {
+export async function decodedAudioPeaks(
+  source: AudioSampleSource,
+  signal: AbortSignal,
+): Promise<Wave> {
   const { durationTicks, sampleRate, channels } = source
   const whole = addAudioPlanItem(emptyAudioPlan(), {
     id: 'waveform',
@@ -39,18 +39,4 @@ async function decodedAudioPeaks(source: AudioSampleSource, signal: AbortSignal)
     closeOfflineAudio(render)
   }
   return { peaks: meter.amplitudes, peaksPerSecond: meter.amplitudes.length / seconds }
-}
-
-/** The waveform of an opened sound. A sound that cannot be read has none; playback reports why. */
-export function useDecodedWave(source: AudioSampleSource | undefined): Wave | undefined {
-  const [, showLoaded] = useState<Wave>()
-  useEffect(() => {
-    if (!source) return
-    const { result, release } = decodedWaves.take(source.version, (signal) =>
-      decodedAudioPeaks(source, signal),
-    )
-    result.then(showLoaded, () => {})
-    return release
-  }, [source])
-  return source && decodedWaves.peek(source.version)
 }

@@ -1,5 +1,5 @@
 export { ClipWaveform } from './clip-waveform.tsx'
-export { useDecodedWave } from './decoded-peaks.ts'
+export { useDecodedWave } from './use-decoded-wave.ts'
 export { audioPeaks, peakBucketCount } from './peaks.ts'
 export { useAudioWave } from './served-peaks.ts'
 export { clearTakePeaks, setTakePeaks, useTakePeaks } from './take-peaks.ts'
