@@ -155,12 +155,18 @@ const SHEETS: Record<string, Scene[]> = {
     ],
     ['नमस्ते e\u0301a\u030a', { fontSize: 34, ...STROKE, strokeThickness: 4 }],
   ],
+  scripts: [
+    ['น้ำผึ้งที่นี่', { fontFamily: 'Kanit', ...STROKE, strokeThickness: 4 }],
+    ['Việt Ёжик', { fontFamily: 'Roboto', fontSize: 34, ...STROKE, strokeThickness: 4 }],
+    ['字幕 かな', { fontSize: 34, ...STROKE, strokeThickness: 4 }],
+    ['👩‍🚀🇵🇹👍🏽', { ...SHADOW }],
+  ],
 }
 
 const tile = new OffscreenCanvas(24, 24)
 
 beforeAll(async () => {
-  await loadTestFamilies('Poppins', 'Pacifico')
+  await loadTestFamilies('Poppins', 'Pacifico', 'Kanit', 'Roboto')
   const context = tile.getContext('2d')!
   context.fillStyle = '#fab005'
   context.fillRect(0, 0, 24, 24)
