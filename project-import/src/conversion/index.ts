@@ -1,5 +1,5 @@
 export { type ConversionResult, convertStoredProject } from './convert-project.ts'
-export { convertFrameClip, type FrameClipShape } from './frames/frame-clip.ts'
+export { convertFrameClip } from './frames/frame-clip.ts'
 export {
   type FrameSizes,
   measureFrameMedia,

@@ -1,5 +1,6 @@
 import { Effect, type KeyframeTrack, readSavedKeyframes } from '@kavrix/editor-document'
-import { CLIP_FILTERS, EFFECT_PRESETS } from '@kavrix/engine/presets'
+import { HALO_EFFECT_DEFAULTS, uniformKeyOf } from '@kavrix/engine/catalogue'
+import { EFFECT_PRESETS } from '@kavrix/engine/presets'
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import {
   isFilledText,
@@ -9,7 +10,7 @@ import {
   type SavedRecord,
 } from '../saved-values.ts'
 import { readPresetSliders } from './preset-sliders.ts'
-import { defaultsOf, refusalOf, savedUniformsOf, uniformKeyOf } from './uniforms.ts'
+import { refusalOf, savedUniformsOf } from './uniforms.ts'
 
 /** From `overlayKeyOf` to the asset that holds the overlay's video. */
 export type OverlayAssets = ReadonlyMap<string, string>
@@ -19,7 +20,10 @@ export function overlayKeyOf(clipId: unknown, overlayUrl: string): string {
 }
 
 /** Filters without a preset: the document holds their uniforms, not sliders. */
-const PLAIN_FILTER_IDS: readonly unknown[] = ['halo_effect', 'background_blur']
+const PLAIN_FILTER_DEFAULTS = new Map<unknown, object>([
+  ['halo_effect', HALO_EFFECT_DEFAULTS],
+  ['background_blur', { blur_radius: 30, direction: [1, 0] }],
+])
 
 type Shader = { type: string; values: ReadonlyMap<string, unknown>; isPlainFilter: boolean }
 type Owner = { clip: SavedRecord; path: string; report: ReportIssue }
@@ -34,9 +38,7 @@ export function convertSceneEffect(
   overlayAssets: OverlayAssets,
 ): Effect | undefined {
   const owner = { clip, path, report }
-  const shader = PLAIN_FILTER_IDS.includes(saved.effectId)
-    ? plainFilterOf(saved)
-    : readPresetShader(saved, metadata, owner)
+  const shader = plainFilterOf(saved) ?? readPresetShader(saved, metadata, owner)
   if (!shader) return undefined
 
   const overlay = readOverlay(metadata, shader, owner, overlayAssets)
@@ -58,11 +60,12 @@ export function convertSceneEffect(
   return undefined
 }
 
-function plainFilterOf(saved: SavedRecord): Shader {
-  const filter = CLIP_FILTERS.find(({ id }) => id === saved.effectId)!
-  const values = new Map(defaultsOf(filter.properties))
+function plainFilterOf(saved: SavedRecord): Shader | undefined {
+  const defaults = PLAIN_FILTER_DEFAULTS.get(saved.effectId)
+  if (!defaults) return undefined
+  const values = new Map<string, unknown>(Object.entries(defaults))
   for (const [name, value] of savedUniformsOf(saved)) values.set(uniformKeyOf(name), value)
-  return { type: filter.id, values, isPlainFilter: true }
+  return { type: String(saved.effectId), values, isPlainFilter: true }
 }
 
 function readPresetShader(

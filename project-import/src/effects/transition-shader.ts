@@ -1,8 +1,8 @@
 import { secondsToTicks, Transition, type TransitionOverlay } from '@kavrix/editor-document'
-import { TRANSITIONS } from '@kavrix/engine/presets'
+import { TRANSITION_DEFAULTS, uniformKeyOf } from '@kavrix/engine/catalogue'
 import type { ReportIssue } from '../issues/index.ts'
-import { numberOr, type SavedRecord } from '../saved-values.ts'
-import { defaultsOf, refusalOf, savedUniformsOf, uniformKeyOf } from './uniforms.ts'
+import { numberOr, ownValue, type SavedRecord } from '../saved-values.ts'
+import { refusalOf, savedUniformsOf } from './uniforms.ts'
 
 export function convertTransitionShader(
   saved: SavedRecord,
@@ -11,20 +11,21 @@ export function convertTransitionShader(
   overlay?: TransitionOverlay,
 ): Transition | undefined {
   const details = { transitionId: saved.id, shader: saved.transitionId }
-  const definition = TRANSITIONS.find(({ id }) => id === saved.transitionId)
-  if (!definition) {
-    const message = `Unknown transition shader ${String(saved.transitionId)}`
+  const type = String(saved.transitionId)
+  const defaults = type === 'none' ? {} : ownValue(TRANSITION_DEFAULTS, type)
+  if (!defaults) {
+    const message = `Unknown transition shader ${type}`
     report({ code: 'unknown-transition-shader', path, message, details })
     return undefined
   }
 
-  const values = new Map(defaultsOf(definition.properties))
+  const values = new Map<string, unknown>(Object.entries(defaults))
   for (const [uniform, value] of savedUniformsOf(saved)) {
     const key = uniformKeyOf(uniform)
     if (values.has(key)) {
       values.set(key, value)
     } else {
-      const message = `Unknown ${definition.id} uniform ${uniform}`
+      const message = `Unknown ${type} uniform ${uniform}`
       report({
         code: 'unknown-transition-uniform',
         path,
@@ -35,8 +36,8 @@ export function convertTransitionShader(
   }
 
   const parsed = Transition.safeParse({
-    ...(definition.id !== 'none' && {
-      shader: { type: definition.id, ...Object.fromEntries(values) },
+    ...(type !== 'none' && {
+      shader: { type, ...Object.fromEntries(values) },
     }),
     ...(overlay && { overlay }),
     beforeTicks: secondsToTicks(numberOr(saved.inDuration, NaN)),

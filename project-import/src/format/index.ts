@@ -11,11 +11,7 @@ export {
 } from './owners.ts'
 export { sourcePolicyRegistry } from './policies/registry.ts'
 export type { PolicyRegistry } from './policies/source-policy.ts'
-export {
-  CAPTION_ENTRY_NAMES,
-  CAPTION_LOOP_NAMES,
-  type LegacyCaptionConfig,
-} from './records/captions.ts'
+export { CAPTION_ENTRY_NAMES, CAPTION_LOOP_NAMES } from './records/captions.ts'
 export type { LegacyClip } from './records/clips.ts'
 export type { LegacyProjectDocument } from './records/document.ts'
 export { HighlightEditsShape } from './records/highlight-edits.ts'

@@ -8,4 +8,4 @@ export {
 } from './import-issue.ts'
 export { type IssuePathMap, joinIssuePath, remapIssuePaths } from './issue-paths.ts'
 export { createReporter, reporterBelow } from './reporters.ts'
-export { type ImportIssueCode, type ImportIssueSeverity, importIssueSeverity } from './severity.ts'
+export { type ImportIssueCode, importIssueSeverity } from './severity.ts'

@@ -5,4 +5,4 @@ export {
   importStoredProjectSync,
   type SyncImportResult,
 } from './import-stored-project.ts'
-export type { ImportMediaSource, MediaRequest } from './stored-media-source.ts'
+export type { MediaRequest } from './stored-media-source.ts'

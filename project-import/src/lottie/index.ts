@@ -1,2 +1,2 @@
-export { applyLottieProperties, type LottiePropertiesResult } from './apply-properties.ts'
+export { applyLottieProperties } from './apply-properties.ts'
 export { inlineLottieSources } from './inline-sources.ts'

@@ -81,7 +81,6 @@ const captionConfig = object({
   bottomOffset: number,
   ...each(textStyle, 'baseStyle', 'activeWordStyle', 'activeLineStyle'),
 })
-export type LegacyCaptionConfig = Stored<typeof captionConfig>
 
 const plainTypeFields = {
   ...each(text, 'fontFamily', 'fontWeight', 'dropShadowColor', 'backgroundColor'),

@@ -7,7 +7,6 @@ import {
   convertFadeCurve,
   exactQuotient,
   expandHexColor,
-  fieldPath,
   fontSizeValue,
   HALO_EFFECT_DEFAULTS,
   isPlaceholderImage,
@@ -101,11 +100,6 @@ test('saved text colours become colours of the document, or fail', () => {
 test('saved values are read as the older editor read them', () => {
   expect(['32px', '0', undefined, 0].map(fontSizeValue)).toEqual([32, 26, 26, 0])
   expect(textTextureKey('abc')).toBe('text-texture:e71fa2190541574b')
-  expect([fieldPath('', 'fill'), fieldPath('a', 'fill'), fieldPath('a', 'b-c')]).toEqual([
-    'fill',
-    'a.fill',
-    'a["b-c"]',
-  ])
   expect(animatorRestPose({ fillColor: '#fff' })).toEqual({ x: 0 })
   expect(animatorRestPose({ opacity: 0, y: 9 })).toEqual({ opacity: 1, y: 0 })
   expect(() => assertKnownFields({ a: 1, b: 2, c: 3 }, ['b'], 'clip')).toThrow(

@@ -43,7 +43,6 @@ export {
 export {
   assertKnownFields,
   exactQuotient,
-  fieldPath,
   isPlainObject,
   legacySecondsToTicks,
   objectOrEmpty,

@@ -22,8 +22,3 @@ export function exactQuotient(dividend: number, divisor: number): number {
   const neighbours = new Float64Array(BigUint64Array.of(bits! + 1n, bits! - 1n).buffer)
   return [quotient, ...neighbours].find((candidate) => candidate * divisor === dividend) ?? quotient
 }
-
-export function fieldPath(prefix: string, key: string): string {
-  if (!/^[A-Za-z_$][\w$]*$/.test(key)) return `${prefix}[${JSON.stringify(key)}]`
-  return prefix === '' ? key : `${prefix}.${key}`
-}
