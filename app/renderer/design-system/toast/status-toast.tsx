@@ -1,7 +1,9 @@
+import { XIcon } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 
-import { Button } from '../button/button.tsx'
+import { Button, IconButton } from '../button/button.tsx'
 import { cn } from '../variants.ts'
 import { STATUS_TOAST_TONES, TOAST_CARD, TOAST_DISC, type ToastStatus } from './toast-card.ts'
 
@@ -14,6 +16,8 @@ export type StatusToastProps = Omit<ComponentProps<'div'>, 'title' | 'id'> & {
   status?: ToastStatus
   action?: ToastAction
   secondaryAction?: ToastAction
+  /** It does not leave by itself, so it has a button to close it. */
+  isLasting?: boolean
 }
 
 export function StatusToast({
@@ -23,19 +27,20 @@ export function StatusToast({
   status = 'neutral',
   action,
   secondaryAction,
+  isLasting,
   className,
   ...rest
 }: StatusToastProps) {
   const { tone, Icon, disc, actionIntent } = STATUS_TOAST_TONES[status]
   return (
-    <div data-tone={tone} className={cn(TOAST_CARD, className)} {...rest}>
+    <div data-tone={tone} className={cn(TOAST_CARD, 'relative', className)} {...rest}>
       {Icon && (
         <span aria-hidden className={cn(TOAST_DISC, disc)}>
           <Icon />
         </span>
       )}
       <div className="flex min-h-8 min-w-48 flex-1 flex-col justify-center text-body-2 wrap-break-word">
-        <p className="font-semibold">{title}</p>
+        <p className={cn('font-semibold', isLasting && 'pr-5')}>{title}</p>
         {description && <p className="text-on-surface-muted">{description}</p>}
       </div>
       {(action || secondaryAction) && (
@@ -46,7 +51,24 @@ export function StatusToast({
           {action && <ToastButton toastId={id} intent={actionIntent} action={action} />}
         </div>
       )}
+      {isLasting && <CloseToastButton toastId={id} />}
     </div>
+  )
+}
+
+function CloseToastButton({ toastId }: { toastId?: string | number }) {
+  const { t } = useTranslation('common')
+  return (
+    <IconButton
+      aria-label={t('accessibility.dismiss_notification')}
+      variant="ghost"
+      intent="neutral"
+      size="xs"
+      className="absolute top-2 right-2 size-7 min-w-7"
+      onClick={() => toast.dismiss(toastId)}
+    >
+      <XIcon />
+    </IconButton>
   )
 }
 

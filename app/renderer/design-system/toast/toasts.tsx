@@ -19,7 +19,8 @@ let areToastsKept = false
 
 /** Reports an outcome. Gives the id under which the toast can be dismissed. */
 export function showToast(content: Omit<StatusToastProps, 'id'>, options?: ToastOptions): ToastId {
-  return toast.custom((id) => <StatusToast {...content} id={id} />, {
+  const isLasting = options?.duration === Infinity
+  return toast.custom((id) => <StatusToast {...content} id={id} isLasting={isLasting} />, {
     ...options,
     ...(areToastsKept && { duration: Infinity }),
     style: toastDefaultStyle,
@@ -51,6 +52,9 @@ const FRAMELESS: CSSProperties = {
   boxShadow: 'none',
 }
 
+// In a small window the corner holds the button that sends a tall form.
+const CLEAR_OF_FOOTERS = 'md:max-[90rem]:[body:has([data-clear-of-toasts])_&]:left-6!'
+
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
@@ -60,6 +64,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
+      className={CLEAR_OF_FOOTERS}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',

@@ -98,7 +98,10 @@ function MonthSheet({ month, onMonthChange, title, choices, labelOf, className }
         {labelOf(month)}
       </Button>
       <BottomSheet open={isOpen} onOpenChange={setOpen} title={title}>
-        <div className={cn('grid max-h-[50dvh] gap-2 overflow-y-auto p-5', className)}>
+        <p aria-hidden className="px-5 pt-2 text-body-1 font-semibold">
+          {title}
+        </p>
+        <div className={cn('relative grid max-h-[50dvh] gap-2 overflow-y-auto p-5', className)}>
           {choices.map((choice) => (
             <Button
               key={dayKeyOf(choice)}

@@ -60,7 +60,7 @@ export function ConnectionCard({
       className="flex flex-col gap-3 rounded-extra-large border border-outline bg-surface p-3.5 dark:bg-surface-variant"
     >
       <div className="flex items-center gap-3">
-        <NetworkIcon network={network} />
+        <AccountPicture network={network} url={connection?.profilePictureUrl} />
         <div className="min-w-0 flex-1">
           <h3 className="flex flex-wrap items-center gap-x-2 text-body-2 font-semibold">
             {name}
@@ -107,6 +107,22 @@ export function ConnectionCard({
   )
 }
 
+function AccountPicture({ network, url }: { network: SocialNetwork; url: string | undefined }) {
+  if (!url) return <NetworkIcon network={network} />
+  return (
+    <span className="relative shrink-0">
+      <Avatar className="size-10">
+        <AvatarImage src={url} alt="" />
+        <AvatarFallback />
+      </Avatar>
+      <NetworkIcon
+        network={network}
+        className="absolute -right-1 -bottom-1 size-5 bg-surface *:size-3"
+      />
+    </span>
+  )
+}
+
 function ConnectionBadge({
   isConnected,
   issue,
@@ -134,17 +150,11 @@ function AccountLine({
   network: SocialNetwork
   connection: SocialConnection
 }) {
-  const { name, displayName, profilePictureUrl } = connection
+  const { name, displayName } = connection
   const username = network === 'youtube' ? name : name || displayName
   const shown = displayName || name
   return (
     <p className="mt-1 flex items-center gap-1.5 text-caption">
-      {profilePictureUrl && (
-        <Avatar className="size-5">
-          <AvatarImage src={profilePictureUrl} alt="" />
-          <AvatarFallback />
-        </Avatar>
-      )}
       <span className="truncate">{shown}</span>
       {username && (
         <span className="truncate text-on-surface-muted">@{username.replace(/^@/, '')}</span>

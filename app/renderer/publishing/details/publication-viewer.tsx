@@ -1,3 +1,4 @@
+import { useMutation } from '@tanstack/react-query'
 import { ArrowLeftIcon, DownloadIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
@@ -7,9 +8,10 @@ import {
   DialogContent,
   DialogPortal,
   DialogTitle,
+  showToast,
 } from '../../design-system/index.ts'
-import { useDownloadFile } from '../../features/downloads/index.ts'
 import type { PublicationDetail } from '../../foundation/api/index.ts'
+import { downloadToFile } from '../../foundation/file-downloads/index.ts'
 import { PublicationPlayer } from '../player/index.ts'
 
 export type PublicationViewerProps = {
@@ -20,7 +22,10 @@ export type PublicationViewerProps = {
 
 export function PublicationViewer({ open, onOpenChange, event }: PublicationViewerProps) {
   const { t } = useTranslation()
-  const downloadFile = useDownloadFile()
+  const { mutate: download, isPending } = useMutation({
+    mutationFn: (url: string) => downloadToFile(url, publicationFileNameOf(event, url)),
+    onError: () => showToast({ status: 'error', title: t('calendar:eventDialog.downloadFailed') }),
+  })
   const { videoUrl } = event
   if (!videoUrl) return null
   return (
@@ -35,10 +40,7 @@ export function PublicationViewer({ open, onOpenChange, event }: PublicationView
               <ArrowLeftIcon />
               {t('common:navigation.back')}
             </Button>
-            <Button
-              size="sm"
-              onClick={() => downloadFile(videoUrl, publicationFileNameOf(event, videoUrl))}
-            >
+            <Button size="sm" disabled={isPending} onClick={() => download(videoUrl)}>
               <DownloadIcon />
               {t('calendar:eventDialog.export')}
             </Button>

@@ -23,7 +23,12 @@ export function EditorExportAction(props: EditorExportActionProps) {
   const { project, projectName: name, durationSeconds, display, savedRevision } = props
   const { id, posterUrl = null, exportedProject = null } = project
   const [isOpen, setOpen] = useState(false)
+  // A change in the background, such as a finished upload, must not take an open form away.
+  const [revision, setRevision] = useState<number>()
+  if (isOpen && savedRevision !== undefined && savedRevision !== revision)
+    setRevision(savedRevision)
   const share = () => {
+    setRevision(undefined)
     if (durationSeconds > 0) return props.runAfterSaving(() => setOpen(true))
     showToast({
       status: 'error',
@@ -34,7 +39,7 @@ export function EditorExportAction(props: EditorExportActionProps) {
   return (
     <>
       <ShareButton onShare={share} isDisabled={!props.ready || props.busy} />
-      {savedRevision !== undefined && (
+      {revision !== undefined && (
         <ExportDialog
           project={{
             id,
@@ -45,7 +50,7 @@ export function EditorExportAction(props: EditorExportActionProps) {
             width: display.width,
             height: display.height,
           }}
-          revision={savedRevision}
+          revision={revision}
           intent={null}
           open={isOpen}
           onOpenChange={setOpen}

@@ -52,8 +52,8 @@ export function ExportChoiceView({
     refusalOfPost(connections.instagram.error)?.reason ===
     '422 InstagramAccountNotProfessionalException'
   return (
-    <div className="-mx-6 flex flex-col gap-4 overflow-y-auto px-6 pb-2">
-      <div className="flex h-6 shrink-0 justify-center" role="status">
+    <div className="-mx-6 flex flex-col gap-4 overflow-y-auto px-6 pb-2 *:shrink-0">
+      <div className="flex h-6 justify-center" role="status">
         {suggestionStatus !== 'idle' && (
           <Badge variant="tinted" intent="main" size="sm">
             <SparklesIcon />
@@ -84,8 +84,10 @@ export function ExportChoiceView({
       </ul>
       {isNotProfessional && (
         <AlertBanner intent="danger">
-          <p className="font-semibold">{t('instagram.not_professional_title')}</p>
-          <p>{t('instagram.not_professional_next_step')}</p>
+          <div>
+            <p className="font-semibold">{t('instagram.not_professional_title')}</p>
+            <p>{t('instagram.not_professional_next_step')}</p>
+          </div>
         </AlertBanner>
       )}
       {onDownload && (

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast, type ToastAction } from '../../design-system/index.ts'
+import { useRefreshUser } from '../../features/connections/index.ts'
 import type { PublishedPublicationRef } from '../../foundation/api/index.ts'
 import { getI18n } from '../../foundation/locale/index.ts'
 import { type PostOrder, runPost, useRunExportJob } from '../jobs/index.ts'
@@ -32,6 +33,7 @@ export function usePublishSubmit(
 ) {
   const { t } = useTranslation('editor')
   const run = useRunExportJob()
+  const refreshUser = useRefreshUser()
   const [state, setState] = useState<PostState>({ step: 'social-form' })
   const isSending = useRef(false)
   const isShown = useRef(false)
@@ -40,13 +42,18 @@ export function usePublishSubmit(
     return () => void (isShown.current = false)
   }, [])
 
+  // A refusal comes long after the press, and the connection may have expired in between.
+  const latestConnections = useRef(connections)
+  useEffect(() => void (latestConnections.current = connections))
+
   const showFailureInForm = (failure: PublishFailure) => {
     setState({ step: 'social-form', feedback: failure.feedback })
     if (failure.feedback?.isStoryRefused) return
+    if (failure.reconnect) void refreshUser().catch(() => {})
     const network = failure.reconnect === 'youtube' ? 'youtube' : networkOf(platform)
     const reconnect = {
       label: t('export_form.errors.reconnect'),
-      onClick: connections[network].connect,
+      onClick: () => latestConnections.current[network].connect(),
     }
     showFailure(failure, failure.reconnect && reconnect)
   }

@@ -79,16 +79,18 @@ function PublicationLimitsNotice({ form: { limits, schedule } }: { form: Publish
   const date = formatDateTime(nextAvailableAt, locale)
   return (
     <AlertBanner intent="danger" ref={scrollIntoView}>
-      <p>{t(platform === 'TIKTOK' ? 'tiktok_blocked' : 'instagram_blocked', { limit, date })}</p>
-      <Button
-        variant="tinted"
-        intent="basic"
-        size="sm"
-        className="mt-2"
-        onClick={() => schedule.scheduleAt(nextAvailableAt)}
-      >
-        {t('use_next_available', { date })}
-      </Button>
+      <div>
+        <p>{t(platform === 'TIKTOK' ? 'tiktok_blocked' : 'instagram_blocked', { limit, date })}</p>
+        <Button
+          variant="tinted"
+          intent="basic"
+          size="sm"
+          className="mt-2"
+          onClick={() => schedule.scheduleAt(nextAvailableAt)}
+        >
+          {t('use_next_available', { date })}
+        </Button>
+      </div>
     </AlertBanner>
   )
 }

@@ -91,12 +91,12 @@ export function InstagramStoryForm(props: InstagramFormProps & { onPublishAsReel
     >
       {isRefused ? (
         <AlertBanner intent="danger">
-          <p>{t('errors.instagram_story_not_allowed_description')}</p>
+          <p className="flex-1">{t('errors.instagram_story_not_allowed_description')}</p>
           <Button
             variant="tinted"
             intent="basic"
             size="sm"
-            className="mt-2"
+            className="shrink-0"
             onClick={props.onPublishAsReel}
           >
             {t('errors.publish_as_reel')}

@@ -63,7 +63,10 @@ export function PublishFormFrame({
       <div className="-mx-6 flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto px-6 pt-1 pb-5 *:shrink-0">
         {children}
       </div>
-      <footer className="-mx-6 flex items-center justify-end gap-4 border-t border-outline px-6 pt-4">
+      <footer
+        data-clear-of-toasts
+        className="-mx-6 flex items-center justify-end gap-4 border-t border-outline px-6 pt-4"
+      >
         {footer}
       </footer>
     </form>

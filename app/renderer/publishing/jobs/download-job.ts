@@ -66,7 +66,7 @@ function showWait(id: string, order: DownloadOrder, view: RenderView, onCancel: 
 async function handOver(
   { id, videoUrl }: PlayableRender,
   { projectId, fileName, exportedProject }: DownloadOrder,
-  { domain, cache, downloadFile }: JobContext,
+  { domain, cache, downloadFile, isDesktopApp }: JobContext,
 ): Promise<void> {
   try {
     const render = await cache.fetchQuery({
@@ -74,11 +74,24 @@ async function handOver(
       staleTime: LINK_FRESH_MS,
     })
     downloadFile(render.downloadUrl ?? render.videoUrl ?? videoUrl, fileName)
+    // The desktop follows the file all the way into its folder.
+    if (!isDesktopApp) showStarted(id, fileName)
     void trackDownload(id, render.videoUrl ?? videoUrl, exportedProject)
   } catch (error) {
     reportError({ error, tags: { export: 'render-download' } })
     showDownloadFailure()
   }
+}
+
+function showStarted(renderId: string, title: string): void {
+  const { t } = getI18n()
+  showProgressToast({
+    id: `render-download-${renderId}`,
+    title,
+    status: 'success',
+    statusLabel: t('shared:export_snackbar.status_started'),
+    cancelLabel: t('common:close'),
+  })
 }
 
 async function trackDownload(renderId: string, url: string, project: ProjectAnalytics | null) {

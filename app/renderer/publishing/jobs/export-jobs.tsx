@@ -11,12 +11,14 @@ import {
 
 import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
+import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 
 export type JobContext = {
   domain: Domain
   cache: QueryClient
   downloadFile: DownloadFile
+  isDesktopApp: boolean
   /** Aborts when the person signs out. */
   signal: AbortSignal
 }
@@ -36,6 +38,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
+  const { isDesktopApp } = useDesktopApp()
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
@@ -50,13 +53,13 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
       running.current.add(life)
       setBusy(true)
       try {
-        return await job({ domain, cache, downloadFile, signal: life.signal })
+        return await job({ domain, cache, downloadFile, isDesktopApp, signal: life.signal })
       } finally {
         running.current.delete(life)
         setBusy(running.current.size > 0)
       }
     },
-    [domain, cache, downloadFile],
+    [domain, cache, downloadFile, isDesktopApp],
   )
   return <RunJobContext value={run}>{children}</RunJobContext>
 }

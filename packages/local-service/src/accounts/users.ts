@@ -44,11 +44,11 @@ const userViewOf = ({ userId, email, username, preferences, createdAt, links }: 
   socialNetworks: links.map(socialNetworkOf),
 })
 
-const socialNetworkOf = ({ network, name, displayName, isActive }: NetworkLink) => ({
+const socialNetworkOf = ({ network, name, displayName, isActive, access }: NetworkLink) => ({
   id: network,
   name,
   displayName,
   profilePictureUrl: null,
   status: isActive ? 'ACTIVE' : 'INVALID',
-  canPublish: network !== 'twitch',
+  canPublish: network !== 'twitch' && access !== 'import',
 })

@@ -13,6 +13,7 @@ import {
   republishablePublicationsSchema,
   scheduledPublicationsSchema,
   socialImportStartSchema,
+  userViewSchema,
 } from '@kavrix/service-records'
 import { renderOwnFilm } from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
@@ -154,6 +155,11 @@ test('the networks’ rules refuse a post, and a daily limit names the next free
   for (const [access, part, refusal] of refusals) {
     await connect('instagram', access)
     expect(await post({ [part]: {} })).toBe(refusal)
+    const { socialNetworks } = await ask(userViewSchema, 'GET', 'users/me')
+    expect(socialNetworks.at(-1)).toMatchObject({
+      id: 'instagram',
+      canPublish: access !== 'import',
+    })
   }
 
   const postAt = (scheduleAt: string) => post({ scheduleAt, tiktokData: { title: 'Again' } })
