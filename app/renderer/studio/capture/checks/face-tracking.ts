@@ -14,6 +14,9 @@ type FaceTracking = {
 
 const FACE_MIN_CONFIDENCE = 0.6
 const DETECTION_INTERVAL_MS = 160
+/** On a slow computer the take's encoder needs the processor more than the checks do. */
+const REST_PER_WORK = 3
+const LONGEST_REST_MS = 1500
 const DETECTION_WIDTH = 512
 
 let sharedDetector: Promise<FrameDetector> | undefined
@@ -36,14 +39,14 @@ async function smallFrameOf(video: HTMLVideoElement): Promise<ImageBitmap | unde
   return createImageBitmap(video, { resizeWidth }).catch(() => undefined)
 }
 
-/** Keeps one frame in flight, so a slow detector is asked less often. Returns how to stop. */
+/** Keeps one frame in flight. Returns how to stop. */
 export function trackFaces({ videoOf, getDetector, onFaces, onFailure }: FaceTracking): () => void {
   let isStopped = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function look(): Promise<void> {
     const detector = await getDetector()
-    const dueAt = performance.now() + DETECTION_INTERVAL_MS
+    const startedAt = performance.now()
     const video = videoOf()
     const crop = portraitCrop(video?.videoWidth, video?.videoHeight)
     const frame = video && (await smallFrameOf(video))
@@ -53,7 +56,9 @@ export function trackFaces({ videoOf, getDetector, onFaces, onFailure }: FaceTra
       (face) => face.confidence >= FACE_MIN_CONFIDENCE && faceCentreInCrop(face, crop),
     )
     if (faces) onFaces(faces, crop)
-    timer = setTimeout(lookSafely, dueAt - performance.now())
+    const tookMs = performance.now() - startedAt
+    const restMs = Math.min(LONGEST_REST_MS, tookMs * REST_PER_WORK)
+    timer = setTimeout(lookSafely, Math.max(DETECTION_INTERVAL_MS - tookMs, restMs))
   }
   const lookSafely = (): void => void look().catch(() => isStopped || onFailure())
 

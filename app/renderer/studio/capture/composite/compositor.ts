@@ -10,6 +10,9 @@ import {
 const COMPOSITE_WIDTH = 720
 const COMPOSITE_HEIGHT = 1280
 const COMPOSITE_FPS = 30
+/** Nobody sees this picture between takes; it only has to be fresh when one begins. */
+const RESTING_FPS = 2
+const SHORTEST_REST_MS = 8
 
 type Sources = {
   camera: MediaStream
@@ -58,16 +61,30 @@ export function startCompositor({ camera, screen, layout, isCameraMirrored }: So
   const screenVideo = screen && createPlayingVideo(screen)
   const boxes = proposalLayoutRects(layout, canvas.width, canvas.height, screen !== undefined)
 
-  const ticks = createTickWorker()
-  ticks.addEventListener('message', () => {
+  function draw(): void {
     context.fillRect(0, 0, canvas.width, canvas.height)
     if (boxes.screen && screenVideo && hasFrame(screenVideo)) {
       const box = fitContain(screenVideo.videoWidth, screenVideo.videoHeight, boxes.screen)
       context.drawImage(screenVideo, box.x, box.y, box.width, box.height)
     }
     if (hasFrame(cameraVideo)) drawCamera(context, cameraVideo, boxes, isCameraMirrored)
+  }
+
+  const ticks = createTickWorker()
+  let restsUntil = 0
+  ticks.addEventListener('message', () => {
+    const startedAt = performance.now()
+    // Ticks that piled up behind a slow frame are dropped, or the page would never answer again.
+    if (startedAt < restsUntil) return
+    draw()
+    const now = performance.now()
+    restsUntil = now + Math.max(SHORTEST_REST_MS, (now - startedAt) / 2)
   })
-  ticks.postMessage({ fps: COMPOSITE_FPS })
+
+  function setRolling(isRolling: boolean): void {
+    if (isRolling) draw()
+    ticks.postMessage({ fps: isRolling ? COMPOSITE_FPS : RESTING_FPS })
+  }
 
   const stream = canvas.captureStream(COMPOSITE_FPS)
   for (const track of camera.getAudioTracks()) stream.addTrack(track)
@@ -79,5 +96,7 @@ export function startCompositor({ camera, screen, layout, isCameraMirrored }: So
     cameraVideo.srcObject = null
     if (screenVideo) screenVideo.srcObject = null
   }
-  return { stream, stop }
+  return { stream, setRolling, stop }
 }
+
+export type Compositor = ReturnType<typeof startCompositor>

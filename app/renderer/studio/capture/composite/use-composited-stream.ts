@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 import { createLive, useLive } from '../live.ts'
 import type { ProposalLayout } from './composite-layout.ts'
-import { startCompositor } from './compositor.ts'
+import { type Compositor, startCompositor } from './compositor.ts'
 
 /** A new stream for every change of what it shows. */
 export function useCompositedStream(
@@ -10,16 +10,16 @@ export function useCompositedStream(
   sharedScreen: MediaStream | undefined,
   layout: ProposalLayout,
   { isCameraMirrored = false } = {},
-): MediaStream | undefined {
-  const [composite] = useState(() => createLive<MediaStream | undefined>(undefined))
+): Omit<Compositor, 'stop'> | undefined {
+  const [composite] = useState(() => createLive<Compositor | undefined>(undefined))
   const screen = layout === 'camera' ? undefined : sharedScreen
   useEffect(() => {
     if (!camera) return
-    const { stream, stop } = startCompositor({ camera, screen, layout, isCameraMirrored })
-    composite.set(stream)
+    const compositor = startCompositor({ camera, screen, layout, isCameraMirrored })
+    composite.set(compositor)
     return () => {
       composite.set(undefined)
-      stop()
+      compositor.stop()
     }
   }, [composite, camera, screen, layout, isCameraMirrored])
   return useLive(composite)

@@ -6,7 +6,8 @@ import { hasScriptGaps, partsTrack, type RecordingSession, type TrackGap } from 
 
 type Playback = { index: number; isWholeTake: boolean }
 
-const NOTICE = { duration: 8000 }
+// In its usual corner a notice would lie on the record button of a small window.
+const NOTICE = { duration: 8000, position: 'bottom-left' } as const
 
 export function usePartsEditing(take: RecordingSession) {
   const { t } = useTranslation('proposal_studio', { keyPrefix: 'record.parts' })

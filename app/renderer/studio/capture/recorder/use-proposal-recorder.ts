@@ -40,11 +40,11 @@ function useSources() {
   const videoRef = useRef<HTMLVideoElement>(null)
   const [layout, setLayout] = useState<ProposalLayout>('split')
   const coach = useSetupChecks(videoRef, camera.stream)
-  const stream = useCompositedStream(camera.stream, screen.stream, layout, {
+  const composite = useCompositedStream(camera.stream, screen.stream, layout, {
     isCameraMirrored: camera.facing === 'user',
   })
   useAutoStartWhenPermitted(camera.start)
-  return { camera, screen, videoRef, layout, setLayout, coach, stream }
+  return { camera, screen, videoRef, layout, setLayout, coach, composite }
 }
 
 function useDeviceLoss(stream: MediaStream | undefined, onLost: () => void): void {
@@ -69,14 +69,14 @@ export function useProposalRecorder(options: ProposalRecorderOptions) {
   const { script, wpm, onWpmChange, onFinished } = options
   const { maxDurationMs = DEFAULT_MAX_RECORDING_MS, canFollowVoice = true } = options
   const { t } = useTranslation('proposal_studio')
-  const { stream, ...sources } = useSources()
+  const { composite, ...sources } = useSources()
   const { camera, screen, coach } = sources
   const recogniser = useSpeechRecognizer()
   const Recognition = canFollowVoice ? recogniser : undefined
   const take = useRecordingSession({
     script,
     wpm,
-    stream,
+    stream: composite?.stream,
     coach,
     locale: useAppLocale(),
     Recognition,
@@ -90,6 +90,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions) {
   const [isPrompterHidden, setIsPrompterHidden] = useState(false)
   const isCameraReady = camera.status === 'ready'
   const isRecording = take.phase === 'recording'
+  const isRolling = isRecording || take.phase === 'countdown'
   const hasScript = take.words.length > 0
   const hasPrompter = hasScript && !isPrompterHidden
   const hasParts = take.segmentCount > 0
@@ -100,6 +101,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions) {
   }
   const removeLast = withLastPart(parts.remove)
 
+  useEffect(() => composite?.setRolling(isRolling), [composite, isRolling])
   useBusySignal(take.phase !== 'idle', options.onBusyChange)
   useDeviceLoss(camera.stream, () => {
     take.pause()
@@ -128,7 +130,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions) {
     hasWarning: isCameraReady && coach.checks.some(({ isOk }) => !isOk),
     isCameraReady,
     isRecording,
-    isRolling: isRecording || take.phase === 'countdown',
+    isRolling,
     hasScript,
     hasPrompter,
     hasParts,

@@ -17,7 +17,7 @@ const MOST_DOTS = 6
 
 /** Counts the parts; while paused it opens the way to watch, redo and complete them. */
 export function PartsBadge({ session }: { session: ProposalRecorder }) {
-  const { t } = useTranslation('create_flow')
+  const { t } = useTranslation('proposal_studio')
   const { segmentCount, phase } = session.take
   return (
     <DropdownMenu>
@@ -32,7 +32,7 @@ export function PartsBadge({ session }: { session: ProposalRecorder }) {
             ))}
           </span>
         )}
-        {t('record.qor_recorder.segments', { count: segmentCount })}
+        {t('record.parts.count', { count: segmentCount })}
         <ChevronUpIcon className="size-3.5 group-disabled:opacity-30" />
       </DropdownMenuTrigger>
       <DropdownMenuContent side="top" align="center" className="max-h-96 w-76 overflow-y-auto">

@@ -44,7 +44,7 @@ export function CameraPreview({ session, className, children }: CameraPreviewPro
       {layout === 'camera' && session.isCameraReady && (
         // The guides belong to the recorded 9:16 picture, also where the frame has another shape.
         <div className="pointer-events-none absolute inset-y-0 left-1/2 aspect-9/16 -translate-x-1/2">
-          <div className="absolute top-[20%] left-[27%] h-[26%] w-[46%] rounded-[50%] border-2 border-dashed border-white/60" />
+          <div className="absolute top-[20%] left-[27%] h-[26%] w-[46%] rounded-[50%] border-2 border-dashed border-white/60 ring-1 ring-black/15" />
           <FaceBox session={session} />
         </div>
       )}
