@@ -14,6 +14,7 @@ import {
   type Tick,
   type TimelineItem,
 } from '@kavrix/editor-document'
+import { convertFrameClip } from '@kavrix/project-import'
 import { isPlaceholderImage, placeholderImageUrl } from '@kavrix/engine/catalogue'
 
 import type { EditorHost } from '../host/index.ts'
@@ -64,10 +65,7 @@ function insertMedia(
 }
 
 export async function insertFramePlaceholder(host: EditorHost, shapeType: string): Promise<void> {
-  const [assetId, { convertFrameClip }] = await Promise.all([
-    host.media.import(mediaFromUrl(placeholderImageUrl(), 'image', 'Frame')),
-    import('@kavrix/project-import'),
-  ])
+  const assetId = await host.media.import(mediaFromUrl(placeholderImageUrl(), 'image', 'Frame'))
   const media = openedMedia(host, assetId)
   if (media.kind !== 'image') throw new Error(`The frame placeholder opened as ${media.kind}`)
   const { display } = host.project

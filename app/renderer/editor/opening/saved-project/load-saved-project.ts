@@ -6,7 +6,12 @@ import {
   readEditorDocument,
   walkItems,
 } from '@kavrix/editor-document'
-import type { ImportLoaders, ImportResult, MediaRequest } from '@kavrix/project-import'
+import {
+  type ImportLoaders,
+  type ImportResult,
+  importStoredProject,
+  type MediaRequest,
+} from '@kavrix/project-import'
 
 import { toError } from '../../../foundation/error-reporting/index.ts'
 import type { OpeningIssue } from './import-issues.ts'
@@ -54,7 +59,6 @@ async function importLegacyProject(
   stored: object,
   { json, mediaInfo, mediaDuration }: SavedProjectLoaders,
 ): Promise<LoadedProject> {
-  const { importStoredProject } = await import('@kavrix/project-import')
   const imported = await importStoredProject(stored, {
     json,
     mediaInfo,
