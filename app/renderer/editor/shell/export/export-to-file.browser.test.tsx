@@ -18,7 +18,7 @@ function Exporter({ editor }: { editor: NativeEditorSession }) {
   )
 }
 
-async function startExport(run: NativeEditorSession['export']) {
+async function startExport(run: NativeEditorSession['export'], missingIds: string[] = []) {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
   onTestFinished(() => logged.mockRestore())
   const names: string[] = []
@@ -32,11 +32,17 @@ async function startExport(run: NativeEditorSession['export']) {
     }
   }
   const localExport = { create } as LocalExportFiles
+  const media = [{ id: 'm1', name: 'Interview.mov' }]
+  const editor = {
+    export: run,
+    getMissingMedia: () => missingIds.map((assetId) => ({ assetId })),
+    store: { getSnapshot: () => ({ document: { media } }) },
+  } as unknown as NativeEditorSession
   mountScreen(
     <EditorServicesProvider
       services={{ mediaStorage: { kind: 'cloud' }, user: null, updateUser: () => {}, localExport }}
     >
-      <Exporter editor={{ export: run } as NativeEditorSession} />
+      <Exporter editor={editor} />
     </EditorServicesProvider>,
     {} as Domain,
   )
@@ -45,9 +51,14 @@ async function startExport(run: NativeEditorSession['export']) {
 }
 
 test('a failure that is not the file’s gives its reason and offers no folder', async () => {
-  await startExport(() => Promise.reject(new Error('Media film is missing')))
-  await expect.element(page.getByText('Media film is missing')).toBeVisible()
+  await startExport(() => Promise.reject(new Error('The context was lost')))
+  await expect.element(page.getByText('The context was lost')).toBeVisible()
   expect(page.getByText('Choose another folder').query()).toBeNull()
+})
+
+test('a medium that did not open is named once, by its name', async () => {
+  await startExport(() => Promise.reject(new Error('m1 (unreadable-media)')), ['m1', 'm1'])
+  await expect.element(page.getByText(/^Interview\.mov couldn't be opened/)).toBeVisible()
 })
 
 test('a file that cannot be written leads to another folder, where the export is saved', async () => {

@@ -17,7 +17,7 @@ type ExportOutcome =
   | { outcome: 'failed'; reason: string }
 
 export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
-  const { t } = useTranslation(['native-editor', 'shared'])
+  const { t } = useTranslation(['native-editor', 'shared', 'common'])
   const id = `editor-download-${useId()}`
   const shownPercent = useRef<number>(undefined)
 
@@ -31,6 +31,7 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
       statusLabel: t('shared:export_snackbar.status_rendering'),
       progress: shownPercent.current,
       onCancel,
+      cancelLabel: t('common:cancel'),
     })
   }
 

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 
 import { videoFileNameOf } from '../../../features/downloads/index.ts'
 import type { ExportTarget } from '../../../foundation/desktop-app/index.ts'
@@ -14,6 +15,7 @@ type ExportToFileOptions = {
 }
 
 export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) {
+  const { t } = useTranslation('native-editor')
   const { localExport } = useEditorServices()
   const [isExporting, setExporting] = useState(false)
   // Held from the save dialog on, so that a second press starts nothing.
@@ -29,6 +31,15 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
         .current?.()
         .catch((error: unknown) => failToSave('refused', error, toError(error).message))
     snackbar.settle({ outcome: 'save-failed', onChooseAnotherFolder })
+  }
+
+  /** The engine knows media by their ids, a person by their names. */
+  function missingMediaText(): string | undefined {
+    const ids = new Set(editor!.getMissingMedia().map(({ assetId }) => assetId))
+    if (ids.size === 0) return undefined
+    const { media } = editor!.store.getSnapshot().document
+    const names = media.filter(({ id }) => ids.has(id)).map(({ id, name }) => name ?? id)
+    return t('export_file.missing_media', { count: ids.size, names: names.join(', ') })
   }
 
   async function exportInto(file: ExportTarget, signal: AbortSignal): Promise<void> {
@@ -50,7 +61,7 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
       const { name, message } = toError(error)
       if (name === 'AbortError') snackbar.settle({ outcome: 'cancelled' })
       else if (hasFailed()) failToSave('write-failed', error)
-      else failToSave('export-failed', error, message)
+      else failToSave('export-failed', error, missingMediaText() ?? message)
     } finally {
       isSettled = true
       setExporting(false)

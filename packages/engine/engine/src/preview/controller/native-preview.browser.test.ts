@@ -154,3 +154,21 @@ test('views show the playhead or a still, and equal stills share one cache entry
   await expect(removed).rejects.toBeInstanceOf(SupersededIntentError)
   expect(() => preview.setView('editor', undefined)).toThrow("editor is the editor's own preview")
 })
+
+test('stills give way to a playback that waits to start, until it stalls or pauses', async () => {
+  const snapshot = await snapshotOf(lostClip('lost', 0, 1))
+  const empty = await snapshotOf()
+  const drawn: boolean[] = []
+  const source = { getSnapshot: () => snapshot, getRevision: () => 0, subscribe: () => () => {} }
+  const preview = createNativePreview(source, createPreviewIntentStore(), {
+    onViewDrawn: (_, { ready }) => drawn.push(ready),
+  })
+  onTestFinished(preview.dispose)
+  await preview.play()
+  // It needs no source, so it would be ready in its first pass.
+  const time = { stillTicks: 0, place: 0 }
+  preview.setView('still', { output: new OffscreenCanvas(1, 1), getSnapshot: () => empty, time })
+  await expect.poll(() => drawn[0]).toBe(false)
+  await preview.pause()
+  await expect.poll(() => drawn.at(-1)).toBe(true)
+})

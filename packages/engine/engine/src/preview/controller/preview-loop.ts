@@ -38,6 +38,8 @@ const clientSizeOf = (output: PictureOutput | undefined): Size | undefined => {
 const drawViews = (loop: PreviewLoop, sizes: (Size | undefined)[], playback: PlaybackResult) => {
   const { runtime, callbacks } = loop
   const playing = playback.status !== 'paused'
+  // Filling a timeline's filmstrips takes the decoders and the thread that playing waits for.
+  const isPostponed = playback.status === 'buffering' && playback.errors.length === 0
   for (const [index, [id, entry]] of [...loop.views].entries()) {
     const { output, time } = entry.view
     const snapshot = entry.view.getSnapshot()
@@ -45,7 +47,12 @@ const drawViews = (loop: PreviewLoop, sizes: (Size | undefined)[], playback: Pla
     entry.result =
       time === 'playhead'
         ? drawPicture(runtime, output, { ...request, ticks: playback.ticks, playing })
-        : drawStill(runtime, output, { ...request, ticks: time.stillTicks, place: time.place })
+        : drawStill(runtime, output, {
+            ...request,
+            ticks: time.stillTicks,
+            place: time.place,
+            isPostponed,
+          })
     callbacks.onViewDrawn?.(entry.view, entry.result)
     callbacks.onErrors?.(entry.result.errors)
   }

@@ -26,7 +26,11 @@ import { attachPictureOutput, isShown, releaseLatestImage, scaledSize } from './
 import { callerKeyOf, composeFrame, renderPicture, screenScaleOf } from './render-picture.ts'
 import { contentNumberOf, findStill, touchStill, trimStills } from './still-cache.ts'
 
-type StillRequest = PictureRequest & { place: number }
+type StillRequest = PictureRequest & {
+  place: number
+  /** Only the cache may answer: nothing is decoded or drawn for it in this pass. */
+  isPostponed?: boolean
+}
 
 type Still = { picture: PreviewPicture; size: Size; content: number; key: string }
 
@@ -131,6 +135,7 @@ const drawThroughCache = (
     forgetRendering(picture)
     return { ready: true, image: showEntry(runtime, still, cached), errors: [] }
   }
+  if (request.isPostponed) return { ready: false, image: picture.shown?.image, errors: [] }
   const how = { kind: 'still', place } as const
   const { ready, image, errors, wait } = renderPicture(runtime, pass, picture, request, how)
   if (!pass.visual) return { ready, errors }

@@ -5,6 +5,8 @@ import { drawTrace } from '../runtime/index.ts'
 import type { PreviewRuntime, StillCache, StillEntry } from '../runtime/index.ts'
 
 const REMEMBERED_CONTENTS = 512
+/** The text of a long project with its transcript takes megabytes. */
+const REMEMBERED_CHARACTERS = 16_000_000
 
 const serials = new WeakMap<OpenedMedia | CompositionSnapshot, number>()
 let lastSerial = 0
@@ -13,6 +15,15 @@ const identityOf = (opened: OpenedMedia): string | number => {
   if ('frames' in opened) return opened.key
   if (!serials.has(opened)) serials.set(opened, ++lastSerial)
   return serials.get(opened)!
+}
+
+const forgetOldContents = (contents: StillCache['contents']): void => {
+  let characters = [...contents.keys()].reduce((sum, text) => sum + text.length, 0)
+  for (const text of contents.keys()) {
+    if (contents.size <= REMEMBERED_CONTENTS && characters <= REMEMBERED_CHARACTERS) return
+    contents.delete(text)
+    characters -= text.length
+  }
 }
 
 /** Snapshots that draw the same have the same number, so stills outlive an edit elsewhere. */
@@ -28,7 +39,7 @@ export const contentNumberOf = (
   const content = contents.get(text) ?? ++lastSerial
   contents.delete(text)
   contents.set(text, content)
-  if (contents.size > REMEMBERED_CONTENTS) contents.delete(contents.keys().next().value!)
+  forgetOldContents(contents)
   serials.set(snapshot, content)
   return content
 }

@@ -33,8 +33,10 @@ const takeCommand = (update: PlaybackUpdate, { playing, position }: PlaybackInte
   } else if (applied.position.ticks !== position.ticks) {
     throw new Error('Playback position ticks changed without incrementing its generation')
   } else if (applied.playing !== playing) {
-    const shown = cadence && Math.max(frameStartOf(grid, clockTicks), cadence.shownTicks)
-    startOver(update, shown ?? clockTicks, playing)
+    // A hold leaves the playhead wherever the clock stood; a pause must still rest on a frame.
+    const wasUnderWay = playback.status !== 'paused'
+    const shown = Math.max(frameStartOf(grid, clockTicks), cadence?.shownTicks ?? 0)
+    startOver(update, wasUnderWay ? shown : clockTicks, playing)
     traceTransport(playback, playing ? 'play' : 'pause', playing)
   } else if ((playing ? clockTicks : playback.playheadTicks) > grid.durationTicks) {
     playback.playheadTicks = grid.durationTicks

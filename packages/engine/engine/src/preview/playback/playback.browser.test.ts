@@ -77,6 +77,13 @@ test('a frame that does not come gets a grace, then a hold, then counts as a sta
   ])
 })
 
+test('a pause during a hold lands on a frame too', async () => {
+  const { at, store } = scripted(await snapshotOf(lostClip('lost', 1, 10)))
+  for (const now of [0, 1100, 1350, 1400]) at(now)
+  store.setPlaying(false)
+  expect(at(1420)).toMatchObject({ status: 'paused', playheadTicks: 40 * FRAME })
+})
+
 test('sound that was never unlocked keeps a playback buffering', async () => {
   const sound = { kind: 'audio', audio: { assetId: 'film' } } as const
   const { id, startTicks, durationTicks, contentInTicks } = filmClip('a', 0, 2)
