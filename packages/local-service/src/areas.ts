@@ -19,6 +19,7 @@ import { createHandoffs } from './media/handoffs.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
 import { createMediaShelf } from './media/media-shelf.ts'
 import { createMediaTools } from './media/media-tools.ts'
+import { writePeaks } from './media/peaks.ts'
 import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
@@ -36,6 +37,7 @@ import { createConnections } from './socials/connections.ts'
 import { createImports } from './socials/imports.ts'
 import { createPublications } from './socials/publications.ts'
 import { SOCIAL_CONTENT } from './socials/social-content.ts'
+import type { Drawer, Drawing, Peaks } from './storage/scene.ts'
 import { openStorage } from './storage/storage.ts'
 import { openRecordStore, type RecordStore } from './store/record-store.ts'
 
@@ -54,7 +56,13 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
   const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
   const secret = secretOf(store)
-  const drawObject = createDrawer(tools)
+  const draw = createDrawer(tools)
+  const drawObject: Drawer<Drawing | Peaks> = async (drawing, file) => {
+    if (!('peaksOf' in drawing)) return draw(drawing, file)
+    const source = await storage.ready(drawing.peaksOf)
+    if (!source) throw new Error(`${drawing.peaksOf} is not in storage`)
+    return writePeaks(storage.fileOf(source), file, tools)
+  }
   const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now, drawObject })
   const events = createUserEvents(store, now)
   const credits = createCredits(store, events, now)

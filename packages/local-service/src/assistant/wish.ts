@@ -63,8 +63,11 @@ function amended(earlier: Wish, text: string): Wish {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: text.slice(header[0].length), links: [], baseProject }
   }
-  const words = text.replace(LINK, '')
-  const goal = named(GOALS, words)
+  // What follows a request that ends in a colon is quoted, like a recording's script.
+  const [firstLine = ''] = text.replace(LINK, '').split('\n')
+  const isQuoting = firstLine.endsWith(':') && named(GOALS, firstLine) !== undefined
+  const words = isQuoting ? firstLine : text.replace(LINK, '')
+  const goal = named(GOALS, firstLine) ?? named(GOALS, words)
   const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
   const wish: Wish = isNew ? { request: text, links: [] } : earlier
   const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()

@@ -1,6 +1,6 @@
 import type { Jobs } from '../jobs.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import type { StoredMedia } from './media-record.ts'
+import { describeWaveform, type StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 import { type MediaFacts, type MediaTools, UNTRUSTED_INPUT } from './media-tools.ts'
 
@@ -88,6 +88,8 @@ export function createMediaPreparation({
         status: 'READY',
         ...(facts && knownFactsOf(facts)),
         poster: hasPicture ? await drawPoster(media, facts) : null,
+        ...(media.contentKind === 'VIDEO' &&
+          facts?.hasAudio && { waveform: describeWaveform(media, storage) }),
         playback: isPlayable ? media.source : null,
         transcoding: isPlayable ? { status: 'COMPLETED', reason: null, attempt: 1 } : null,
       })

@@ -2,7 +2,7 @@ import { extname } from 'node:path'
 
 import type { Script } from '../drawing/script.ts'
 import type { Addresses } from '../server/addresses.ts'
-import type { Storage } from '../storage/storage.ts'
+import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 
 export type ContentKind = 'VIDEO' | 'IMAGE' | 'GIF' | 'AUDIO' | 'DOCUMENT'
 
@@ -38,6 +38,7 @@ export type StoredMedia = {
   source: string
   playback: string | null
   poster: string | null
+  waveform?: string
   transcoding: Transcoding | null
   kind: string | null
   import: ImportProgress | null
@@ -76,15 +77,32 @@ export function contentKindOf(contentType: string): ContentKind {
   return kinds[contentType.split('/')[0]!] ?? 'DOCUMENT'
 }
 
+/** One part of a recording from the studio. */
+export const isTake = ({ fileName }: StoredMedia): boolean => /^take-\d+\./.test(fileName)
+
+/** Promises the peaks of a video's sound, and answers their path. */
+export function describeWaveform(
+  { userId, mediaId, source }: StoredMedia,
+  storage: Storage,
+): string {
+  const path = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/peaks.json`
+  storage.describe(path, 'application/json', { peaksOf: source })
+  return path
+}
+
 /** The media as the API answers it. */
 export function mediaAnswerOf(media: StoredMedia, storage: Storage, addresses: Addresses) {
-  const { userId: _owner, script: _script, source, playback, poster, ...shared } = media
+  const { userId: _owner, script: _script, source, playback, poster, waveform, ...shared } = media
   const signed = (path: string): string => storage.signedUrlOf(addresses, path).url
   const posterUrl = poster && signed(poster)
   return {
     ...shared,
     url: media.status === 'READY' ? storage.urlOf(addresses, source) : null,
-    playback: playback && { url: signed(playback), posterUrl },
+    playback: playback && {
+      url: signed(playback),
+      posterUrl,
+      waveformUrl: waveform && signed(waveform),
+    },
     playable: playback !== null,
     posterUrl,
   }

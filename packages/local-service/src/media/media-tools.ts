@@ -50,13 +50,28 @@ export const UNTRUSTED_INPUT = [
 export function createMediaTools(signal: AbortSignal): MediaTools {
   const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
 
+  /** A file written in slices names no duration: it ends with its last packet. */
+  const durationFromPackets = async (input: string[]): Promise<number | null> => {
+    const args = ['-v', 'error', '-show_entries', 'packet=pts_time,duration_time', '-of', 'csv=p=0']
+    const { stdout } = await limit(() =>
+      run('ffprobe', [...args, ...input], { signal, maxBuffer: 2 ** 26 }),
+    )
+    const end = stdout.split('\n').reduce((latest, line) => {
+      const [start, length] = line.split(',').map(Number)
+      return Math.max(latest, (start || 0) + (length || 0))
+    }, 0)
+    return end > 0 ? Math.round(end * 1_000) : null
+  }
+
   return {
     probe: async (file, trust = UNTRUSTED_INPUT) => {
       const args = ['-v', 'error', '-show_streams', '-show_format', '-of', 'json']
       const found = await limit(() => run('ffprobe', [...args, ...trust, file], { signal }))
         .then(({ stdout }) => parseJson(stdout))
         .catch(() => undefined)
-      return isFields(found) ? factsOf(found) : undefined
+      const facts = isFields(found) ? factsOf(found) : undefined
+      if (facts?.durationMs !== null || !(facts.isPlayable || facts.hasAudio)) return facts
+      return { ...facts, durationMs: await durationFromPackets([...trust, file]).catch(() => null) }
     },
     convert: async (args, cwd) => {
       const shared = ['-v', 'error', '-nostdin', '-y']

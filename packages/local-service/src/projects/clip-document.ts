@@ -30,42 +30,59 @@ export const DISPLAY_SIZES: Record<Aspect, { width: number; height: number }> = 
   '1:1': { width: 1080, height: 1080 },
 }
 
-/** An editor document that shows one stretch of a video shot by shot, with its headline and words. */
-export function clipDocumentOf(
-  media: StoredMedia,
-  cut: Cut,
-  shots: FramedShot[],
-  allWords: SpokenWord[],
-): object {
-  const words = allWords.filter(
+type Stretch = { media: StoredMedia; cut: Cut; shots: FramedShot[]; words: SpokenWord[] }
+
+const nearWordsOf = ({ cut, words }: Stretch) =>
+  words.filter(
     ({ start, end }) => end > cut.startMs - WORD_MARGIN_MS && start < cut.endMs + WORD_MARGIN_MS,
   )
-  const source = {
+
+const referenceOf = ({ media }: Stretch) => ({
+  id: media.mediaId,
+  kind: 'video',
+  name: media.name ?? media.fileName,
+  source: {
     type: 'media-storage',
     contentHash: media.contentHash ?? media.mediaId,
     url: `gs://${media.playback ?? media.source}`,
+  },
+})
+
+function mainClipsOf(stretches: Stretch[]): object[] {
+  const clips: object[] = []
+  let offset = 0
+  for (const stretch of stretches) {
+    const captioned = nearWordsOf(stretch).length > 0 ? {} : undefined
+    const own = stretch.shots.map((shot) => videoClipOf(stretch.media, stretch.cut, shot))
+    for (const clip of own) {
+      const startTicks = offset + clip.startTicks
+      clips.push({ ...clip, id: `shot-${clips.length + 1}`, startTicks, captioned })
+    }
+    offset += own.at(-1)!.startTicks + own.at(-1)!.durationTicks
   }
-  const clips = shots.map((shot, index) => ({
-    ...videoClipOf(media, cut, shot),
-    id: `shot-${index + 1}`,
-    captioned: words.length > 0 ? {} : undefined,
-  }))
+  return clips
+}
+
+/** An editor document that shows stretches of videos shot by shot, with a headline and their words. */
+export function clipDocumentOf(stretches: [Stretch, ...Stretch[]]): object {
+  const [{ cut, shots }] = stretches
+  const spoken = stretches.filter((stretch) => nearWordsOf(stretch).length > 0)
   return {
     format: 'kavrix-editor',
     version: 1,
     project: {
       display: { ...DISPLAY_SIZES[cut.aspect], backgroundColor: '#000000' },
-      captions: words.length > 0 ? captionsOf(media, words) : undefined,
+      captions: spoken.length > 0 ? captionsOf(spoken) : undefined,
       timeline: {
         fps: FRAME_RATE,
         mainLayerId: 'main',
         layers: [
-          { id: 'main', clips },
+          { id: 'main', clips: mainClipsOf(stretches) },
           { id: HEADLINE.layerId, clips: cut.title === '' ? [] : [headlineOf(cut, shots[0]!)] },
         ],
       },
     },
-    media: [{ id: media.mediaId, kind: 'video', name: media.name ?? media.fileName, source }],
+    media: stretches.map(referenceOf),
   }
 }
 
@@ -129,7 +146,7 @@ function headlineOf({ title, startMs, endMs, aspect }: Cut, opening: FramedShot)
   }
 }
 
-function captionsOf(media: StoredMedia, words: SpokenWord[]) {
+function captionsOf(spoken: Stretch[]) {
   const { captions } = EDIT_STYLES.clip
   return {
     style: { ...textStyleOf(captions), align: 'center' },
@@ -142,13 +159,16 @@ function captionsOf(media: StoredMedia, words: SpokenWord[]) {
     },
     placement: { x: 0.5, y: captions.height },
     locale: 'en',
-    transcripts: {
-      [media.mediaId]: words.map(({ text, start, end }) => ({
-        text,
-        startTicks: start * TICKS_PER_MS,
-        endTicks: end * TICKS_PER_MS,
-      })),
-    },
+    transcripts: Object.fromEntries(
+      spoken.map((stretch) => [
+        stretch.media.mediaId,
+        nearWordsOf(stretch).map(({ text, start, end }) => ({
+          text,
+          startTicks: start * TICKS_PER_MS,
+          endTicks: end * TICKS_PER_MS,
+        })),
+      ]),
+    ),
   }
 }
 

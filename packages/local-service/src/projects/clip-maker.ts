@@ -17,8 +17,13 @@ import { drawnPosterOf, filmPoster } from './clip-poster.ts'
 import type { ProjectShelf, StoredProject } from './project-shelf.ts'
 
 export type ClipMaker = {
-  /** Fills a project with a cut of a video, framed by its faces. */
-  fill: (project: StoredProject, media: StoredMedia, cut: Cut) => Promise<StoredProject>
+  /** Fills a project with a cut of a video, framed by its faces; sequels follow it whole. */
+  fill: (
+    project: StoredProject,
+    media: StoredMedia,
+    cut: Cut,
+    sequels?: StoredMedia[],
+  ) => Promise<StoredProject>
   /** A further clip of a collection, in the form of the clips that it holds. */
   addTo: (
     collection: StoredCollection,
@@ -57,9 +62,8 @@ export function createClipMaker({
     return { mediaId, contentHash: contentHash ?? mediaId, path }
   }
 
-  const fill: ClipMaker['fill'] = async (project, media, cut) => {
-    const { userId, projectId } = project
-    const { script, mediaId } = media
+  const framed = async (media: StoredMedia, cut: Cut) => {
+    const { script } = media
     const display = DISPLAY_SIZES[cut.aspect]
     const size = { width: media.width || display.width, height: media.height || display.height }
     const found = script
@@ -69,20 +73,32 @@ export function createClipMaker({
       ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
     )
     if (!shots[0]) throw new Refusal(400, 'InvalidClipRangeException')
-    const words = spokenWordsOf(media)
+    return { media, cut, found, shots, words: spokenWordsOf(media) }
+  }
+
+  const fill: ClipMaker['fill'] = async (project, media, cut, sequels = []) => {
+    const { userId, projectId } = project
+    const { script } = media
+    const stretches = await Promise.all([
+      framed(media, cut),
+      ...sequels.map((each) => framed(each, { ...cut, startMs: 0, endMs: each.durationMs ?? 0 })),
+    ])
+    const [{ found, shots, words }] = stretches
 
     const folder = `${MEDIA_BUCKET}/projects/${userId}/${projectId}`
     const poster = `${folder}/poster.jpg`
     if (script) storage.describe(poster, 'image/jpeg', drawnPosterOf(script, cut))
     else {
-      const opening = { source: await fileOf(media), cut, shot: shots[0], words }
+      const opening = { source: await fileOf(media), cut, shot: shots[0]!, words }
       await storage.create(poster, 'image/jpeg', (file) => filmPoster(opening, file, tools))
     }
     const detections = await keepDetections(folder, media, found)
     projects.change(projectId, { poster, detections, hook: HEADLINE })
-    const { projectIds } = mediaShelf.find(userId, mediaId)
-    mediaShelf.change(mediaId, { projectIds: [...projectIds, projectId] })
-    return projects.write(project, clipDocumentOf(media, cut, shots, words))
+    for (const { mediaId } of [media, ...sequels]) {
+      const { projectIds } = mediaShelf.find(userId, mediaId)
+      mediaShelf.change(mediaId, { projectIds: [...projectIds, projectId] })
+    }
+    return projects.write(project, clipDocumentOf(stretches))
   }
 
   const aspectOf = ({ userId, collectionId }: StoredCollection): Aspect => {

@@ -32,15 +32,22 @@ const teaserOf = (durationMs: number): Moment => ({
   endMs: Math.round(Math.min(durationMs, durationMs / 3 + TEASER_MS)),
 })
 
-export type SourcedMoment = Moment & { source: StoredMedia }
+export type SourcedMoment = Moment & {
+  source: StoredMedia
+  /** Further videos that follow it whole. */
+  sequels?: StoredMedia[]
+}
 
-/** Clips are shared out among the sources; an edit is made of each. */
+/** Clips are shared out among the sources; an edit is made of each, or a single one of all in their order. */
 export function momentsFor({ goal, outputs }: Brief, sources: StoredMedia[]): SourcedMoment[] {
   return sources.flatMap((source, index) => {
     const duration = source.durationMs ?? 0
     const share = Math.ceil((outputs - index) / sources.length)
     if (share < 1) return []
     const title = source.name ?? source.fileName.replace(/\.\w+$/, '')
+    if (goal === 'EDIT' && outputs === 1) {
+      return { title, startMs: 0, endMs: duration, score: 90, source, sequels: sources.slice(1) }
+    }
     const moments = {
       TEASER: [teaserOf(duration)],
       CLIPS: momentsOf(duration, share),

@@ -129,8 +129,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       if (isToFail) projects.change(projectId, { status: 'FAILED' })
       else {
         projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
-        const { source, ...cut } = moment
-        await clips.fill(project, source, { ...cut, aspect: run.brief.format.aspect })
+        const { source, sequels, ...cut } = moment
+        await clips.fill(project, source, { ...cut, aspect: run.brief.format.aspect }, sequels)
       }
       return !isToFail
     } catch (error) {

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { readEditorDocument } from '@kavrix/editor-document'
+import { readEditorDocument, ticksToSeconds } from '@kavrix/editor-document'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import {
@@ -15,7 +15,7 @@ import {
   projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
-import { beginUpload, testVideo } from '../testing/test-media.ts'
+import { beginUpload, slicedRecording, testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -214,4 +214,40 @@ test('a run that waited while the service was started anew goes on', async () =>
   await (await beginUpload(client, testVideo(4))).finish()
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
   expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
+})
+
+test('takes without a duration are joined in their order, whatever their script says', async () => {
+  const takes = []
+  for (const seconds of [4, 1]) {
+    const { finish } = await beginUpload(
+      client,
+      slicedRecording(seconds),
+      `take-${takes.length + 1}.webm`,
+    )
+    takes.push(await finish())
+  }
+  const { peaks } = (await (await fetch(takes[0]!.playback!.waveformUrl!)).json()) as {
+    peaks: number[]
+  }
+  expect([Math.round(peaks.length / 20), Math.max(...peaks)]).toEqual([4, 1])
+
+  const request =
+    'Edit my recording, fast. This is the script I followed:\nWait a moment, 3 shorts.'
+  const mediaIds = takes.map(({ mediaId }) => mediaId)
+  const { start } = await replyTo(await openConversation(), request, mediaIds)
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const { projectIds } = await runWhen(
+    `agentruns/${runId}`,
+    ({ finishedAt }) => finishedAt !== null,
+  )
+  expect(projectIds).toHaveLength(1)
+  const { document } = await client.ask(projectSchema, 'GET', `projects/${projectIds[0]}`)
+  const { project } = readEditorDocument(await (await fetch(document.url)).json())
+  const [first, second] = project.timeline.layers[0]!.clips
+  expect(ticksToSeconds(first!.durationTicks!)).toBeCloseTo(4, 0)
+  expect(first).toMatchObject({ video: { assetId: mediaIds[0] } })
+  expect(second).toMatchObject({
+    video: { assetId: mediaIds[1] },
+    startTicks: first!.durationTicks,
+  })
 })

@@ -1,7 +1,7 @@
 import type { Artwork } from '../artwork/artwork.ts'
 import { type Footage, FOOTAGE_FRAME_RATE } from '../drawing/footage.ts'
 import { lengthMsOf } from '../drawing/script.ts'
-import type { StoredMedia } from '../media/media-record.ts'
+import { describeWaveform, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf, NewMedia } from '../media/media-shelf.ts'
 import type { Scene } from '../storage/scene.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
@@ -22,13 +22,15 @@ export function createDrawnMedia(shelf: MediaShelf, storage: Storage): DrawnMedi
     const poster = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/poster.jpg`
     storage.describe(source, contentType, picture)
     storage.describe(poster, 'image/jpeg', stillOf(picture))
+    const facts = factsOf(picture)
     return shelf.change(mediaId, {
       width,
       height,
       status: 'READY',
       name: title,
       contentHash: mediaId.replaceAll('-', ''),
-      ...factsOf(picture),
+      ...facts,
+      ...(facts.hasAudio && { waveform: describeWaveform(media, storage) }),
       playback: source,
       poster,
       transcoding: { status: 'COMPLETED', reason: null, attempt: 1 },

@@ -3,7 +3,7 @@ import { mkdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { RecordStore } from '../store/record-store.ts'
-import type { Drawer, Drawing } from './scene.ts'
+import type { Drawer, Drawing, Peaks } from './scene.ts'
 
 export type StoredObject = {
   /** Bucket and key, joined by a slash. */
@@ -14,7 +14,7 @@ export type StoredObject = {
   sizeBytes: number
   createdAt: string
   /** Set while the object is only described: it is drawn when it is first read. */
-  drawing?: Drawing
+  drawing?: Drawing | Peaks
 }
 
 export type ObjectStore = {
@@ -23,7 +23,7 @@ export type ObjectStore = {
   ready: (path: string) => Promise<StoredObject | undefined>
   fileOf: (object: StoredObject) => string
   /** Promises an object that is drawn when somebody wants to see it. */
-  describe: (path: string, contentType: string, drawing: Drawing) => void
+  describe: (path: string, contentType: string, drawing: Drawing | Peaks) => void
   /** Keeps what `write` puts into the file that it is given; a failed write leaves all as it was. */
   create: (
     path: string,
@@ -38,7 +38,7 @@ export type ObjectStore = {
 export async function openObjectStore(
   folder: string,
   store: RecordStore,
-  drawObject: Drawer,
+  drawObject: Drawer<Drawing | Peaks>,
 ): Promise<ObjectStore> {
   await mkdir(folder, { recursive: true })
   const objects = store.table<StoredObject>('objects')
@@ -80,7 +80,11 @@ export async function openObjectStore(
     await removeFile(object)
   }
 
-  const draw = (path: string, contentType: string, drawing: Drawing): Promise<StoredObject> => {
+  const draw = (
+    path: string,
+    contentType: string,
+    drawing: Drawing | Peaks,
+  ): Promise<StoredObject> => {
     const running = drawings.get(path)
     if (running) return running
     const started = create(path, contentType, (file) => drawObject(drawing, file)).finally(() =>

@@ -27,4 +27,7 @@ export type LightOverlay = { light: string; tint: [number, number, number]; seco
 
 export type Drawing = LightOverlay | Footage | Artwork | Scene | Tune | Sound | Look
 
-export type Drawer = (drawing: Drawing, file: string) => Promise<void>
+/** The loudness over time of the stored object with this path. */
+export type Peaks = { peaksOf: string }
+
+export type Drawer<Wish = Drawing> = (drawing: Wish, file: string) => Promise<void>

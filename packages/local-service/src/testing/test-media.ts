@@ -49,3 +49,22 @@ export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 
 /** What ffprobe finds in a file that the service serves. */
 export const probeAddress = (url: string) =>
   createMediaTools(new AbortController().signal).probe(url, [])
+
+/** A WebM as a page records it: written to a pipe, it names no duration. */
+export function slicedRecording(seconds: number): Buffer {
+  const inputs = [`testsrc2=s=160x90:r=10:d=${seconds}`, `sine=440:d=${seconds}`].flatMap(
+    (source) => ['-f', 'lavfi', '-i', source],
+  )
+  return execFileSync('ffmpeg', [
+    '-v',
+    'error',
+    ...inputs,
+    '-c:v',
+    'libvpx',
+    '-live',
+    '1',
+    '-f',
+    'webm',
+    '-',
+  ])
+}

@@ -8,11 +8,12 @@ import { type Fields, numberIn, optionalTextIn, textIn } from '../server/fields.
 import { readFields } from '../server/request.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import type { RecordStore } from '../store/record-store.ts'
+import { createScriptWriter } from './script-writer.ts'
 
-type Beat = { kind: string; text: string; direction?: string }
+const USUAL_SCRIPT_WORDS = 110
+
 type Texts = {
   hooks: string[]
-  script: { formatId: string; beats: Beat[] }
   caption: string
   description: string
 }
@@ -24,17 +25,17 @@ const TEXTS = JSON.parse(
 /** What the assistant writes beside videos, and the style that it writes and cuts in. */
 export function createWritingRoutes(store: RecordStore, projects: ProjectShelf): UserRoute[] {
   const styles = store.table<{ userId: string; style: Fields }>('brandStyles')
+  const writeScript = createScriptWriter()
 
   return [
     userRoute('POST', 'assistant/scripts', async (request) => {
-      const idea = optionalTextIn(await readFields(request), 'idea') ?? 'this'
-      const { formatId, beats } = TEXTS.script
-      const written = beats.map((beat, index) => ({
-        ...beat,
-        id: `beat-${index + 1}`,
-        text: beat.text.replace('{idea}', idea),
-      }))
-      return json({ scriptId: randomUUID(), script: { formatId, beats: written } })
+      const fields = await readFields(request)
+      const script = writeScript({
+        idea: optionalTextIn(fields, 'idea') ?? '',
+        locale: optionalTextIn(fields, 'locale') ?? 'en',
+        targetWords: Number(fields.targetWords) || USUAL_SCRIPT_WORDS,
+      })
+      return json({ scriptId: randomUUID(), script })
     }),
     userRoute('POST', 'assistant/hooks', async (request) => {
       const fields = await readFields(request)
