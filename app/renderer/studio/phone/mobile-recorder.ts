@@ -75,7 +75,11 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
     })
     const startedAt = performance.now()
     const elapsedMs = () => Math.round(performance.now() - startedAt)
-    const clock = setInterval(() => update({ elapsed: Math.round(elapsedMs() / 1000) }), 1000)
+    // The clock promises nothing until the first picture has been written.
+    const clock = setInterval(
+      () => running?.hasData() && update({ elapsed: Math.round(elapsedMs() / 1000) }),
+      1000,
+    )
     update({ isRecording: true })
     const segment = await running.ended
     clearInterval(clock)
@@ -84,6 +88,7 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
       ? [...state.scenes, { ...segment, durationMs: elapsedMs() }]
       : state.scenes
     update({ scenes, isRecording: false, isStopping: false, elapsed: 0 })
+    if (!segment && !isOver) throw new Error('The recorder wrote nothing')
   }
 
   async function start(): Promise<void> {
