@@ -24,6 +24,15 @@ export const ROUTE_NAMESPACES = {
   COLLECTION: ['collection_v2', 'editor', 'native-editor', 'projects'],
   CREATE: ['create'],
   CREATE_FLOW: ['proposal', 'proposal_studio'],
-  ASSISTANT: ['assistant', 'layout', 'workspace', 'home', 'common', 'credits', 'proposal_studio'],
+  ASSISTANT: [
+    'assistant',
+    'layout',
+    'workspace',
+    'home',
+    'common',
+    'credits',
+    'proposal_studio',
+    'studio',
+  ],
   PROJECTS: ['projects', 'native-editor', 'layout'],
 } as const satisfies Record<string, readonly CatalogNamespace[]>
