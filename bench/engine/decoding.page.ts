@@ -101,7 +101,7 @@ export const measureDecoding = async ({ urls }: Plan): Promise<string[]> => {
   return [line]
 }
 
-const quantile = (times: readonly number[], part: number): number =>
+export const quantile = (times: readonly number[], part: number): number =>
   times.toSorted((a, b) => a - b)[Math.floor(times.length * part)]!
 
 export const measureSeeking = async ({ urls }: Plan): Promise<string[]> => {

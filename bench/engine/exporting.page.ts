@@ -3,22 +3,15 @@ import { captions, project, seconds, text, video } from '@kavrix/editor-document
 import { exportProject } from '@kavrix/engine-export'
 
 import {
-  copyFrame,
-  createCompositor,
-  destroyCompositor,
-  drawQuad,
-  loseContext,
   pictureByteLength,
   readFramePixels,
+  type Size,
 } from '../../packages/engine/engine/src/compositor/index.ts'
-import { samplesForFrames, videoDecoderConfig } from '../../packages/engine/engine/src/index.ts'
-import { openMediaAsset } from '../../packages/engine/engine/src/session/index.ts'
 import { loadTestFonts } from '../../packages/engine/engine/src/testing/test-fonts.ts'
+import { drawBare, openFilm } from './bare-drawing.page.ts'
 import { compare } from './comparing.page.ts'
-import { openVideo } from './decoding.page.ts'
+import { heapBytes, inMebibytes } from './memory.page.ts'
 import type { Plan } from './plan.page.ts'
-
-type Size = { width: number; height: number }
 
 const FRAMES = 90
 const SECONDS = FRAMES / 30
@@ -30,50 +23,20 @@ const LETTERS = {
 } as const
 const TITLE = 'Nobody tells you this about editing'
 
-/** Decode, read the bytes, upload, one draw, NV12, encode. */
+/** The bare drawing, then NV12 and the encoder. */
 async function bareLoop(url: string, size: Size): Promise<void> {
-  const asset = await openVideo(url)
-  const file = await (await fetch(url)).arrayBuffer()
-  const compositor = createCompositor(new OffscreenCanvas(size.width, size.height))
   const encoder = new VideoEncoder({ output: () => {}, error: reportError })
   encoder.configure({ ...size, codec: 'avc1.640028', bitrate: 8e6, framerate: 30 })
   const nv12 = new Uint8Array(pictureByteLength('nv12', size.width, size.height))
-  const image = new ImageData(size.width, size.height)
-  const pass = async (frame: VideoFrame): Promise<void> => {
-    const { displayWidth, displayHeight, timestamp } = frame
-    await frame.copyTo(image.data, { format: 'RGBA' })
-    frame.close()
-    const colour = { image, displayWidth, displayHeight, rotation: 0, flip: false }
-    const [copy] = copyFrame(compositor, { colour }, [image])
-    drawQuad(compositor, copy!.handle, { blend: false })
-    copy!.close()
+  await drawBare(url, FRAMES, size, (compositor, timestamp) => {
     readFramePixels(compositor, 'nv12', size.width, size.height, nv12)
     const layout = { format: 'NV12', codedWidth: size.width, codedHeight: size.height } as const
     const packed = new VideoFrame(nv12, { ...layout, timestamp })
     encoder.encode(packed)
     packed.close()
-  }
-  let passes = Promise.resolve()
-  const decoder = new VideoDecoder({
-    output: (frame) => void (passes = passes.then(() => pass(frame))),
-    error: reportError,
   })
-  decoder.configure(videoDecoderConfig(asset, 'latency'))
-  for (const { offset, size: length, ticks, isKeyframe } of samplesForFrames(
-    asset,
-    0,
-    FRAMES - 1,
-  )) {
-    const data = new Uint8Array(file, offset, length)
-    const type = isKeyframe ? 'key' : 'delta'
-    decoder.decode(new EncodedVideoChunk({ type, timestamp: Math.round(ticks / 705.6), data }))
-  }
-  await decoder.flush()
-  await passes
   await encoder.flush()
-  for (const codec of [decoder, encoder]) codec.close()
-  destroyCompositor(compositor)
-  loseContext(compositor.gl)
+  encoder.close()
 }
 
 function filmOf(size: Size, hasTexts: boolean): Composition {
@@ -100,8 +63,7 @@ function filmOf(size: Size, hasTexts: boolean): Composition {
 }
 
 async function exportFilm(url: string, film: Composition): Promise<void> {
-  const reference = { id: 'film', kind: 'video', source: { type: 'url', url } } as const
-  const media = new Map([['film', await openMediaAsset(reference, { url })]])
+  const media = await openFilm(url)
   const sink = { write: () => {}, close: async () => ({ closed: true }) }
   const options = { sink, audio: 'mix', decoding: 'latency' } as const
   const { error } = await exportProject({ project: film, media, missingMedia: new Map() }, options)
@@ -124,4 +86,32 @@ export async function measureExport({ urls }: Plan): Promise<string[]> {
     }
   }
   return lines
+}
+
+/** A small picture that is hard to compress, with sound all along. */
+export async function measureExportHeap({ urls, isFull }: Plan): Promise<string[]> {
+  const length = isFull ? 3600 : 300
+  const size = { width: 160, height: 90 }
+  const fields = { transform: { x: 80, y: 45, ...size }, audio: { assetId: 'film' } }
+  const main = Array.from({ length: length / 60 }, (_, at) => video(`${at}`, at * 60, 60, fields))
+  const film = project({ main }, { display: { ...size, backgroundColor: '#000000' } })
+  const tenth = length * 3
+  const heaps: number[] = []
+  const { error, bytesWritten } = await exportProject(
+    { project: film, media: await openFilm(urls.small) },
+    {
+      sink: { write: () => {}, close: async () => ({ closed: true }) },
+      audio: 'mix',
+      decoding: 'latency',
+      async onRenderedFrame({ frameNumber }) {
+        if (frameNumber % tenth === tenth - 1) heaps.push(await heapBytes())
+      },
+    },
+  )
+  if (error) throw error
+  const ratio = (heaps.at(-1)! / heaps[0]!).toFixed(2)
+  const what = `${length / 60} minutes (${inMebibytes(bytesWritten)})`
+  return [
+    `heap at the end of an export of ${what}, relative to its first tenth: ${ratio} (${heaps.map(inMebibytes).join(', ')})`,
+  ]
 }

@@ -2,12 +2,19 @@ import { configureTrace } from '../../packages/engine/engine/src/index.ts'
 import { measureCopying } from './copying.page.ts'
 import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
 import { measureLottie, measureShaders } from './effects.page.ts'
-import { measureExport } from './exporting.page.ts'
+import { measureExport, measureExportHeap } from './exporting.page.ts'
 import { measureMemory } from './memory.page.ts'
 import { measureAudioFile, measureLongFiles, measureMp4 } from './opening.page.ts'
+import { measurePasses } from './passes.page.ts'
 import type { Plan } from './plan.page.ts'
+import {
+  measureLargeProject,
+  measurePreviewPlaying,
+  measurePreviewSeeking,
+} from './previewing.page.ts'
 import { measureMixing } from './sound.page.ts'
 import { measureCaptions, measureTitles } from './text.page.ts'
+import { measureWaveform } from './waveform.page.ts'
 
 /** Each gives its lines. */
 const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
@@ -18,6 +25,7 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   seek: measureSeeking,
   play: measurePlaying,
   mix: measureMixing,
+  waveform: measureWaveform,
   memory: measureMemory,
   // Last: once a compositor has reported a software renderer, decoders read their frames' bytes.
   copy: measureCopying,
@@ -25,7 +33,12 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   captions: measureCaptions,
   shaders: measureShaders,
   lottie: measureLottie,
+  passes: measurePasses,
   export: measureExport,
+  'export-heap': measureExportHeap,
+  'preview-play': measurePreviewPlaying,
+  'preview-seek': measurePreviewSeeking,
+  'preview-pass': measureLargeProject,
 }
 
 const report = (line: string): Promise<Response> => fetch('/report', { method: 'POST', body: line })

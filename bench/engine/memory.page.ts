@@ -12,7 +12,7 @@ import type { Plan } from './plan.page.ts'
 
 const MEBIBYTE = 1_048_576
 
-const heapBytes = async (): Promise<number> => {
+export const heapBytes = async (): Promise<number> => {
   for (let round = 0; round < 3; round += 1) {
     ;(globalThis as unknown as { gc: () => void }).gc()
     await new Promise((resolve) => {
@@ -25,7 +25,7 @@ const heapBytes = async (): Promise<number> => {
 const tableBytes = (): number =>
   collectCacheUsage().find(({ cache }) => cache === 'videoIndexes')!.bytes
 
-const inMebibytes = (bytes: number): string => `${(bytes / MEBIBYTE).toFixed(1)} MiB`
+export const inMebibytes = (bytes: number): string => `${(bytes / MEBIBYTE).toFixed(1)} MiB`
 
 /** Ten minutes of a long file, drawn as fast as the frames come. */
 export const measureMemory = async ({ urls }: Plan): Promise<string[]> => {

@@ -16,8 +16,12 @@ import type { Plan } from './plan.page.ts'
 const RATE = 48_000
 const SOURCE_SECONDS = 60
 
-const mix = async (source: AudioSampleSource, speed: number): Promise<void> => {
-  const endTicks = (SOURCE_SECONDS * TICKS_PER_SECOND) / speed
+export const mix = async (
+  source: AudioSampleSource,
+  speed: number,
+  sourceTicks = SOURCE_SECONDS * TICKS_PER_SECOND,
+): Promise<void> => {
+  const endTicks = sourceTicks / speed
   const plan = addAudioPlanItem(emptyAudioPlan(), {
     id: 'song',
     source,
