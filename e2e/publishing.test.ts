@@ -1,0 +1,149 @@
+import type { EditorDocument, VideoClip } from '@kavrix/editor-document'
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import type { Project, ProjectsPage, Publication } from '@kavrix/service-records'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { openKavrix } from './open-kavrix.ts'
+import { readerOf, reviseProject } from './service-reader.ts'
+
+const PATIENT = { timeout: 120_000 }
+const CLIP = 'What the locals drink'
+const OTHER_CLIP = 'A queue worth joining'
+const PREVIEW = 'main canvas[role=img]'
+const POSTED_VIDEO = '[role=dialog] video'
+
+/** Ten hours behind all year: its evening is the next day in UTC. */
+const TIME_ZONE = 'Pacific/Honolulu'
+const HOURS_BEHIND = 10
+
+/** Half a second with one caption, on black, so that all that is bright is text. */
+function shortened({ project }: EditorDocument): Pick<EditorDocument, 'project'> {
+  const durationTicks = TICKS_PER_SECOND / 2
+  const { video, contentInTicks: startTicks } = project.timeline.layers[0]!.clips[0] as VideoClip
+  const words = [{ text: 'Tonight', startTicks, endTicks: startTicks + durationTicks }]
+  const layers = project.timeline.layers.map((layer) => {
+    const clip = { ...layer.clips[0]!, durationTicks }
+    return { ...layer, clips: [clip.kind === 'video' ? { ...clip, opacity: 0 } : clip] }
+  })
+  const captions = { ...project.captions!, transcripts: { [video.assetId]: words } }
+  return { project: { ...project, captions, timeline: { ...project.timeline, layers } } }
+}
+
+/** Which pixels of a small copy are bright: in the headline's half, and in the caption's. */
+async function inkOf(page: Page, selector: string): Promise<boolean[][]> {
+  const ink = await page.evaluate<boolean[]>(`createImageBitmap(
+    document.querySelector('${selector}'), { resizeWidth: 180, resizeHeight: 320, resizeQuality: 'high' },
+  ).then((picture) => {
+    const context = new OffscreenCanvas(180, 320).getContext('2d')
+    context.drawImage(picture, 0, 0)
+    const { data } = context.getImageData(0, 0, 180, 320)
+    return Array.from({ length: 180 * 320 }, (_, pixel) => data[4 * pixel] > 128)
+  }, () => [])`)
+  return [ink.slice(0, ink.length / 2), ink.slice(ink.length / 2)]
+}
+
+/** The share of all ink that both pictures have, for the half where it is least; 0 without ink. */
+function likenessOf(one: boolean[][], other: boolean[][]): number {
+  const shares = one.map((half, index) => {
+    const both = half.filter((isInk, pixel) => isInk && other[index]![pixel]).length
+    const either = half.filter((isInk, pixel) => isInk || other[index]![pixel]).length
+    return both / either || 0
+  })
+  return Math.min(...shares)
+}
+
+test(
+  'an edited clip is posted once, as it was seen, at the chosen time',
+  { timeout: 360_000 },
+  async () => {
+    await using kavrix = await openKavrix()
+    await kavrix.signIn('alex@kavrix.test')
+    const { page } = kavrix
+    page.setDefaultTimeout(PATIENT.timeout)
+    const session = await page.context().newCDPSession(page)
+    await session.send('Emulation.setTimezoneOverride', { timezoneId: TIME_ZONE })
+    const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+    const option = (name: string) => page.getByRole('option', { name, exact: true })
+
+    const read = await readerOf(page)
+    const { projects } = await read<ProjectsPage>('projects?limit=100')
+    const { projectId, collectionId } = projects.find(({ title }) => title === CLIP)!
+    await reviseProject(page, read, await read<Project>(`projects/${projectId}`), shortened)
+    await page.goto(new URL(`/collection/${collectionId}?clip=${projectId}`, page.url()).href)
+    await page.getByRole('tab', { name: 'Hook' }).click()
+    const preview = () => inkOf(page, PREVIEW)
+    await expect
+      .poll(async () => (await preview()).every((half) => half.includes(true)), PATIENT)
+      .toBe(true)
+    const unedited = await preview()
+    await page.getByRole('textbox', { name: 'What it says' }).fill('Last call')
+    await expect
+      .poll(async () => {
+        const edited = await preview()
+        return edited.every((half) => half.includes(true)) && likenessOf(edited, unedited) < 0.5
+      }, PATIENT)
+      .toBe(true)
+
+    // The render is not asked for until another clip is selected.
+    const isElsewhere = Promise.withResolvers<void>()
+    await page.route(/\/renders$/, (route) => isElsewhere.promise.then(() => route.continue()))
+    await button('Share').click()
+    await button(/Publish to TikTok/).click()
+    await page.getByRole('textbox', { name: 'Description' }).fill('For the last evening')
+    for (const [name, choice] of [
+      ['Visibility', 'Everyone'],
+      ['Type', 'News'],
+    ] as const) {
+      await page.getByRole('combobox', { name }).click()
+      await option(choice).click()
+    }
+    await page.getByText('Program').click()
+    await button('Date and time').click()
+    await button(/next month/i).click()
+    const lastDay = page.locator('[role=gridcell]:not([data-outside])').last()
+    const day = (await lastDay.getAttribute('data-day'))!
+    await lastDay.getByRole('button').click()
+    await button(/^\d\d:\d\d$/).click()
+    await page.getByRole('listbox', { name: 'Hours' }).locator(option('20')).click()
+    await page.getByRole('listbox', { name: 'Minutes' }).locator(option('30')).click()
+    await page.keyboard.press('Escape')
+    await button('Done').click()
+    await page.getByText('Scheduling...').waitFor()
+    const seen = await preview()
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+    await page
+      .getByRole('navigation', { name: 'Results' })
+      .getByTitle(OTHER_CLIP, { exact: true })
+      .click()
+    await page.getByRole('heading', { name: OTHER_CLIP, level: 1 }).waitFor()
+    const posted = page.getByText('Post scheduled').waitFor({ state: 'attached' })
+    isElsewhere.resolve()
+    await posted
+
+    await page.goto(new URL(`/calendar?from=${day.slice(0, 7)}`, page.url()).href)
+    const dayName = new Date(day).toLocaleDateString('en', { dateStyle: 'medium', timeZone: 'UTC' })
+    await button(dayName)
+      .locator('..')
+      .getByRole('button', { name: /^20:30 TikTok · For the last/ })
+      .click()
+    await button('Play video').waitFor()
+    // The pixels of a video from another origin cannot be read; those of its copy can.
+    await page.evaluate(`(async (video) => {
+    video.src = URL.createObjectURL(await (await fetch(video.src, { cache: 'no-store' })).blob())
+    video.currentTime = 0.01
+  })(document.querySelector('${POSTED_VIDEO}'))`)
+    await expect
+      .poll(async () => likenessOf(seen, await inkOf(page, POSTED_VIDEO)), PATIENT)
+      .toBeGreaterThan(0.75)
+
+    const { schedulePublications } = await read<{ schedulePublications: Publication[] }>(
+      'socials/publications',
+    )
+    const scheduleAt = new Date(`${day}T20:30-${HOURS_BEHIND}:00`).toISOString()
+    expect(
+      schedulePublications.filter(({ title }) => title === 'For the last evening'),
+    ).toMatchObject([{ scheduleAt, status: 'PENDING' }])
+    expect(kavrix.complaints).toEqual([])
+  },
+)
