@@ -32,7 +32,7 @@ export function ColourSwatchButton({ label, className, ...editing }: ColourSwatc
         aria-label={label}
         title={label}
         className={cn(
-          'focus-ring size-7 shrink-0 cursor-pointer rounded-large ring-1 ring-on-surface/20 transition-shadow ring-inset hover:ring-on-surface/50',
+          'focus-ring size-7 shrink-0 cursor-pointer rounded-large ring-1 ring-on-surface/30 transition-shadow ring-inset hover:ring-on-surface/50',
           className,
         )}
         style={{ backgroundColor: shown }}
@@ -40,6 +40,7 @@ export function ColourSwatchButton({ label, className, ...editing }: ColourSwatc
       <PopoverPortal>
         <PopoverContent aria-label={label} collisionPadding={8} className="w-68 p-3">
           <ColorPicker
+            className="w-full"
             value={pickerColourOf(shown)}
             onChange={(colour) => live.change(colour, colour.toLowerCase())}
           />

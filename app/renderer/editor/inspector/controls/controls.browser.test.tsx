@@ -101,19 +101,43 @@ test('a colour is applied when its picker closes', async () => {
   await expect.poll(() => editor.items()[0]).toMatchObject({ stroke: { paint: '#00ff7f' } })
 })
 
-test('the stepper reports clamped halves and presets, and nothing after Escape', async () => {
-  const reported: number[] = []
-  mount(<NumberStepper ariaLabel="Size" value={24} onChange={(size) => reported.push(size)} />)
+describe('a size', () => {
   const field = page.getByRole('textbox')
-  for (const keys of ['1000{Enter}', '12.34{Enter}', '50{Escape}', 'abc{Enter}']) {
-    await field.click()
-    await field.clear()
-    await userEvent.keyboard(keys)
+  function mountStepper() {
+    const applied: string[] = []
+    const editor = mountForSelected((host, id) => (
+      <NumberStepper
+        host={host}
+        ariaLabel="Size"
+        value={24}
+        edit={(size) => editOf((changed) => setClipOpacity(changed, id, size / 400))}
+        onApplied={(size) => applied.push(`${id} ${size}`)}
+      />
+    ))
+    return { ...editor, applied }
   }
-  await field.click()
-  await page.getByRole('button', { name: '48', exact: true }).click()
-  await page.getByRole('button', { name: 'Size +' }).click()
-  expect(reported).toEqual([400, 12.5, 48, 25])
+
+  test('is applied in clamped halves and from the list, and not after Escape', async () => {
+    const { applied, store } = mountStepper()
+    for (const keys of ['1000{Enter}', '12.34{Enter}', '50{Escape}', 'abc{Enter}']) {
+      await field.click()
+      await field.clear()
+      await userEvent.keyboard(keys)
+    }
+    await field.click()
+    await page.getByRole('button', { name: '48', exact: true }).click()
+    await page.getByRole('button', { name: 'Size +' }).click()
+    expect([applied, store.getDraft()]).toEqual([['a 400', 'a 12.5', 'a 48', 'a 25'], undefined])
+  })
+
+  test('lands on its own clip when another is selected before the field is left', async () => {
+    const editor = mountStepper()
+    await field.fill('100')
+    editor.selectItems('b')
+    await expect.poll(editor.opacities).toEqual([0.25, 1])
+    await userEvent.keyboard('{Enter}')
+    expect(editor.applied).toEqual(['a 100'])
+  })
 })
 
 test('a family keeps the weight only if it has it', async () => {

@@ -2,7 +2,7 @@ import { findClip, findClipOnLayers, type ProjectEdit } from '@kavrix/editor-doc
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 
 import { useBeforeLeaving } from '../../canvas/interaction/index.ts'
-import { commitDraft, draftEdit, type EditorHost } from '../../host/index.ts'
+import { commitDraft, type EditorHost } from '../../host/index.ts'
 
 export type EditMaker<Value> = (value: Value) => ProjectEdit
 
@@ -13,20 +13,7 @@ export type EditingProps<Value> = {
   onApplied?: (value: Value) => void
 }
 
-function commitFieldValue<Value>(
-  host: EditorHost,
-  oldValue: Value,
-  newValue: Value | undefined,
-  edit: EditMaker<Value>,
-  onApplied?: (value: Value) => void,
-): void {
-  if (newValue === undefined || newValue === oldValue) return commitDraft(host)
-  commitDraft(
-    host,
-    (project) => edit(newValue)(project),
-    () => onApplied?.(newValue),
-  )
-}
+type PendingEdit = { host: EditorHost; edit?: ProjectEdit; onApplied?: () => void }
 
 /**
  * A value on its way into the document. It belongs to what was selected when it was chosen: a press
@@ -35,22 +22,28 @@ function commitFieldValue<Value>(
  */
 export function useLiveEdit<Value, Shown = Value>(props: EditingProps<Value>) {
   const [shown, setShown] = useState<Shown>()
-  const pending = useRef<EditingProps<Value> & { chosen: Value | undefined }>(undefined)
+  const pending = useRef<PendingEdit>(undefined)
 
   /** Without a value, what is shown is not acceptable. */
   function change(nextShown: Shown, chosen: Value | undefined): void {
+    const { host, value, onApplied } = props
     setShown(nextShown)
-    pending.current = { ...props, chosen }
-    if (chosen !== undefined) draftEdit(props.host, (project) => props.edit(chosen)(project))
+    pending.current = { host }
+    if (chosen === undefined) return
+    host.run(() => {
+      // Made now, since it may be for letters that are no longer selected when it is applied.
+      const edit = props.edit(chosen)
+      if (chosen !== value) pending.current = { host, edit, onApplied: () => onApplied?.(chosen) }
+      host.draft(edit)
+    })
   }
 
   function end(isKept: boolean): void {
     if (!pending.current) return
-    const { host, value, chosen, edit, onApplied } = pending.current
+    const { host, edit, onApplied } = pending.current
     pending.current = undefined
     setShown(undefined)
-    const kept = isKept && isSelectionInProject(host) ? chosen : undefined
-    commitFieldValue(host, value, kept, edit, onApplied)
+    commitDraft(host, isKept && isSelectionInProject(host) ? edit : undefined, onApplied)
   }
 
   const settle = () => end(true)

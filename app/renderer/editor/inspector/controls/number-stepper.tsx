@@ -8,6 +8,7 @@ import {
   PopoverContent,
   PopoverPortal,
 } from '../../../design-system/index.ts'
+import { type EditingProps, useLiveEdit } from './live-edit.ts'
 import {
   clampFontSize,
   fontSizeMax,
@@ -29,36 +30,31 @@ function keepFocus(event: MouseEvent): void {
   event.preventDefault()
 }
 
-type NumberStepperProps = {
-  value: number | 'mixed' | undefined
-  onChange: (value: number) => void
-  ariaLabel: string
-  compact?: boolean
-  className?: string
+function sizeOf(text: string): number | undefined {
+  const number = Number.parseFloat(text)
+  return Number.isNaN(number) ? undefined : clampFontSize(number)
 }
 
-export function NumberStepper(props: NumberStepperProps) {
-  const { value, onChange, ariaLabel, compact, className } = props
+type NumberStepperProps = Omit<EditingProps<number>, 'value'> & {
+  value: number | 'mixed' | undefined
+  ariaLabel: string
+  compact?: boolean
+}
+
+export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberStepperProps) {
   const size = clampFontSize(typeof value === 'number' ? value : ASSUMED_SIZE)
   const shownText = value === 'mixed' ? mixedValuePlaceholder : formatStepperValue(size)
-  const [typed, setTyped] = useState<{ over: string; text: string }>()
+  // Any size is a change where there is no single one.
+  const current = typeof value === 'number' ? value : Number.NaN
+  const live = useLiveEdit<number, string>({ ...editing, value: current })
   const [isListing, setListing] = useState(false)
   const field = useRef<HTMLInputElement>(null)
-  // Keys and presets leave the field before its new text is drawn.
-  const leavingWith = useRef<string>(undefined)
-  const text = typed?.over === shownText ? typed.text : shownText
 
-  function leaveWith(finalText: string): void {
-    leavingWith.current = finalText
-    field.current?.blur()
-  }
+  const type = (text: string) => live.change(text, sizeOf(text))
 
-  function commit(): void {
-    const number = Number.parseFloat(leavingWith.current ?? text)
-    leavingWith.current = undefined
-    setTyped(undefined)
-    setListing(false)
-    if (!Number.isNaN(number) && clampFontSize(number) !== value) onChange(clampFontSize(number))
+  function stepBy(step: number): void {
+    type(String((sizeOf(live.shown ?? '') ?? size) + step))
+    live.settle()
   }
 
   const stepButton = (step: 1 | -1) => (
@@ -67,7 +63,7 @@ export function NumberStepper(props: NumberStepperProps) {
       className="min-w-6 px-0 [&_svg]:size-3.5"
       disabled={step > 0 ? size >= fontSizeMax : size <= fontSizeMin}
       onMouseDown={keepFocus}
-      onClick={() => onChange(clampFontSize(size + step))}
+      onClick={() => stepBy(step)}
     >
       {step > 0 ? <PlusIcon /> : <MinusIcon />}
     </ToolbarButton>
@@ -79,7 +75,6 @@ export function NumberStepper(props: NumberStepperProps) {
         className={cn(
           'flex shrink-0 items-center',
           !compact && 'h-8 rounded-large border border-outline-field px-px',
-          className,
         )}
       >
         {stepButton(-1)}
@@ -92,19 +87,21 @@ export function NumberStepper(props: NumberStepperProps) {
             'h-7 w-10 min-w-0 grow rounded-medium text-center tabular-nums outline-none focus:bg-on-surface/6',
             compact ? 'text-caption font-medium' : 'text-body-2',
           )}
-          value={text}
-          onChange={({ target }) =>
-            setTyped({ over: shownText, text: sanitizeStepperInput(target.value) })
-          }
+          value={live.shown ?? shownText}
+          onChange={({ target }) => type(sanitizeStepperInput(target.value))}
           onFocus={({ currentTarget }) => {
             currentTarget.select()
             setListing(true)
           }}
-          onBlur={commit}
+          onBlur={() => {
+            setListing(false)
+            live.settle()
+          }}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' && event.key !== 'Escape') return
             event.preventDefault()
-            leaveWith(event.key === 'Enter' ? text : shownText)
+            if (event.key === 'Escape') live.revert()
+            event.currentTarget.blur()
           }}
         />
         {stepButton(1)}
@@ -126,7 +123,10 @@ export function NumberStepper(props: NumberStepperProps) {
               tabIndex={-1}
               aria-pressed={preset === size}
               className="block h-7 w-full cursor-pointer rounded-large text-body-2 tabular-nums hover:bg-on-surface/6 aria-pressed:bg-main-container aria-pressed:text-on-main-container"
-              onClick={() => leaveWith(String(preset))}
+              onClick={() => {
+                type(String(preset))
+                field.current?.blur()
+              }}
             >
               {preset}
             </button>

@@ -5,16 +5,17 @@ import { captionDefaultFontSize, type CaptionStyling } from './caption-styling.t
 
 type CaptionFontControlsProps = CaptionStyling & { compact?: boolean }
 
-export function CaptionFontControls({ style, applyStyle, compact }: CaptionFontControlsProps) {
+export function CaptionFontControls({ host, style, styleEdit, compact }: CaptionFontControlsProps) {
   const { t } = useTranslation('editor')
   return (
     <FontControls
+      host={host}
       compact={compact}
       family={firstFamilyOf(style.fontFamily)}
       weight={style.fontWeight}
       size={style.fontSize ?? captionDefaultFontSize}
       sizeLabel={t('captions_panel.toolbar.font_size')}
-      onChange={applyStyle}
+      edit={styleEdit}
     />
   )
 }

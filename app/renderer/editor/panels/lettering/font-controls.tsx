@@ -1,20 +1,25 @@
 import type { TextStyle } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
-import { FontPicker, NumberStepper } from '../../inspector/controls/index.ts'
+import type { EditorHost } from '../../host/index.ts'
+import { type EditMaker, FontPicker, NumberStepper } from '../../inspector/controls/index.ts'
+
+type FontFields = Pick<TextStyle, 'fontFamily' | 'fontWeight' | 'fontSize'>
 
 type FontControlsProps = {
+  host: EditorHost
   family: string
   isFamilyMixed?: boolean
   weight: TextStyle['fontWeight']
   size: number | 'mixed' | undefined
   sizeLabel: string
   compact?: boolean
-  onChange: (style: Pick<TextStyle, 'fontFamily' | 'fontWeight' | 'fontSize'>) => void
+  edit: EditMaker<FontFields>
 }
 
 export function FontControls(props: FontControlsProps) {
-  const { family, isFamilyMixed, weight, size, sizeLabel, compact, onChange } = props
+  const { host, family, isFamilyMixed, weight, size, sizeLabel, compact, edit } = props
+  const apply = (fields: FontFields) => host.run(() => host.apply(edit(fields)))
   const { t } = useTranslation('editor', { keyPrefix: 'captions_panel.toolbar' })
   return (
     <div className={compact ? 'flex items-center gap-1' : 'flex items-center gap-2'}>
@@ -25,16 +30,17 @@ export function FontControls(props: FontControlsProps) {
         weight={weight}
         ariaLabel={t('font')}
         placeholder={t(isFamilyMixed ? 'multiple_fonts' : 'font')}
-        onChange={(fontFamily) => onChange({ fontFamily })}
+        onChange={(fontFamily) => apply({ fontFamily })}
         onWeightChange={(fontFamily, fontWeight) =>
-          onChange({ fontFamily, fontWeight: fontWeight as TextStyle['fontWeight'] })
+          apply({ fontFamily, fontWeight: fontWeight as TextStyle['fontWeight'] })
         }
       />
       <NumberStepper
+        host={host}
         compact={compact}
         value={size}
         ariaLabel={sizeLabel}
-        onChange={(fontSize) => onChange({ fontSize })}
+        edit={(fontSize) => edit({ fontSize })}
       />
     </div>
   )

@@ -17,11 +17,12 @@ export function TextFontControls({ host, text, ...look }: TextFontControlsProps)
   return (
     <FontControls
       {...look}
+      host={host}
       family={textFontFamily(text)}
       isFamilyMixed={textStyleValue(text, 'fontFamily').mixed}
       weight={textStyleValue(text, 'fontWeight').value}
       size={size.mixed ? 'mixed' : (size.value ?? textBoxSettings(host.project, text).fontSize)}
-      onChange={(style) => host.run(() => host.apply(setTextStyleEdit(text, style)))}
+      edit={(style) => setTextStyleEdit(text, style)}
     />
   )
 }

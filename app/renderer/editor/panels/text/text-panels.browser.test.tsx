@@ -49,6 +49,16 @@ test('a style goes to the selected letters, then to all; the panel closes with t
   await expect.poll(() => onClose).toHaveBeenCalled()
 })
 
+test('a typed size stays with its letters when they are let go before the field is left', async () => {
+  const { title } = show(AdvancedTextSettings)
+  await expect.element(button('Font')).toHaveTextContent('Arimo')
+  textEditingSelection.set({ clipId: 'title', start: 0, end: 2 })
+  await page.getByRole('textbox', { name: 'Font Size' }).fill('90')
+  textEditingSelection.set(undefined)
+  await userEvent.keyboard('{Enter}')
+  expect(title().text.runs.map(({ style }) => style.fontSize)).toEqual([90, undefined])
+})
+
 test('gradient, box and glow are switched on, tuned and switched off', async () => {
   const { title } = show(AdvancedTextSettings)
   const type = async (name: string, value: string) => {

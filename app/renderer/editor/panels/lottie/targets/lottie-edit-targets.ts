@@ -1,14 +1,7 @@
-import {
-  findClipOnLayers,
-  type GroupItem,
-  type LottieClip,
-  type Palette,
-  type TimelineItem,
-  walkItems,
-} from '@kavrix/editor-document'
+import { type GroupItem, type LottieClip, type Palette, walkItems } from '@kavrix/editor-document'
 import { fieldOf, isRecord, LottieLayerTree, recordsOf } from '@kavrix/engine/lottie-document'
 
-import type { EditorHost } from '../../../host/index.ts'
+import { type EditorHost, singleSelectedItem } from '../../../host/index.ts'
 
 type Host = Pick<EditorHost, 'project' | 'selection' | 'editor'>
 
@@ -27,7 +20,7 @@ type LottieEditTargets = {
 const lottieTextCache = new WeakMap<object, ReadonlyMap<string, string>>()
 
 export function lottieEditTargets(host: Host): LottieEditTargets {
-  const item = singleSelectedItem(host)
+  const item = singleSelectedItem(host)?.item
   if (item?.kind === 'group') return groupTargetsOf(host, item)
   if (item?.kind !== 'lottie') return {}
   const fields = lottieTextFields(host, item)
@@ -46,11 +39,6 @@ export function openLottieData({ editor }: Host, { lottie }: LottieClip): object
 export function iconAssetOf(data: unknown) {
   const assets = recordsOf(fieldOf(data, 'assets'))
   return assets.find(({ id }) => typeof id === 'string' && id.includes('icon_'))
-}
-
-function singleSelectedItem({ project, selection }: Host): TimelineItem | undefined {
-  if (selection.kind !== 'items' || selection.ids.length !== 1) return undefined
-  return findClipOnLayers(project, selection.ids[0]!)?.item
 }
 
 /** A group offers what some, but not all, of its members have. */

@@ -3,7 +3,6 @@ import {
   type Composition,
   deepEqual,
   type FieldsOf,
-  findClipOnLayers,
   isSolidColor,
   type Paint,
   type ProjectEdit,
@@ -15,7 +14,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { textEditingSelection } from '../../../canvas/text-editor/index.ts'
-import { editOf, type EditorHost } from '../../../host/index.ts'
+import { editOf, type EditorHost, singleSelectedItem } from '../../../host/index.ts'
 import { type BoxFields, firstFamilyOf, withBox } from '../../lettering/index.ts'
 
 export const transparentColour = '#00000000'
@@ -31,12 +30,8 @@ type TextFill =
   | { kind: 'solid'; color: string }
   | { kind: 'gradient'; from: string; to: string; angle: number }
 
-export function selectedTextItem({
-  project,
-  selection,
-}: Pick<EditorHost, 'project' | 'selection'>): TextClip | undefined {
-  if (selection.kind !== 'items' || selection.ids.length !== 1) return undefined
-  const item = findClipOnLayers(project, selection.ids[0]!)?.item
+export function selectedTextItem(host: EditorHost): TextClip | undefined {
+  const item = singleSelectedItem(host)?.item
   return item?.kind === 'text' ? item : undefined
 }
 
@@ -44,12 +39,18 @@ export function themeColour({ palette }: Composition, colour: Color): string {
   return resolvePaletteColor(colour, palette?.slots)
 }
 
+/** A run draws only the effects that it names; all else it takes from the whole text. */
+const RUN_EFFECTS: ReadonlySet<RunProperty> = new Set(['stroke', 'shadow', 'glow'])
+
 export function textStyleValue<Property extends RunProperty>(
   { text }: TextClip,
   property: Property,
 ): StyleValue<Pick<TextRunStyle, RunProperty>[Property]> {
+  const inherited = RUN_EFFECTS.has(property) ? undefined : text.style[property]
   const styles: Pick<TextRunStyle, RunProperty>[] =
-    text.runs.length > 0 ? text.runs.map(({ style }) => style) : [text.style]
+    text.runs.length > 0
+      ? text.runs.map(({ style }) => ({ [property]: style[property] ?? inherited }))
+      : [text.style]
   const value = styles[0]![property]
   const isShared = styles.every((style) => deepEqual(style[property], value))
   return isShared ? { mixed: false, value } : { mixed: true }
