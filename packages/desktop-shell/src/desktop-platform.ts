@@ -22,7 +22,7 @@ import {
 } from './page/index.ts'
 import type { DesktopPlatform, SchemeHandler, WindowOptions } from './platform.ts'
 import { switchValue } from './switches.ts'
-import { createSystemShell } from './system/index.ts'
+import { createSystemShell, localeOf } from './system/index.ts'
 import { HIDDEN_POSITION, openDesktopWindow, type OpenWindow } from './window/index.ts'
 
 export type DesktopPlatformOptions = {
@@ -102,6 +102,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
         extensionFolder,
         windowClass: options.productName,
         startUrl: addresses.pageOrigin + START_PATH,
+        locale: localeOf(process.env),
         left: HIDDEN_POSITION,
         top: HIDDEN_POSITION,
         width: windowOptions.width,

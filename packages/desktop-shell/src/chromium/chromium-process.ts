@@ -12,6 +12,8 @@ export type ChromiumOptions = {
   /** The one extension that the browser loads. */
   extensionFolder: string
   startUrl: string
+  /** What the page is told; by itself the browser offers only languages it has been translated into. */
+  locale: string
   left: number
   top: number
   width: number
@@ -50,6 +52,7 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
   )
   return [
     `--app=${options.startUrl}`,
+    `--accept-lang=${options.locale}`,
     `--class=${options.windowClass}`,
     `--user-data-dir=${options.profileFolder}`,
     `--window-position=${options.left},${options.top}`,
