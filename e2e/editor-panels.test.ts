@@ -6,8 +6,7 @@ import { expect, test } from 'vitest'
 import { openKavrix } from './open-kavrix.ts'
 import { readerOf } from './service-reader.ts'
 
-const PATIENT = { timeout: 60_000 }
-const VERY_PATIENT = { timeout: 240_000 }
+const PATIENT = { timeout: 120_000 }
 
 /** Of the preview, from 0 to 255. */
 function brightnessOf(page: Page): Promise<number> {
@@ -47,13 +46,7 @@ test(
     const original = await stored()
     await page.goto(new URL(`/editor/${projectId}`, page.url()).href)
     await saved()
-    // The service draws the sample's video when it is first read, which can outlast the request.
-    await expect
-      .poll(async () => {
-        if (await button('Retry').isVisible()) await page.reload().then(saved)
-        return brightnessOf(page)
-      }, VERY_PATIENT)
-      .toBeGreaterThan(60)
+    await expect.poll(() => brightnessOf(page), PATIENT).toBeGreaterThan(60)
 
     await page.locator('[data-clip-id="shot-1"]').click()
     await button('Filters').click()

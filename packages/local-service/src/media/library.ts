@@ -49,6 +49,8 @@ export function createLibraryRoutes({ shelf, storage, preparation }: Collaborato
       .map((key) => ({ key, path: key.replace(/^gs:\/\//, '') }))
       // Bucket, folder, owner: other people's objects are never signed.
       .filter(({ path }) => path.split('/')[2] === request.userId && storage.get(path))
+    // A player gives up on a file that is slow to answer, so a sample is drawn before it is named.
+    await Promise.all(paths.map(({ path }) => storage.ready(path)))
     return json(
       Object.fromEntries(
         paths.map(({ key, path }) => [key, storage.signedUrlOf(request.addresses, path)]),
