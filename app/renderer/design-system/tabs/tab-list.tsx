@@ -54,7 +54,7 @@ export function TabList<Value extends string>({
           className={cn(
             'focus-ring -mb-px flex h-9 shrink-0 items-center gap-1.5 rounded-t-medium border-b-2 border-transparent px-3 text-body-2 whitespace-nowrap text-on-surface-muted transition-colors hover:text-on-surface [&_svg]:size-4',
             'aria-selected:border-main aria-selected:font-semibold aria-selected:text-on-surface',
-            isFullWidth && 'flex-1 justify-center',
+            isFullWidth && 'flex-1 justify-center px-1.5',
           )}
         >
           {tab.label}

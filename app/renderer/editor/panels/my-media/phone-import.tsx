@@ -13,7 +13,9 @@ import {
   showToast,
   Spinner,
 } from '../../../design-system/index.ts'
+import { domainLogger } from '../../../foundation/api/index.ts'
 import { getAppConfig } from '../../../foundation/configuration/index.ts'
+import { openWebPage } from '../../../foundation/desktop/index.ts'
 import { type EditSource, useMediaHandoffBridge } from '../../../foundation/live-events/index.ts'
 import { FALLBACK_LOCALE } from '../../../foundation/locale/index.ts'
 
@@ -45,6 +47,14 @@ function phoneLinkOf({ bridgeId, handoffId, expiresAt, projectId }: PhoneImport,
 export function PhoneImportPopover(bridge: PhoneImport) {
   const { t, i18n } = useTranslation('studio')
   const link = phoneLinkOf(bridge, i18n.language)
+
+  /** The local service's website is within reach of this computer's browser alone. */
+  function openLink(): void {
+    const { pathname, search } = new URL(link)
+    openWebPage(pathname + search).catch((error: unknown) =>
+      domainLogger.error('Could not open the phone page in the browser', error),
+    )
+  }
 
   function copyLink(): void {
     navigator.clipboard.writeText(link).then(
@@ -90,9 +100,14 @@ export function PhoneImportPopover(bridge: PhoneImport) {
           </div>
           <p className="text-body-2 font-semibold">{t('phone_import.scan_caption')}</p>
           <div className="flex w-full items-center rounded-field bg-neutral-container pl-3">
-            <span className="min-w-0 flex-1 truncate text-caption text-on-surface-muted select-all">
+            <button
+              type="button"
+              disabled={!link}
+              className="focus-ring min-w-0 flex-1 cursor-pointer truncate rounded-medium text-left text-caption text-on-surface-muted hover:underline"
+              onClick={openLink}
+            >
               {link}
-            </span>
+            </button>
             <IconButton
               variant="ghost"
               intent="neutral"

@@ -4,7 +4,7 @@ import { type MouseEvent, useMemo, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, Spinner } from '../../../design-system/index.ts'
-import { setCaptionsVisible, useCaptionGeneration } from '../../captions/index.ts'
+import { setCaptionsVisible, useCaptionFonts, useCaptionGeneration } from '../../captions/index.ts'
 import { RowToggle } from '../controls/index.ts'
 import { overlapsSpan, playheadSecondsOf, useMountedSpan, useTimeline } from '../state/index.ts'
 import { CaptionSegment } from './caption-segment.tsx'
@@ -78,6 +78,7 @@ export function CaptionsLane({ layerId }: { layerId: string }) {
   const { generating } = useCaptionGeneration()
   const isShown = useShowsCaptions(layerId)
   const span = useMountedSpan()
+  useCaptionFonts(project)
   const clips = videoClipsOfRow(project, layerId).filter((clip) => overlapsSpan(clip, span))
   const phrases = clips.flatMap((clip) =>
     lanePhrasesOf(project, clip).filter(

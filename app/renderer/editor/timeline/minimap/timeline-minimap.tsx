@@ -78,7 +78,8 @@ export function TimelineMinimap({ contentDuration }: { contentDuration: number }
       </div>
       <div
         ref={bar}
-        className="relative cursor-pointer overflow-clip rounded-medium bg-clip-picture"
+        // A layer of its own: else the box leaves traces in a side panel that opens over its old place.
+        className="relative cursor-pointer overflow-clip rounded-medium bg-clip-picture will-change-transform"
         style={{ height: MINIMAP_HEIGHT_PX }}
         onPointerDown={centreOn}
       >

@@ -1,4 +1,5 @@
 import { UploadIcon } from 'lucide-react'
+import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { FilePickButton } from '../../../../design-system/index.ts'
@@ -10,6 +11,10 @@ export function UploadedBackgroundsTab({ host, current, choose }: BackgroundChoi
   const { t } = useTranslation('editor')
   const pictures = host.document.media.filter(({ kind }) => kind === 'image')
   const urlOf = usePlayableUrls(host.editor, pictures)
+  const intake = host.media.uploads
+  const failed = useSyncExternalStore(intake.subscribe, intake.getSnapshot).filter(
+    ({ kind, status }) => kind === 'image' && status === 'failed',
+  )
   return (
     <>
       <div className="flex flex-col gap-2">
@@ -17,7 +22,7 @@ export function UploadedBackgroundsTab({ host, current, choose }: BackgroundChoi
           multiple
           size="sm"
           accept={{ 'image/jpeg': [], 'image/png': [] }}
-          onFileSelect={(files) => host.run(() => host.media.uploads.upload(files))}
+          onFileSelect={(files) => host.run(() => intake.upload(files))}
         >
           <UploadIcon />
           {t('background_panel.upload.action')}
@@ -25,6 +30,15 @@ export function UploadedBackgroundsTab({ host, current, choose }: BackgroundChoi
         <p className="text-center text-caption text-on-surface-muted">
           {t('background_panel.upload.supported_types')}
         </p>
+        {failed.map(({ id, name }) => (
+          <p
+            key={id}
+            role="alert"
+            className="rounded-large bg-error-container px-3 py-2 text-caption wrap-anywhere text-on-error-container"
+          >
+            {name} · {t('media_sidebar.upload_error')}
+          </p>
+        ))}
       </div>
       <TileGrid>
         {pictures.map((picture) => (

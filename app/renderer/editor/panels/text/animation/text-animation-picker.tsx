@@ -109,7 +109,11 @@ function PhasePresets({ host, text, phase }: PhaseProps) {
             name={preset?.name ?? t('text_animation.picker_none')}
             thumbnail={preset?.thumbnailPreviewUrl}
             video={preset?.videoPreviewUrl}
-            mark={!preset && <BanIcon className="size-6" strokeWidth={1.5} />}
+            mark={
+              !preset && (
+                <BanIcon className={selected === 0 ? 'invisible' : 'size-6'} strokeWidth={1.5} />
+              )
+            }
             selected={index === selected}
             onSelect={() => choose(preset)}
           />
