@@ -25,6 +25,9 @@ export function ResultThumbnail({ result, size }: ResultThumbnailProps) {
       )}
     >
       <Picture result={result} />
+      {hasStoredClipPoster(result) && (
+        <EditedPoster projectId={result.projectId!} isEdited={result.isEdited} />
+      )}
     </span>
   )
 }
@@ -49,6 +52,19 @@ function Picture({ result }: { result: CollectionResult }) {
   if (status === 'failed')
     return <ImageOffIcon aria-hidden className="size-4 text-on-surface-muted" />
   return kind === 'clip' && projectId && <PosterOnceInView projectId={projectId} />
+}
+
+const hasStoredClipPoster = (result: CollectionResult): boolean =>
+  result.kind === 'clip' &&
+  Boolean(result.projectId && result.thumbnailUrl) &&
+  !isBusyResult(result)
+
+/** Covers the stored poster, which shows the clip as it was first made. */
+function EditedPoster({ projectId, isEdited }: { projectId: string; isEdited?: boolean }) {
+  // Asks for nothing, but hears of the saves made in the studio.
+  const { data: known } = useProjectQuery(projectId, { enabled: false })
+  const isOutdated = isEdited || (known?.headRevision ?? 1) > 1
+  return isOutdated && <PosterOnceInView projectId={projectId} />
 }
 
 function PosterOnceInView({ projectId }: { projectId: string }) {

@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { skipToken, useQuery } from '@tanstack/react-query'
+import { keepPreviousData, skipToken, useQuery } from '@tanstack/react-query'
 
 import type { ResolveMediaPaths } from '../../editor/media-resolution/index.ts'
 import { useHeadClipDocument } from '../../features/clip-documents/index.ts'
@@ -29,5 +29,6 @@ export function useDocumentPoster(project: Project): Blob | undefined {
       : skipToken,
     staleTime: Infinity,
     retry: false,
+    placeholderData: keepPreviousData,
   }).data
 }

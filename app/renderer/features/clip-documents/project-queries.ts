@@ -9,11 +9,12 @@ export class OlderEditorProjectError extends Error {
   override readonly name = 'OlderEditorProjectError'
 }
 
-export function useProjectQuery(projectId: string) {
+export function useProjectQuery(projectId: string, { enabled = true } = {}) {
   const { domain } = useDomain()
   return useQuery({
     queryKey: clipQueryKeys.project(projectId),
     queryFn: () => domain.getProjectsContext().get(projectId),
+    enabled,
   })
 }
 

@@ -65,6 +65,7 @@ function clipResultOf(project: ProjectSummary): CollectionResult {
     kind: 'clip',
     orientation: canvasOrientationOf(project) ?? 'vertical',
     isCustom: !runId,
+    ...(project.headRevision > 1 && { isEdited: true }),
     ...(runId && typeof rank === 'number' && rank !== 0 && { agentPick: { runId, rank } }),
   }
 }

@@ -22,6 +22,8 @@ export type CollectionResult = {
   isOrientationPending?: boolean
   title: string
   thumbnailUrl: string | null
+  /** The clip was saved again after its thumbnail was made. */
+  isEdited?: boolean
   videoUrl: string | null
   /** The part of the video that the row stands for. */
   range: ResultRange | null
