@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useMemo, useState } from 'react'
 
 import { useLive } from '../live.ts'
 import { createCoach } from './coach.ts'
+import type { FrameDetector } from './face-tracking.ts'
 import { checksOf } from './verdicts.ts'
 
 export type SetupChecks = ReturnType<typeof useSetupChecks>
@@ -9,8 +10,9 @@ export type SetupChecks = ReturnType<typeof useSetupChecks>
 export function useSetupChecks(
   videoRef: RefObject<HTMLVideoElement | null>,
   stream: MediaStream | undefined,
+  getDetector?: () => Promise<FrameDetector>,
 ) {
-  const [coach] = useState(() => createCoach())
+  const [coach] = useState(() => createCoach(getDetector))
   useEffect(() => stream && coach.watch(stream, () => videoRef.current), [coach, stream, videoRef])
   const verdicts = useLive(coach.verdicts)
   return {

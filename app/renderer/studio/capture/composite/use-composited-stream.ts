@@ -9,18 +9,18 @@ export function useCompositedStream(
   camera: MediaStream | undefined,
   sharedScreen: MediaStream | undefined,
   layout: ProposalLayout,
-  { isCameraMirrored = false } = {},
+  { isCameraMirrored = false, compose = startCompositor } = {},
 ): Omit<Compositor, 'stop'> | undefined {
   const [composite] = useState(() => createLive<Compositor | undefined>(undefined))
   const screen = layout === 'camera' ? undefined : sharedScreen
   useEffect(() => {
     if (!camera) return
-    const compositor = startCompositor({ camera, screen, layout, isCameraMirrored })
+    const compositor = compose({ camera, screen, layout, isCameraMirrored })
     composite.set(compositor)
     return () => {
       composite.set(undefined)
       compositor.stop()
     }
-  }, [composite, camera, screen, layout, isCameraMirrored])
+  }, [composite, compose, camera, screen, layout, isCameraMirrored])
   return useLive(composite)
 }

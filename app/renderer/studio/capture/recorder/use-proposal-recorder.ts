@@ -9,8 +9,17 @@ import {
 } from '../../../features/capture/devices/index.ts'
 import { useSpeechRecognizer } from '../../../features/speech/index.ts'
 import { useAppLocale } from '../../../foundation/locale/index.ts'
-import { firstFailingCheck, useCoachingCue, useSetupChecks } from '../checks/index.ts'
-import { type ProposalLayout, useCompositedStream } from '../composite/index.ts'
+import {
+  firstFailingCheck,
+  type FrameDetector,
+  useCoachingCue,
+  useSetupChecks,
+} from '../checks/index.ts'
+import {
+  type ProposalLayout,
+  type startCompositor,
+  useCompositedStream,
+} from '../composite/index.ts'
 import type { ProposalScript } from '../script/index.ts'
 import { type FinishedRecording, useRecordingSession } from '../takes/index.ts'
 import { usePartsEditing } from './use-parts-editing.ts'
@@ -28,20 +37,27 @@ export type ProposalRecorderOptions = {
   canFollowVoice?: boolean
 }
 
+type Equipment = {
+  openCamera?: () => Promise<MediaStream>
+  getDetector?: () => Promise<FrameDetector>
+  compose?: typeof startCompositor
+}
+
 export type ProposalRecorder = ReturnType<typeof useProposalRecorder>
 
 const DEFAULT_MAX_RECORDING_MS = 600_000
 const SHORT_LIMIT_MS = 60_000
 
 /** The devices, and the picture and the checks that are made from them. */
-function useSources() {
-  const camera = useCameraStream()
+function useSources({ openCamera, getDetector, compose }: Equipment) {
+  const camera = useCameraStream(openCamera)
   const screen = useScreenShare()
   const videoRef = useRef<HTMLVideoElement>(null)
   const [layout, setLayout] = useState<ProposalLayout>('split')
-  const coach = useSetupChecks(videoRef, camera.stream)
+  const coach = useSetupChecks(videoRef, camera.stream, getDetector)
   const composite = useCompositedStream(camera.stream, screen.stream, layout, {
     isCameraMirrored: camera.facing === 'user',
+    compose,
   })
   useAutoStartWhenPermitted(camera.start)
   return { camera, screen, videoRef, layout, setLayout, coach, composite }
@@ -65,11 +81,11 @@ function useBusySignal(isBusy: boolean, onBusyChange?: (isBusy: boolean) => void
 }
 
 /** Everything that the studio's screens read and do. Its parts live as long as its owner. */
-export function useProposalRecorder(options: ProposalRecorderOptions) {
+export function useProposalRecorder(options: ProposalRecorderOptions, equipment: Equipment = {}) {
   const { script, wpm, onWpmChange, onFinished } = options
   const { maxDurationMs = DEFAULT_MAX_RECORDING_MS, canFollowVoice = true } = options
   const { t } = useTranslation('proposal_studio')
-  const { composite, ...sources } = useSources()
+  const { composite, ...sources } = useSources(equipment)
   const { camera, screen, coach } = sources
   const recogniser = useSpeechRecognizer()
   const Recognition = canFollowVoice ? recogniser : undefined
@@ -84,7 +100,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions) {
     maxDurationMs,
     onWpmChange,
     onFinished,
-    onRefused: () => showToast({ status: 'alert', title: t('record.start_failed') }),
+    onFailure: (failure) => showToast({ status: 'alert', title: t(`record.${failure}`) }),
   })
   const parts = usePartsEditing(take)
   const [isPrompterHidden, setIsPrompterHidden] = useState(false)

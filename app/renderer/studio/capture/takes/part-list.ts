@@ -10,7 +10,7 @@ type ClosingTake = { outline: PartOutline; target: RetakeTarget | undefined }
  * The parts in playing order. A recorder may need seconds to hand over its file, so a stopped take
  * is first "closing": it already counts, and takes its place when the file is there.
  */
-export function createPartList() {
+export function createPartList(onEmptyTake: () => void) {
   const state = createLive({ parts: [] as SessionTake[], closing: [] as ClosingTake[] })
   const urls: string[] = []
   let takeCount = 0
@@ -24,7 +24,7 @@ export function createPartList() {
       const url = URL.createObjectURL(media.blob)
       urls.push(url)
       parts = placeTake(parts, { ...take.outline, ...media, url, raw }, take.target)
-    }
+    } else onEmptyTake()
     state.set({ parts, closing: state.get().closing.filter((other) => other !== take) })
   }
 

@@ -28,7 +28,7 @@ function openSession(changes: Partial<SessionSetting> = {}) {
     language: 'en',
     Recognition: undefined,
     maxDurationMs: 600_000,
-    onRefused() {},
+    onFailure: vi.fn<SessionSetting['onFailure']>(),
     ...changes,
   }
   const recorder = { hasData: true }
@@ -103,6 +103,7 @@ test('a take is saved when its picture ends, and a redo without data replaces no
   session.retakeSegment('1')
   await speak(100)
   expect(track()).toEqual(['1: 0-4'])
+  expect(setting.onFailure).toHaveBeenCalledExactlyOnceWith('nothing_recorded')
 })
 
 test('the limit ends a take and refuses the next, but not a redo', async () => {

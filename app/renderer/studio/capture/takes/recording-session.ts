@@ -17,8 +17,7 @@ export type SessionSetting = {
   language: string
   Recognition: RecogniserConstructor | undefined
   maxDurationMs: number
-  /** The platform would not record. */
-  onRefused: () => void
+  onFailure: (failure: 'start_failed' | 'nothing_recorded') => void
 }
 
 type SessionState = { isRecording: boolean; countdown?: number; retakeTarget?: RetakeTarget }
@@ -33,7 +32,7 @@ export function createRecordingSession(
 ) {
   const state = createLive<SessionState>({ isRecording: false })
   const elapsedMs = createLive(0)
-  const list = createPartList()
+  const list = createPartList(() => isDisposed || setting.onFailure('nothing_recorded'))
   const follower = createWordFollower()
   let running: { stop: StopTake; measure: ReturnType<typeof measureTake> } | undefined
   let speech: ReturnType<typeof listenForWords> | undefined
@@ -65,7 +64,7 @@ export function createRecordingSession(
       return setting.stream && start(setting.stream, pause)
     } catch (error) {
       reportError({ error, tags: { recorder: 'start' } })
-      setting.onRefused()
+      setting.onFailure('start_failed')
       return undefined
     }
   }

@@ -14,6 +14,10 @@ const TAKE_MIME_TYPES = [
   'video/mp4',
 ]
 
+const LONGEST_WAIT_FOR_ENCODER_MS = 10_000
+/** A recorder that never got a frame still writes a header. */
+const EMPTY_FILE_BYTES = 256
+
 const pickTakeMimeType = () => TAKE_MIME_TYPES.find((type) => MediaRecorder.isTypeSupported(type))
 
 /** Throws when the platform refuses to record the stream. */
@@ -24,11 +28,11 @@ export function startTake(stream: MediaStream, onStoppedItself: () => void): Sto
   const about = (moment: string) => ({ tags: { recorder: moment }, extra: { mimeType } })
   const chunks: Blob[] = []
   const stopped = Promise.withResolvers<void>()
+  const encoding = Promise.withResolvers<void>()
   let isAskedToStop = false
 
-  recorder.addEventListener('dataavailable', ({ data }) => {
-    if (data.size > 0) chunks.push(data)
-  })
+  recorder.addEventListener('start', () => encoding.resolve())
+  recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data))
   recorder.addEventListener('error', ({ error }) => reportError({ error, ...about('error') }))
   recorder.addEventListener('stop', () => {
     stopped.resolve()
@@ -41,6 +45,10 @@ export function startTake(stream: MediaStream, onStoppedItself: () => void): Sto
 
   return async () => {
     isAskedToStop = true
+    // Stopped before a slow encoder has put out its first frame, the whole take would be lost.
+    const patience = setTimeout(encoding.resolve, LONGEST_WAIT_FOR_ENCODER_MS)
+    await Promise.race([encoding.promise, stopped.promise])
+    clearTimeout(patience)
     try {
       // One that is inactive already may still owe its data, which comes before its stop event.
       if (recorder.state !== 'inactive') recorder.stop()
@@ -48,6 +56,7 @@ export function startTake(stream: MediaStream, onStoppedItself: () => void): Sto
     } catch (error) {
       reportError({ error, ...about('stop') })
     }
-    return chunks.length > 0 ? { blob: new Blob(chunks, { type: mimeType }), mimeType } : undefined
+    const blob = new Blob(chunks, { type: mimeType })
+    return blob.size > EMPTY_FILE_BYTES ? { blob, mimeType } : undefined
   }
 }
