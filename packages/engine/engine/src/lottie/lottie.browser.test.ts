@@ -57,6 +57,12 @@ describe('drawing', () => {
     expect(centreAt(3, 80)).toEqual(bytesOf(RED))
   })
 
+  test('a translucent fill fades with its layer', async () => {
+    const box = square('Box', { ...fill(still(RED)), o: still(40) })
+    const { centreAt } = await play(lottieOf([{ ...box, ks: { o: still(50) } }]))
+    expect(centreAt(0)).toEqual([51, 0, 0, 51])
+  })
+
   test('a layer behind a matte is whole when drawn larger than the document', async () => {
     const matte = { ...square('Matte', fill(still(BLUE)), 20), ind: 1, td: 1 }
     const { draw } = await play(
@@ -167,6 +173,19 @@ describe('text', () => {
     expect(document.body.childElementCount).toBe(elementCount)
   })
 
+  test('is stroked in its own width and colour', async () => {
+    const outlined = JSON.stringify(words('Title', ['E'])).replace(
+      '"fc":[1,0,0]',
+      '"sc":[0,0,1],"sw":3',
+    )
+    const { draw } = await play(lottieOf([JSON.parse(outlined)], fontsOf('Test Face', fontUrl)))
+    const expected = canvasPicture(120, 120, (context) => {
+      Object.assign(context, { font: '900 90px "Test Face"', strokeStyle: 'blue', lineWidth: 9 })
+      context.strokeText('E', 6, 96)
+    })
+    expectSamePicture(draw(0, 120), expected, { skipEdges: true })
+  })
+
   test('whose fonts are missing is reported', async () => {
     const { issues } = await play(
       lottieOf([words('Title', ['a'], 'Other')], fontsOf('Lost Face', 'data:,nothing')),
@@ -202,6 +221,12 @@ describe('loading', () => {
     expect(
       (await play(lottieOf([image('photo')], assetsOf('data:image/png;base64,AAAA')))).issues,
     ).toMatchObject([{ code: 'lottie-image-unavailable', path: 'assets/photo' }])
+  })
+
+  test.each([still(1e9), moving([1], [1e9])])('a repeater without bound is refused', async (c) => {
+    await expect(loadLottieAsset(lottieOf([square('Box', { ty: 'rp', c })]))).rejects.toThrow(
+      'Lottie animation has too many layers',
+    )
   })
 
   test('a damaged document fails instead of waiting', async () => {

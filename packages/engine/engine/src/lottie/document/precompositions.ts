@@ -14,6 +14,14 @@ export const precompositionOf = (
     ? assets.find((asset) => asset.id === layer.refId && Array.isArray(asset.layers))
     : undefined
 
+const mostCopiesOf = (shape: JsonRecord): number => {
+  if (shape.ty !== 'rp') return 1
+  const copies = fieldOf(shape, 'c', 'k')
+  return [copies, ...recordsOf(copies).flatMap(({ s, e }) => [s, e])]
+    .flat()
+    .reduce<number>((most, value) => Math.max(most, Number(value) || 0), 0)
+}
+
 /** Throws for layers that could not be walked or played in bounded time. */
 export const checkUnfolding = (layers: unknown, assets: readonly JsonRecord[]): void => {
   const open = new Set<JsonRecord>()
@@ -24,8 +32,10 @@ export const checkUnfolding = (layers: unknown, assets: readonly JsonRecord[]): 
     if (weight > MAX_UNFOLDED_WEIGHT) throw new Error('Lottie animation has too many layers')
   }
   const walkShapes = (shapes: unknown, depth: number): void => {
+    const weightBefore = weight
     for (const shape of recordsOf(shapes)) {
-      count(1, depth)
+      // A repeater copies all that stands before it.
+      count((weight - weightBefore + 1) * Math.max(0, mostCopiesOf(shape) - 1) + 1, depth)
       walkShapes(shape.it, depth + 1)
     }
   }

@@ -1,15 +1,7 @@
-import type { LayerElement, LiveAnimation, PlayerModule, StyleName } from './player-internals.ts'
+import { forgetAppliedStyles } from './canvas-state.ts'
+import type { LayerElement, LiveAnimation, PlayerModule } from './player-internals.ts'
 
 const LOAD_LIMIT_MS = 10_000
-
-const STYLE_NAMES: StyleName[] = [
-  'FillStyle',
-  'StrokeStyle',
-  'LineWidth',
-  'LineCap',
-  'LineJoin',
-  'MiterLimit',
-]
 
 export const errorOf = (failure: unknown): Error =>
   failure instanceof Error ? failure : new Error(String(failure))
@@ -77,7 +69,7 @@ function* descendantsOf({
 /** Leaves an empty canvas in its first state, and a player that knows so. */
 export const resizeAnimation = (animation: LiveAnimation, width: number, height: number): void => {
   const { renderer } = animation
-  for (const name of STYLE_NAMES) renderer.contextData[`applied${name}`] = ''
+  forgetAppliedStyles(renderer.contextData)
   renderer.contextData.currentOpacity = 1
   renderer.globalData.blendMode = undefined
   // Matte buffers keep the size they were made with and would crop a larger picture.

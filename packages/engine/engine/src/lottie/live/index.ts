@@ -8,6 +8,7 @@ export {
   resizeAnimation,
 } from './animation.ts'
 export { applyLottieOverride } from './apply-override.ts'
+export { multiplyOpacity } from './canvas-state.ts'
 export type {
   CanvasState,
   FontManager,

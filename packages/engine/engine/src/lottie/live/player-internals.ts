@@ -45,7 +45,13 @@ type DrawsText = {
 
 /** Remembers which styles are wanted and which the real canvas has. */
 export type CanvasState = Record<`${'current' | 'applied'}${StyleName}`, unknown> &
-  DrawsText & { nativeContext: OffscreenCanvasRenderingContext2D; currentOpacity: number }
+  DrawsText & {
+    nativeContext: OffscreenCanvasRenderingContext2D
+    currentOpacity: number
+    /** One level for each save; `cArrPos` is the current one. */
+    stack: { opacity: number }[]
+    cArrPos: number
+  }
 
 export type GlobalData = {
   canvasContext: OffscreenCanvasRenderingContext2D

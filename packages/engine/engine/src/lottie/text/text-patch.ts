@@ -1,4 +1,9 @@
-import { createAnimation, destroyAnimation, type PlayerModule } from '../live/index.ts'
+import {
+  createAnimation,
+  destroyAnimation,
+  multiplyOpacity,
+  type PlayerModule,
+} from '../live/index.ts'
 import { loadLottieFonts } from './font-registration.ts'
 import {
   buildLottieTextStyle,
@@ -70,6 +75,7 @@ export const installLottieTextPatch = (player: PlayerModule): void => {
       sourceRectAtTime: measureLottieTextBounds,
     })
     replaceMethods(renderer.contextData, { fillText: fillTextCached, strokeText: strokeTextCached })
+    replaceMethods(renderer.contextData, { opacity: multiplyOpacity })
     replaceMethods(renderer, { fillText: rendererFillText, strokeText: rendererStrokeText })
     lottieTextPatchInstalled = true
   } finally {
