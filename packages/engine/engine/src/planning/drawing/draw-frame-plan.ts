@@ -82,13 +82,15 @@ function drawAdjustment(
   const padding = Math.ceil(effect.padding * units)
   const width = output.width + 2 * padding
   const height = output.height + 2 * padding
+  // The edge is repeated into the padding: a blur would draw an empty one in as a dark rim.
+  const sourceWindow = {
+    x: -padding / output.width,
+    y: -padding / output.height,
+    width: width / output.width,
+    height: height / output.height,
+  }
   const handle = renderComposite(compositor, width, height, (target) =>
-    drawQuad(compositor, output, {
-      target,
-      width: output.width,
-      height: output.height,
-      blend: false,
-    }),
+    drawQuad(compositor, output, { target, sourceWindow, blend: false }),
   )
   withTextureChain(compositor, { handle, owned: true }, (chain) => {
     chain.replace(

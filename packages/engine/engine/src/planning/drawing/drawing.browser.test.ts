@@ -1,5 +1,13 @@
 import type { Composition, ImageClip, TimelineItem } from '@kavrix/editor-document'
-import { crossFade, group, image, seconds, text, video } from '@kavrix/editor-document/testing'
+import {
+  crossFade,
+  group,
+  image,
+  rowEffect,
+  seconds,
+  text,
+  video,
+} from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { beginVisualPass, endVisualPass, withPooledTexture } from '../../compositor/index.ts'
@@ -315,4 +323,9 @@ test.for([[[]], [inverted]])('a text stands upright at its anchor', async ([effe
     besideStem: false,
     beforeAnchor: false,
   })
+})
+
+test('a blur on an effect row leaves no dark rim around the picture', async () => {
+  const picture = await draw(smallProject({ main: [white()], effects: [rowEffect('blur', 0, 1)] }))
+  expect(Math.min(...picture.data)).toBe(255)
 })
