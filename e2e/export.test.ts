@@ -1,20 +1,20 @@
-import { readdir, writeFile } from 'node:fs/promises'
-import { delimiter, join } from 'node:path'
+import { readdir } from 'node:fs/promises'
+import { join } from 'node:path'
 
 import {
   ffmpegFixture,
   frameNumberOf,
   judgeVideo,
-  temporaryFolder,
   videoFixture,
 } from '@kavrix/desktop-media/testing'
 import type { MediaReference } from '@kavrix/editor-document'
 import { audio, image, project, seconds, video } from '@kavrix/editor-document/testing'
 import type { Project, ProjectsPage } from '@kavrix/service-records'
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { openKavrix } from './open-kavrix.ts'
+import { acceptSaveDialogs } from './save-dialog.ts'
 import { serveMedium } from './served-media.ts'
 import { readerOf, reviseProject } from './service-reader.ts'
 
@@ -24,11 +24,6 @@ const CLICK = "aevalsrc='if(between(t,0.25,0.26),0.9*cos(2*PI*1000*t),0)':s=4800
 /** The dark grey would come out as 17 if the file were written in the full range. */
 const PATCHES = ['1f1f1f', 'c83232', '32b450', '3366cc', 'ebebeb']
 const PATCH_SIDE = SIZE.width / PATCHES.length
-
-const SAVE_AS_SUGGESTED = `#!/bin/sh
-for argument; do case $argument in --filename=*) name=\${argument#*=} ;; esac; done
-echo "$(dirname "$0")/$(basename "$name")"
-`
 
 async function serveMedia(page: Page): Promise<MediaReference[]> {
   const colours = PATCHES.map((hex) => `color=0x${hex}:s=32x32,format=rgb24`)
@@ -72,10 +67,7 @@ const patchErrorOf = (data: Uint8Array): number =>
   )
 
 test('ffmpeg finds in an exported file what the project holds', { timeout: 360_000 }, async () => {
-  const folder = await temporaryFolder()
-  await writeFile(join(folder, 'zenity'), SAVE_AS_SUGGESTED, { mode: 0o755 })
-  vi.stubEnv('PATH', folder + delimiter + process.env.PATH)
-  onTestFinished(() => void vi.unstubAllEnvs())
+  const folder = await acceptSaveDialogs()
   await using kavrix = await openKavrix()
   await kavrix.signIn('alex@kavrix.test')
   const { page } = kavrix
