@@ -2,7 +2,6 @@ export { MediaChipRow, MediaChipView, UploadItemChip } from './chips/media-chips
 export {
   type MediaChipState,
   resourceChipState,
-  uploadItemChipState,
   uploadItemProgress,
 } from './media/media-chip-state.ts'
 export { displayKindOfFile, fileTitleOf } from './media/media-names.ts'

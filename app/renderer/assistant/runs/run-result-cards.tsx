@@ -15,7 +15,7 @@ const BADGE_MARKS = {
 
 type ResultBadgeProps = { label: string; tone: keyof typeof BADGE_MARKS }
 
-export function ResultBadge({ label, tone }: ResultBadgeProps) {
+function ResultBadge({ label, tone }: ResultBadgeProps) {
   return (
     <span className="absolute top-2 left-2 flex h-6 items-center gap-1.5 rounded-full bg-black/60 px-2.5 text-caption-highlight text-white">
       {BADGE_MARKS[tone]}

@@ -7,7 +7,7 @@ import {
 } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
 import type { AssistantMessage, OutgoingMessage } from '../../foundation/api/index.ts'
-import { startOverMessageId } from '../runs/state/index.ts'
+import { isStartOverMessageId, startOverMessageId } from '../runs/state/index.ts'
 
 /** A row that the page shows first and the stored message that replaces it have one key. */
 export type ThreadRow = { key: string } & (
@@ -21,7 +21,7 @@ export const runIdsOf = ({ parts }: AssistantMessage): string[] =>
   parts.flatMap((part) => (part.type === 'run' ? part.runId : []))
 
 export const isStartOverRow = ({ key }: ThreadRow): boolean =>
-  key.startsWith(`answer:${startOverMessageId('')}`)
+  isStartOverMessageId(key.replace(/^answer:/, ''))
 
 function messageKeyOf(message: AssistantMessage, previous: AssistantMessage | undefined): string {
   if (message.role === 'USER') return `question:${message.clientMessageId ?? message.messageId}`

@@ -1,8 +1,10 @@
+import { QueryClient, QueryObserver } from '@tanstack/react-query'
 import { StrictMode, useEffect } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import {
+  type AgentRun,
   ApiError,
   type AssistantContext,
   type Domain,
@@ -10,8 +12,10 @@ import {
 } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import {
+  assistantQueryKeys,
   AssistantUploadsProvider,
   ConversationProvider,
+  recordRunReplacement,
   textMessageOf,
   updateConversation,
   useConversationQuery,
@@ -119,4 +123,16 @@ test('a resource is added despite a lost answer, leaves at once, and returns whe
   await expect.poll(() => screen.thread?.resources).toEqual([])
   removal.reject(new ApiError({ status: 500, code: 'x' }))
   await expect.poll(() => screen.thread?.resources).toHaveLength(1)
+})
+
+test('a run that replaces a refused one shows its end even when that came before the answer', async () => {
+  const cache = new QueryClient()
+  recordRunReplacement(cache, 'refused', { runId: 'new', status: 'QUEUED' } as AgentRun)
+  const card = new QueryObserver(cache, {
+    queryKey: assistantQueryKeys.run('new'),
+    queryFn: () => ({ status: 'FAILED' }),
+    staleTime: Infinity,
+  })
+  onTestFinished(card.subscribe(() => {}))
+  await expect.poll(() => card.getCurrentResult().data?.status).toBe('FAILED')
 })

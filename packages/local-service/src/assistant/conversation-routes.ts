@@ -100,14 +100,13 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
       return json({ ...earlier, status: runs.find(request.userId, earlier.runId).status })
     if (conversation.activeRunId) throw new Refusal(409, 'ConversationBusy')
     const brief = edited === undefined ? part.brief : briefIn(edited)
-    const { runId, status } = runs.start(conversation, brief)
+    const { runId, status, overridableChecks } = runs.start(conversation, brief)
+    const text =
+      status !== 'REFUSED' ? REPLIES.working : overridableChecks.length > 0 && REPLIES.tooShort
     keepBrief(request, brief)
     const message = shelf.say(conversation.conversationId, {
       role: 'ASSISTANT',
-      parts: [
-        ...(status === 'REFUSED' ? [] : [{ type: 'text' as const, text: REPLIES.working }]),
-        { type: 'run', runId },
-      ],
+      parts: [...(text ? [{ type: 'text' as const, text }] : []), { type: 'run', runId }],
     })
     return json({ runId, status, message })
   }

@@ -11,6 +11,7 @@ type Replies = Record<
   | 'changed'
   | 'unknownProject'
   | 'working'
+  | 'tooShort'
   | 'delivered',
   string
 > & {

@@ -16,6 +16,8 @@ export type Type = {
 export type EditStyle = {
   /** A font package, the weight of its file, and the name inside that file. */
   font: readonly [string, number, string]
+  /** Documents name a font by its family and measure it by its em, not by its lines. */
+  face: { family: string; linePerEm: number }
   headline: Type
   captions: Type & { words: number; height: number; spokenFill?: string; entrance?: 'fade' | 'pop' }
   /** Filters of ffmpeg over the picture. */
@@ -50,6 +52,7 @@ export const EDIT_STYLES = {
   /** What the documents of clips look like. */
   clip: {
     font: ['archivo-black', 400, 'Archivo Black Regular'],
+    face: { family: 'Archivo Black', linePerEm: 1.347 },
     headline: { size: 116, fill: '#ffffff', outline: { ...DARK_EDGE, width: 9 } },
     captions: {
       size: 98,
@@ -62,11 +65,13 @@ export const EDIT_STYLES = {
   },
   minimal: {
     font: ['inter', 600, 'Inter SemiBold'],
+    face: { family: 'Inter', linePerEm: 1.43 },
     headline: { size: 84, fill: '#ffffff', shadow: 3 },
     captions: { size: 84, fill: '#ffffff', shadow: 3, words: 4, height: 0.78, entrance: 'fade' },
   },
   bold: {
     font: ['anton', 400, 'Anton Regular'],
+    face: { family: 'Anton', linePerEm: 1.733 },
     headline: { size: 170, fill: '#ffffff', label: '#f0263c', isUpperCase: true, tilt: 3 },
     captions: {
       size: 270,
@@ -83,6 +88,7 @@ export const EDIT_STYLES = {
   },
   info: {
     font: ['barlow', 700, 'Barlow Bold'],
+    face: { family: 'Barlow', linePerEm: 1.361 },
     headline: { size: 100, fill: '#ffffff', label: '#1f5eff' },
     captions: {
       size: 92,
@@ -101,6 +107,7 @@ export const EDIT_STYLES = {
   },
   elegant: {
     font: ['cormorant-garamond', 600, 'Cormorant Garamond SemiBold'],
+    face: { family: 'Cormorant Garamond', linePerEm: 1.38 },
     headline: { size: 132, fill: '#fff4dc', shadow: 2 },
     captions: { size: 100, fill: '#fff4dc', words: 5, height: 0.915, entrance: 'fade' },
     grade: 'eq=saturation=0.55:gamma=0.9:gamma_r=1.06:gamma_b=0.94',
@@ -111,6 +118,7 @@ export const EDIT_STYLES = {
   },
   fun: {
     font: ['luckiest-guy', 400, 'Luckiest Guy Regular'],
+    face: { family: 'Luckiest Guy', linePerEm: 1.226 },
     headline: {
       size: 150,
       fill: '#ffe11a',
@@ -142,6 +150,7 @@ export const EDIT_STYLES = {
   },
   aesthetic: {
     font: ['caveat-brush', 400, 'Caveat Brush'],
+    face: { family: 'Caveat Brush', linePerEm: 1.26 },
     headline: { size: 140, fill: '#8a4b58', label: '#fff6ea', tilt: 2 },
     captions: {
       size: 124,

@@ -89,7 +89,8 @@ async function letteringOf(footage: Footage, framings: FramedShot[], folder: str
   const y = headlineHeightOf(framings[shotIndexAt(script, atMs)]!, display)
   const headline = { text: edit.headline, y, endMs: lengthMsOf(script) }
   const words = script.flatMap((shot) => shot.words)
-  return prepareLettering({ style: edit.style, display, headline, words }, folder)
+  const { grade = 'null' }: EditStyle = EDIT_STYLES[edit.style]
+  return `${grade},${await prepareLettering({ style: edit.style, display, headline, words }, folder)}`
 }
 
 function pictureOf(footage: Footage, shot: Shot, { cells }: FramedShot, time: number): string {

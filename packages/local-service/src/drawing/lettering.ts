@@ -23,13 +23,13 @@ const MARGIN = 0.08
 
 /** Writes a subtitle file and its font into the folder; answers the filters that draw it. */
 export async function prepareLettering(lettering: Lettering, folder: string): Promise<string> {
-  const { font, grade }: EditStyle = EDIT_STYLES[lettering.style]
+  const { font }: EditStyle = EDIT_STYLES[lettering.style]
   const [family, weight] = font
   const file = `@fontsource/${family}/files/${family}-latin-${weight}-normal.woff`
   await mkdir(join(folder, 'fonts'))
   await copyFile(createRequire(import.meta.url).resolve(file), join(folder, 'fonts/face.woff'))
   await writeFile(join(folder, 'lettering.ass'), subtitlesOf(lettering))
-  return `${grade ?? 'null'},ass=lettering.ass:fontsdir=fonts`
+  return 'ass=lettering.ass:fontsdir=fonts'
 }
 
 function subtitlesOf({ style, display, headline, words }: Lettering): string {

@@ -1,4 +1,4 @@
-import { EDIT_STYLES } from '../drawing/edit-styles.ts'
+import { EDIT_STYLES, type EditStyle, type EditStyleId, type Type } from '../drawing/edit-styles.ts'
 import { type Cell, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { SpokenWord } from '../media/speech.ts'
@@ -10,6 +10,7 @@ export type Cut = {
   startMs: number
   endMs: number
   aspect: Aspect
+  style?: EditStyleId
 }
 
 const TICKS_PER_MS = 705_600
@@ -18,9 +19,6 @@ const FRAME_TICKS = (1_000 * TICKS_PER_MS) / FRAME_RATE
 const HEADLINE_MS = 3_000
 /** A clip carries the words that are this near to it. */
 const WORD_MARGIN_MS = 2_000
-const FONT = 'Archivo Black'
-/** Posters measure this font by the height of its lines, documents by its em. */
-const LINE_PER_EM = 1.347
 
 export const HEADLINE = { kind: 'text', layerId: 'texts', clipId: 'g_txt_hook' }
 
@@ -110,18 +108,36 @@ function placementOf({ box: [x, y, width, height], region: [left, top, wide, tal
   }
 }
 
-function textStyleOf({ size, fill, outline }: typeof EDIT_STYLES.clip.headline) {
+const styleOf = ({ style = 'clip' }: Cut): EditStyle => EDIT_STYLES[style]
+
+const rotationOf = ({ tilt }: Type) => tilt && (-tilt * Math.PI) / 180
+
+function textStyleOf({ font: [, weight], face }: EditStyle, type: Type) {
+  const { size, fill, outline, label, shadow, isUpperCase } = type
   return {
     fill,
-    fontFamily: FONT,
-    fontSize: Math.round(size / LINE_PER_EM),
-    stroke: { color: outline.colour, width: outline.width * 2 },
+    fontFamily: face.family,
+    fontWeight: weight === 400 ? undefined : String(weight),
+    fontSize: Math.round(size / face.linePerEm),
+    textTransform: isUpperCase ? 'uppercase' : undefined,
+    stroke: outline && { color: outline.colour, width: outline.width * 2 },
+    shadow: shadow && {
+      color: '#000000',
+      opacity: 0.55,
+      angle: Math.PI / 4,
+      distance: shadow,
+      blur: 0,
+      strength: 1,
+    },
+    backgrounds: label && [{ around: 'line', look: { kind: 'shape', shape: 'rect', fill: label } }],
   }
 }
 
-function headlineOf({ title, startMs, endMs, aspect }: Cut, opening: FramedShot) {
+function headlineOf(cut: Cut, opening: FramedShot) {
+  const { title, startMs, endMs, aspect } = cut
+  const look = styleOf(cut)
   const display = DISPLAY_SIZES[aspect]
-  const style = textStyleOf(EDIT_STYLES.clip.headline)
+  const style = textStyleOf(look, look.headline)
   // A later shot may have a face where the headline stands.
   const lengthMs = Math.min(HEADLINE_MS, Math.min(endMs, opening.endMs) - startMs)
   return {
@@ -130,34 +146,43 @@ function headlineOf({ title, startMs, endMs, aspect }: Cut, opening: FramedShot)
     startTicks: 0,
     durationTicks: Math.max(FRAME_TICKS, onFrameGrid(lengthMs)),
     contentInTicks: 0,
-    transform: { x: display.width / 2, y: headlineHeightOf(opening, display), width: 1, height: 1 },
+    transform: {
+      x: display.width / 2,
+      y: headlineHeightOf(opening, display),
+      width: 1,
+      height: 1,
+      rotation: rotationOf(look.headline),
+    },
     sizing: { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
     text: {
       value: title,
       style: {
         ...style,
         align: 'center',
-        lineHeight: LINE_PER_EM,
+        lineHeight: look.face.linePerEm,
         wrap: { width: display.width * 0.84 },
       },
       // A run draws only the effects that it names itself.
-      runs: [{ start: 0, end: title.length, style: { stroke: style.stroke } }],
+      runs: [
+        { start: 0, end: title.length, style: { stroke: style.stroke, shadow: style.shadow } },
+      ],
     },
   }
 }
 
 function captionsOf(spoken: Stretch[]) {
-  const { captions } = EDIT_STYLES.clip
+  const look = styleOf(spoken[0]!.cut)
+  const { captions } = look
   return {
-    style: { ...textStyleOf(captions), align: 'center' },
-    activeWord: { fill: captions.spokenFill },
+    style: { ...textStyleOf(look, captions), align: 'center' },
+    activeWord: { fill: captions.spokenFill ?? captions.fill },
     layout: {
       maxLines: 1,
       maxWordsPerLine: captions.words,
       maxWidth: 0.84,
       breakOnSilenceTicks: 400 * TICKS_PER_MS,
     },
-    placement: { x: 0.5, y: captions.height },
+    placement: { x: 0.5, y: captions.height, rotation: rotationOf(captions) },
     locale: 'en',
     transcripts: Object.fromEntries(
       spoken.map((stretch) => [

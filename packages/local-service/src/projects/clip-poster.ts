@@ -14,12 +14,15 @@ type Opening = { source: string; cut: Cut; shot: FramedShot; words: SpokenWord[]
 /** Early enough for the headline, late enough for the first words. */
 const POSTER_AFTER_MS = 700
 
-export const drawnPosterOf = (script: Script, { title, startMs, aspect }: Cut): Footage => ({
+export const drawnPosterOf = (
+  script: Script,
+  { title, startMs, aspect, style = 'clip' }: Cut,
+): Footage => ({
   script,
   width: DISPLAY_SIZES[aspect].width / 2,
   height: DISPLAY_SIZES[aspect].height / 2,
   atMs: startMs + POSTER_AFTER_MS,
-  edit: { style: 'clip', headline: title },
+  edit: { style, headline: title },
 })
 
 /** The opening of a clip of a real video: its cells, its headline and its caption. */
@@ -33,7 +36,8 @@ export const filmPoster = (
     const shownMs = Math.min(cut.endMs, shot.endMs) - cut.startMs
     const atMs = Math.round(cut.startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
     const headline = { text: cut.title, y: headlineHeightOf(shot, display), endMs: cut.endMs }
-    const lettering = await prepareLettering({ style: 'clip', display, headline, words }, folder)
+    const { style = 'clip' } = cut
+    const lettering = await prepareLettering({ style, display, headline, words }, folder)
     const cells = shot.cells.map(({ box, region: [x, y, wide, tall] }, index) => {
       const size = `${box[2] / 2}:${Math.round(box[3] / 4) * 2}`
       return `[0:v]crop=iw*${wide}:ih*${tall}:iw*${x}:ih*${y},scale=${size},setsar=1[c${index}];`

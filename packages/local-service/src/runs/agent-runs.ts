@@ -6,7 +6,7 @@ import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import type { Brief } from './brief.ts'
+import { type Brief, familyOf } from './brief.ts'
 import { emptyProgress, finishedProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
 import { isFinished, type RunMishap, type StoredRun } from './stored-run.ts'
@@ -74,10 +74,9 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       conversationId,
       overriddenChecks: _checks,
       mishap: _mishap,
+      family = familyOf(run.brief),
       ...shared
     } = run
-    const chosen = run.brief.editStyle?.family
-    const family = chosen === 'auto' ? 'minimal' : chosen
     return {
       ...shared,
       kind: run.brief.baseProject ? 'ITERATE' : 'CREATE',
@@ -123,8 +122,13 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
     const refusal = mishap?.outcome === 'hand-edited' ? REFUSALS.handEdited : lengthRefusal
     const isRefused = refusal !== undefined
     const runId = randomUUID()
+    const priorId = run.brief.refs?.priorProject?.projectId ?? ''
+    const prior = runs
+      .all()
+      .find(({ userId, projectIds }) => userId === run.userId && projectIds.includes(priorId))
     const added = runs.put(runId, {
       ...run,
+      family: (prior && (prior.family ?? familyOf(prior.brief))) ?? familyOf(run.brief),
       runId,
       status: isRefused ? 'REFUSED' : 'QUEUED',
       ...(refusal ?? { reason: null, reasons: [], overridableChecks: [] }),

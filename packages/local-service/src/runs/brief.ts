@@ -1,3 +1,4 @@
+import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import { Refusal } from '../server/answer.ts'
 import { isFields } from '../server/fields.ts'
@@ -17,11 +18,19 @@ export type Brief = {
   level?: string
   editStyle?: { family: string }
   style?: { colors?: string[] }
-  refs?: { links?: { url: string }[] }
+  refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
   resources?: { mediaId: string }[]
 }
 
 export const levelOf = ({ level }: Brief) => (level === 'advanced' ? 'advanced' : 'basic')
+
+/** Left to choose, the assistant picks the plainest family. */
+export function familyOf({ editStyle }: Brief): EditStyleId | undefined {
+  if (!editStyle) return undefined
+  return Object.hasOwn(EDIT_STYLES, editStyle.family)
+    ? (editStyle.family as EditStyleId)
+    : 'minimal'
+}
 
 const GOALS: unknown[] = ['CLIPS', 'EDIT', 'TEASER']
 const ASPECTS: unknown[] = ['9:16', '16:9', '1:1']

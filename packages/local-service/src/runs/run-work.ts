@@ -130,7 +130,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       else {
         projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
         const { source, sequels, ...cut } = moment
-        await clips.fill(project, source, { ...cut, aspect: run.brief.format.aspect }, sequels)
+        await clips.fill(
+          project,
+          source,
+          { ...cut, aspect: run.brief.format.aspect, style: run.family },
+          sequels,
+        )
       }
       return !isToFail
     } catch (error) {

@@ -201,6 +201,17 @@ test('a request is remembered across questions, amended, started once and change
   const project = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
   const document = readEditorDocument(await (await fetch(project.document.url)).json())
   expect([project.headRevision, JSON.stringify(document).includes('Second try')]).toEqual([2, true])
+  expect(JSON.stringify(document)).toContain('"fontFamily":"Anton"')
+
+  const next = await replyTo(conversation, 'Edit it, professional, you pick')
+  const following = await client.ask(startedRunSchema, 'POST', next.start, {
+    brief: { ...next.brief, refs: { priorProject: { projectId, revision: 2 } } },
+  })
+  const followed = await runWhen(
+    `agentruns/${following.runId}`,
+    ({ finishedAt }) => finishedAt !== null,
+  )
+  expect(followed.editStyle).toMatchObject({ family: 'bold' })
 })
 
 test('a run that waited while the service was started anew goes on', async () => {

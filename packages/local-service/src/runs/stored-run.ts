@@ -1,3 +1,4 @@
+import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { Brief } from './brief.ts'
 import type { RunProgress } from './run-progress.ts'
 
@@ -20,6 +21,8 @@ export type StoredRun = {
   reason: string | null
   reasons: string[]
   brief: Brief
+  /** That of the earlier edit which the brief follows, or else the brief's own. */
+  family?: EditStyleId
   collectionId: string | null
   projectIds: string[]
   progress: RunProgress

@@ -25,8 +25,6 @@ export type MediaChipState =
   | { kind: 'import-failed'; failure: ImportFailure }
   | { kind: 'not-imported' }
 
-const MAX_ATTACHMENT_PROGRESS = 95
-
 const clampedPercent = (percent: number): number => Math.min(100, Math.max(0, Math.floor(percent)))
 
 const isImportFailure = (code: string): code is ImportFailure =>
@@ -53,28 +51,6 @@ export function uploadItemProgress({ state, file }: UploadItem): MediaChipState 
       return { kind: 'failed', failure: classifyUploadErrorCode(state.code) }
     default:
       return { kind: 'done', sizeBytes: file.size, durationMs: null }
-  }
-}
-
-/** An upload as a composer's attachment shows it. */
-export function uploadItemChipState({ state, file: { size } }: UploadItem) {
-  switch (state.status) {
-    case 'uploading':
-      return {
-        status: 'downloading',
-        progress: Math.min(1, state.progress) * MAX_ATTACHMENT_PROGRESS,
-        size,
-      } as const
-    case 'completing':
-      return { status: 'downloading', progress: MAX_ATTACHMENT_PROGRESS, size } as const
-    case 'ready':
-      return { status: 'completed', progress: MAX_ATTACHMENT_PROGRESS, size } as const
-    default:
-      return {
-        status: state.status === 'failed' ? 'error' : 'processing',
-        progress: 0,
-        size,
-      } as const
   }
 }
 

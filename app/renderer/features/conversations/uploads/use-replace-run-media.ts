@@ -26,7 +26,9 @@ export function recordRunReplacement(
   refusedRunId: string,
   run: AgentRun,
 ): void {
-  cache.setQueryData(assistantQueryKeys.run(run.runId), run)
+  cache.setQueryData<AgentRun>(assistantQueryKeys.run(run.runId), (known) => known ?? run)
+  // Its events may have overtaken this answer, even the one that ended it.
+  refreshQuery(cache, assistantQueryKeys.run(run.runId))
   cache.setQueryData<AgentRun>(
     assistantQueryKeys.run(refusedRunId),
     (refused) => refused && { ...refused, overriddenBy: run.runId, overridableChecks: [] },
