@@ -83,6 +83,8 @@ test('equal texts are one field, and what is typed is kept when the selection go
 
 test('a new icon takes the old colour, and a change made while it loads stays', async () => {
   const { editor, client, clip } = show(LottieIconSwap)
+  // The panel has asked for the files already, and a late failure would void this one.
+  await client.cancelQueries()
   client.setQueryData(iconFileQuery('yt').queryKey, { assets: [{ layers: [markLayer('New')] }] })
   const opening = Promise.withResolvers<void>()
   const { importMedia } = editor.editor
