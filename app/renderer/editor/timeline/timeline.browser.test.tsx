@@ -156,7 +156,7 @@ test('at a cut, the trim handles and the effects badge stay within reach', async
   expect(isOnTop('[data-clip-id="a"] [data-trim-edge="end"]')).toBe(true)
   expect(isOnTop('[data-effects-badge]')).toBe(true)
   press(timeline.clip('b')).release()
-  expect(isOnTop('[data-clip-id="b"] [data-trim-edge="end"]')).toBe(true)
+  await expect.poll(() => isOnTop('[data-clip-id="b"] [data-trim-edge="end"]')).toBe(true)
 })
 
 test('the view follows a seek, and zooming keeps the playhead where it is', async () => {

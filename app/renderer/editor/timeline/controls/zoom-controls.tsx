@@ -43,7 +43,7 @@ export function TimelineZoomControl({ zoom, zoomBounds, onZoom }: TimelineZoomCo
         onPointerUp={({ currentTarget }) => currentTarget.querySelector('input')?.blur()}
       >
         <SliderTrack />
-        <SliderThumb className="size-3" />
+        <SliderThumb className="size-3 border-main bg-main" />
       </Slider>
       <ControlButton
         label={t('controls.zoom_in')}

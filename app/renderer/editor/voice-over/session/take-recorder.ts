@@ -21,6 +21,11 @@ export function startTakeRecorder(stream: MediaStream) {
     started: started.promise,
     /** Also comes unasked, when the devices are gone. */
     stopped: stopped.promise,
+    isWaiting: () => recorder.state === 'paused',
+    setWaiting(isWaiting: boolean): void {
+      if (isWaiting && recorder.state === 'recording') recorder.pause()
+      if (!isWaiting && recorder.state === 'paused') recorder.resume()
+    },
     stop(): void {
       if (recorder.state !== 'inactive') recorder.stop()
     },

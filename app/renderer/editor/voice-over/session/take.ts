@@ -93,14 +93,17 @@ export function createTake(options: TakeOptions) {
     }
   }
 
-  function followPreview({ startedAt }: TakeRecorder): void {
+  function followPreview({ startedAt, setWaiting }: TakeRecorder): void {
     const { time, playing, ready, isPlayRequested } = editor.getObservation()
     if (lead === undefined && playing) {
       // The playhead has already moved when it is first heard of.
       const played = time - store.get().startTime
       lead = Math.max(0, (performance.now() - startedAt) / 1000 - played)
     }
-    if (lead !== undefined && ready && !playing && !isPlayRequested) void stop()
+    if (lead === undefined) return
+    if (ready && !playing && !isPlayRequested) void stop()
+    // A take that ran on while the video waits for its media would lag it from there on.
+    else setWaiting(!playing)
   }
 
   async function recordAlong(stream: MediaStream): Promise<void> {
@@ -119,7 +122,8 @@ export function createTake(options: TakeOptions) {
     void running.stopped.then(stop)
     held.push(
       sampleLevels(stream, (levels) => {
-        if (isIn('recording')) store.set({ liveWave: store.get().liveWave.concat(levels) })
+        if (!isIn('recording') || running.isWaiting()) return
+        store.set({ liveWave: store.get().liveWave.concat(levels) })
       }),
       editor.subscribe(() => followPreview(running)),
     )

@@ -2,7 +2,7 @@ import { allLayers, type Composition, type TimelineItem } from '@kavrix/editor-d
 import { audio, project, seconds, text, video } from '@kavrix/editor-document/test-projects'
 import type { OpenedMedia } from '@kavrix/engine'
 import { IDLE_PLAYBACK_STATE } from '@kavrix/engine/playback'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import type { GetUserMedia } from './take-devices.ts'
 import { takeLaneRow } from './take-lane.ts'
@@ -59,14 +59,17 @@ function openSession(getUserMedia = openDevice) {
   }
 }
 
-test('a voice take ends with the preview, not when it waits, and becomes a clip of sound', async () => {
+test('a voice take waits and ends with the preview, and becomes a clip of sound', async () => {
   const { observe, toggle, phase, levels, takes, files, streams } = openSession()
+  using pause = vi.spyOn(MediaRecorder.prototype, 'pause')
   await toggle()
   observe({ playing: true })
   observe({ playing: false, isBuffering: true })
   expect(phase()).toBe('recording')
+  expect(pause.mock.contexts).toMatchObject([{ state: 'paused' }])
+  observe({ playing: true, isBuffering: false })
   await expect.poll(levels).toBeGreaterThan(40)
-  observe({ time: 2.51, isPlayRequested: false })
+  observe({ time: 2.51, playing: false, isPlayRequested: false })
   await expect.poll(phase).toBe('idle')
 
   expect(takes()).toMatchObject([
