@@ -4,9 +4,7 @@
  * only those, and with `--full` for files of two hours instead of ten minutes.
  */
 import { execFileSync, spawn } from 'node:child_process'
-import { createReadStream } from 'node:fs'
-import { mkdtemp, rm, stat } from 'node:fs/promises'
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -18,6 +16,7 @@ import { createServer } from 'vite'
 import engine from '../packages/engine/engine/package.json' with { type: 'json' }
 import { webFontsPlugin } from '../packages/local-service/src/testing/web-fonts-plugin.ts'
 import { CHROMIUM_NAMES, findProgram } from '../scripts/programs.ts'
+import { sendFile } from './engine/send-file.ts'
 
 const ROOT = join(import.meta.dirname, '..')
 const PAGE = `<!doctype html><title>Engine</title>
@@ -57,22 +56,6 @@ const secondsOfProbe = (path: string): number => {
     return (performance.now() - start) / 1000
   })
   return Math.min(...times)
-}
-
-const sendFile = async (
-  path: string,
-  { headers }: IncomingMessage,
-  response: ServerResponse,
-): Promise<void> => {
-  const { size } = await stat(path)
-  const range = /^bytes=(\d+)-(\d+)?$/.exec(headers.range ?? '')
-  const start = Number(range?.[1] ?? 0)
-  const end = Math.min(Number(range?.[2] ?? Infinity), size - 1)
-  response.writeHead(range ? 206 : 200, {
-    'Content-Length': end - start + 1,
-    ...(range && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
-  })
-  createReadStream(path, { start, end, highWaterMark: 1_048_576 }).pipe(response)
 }
 
 const media = await makeMedia()

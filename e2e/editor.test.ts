@@ -7,6 +7,7 @@ import { openKavrix } from './open-kavrix.ts'
 import { readerOf } from './service-reader.ts'
 
 const PATIENT = { timeout: 60_000 }
+const VERY_PATIENT = { timeout: 180_000 }
 
 async function splitAfterFrames(page: Page, frames: number): Promise<void> {
   const clips = page.locator('[data-clip-id]')
@@ -21,6 +22,21 @@ async function splitAfterFrames(page: Page, frames: number): Promise<void> {
   await expect.poll(() => clips.count(), PATIENT).toBeGreaterThan(before)
 }
 
+/** Drags the main row's second clip in front of its first, and gives its id. */
+async function dragSecondClipToStart(page: Page, firstId: string): Promise<string> {
+  const row = page.locator('[data-layer-id]', { has: page.locator(`[data-clip-id="${firstId}"]`) })
+  const clips = row.locator('[data-clip-id]')
+  const id = (await clips.nth(1).getAttribute('data-clip-id'))!
+  const { x, y, height } = (await clips.first().boundingBox())!
+  await clips.nth(1).hover(PATIENT)
+  await page.mouse.down()
+  await page.mouse.move(x, y + height / 2, { steps: 3 })
+  await page.mouse.up()
+  await expect.poll(() => clips.first().getAttribute('data-clip-id'), PATIENT).toBe(id)
+  await page.keyboard.press('Escape')
+  return id
+}
+
 async function recordVoiceOver(page: Page): Promise<void> {
   await page.getByRole('tab', { name: 'Voiceover' }).click(PATIENT)
   await page.getByRole('button', { name: /^Record from/ }).click(PATIENT)
@@ -30,9 +46,9 @@ async function recordVoiceOver(page: Page): Promise<void> {
   const stop = page.getByRole('button', { name: /^Stop · (?!0:00)/ })
   await expect
     .poll(async () => {
-      await stop.click({ timeout: 1000 }).catch(() => {})
+      if (await stop.isVisible()) await stop.dispatchEvent('click').catch(() => {})
       return clips.count()
-    }, PATIENT)
+    }, VERY_PATIENT)
     .toBeGreaterThan(before)
 }
 
@@ -49,7 +65,7 @@ const LOCAL_DRAFTS = `new Promise((resolve) => {
 
 test(
   'edits and a take outlive a lost answer and a killed application',
-  { timeout: 240_000 },
+  { timeout: 420_000 },
   async () => {
     await using kavrix = await openKavrix()
     await kavrix.signIn('alex@kavrix.test')
@@ -66,9 +82,14 @@ test(
         .flatMap(({ clips }) => clips)
         .filter((clip) => clip.kind === 'audio' && isTake(clip.audio.assetId)).length
       const main = layers.find(({ id }) => id === document.project.timeline.mainLayerId)!
-      return { revision: project.headRevision, clips: main.clips.length, takes }
+      return {
+        revision: project.headRevision,
+        clips: main.clips.length,
+        first: main.clips[0]!.id,
+        takes,
+      }
     }
-    const { clips } = await head()
+    const { clips, first: firstBefore } = await head()
     const openEditor = () => page.goto(new URL(`/editor/${projectId}`, page.url()).href)
     const saved = () =>
       page.getByRole('button', { name: 'Saved', disabled: false }).waitFor(PATIENT)
@@ -76,6 +97,7 @@ test(
     await openEditor()
     await saved()
     await splitAfterFrames(page, 2)
+    const first = await dragSecondClipToStart(page, firstBefore)
     await recordVoiceOver(page)
     await kavrix.control('interruptions', {
       method: 'POST',
@@ -85,11 +107,15 @@ test(
     await page.keyboard.press('Control+s')
     await expect
       .poll(head, PATIENT)
-      .toEqual({ revision: headRevision + 1, clips: clips + 1, takes: 1 })
+      .toEqual({ revision: headRevision + 1, clips: clips + 1, first, takes: 1 })
 
     // The editor hears of a revision that it does not know for its own, and the question can wait.
     await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click(PATIENT)
     await page.getByRole('dialog').waitFor({ state: 'detached' })
+    // Wherever the take has ended, the cut is to go through this clip alone.
+    await page.locator('[data-ruler]').click({ ...PATIENT, position: { x: 60, y: 28 } })
+    await page.getByText(/^00:0[1-4]:\d\d$/).waitFor(PATIENT)
+    await page.locator(`[data-clip-id="${first}"]`).click(PATIENT)
     await splitAfterFrames(page, 2)
     await expect.poll(() => page.evaluate(LOCAL_DRAFTS), PATIENT).toEqual([clips + 2])
 
@@ -99,7 +125,7 @@ test(
     await page.getByRole('button', { name: 'Keep my version' }).click(PATIENT)
     await expect
       .poll(head, PATIENT)
-      .toEqual({ revision: headRevision + 2, clips: clips + 2, takes: 1 })
+      .toEqual({ revision: headRevision + 2, clips: clips + 2, first, takes: 1 })
     await saved()
     await expect.poll(() => page.evaluate(LOCAL_DRAFTS), PATIENT).toEqual([])
   },
