@@ -21,7 +21,7 @@ import {
   useCompositedStream,
 } from '../composite/index.ts'
 import type { ProposalScript } from '../script/index.ts'
-import { type FinishedRecording, useRecordingSession } from '../takes/index.ts'
+import { type FinishedRecording, type startTake, useRecordingSession } from '../takes/index.ts'
 import { usePartsEditing } from './use-parts-editing.ts'
 import { useReadAllSignal } from './use-read-all-signal.ts'
 import { useRecordingShortcuts } from './use-recording-shortcuts.ts'
@@ -41,6 +41,7 @@ type Equipment = {
   openCamera?: () => Promise<MediaStream>
   getDetector?: () => Promise<FrameDetector>
   compose?: typeof startCompositor
+  record?: typeof startTake
 }
 
 export type ProposalRecorder = ReturnType<typeof useProposalRecorder>
@@ -89,19 +90,22 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
   const { camera, screen, coach } = sources
   const recogniser = useSpeechRecognizer()
   const Recognition = canFollowVoice ? recogniser : undefined
-  const take = useRecordingSession({
-    script,
-    wpm,
-    stream: composite?.stream,
-    coach,
-    locale: useAppLocale(),
-    Recognition,
-    defaultMode: Recognition ? 'voice' : 'pace',
-    maxDurationMs,
-    onWpmChange,
-    onFinished,
-    onFailure: (failure) => showToast({ status: 'alert', title: t(`record.${failure}`) }),
-  })
+  const take = useRecordingSession(
+    {
+      script,
+      wpm,
+      stream: composite?.stream,
+      coach,
+      locale: useAppLocale(),
+      Recognition,
+      defaultMode: Recognition ? 'voice' : 'pace',
+      maxDurationMs,
+      onWpmChange,
+      onFinished,
+      onFailure: (failure) => showToast({ status: 'alert', title: t(`record.${failure}`) }),
+    },
+    equipment.record,
+  )
   const parts = usePartsEditing(take)
   const [isPrompterHidden, setIsPrompterHidden] = useState(false)
   const isCameraReady = camera.status === 'ready'

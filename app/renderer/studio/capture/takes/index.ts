@@ -7,6 +7,7 @@ export {
   type TrackGap,
   wordsExcerpt,
 } from './parts.ts'
+export type { startTake } from './take-recorder.ts'
 export {
   type RecordingPhase,
   type RecordingSession,

@@ -7,6 +7,7 @@ import type { FollowMode } from '../voice/index.ts'
 import { type FinishedRecording, finishedRecordingOf } from './finished-recording.ts'
 import { keptDurationMs } from './parts.ts'
 import { createRecordingSession, type SessionSetting } from './recording-session.ts'
+import type { startTake } from './take-recorder.ts'
 
 export type RecordingPhase = 'idle' | 'countdown' | 'recording' | 'paused'
 
@@ -21,13 +22,13 @@ type Options = Omit<SessionSetting, 'words' | 'mode' | 'language'> & {
 
 export type RecordingSession = ReturnType<typeof useRecordingSession>
 
-export function useRecordingSession(options: Options) {
+export function useRecordingSession(options: Options, start?: typeof startTake) {
   const { script, wpm } = options
   const words = useMemo(() => scriptWords(script), [script])
   const [chosenMode, setMode] = useState<FollowMode>()
   const mode = chosenMode ?? options.defaultMode
   const setting = { ...options, words, mode, language: script.locale ?? options.locale }
-  const session = useDisposable(() => createRecordingSession(setting))
+  const session = useDisposable(() => createRecordingSession(setting, { start }))
   const latest = useRef(options)
   const isFinishing = useRef(false)
   useLayoutEffect(() => {

@@ -1,0 +1,130 @@
+import { useState } from 'react'
+import { expect, onTestFinished, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { Toaster } from '../../design-system/index.ts'
+import { fixtures } from '../../testing/media-fixtures.ts'
+import { mount } from '../../testing/mount.tsx'
+import {
+  type FinishedRecording,
+  type ProposalRecorder,
+  splitScriptIntoBeats,
+  takesToFiles,
+  useProposalRecorder,
+} from '../capture/index.ts'
+import { paintedStream } from '../record-overlay/testing/painted-devices.ts'
+import { ProposalStudioView, type StudioTool } from './index.ts'
+
+// Long enough that the slowest machine does not read to its end.
+const TEXT = 'One more line to read aloud. '.repeat(80)
+const SCRIPT = splitScriptIntoBeats(TEXT)
+
+// A busy machine's encoder may put out nothing for a short take; e2e/ has the real equipment.
+const SMALL_EQUIPMENT: Parameters<typeof useProposalRecorder>[1] = {
+  openCamera: async () => paintedStream('#888'),
+  record: () => async () => {
+    const file = await fetch(await fixtures.videoFixture({ width: 160, height: 90, seconds: 0.5 }))
+    return { blob: await file.blob(), mimeType: 'video/mp4' }
+  },
+  compose: ({ camera }) => ({ stream: camera, setRolling() {}, stop() {} }),
+  getDetector: async () => ({
+    async detect(frame) {
+      frame.close()
+      return [{ x: 0.45, y: 0.2, width: 0.1, height: 0.4, confidence: 1 }]
+    },
+  }),
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+async function openStudio() {
+  const { innerWidth, innerHeight } = window
+  onTestFinished(() => page.viewport(innerWidth, innerHeight))
+  await page.viewport(1024, 480)
+  const finished: FinishedRecording[] = []
+  let latest: ProposalRecorder
+  const keep = (session: ProposalRecorder) => (latest = session)
+  function Studio() {
+    const [wpm, onWpmChange] = useState(190)
+    const [tool, setTool] = useState<StudioTool | null>(null)
+    const onFinished = (recording: FinishedRecording) => finished.push(recording)
+    const session = keep(
+      useProposalRecorder(
+        { script: SCRIPT, wpm, onWpmChange, onFinished, canFollowVoice: false },
+        SMALL_EQUIPMENT,
+      ),
+    )
+    return (
+      <div className="h-dvh">
+        <Toaster duration={Infinity} />
+        <ProposalStudioView
+          session={session}
+          breadcrumb="New recording"
+          title="Coffee"
+          scriptPanel={null}
+          scriptEditing={{ text: TEXT, onSave() {} }}
+          tool={tool}
+          onToolChange={setTool}
+          onClose={() => {}}
+          prompterSize="medium"
+        />
+      </div>
+    )
+  }
+  mount(<Studio />)
+  const session = () => latest
+  await session().camera.start()
+  await expect.poll(() => session().videoRef.current?.videoWidth).toBeGreaterThan(0)
+
+  async function recordSomeWords(): Promise<void> {
+    const { wordIndex } = session().take
+    const first = wordIndex.get()
+    await userEvent.keyboard(' ')
+    await expect.poll(wordIndex.get).toBeGreaterThan(first + 1)
+  }
+  return { session, finished, recordSomeWords }
+}
+
+test('takes survive a narrow window and a lost camera', async () => {
+  const { session, finished, recordSomeWords } = await openStudio()
+  await expect.poll(() => session().coach.checks[0]?.verdict).toBe('too_close')
+  await userEvent.keyboard('{ArrowUp}')
+  await expect.poll(() => session().wpm).toBe(195)
+
+  await recordSomeWords()
+  await page.viewport(390, 480)
+  await expect.element(page.getByRole('region', { name: 'Teleprompter' })).toBeVisible()
+  await page.viewport(1024, 480)
+  await expect.element(button('Finish and edit')).toBeVisible()
+  expect(session().isRecording).toBe(true)
+  await userEvent.keyboard(' ')
+
+  await recordSomeWords()
+  const camera = session().camera.stream!
+  camera.getVideoTracks()[0]!.dispatchEvent(new Event('ended'))
+  await expect.poll(() => [session().isRecording, camera.active]).toEqual([false, false])
+  await button('Finish and edit').click()
+  await expect.poll(() => finished).toHaveLength(1)
+
+  expect(takesToFiles(finished[0]!).map(({ name }) => name)).toEqual(['take-1.mp4', 'take-2.mp4'])
+})
+
+test('a part deleted in the review leaves a gap, which finishing asks about', async () => {
+  const { session, finished, recordSomeWords } = await openStudio()
+  for (let part = 0; part < 2; part++) {
+    await recordSomeWords()
+    await userEvent.keyboard(' ')
+  }
+  await expect.poll(() => session().take.segments).toHaveLength(2)
+  await button('2 parts').click()
+  await page.getByRole('menuitem', { name: /^Part 1/ }).click()
+  await expect.poll(() => session().parts.playback).toEqual({ index: 0, isWholeTake: false })
+  await button('Delete part 1').click()
+  await expect.element(page.getByText('Part 1 of 1')).toBeVisible()
+
+  await button('Finish and edit').click()
+  await expect.element(page.getByText('Part of your script is missing')).toBeVisible()
+  expect(finished).toEqual([])
+  await button('Finish anyway').click()
+  await expect.poll(() => finished[0]?.segments).toHaveLength(1)
+})
