@@ -74,7 +74,7 @@ const server = await createServer({
   cacheDir: join(folder, 'vite'),
   logLevel: 'error',
   optimizeDeps: {
-    include: [...Object.keys(engine.dependencies), '@mediabunny/aac-encoder', 'zod'],
+    include: [...Object.keys(engine.dependencies), '@mediabunny/aac-encoder', 'react', 'zod'],
     noDiscovery: true,
   },
   server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },

@@ -14,7 +14,6 @@ import {
 } from './previewing.page.ts'
 import { measureMixing } from './sound.page.ts'
 import { measureCaptions, measureTitles } from './text.page.ts'
-import { measureWaveform } from './waveform.page.ts'
 
 /** Each gives its lines. */
 const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
@@ -25,7 +24,8 @@ const MEASURES: Record<string, (plan: Plan) => Promise<string[]>> = {
   seek: measureSeeking,
   play: measurePlaying,
   mix: measureMixing,
-  waveform: measureWaveform,
+  // It brings the page's modules along, which the other measures must not depend on.
+  waveform: async (plan) => (await import('./waveform.page.ts')).measureWaveform(plan),
   memory: measureMemory,
   // Last: once a compositor has reported a software renderer, decoders read their frames' bytes.
   copy: measureCopying,
