@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../design-system/index.ts'
 import type { PublicCaptionStyle } from '../../foundation/api/index.ts'
-import type { LayoutFrame } from '../layouts/index.ts'
+import { type LayoutFrame, LayoutOptionButton } from '../layouts/index.ts'
 import {
   type CaptionStyleRecord,
   captionStyleRecordOf,
@@ -19,9 +19,7 @@ import { captionPreviewTime, visibleStyles } from './caption-choices.ts'
 import type { ClipCaptions } from './use-clip-captions.ts'
 
 const COLLAPSED_STYLE_COUNT = 5
-const OPTION =
-  'group/option focus-ring flex min-w-0 flex-col gap-1.5 rounded-large text-caption text-on-surface-muted'
-const PICTURE = 'grid aspect-9/16 w-full place-items-center overflow-hidden rounded-large'
+const PICTURE = 'grid aspect-9/16 w-full place-items-center'
 
 /** A frame of the clip to draw the styles on. */
 export type CaptionStill = Pick<ClipPreviewOptions, 'framing' | 'captionTransform'> & {
@@ -47,38 +45,32 @@ export function CaptionStyleGrid({
   return (
     <div
       inert={!isShown}
-      className={cn('grid grid-cols-3 gap-3 transition-opacity', !isShown && 'opacity-dim-3')}
+      className={cn('-mx-1 grid grid-cols-3 gap-1 transition-opacity', !isShown && 'opacity-dim-3')}
     >
       {listed.map((style) => (
-        <button
+        <LayoutOptionButton
           key={style.id}
-          type="button"
-          aria-pressed={style.id === selectedStyleId}
-          className={cn(OPTION, 'aria-pressed:font-semibold aria-pressed:text-on-surface')}
-          onClick={() => captions.selectStyle(style)}
-        >
-          <span
-            className={cn(
-              PICTURE,
-              'bg-black outline-2 outline-offset-2 outline-transparent transition-[outline-color,opacity] group-hover/option:opacity-dim-1 group-aria-pressed/option:outline-main',
-            )}
-          >
-            <StylePicture style={style} still={isLive || !style.previewUrl ? still : null} />
-          </span>
-          <span className="w-full truncate">{style.name}</span>
-        </button>
+          label={style.name}
+          isSelected={style.id === selectedStyleId}
+          onSelect={() => captions.selectStyle(style)}
+          visual={
+            <span className={PICTURE}>
+              <StylePicture style={style} still={isLive || !style.previewUrl ? still : null} />
+            </span>
+          }
+        />
       ))}
       {styles.length > COLLAPSED_STYLE_COUNT && (
         <button
           type="button"
           aria-expanded={isExpanded}
-          className={OPTION}
+          className="group/option focus-ring flex min-w-0 flex-col gap-1.5 rounded-extra-large p-1.5 text-small text-on-surface-muted"
           onClick={() => setExpanded(!isExpanded)}
         >
           <span
             className={cn(
               PICTURE,
-              'bg-on-surface/5 transition-colors group-hover/option:bg-on-surface/10',
+              'rounded-large bg-on-surface/5 transition-colors group-hover/option:bg-on-surface/10',
             )}
           >
             {isExpanded ? (
@@ -99,12 +91,14 @@ function StylePicture({ style, still }: { style: PublicCaptionStyle; still: Capt
   if (still && record) return <LiveStylePreview record={record} still={still} />
   if (!style.previewUrl) return null
   return (
+    // The picture is wider than the tile; its corner, much enlarged, fills the rest.
     <img
       alt=""
       loading="lazy"
       draggable={false}
       src={style.previewUrl}
-      className="size-full min-h-0 object-contain"
+      className="size-full min-h-0 bg-size-[3000%_3000%] object-contain"
+      style={{ backgroundImage: `url(${JSON.stringify(style.previewUrl)})` }}
     />
   )
 }

@@ -8,6 +8,7 @@ import {
   ProjectHeadMovedError,
   type ProjectsContext,
 } from '../../foundation/api/index.ts'
+import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
 import { type ClipDocumentCopy, latestSavedClipCopy } from './clip-copies.ts'
 
 export type CheckpointOutcome =
@@ -25,6 +26,7 @@ export function createCheckpoints({ client, projects, projectId }: CheckpointPla
   const unconfirmed = new Set<EditorDocument>()
 
   async function commit({ document, baseRevision }: ClipDocumentCopy): Promise<number> {
+    const before = client.getQueryData<Project>(clipQueryKeys.project(projectId))
     const { revision, upload } = await projects.createRevision(projectId, baseRevision)
     await projects.uploadRevisionDocument(upload, JSON.stringify(document))
     unconfirmed.add(document)
@@ -33,6 +35,10 @@ export function createCheckpoints({ client, projects, projectId }: CheckpointPla
     // The answer may already name a later revision than ours.
     client.setQueryData(clipQueryKeys.document(projectId, revision), document)
     rememberProject(project)
+    // The clip's card in the collection shows its length.
+    if (project.collectionId && project.durationMs !== before?.durationMs) {
+      void client.invalidateQueries({ queryKey: collectionProjectsQueryKey(project.collectionId) })
+    }
     return revision
   }
 

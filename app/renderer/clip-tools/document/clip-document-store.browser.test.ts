@@ -9,10 +9,11 @@ import {
   handOverClipSaves,
   hasPendingClipSaves,
 } from '../../features/clip-documents/index.ts'
-import { clipDocument } from '../hook/test-clips.ts'
+import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
+import { clipDocument } from '../testing/hook-clips.ts'
 import { newestClipCopy } from './clip-copies.ts'
 import { createClipDocumentStore } from './clip-document-store.ts'
-import { createTestProjectService } from './test-project-service.ts'
+import { createTestProjectService } from '../testing/project-service.ts'
 import { versionQuestions } from './version-questions.ts'
 
 /** Versions differ in the width of their display. */
@@ -35,6 +36,7 @@ function setUp(...later: number[]) {
   return {
     ...service,
     store,
+    client,
     toast,
     set: (width: number) => store.change(widened(width)),
     flush: () => flushClipSaves(projectId),
@@ -57,6 +59,20 @@ test('a burst makes one revision by itself; a void or refused change makes none'
   await expect.poll(saved).toEqual([100, 130])
   await expect.poll(kept).toEqual([])
   expect(hasPendingClipSaves()).toBe(false)
+})
+
+test('the collection’s list is read again only when a save changes the clip’s length', async () => {
+  const { client, projectId, record, set, flush } = setUp()
+  const list = collectionProjectsQueryKey(record().collectionId!)
+  const isOutdated = () => client.getQueryState(list)!.isInvalidated
+  client.setQueryData(list, [])
+  set(110)
+  await flush()
+  expect(isOutdated()).toBe(false)
+  client.setQueryData(clipQueryKeys.project(projectId), { ...record(), durationMs: 12_000 })
+  set(120)
+  await flush()
+  expect(isOutdated()).toBe(true)
 })
 
 test('a flush also waits for a change made during its save', async () => {

@@ -25,7 +25,7 @@ import {
   rebuildWithRange,
   replaceTranscriptRange,
 } from './index.ts'
-import { clipDocument, rangesOf, shot, spoken } from './test-clips.ts'
+import { clipDocument, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
 
 const CROPPED = { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }
 const OTHER_VIDEO = { video: { assetId: 'other' } }

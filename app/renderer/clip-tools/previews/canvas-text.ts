@@ -50,13 +50,3 @@ export function wrapCanvasWords(
   }
   return lines
 }
-
-/** What a typewriter has written of the lines; a line break takes one stroke. */
-export function visibleLineParts(lines: readonly string[], visibleCount: number): string[] {
-  let left = visibleCount
-  return lines.map((line) => {
-    const part = line.slice(0, Math.max(0, left))
-    left -= line.length + 1
-    return part
-  })
-}

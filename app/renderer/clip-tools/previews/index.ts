@@ -1,5 +1,6 @@
 /** Small pictures of a clip on plain canvases. */
 
+export { wrapCanvasWords } from './canvas-text.ts'
 export { useLoadedCaptionFont } from './captions/caption-fonts.ts'
 export { type CaptionStyleRecord, captionStyleRecordOf } from './captions/caption-style-record.ts'
 export { DEFAULT_CAPTION_TRANSFORM } from './captions/draw-caption-page.ts'

@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { visibleLineParts, wrapCanvasWords } from './canvas-text.ts'
+import { wrapCanvasWords } from './canvas-text.ts'
 import { captionFontWeight } from './captions/caption-fonts.ts'
 import { popInCurve } from './captions/caption-motion.ts'
 import { captionStylePreview } from './captions/caption-style-preview.ts'
-import { clipTimeOfSourceTime, sourceTimeOfClipTime, teaserFlashAlpha } from './clip-time.ts'
 import { captionStyleRecordOf, type CaptionStyleRecord, createClipPreviewPainter } from './index.ts'
 
 /** Where the captions' red lands on a 270 by 480 preview of a black picture. */
@@ -87,28 +86,14 @@ test('a style of the service becomes page styles, whatever odd values it holds',
   ]).toEqual([500, 400, 400])
 })
 
-test('a pop overshoots and settles; a flash peaks where the teaser ends', () => {
+test('a pop overshoots and settles', () => {
   const near = (values: number[]) => values.map((value) => expect.closeTo(value, 2))
   expect([0, 0.5, 0.55, 0.775, 1].map((time) => popInCurve(time, 1).scale)).toEqual(
     near([0.6, 1.122, 1.1, 1.025, 1]),
   )
-  const teaser = { startTime: 7, endTime: 10, transition: 'flash' } as const
-  expect([2.9, 2.96, 3, 3.15, 3.31].map((time) => teaserFlashAlpha(teaser, time))).toEqual(
-    near([0, 0.5, 1, 0.5, 0]),
-  )
 })
 
-test('clip time and source time convert over a cut', () => {
-  const clips = [
-    { startTime: 0, duration: 2 },
-    { startTime: 2, duration: 3, trimStart: 10 },
-  ]
-  expect([1, 2, 5].map((time) => sourceTimeOfClipTime(clips, time))).toEqual([1, 10, null])
-  expect([5, 11].map((time) => clipTimeOfSourceTime(clips, time))).toEqual([null, 3])
-})
-
-test('text wraps at words and is typed line by line', () => {
+test('text wraps at words', () => {
   const lines = wrapCanvasWords(({ length }) => length, ' a b  enormous c', 3)
   expect(lines).toEqual(['a b', 'enormous', 'c'])
-  expect(visibleLineParts(lines, 5)).toEqual(['a b', 'e', ''])
 })

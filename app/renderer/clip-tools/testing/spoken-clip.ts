@@ -12,13 +12,11 @@ import type { SpokenWord } from '../words/index.ts'
 export function speechOf(sentences: Record<number, string>): SpokenWord[] {
   return Object.entries(sentences)
     .flatMap(([at, sentence]) =>
-      sentence
-        .split(' ')
-        .map((text, index) => ({
-          text,
-          start: Number(at) + index / 2,
-          end: Number(at) + (index + 1) / 2,
-        })),
+      sentence.split(' ').map((text, index) => ({
+        text,
+        start: Number(at) + index / 2,
+        end: Number(at) + (index + 1) / 2,
+      })),
     )
     .sort((a, b) => a.start - b.start)
 }

@@ -1,12 +1,6 @@
-import { captionPages } from './caption-pages.ts'
 import type { SpokenWord } from './spoken-words.ts'
 
 type CaptionRow = readonly SpokenWord[]
-
-export const captionRowsOf = (words: readonly SpokenWord[]): SpokenWord[][] =>
-  captionPages(words, { maxWords: 8, maxGapSecs: 0.6 })
-
-export const captionRowKey = (row: CaptionRow): string => String(row[0]!.start)
 
 export const captionRowText = (row: CaptionRow): string => row.map(({ text }) => text).join(' ')
 
@@ -23,16 +17,5 @@ export function retimeRowText(row: CaptionRow, typed: string): SpokenWord[] {
   return texts.map((text) => {
     written += text.length
     return { text, start: timeAfter(written - text.length), end: timeAfter(written) }
-  })
-}
-
-/** `typed` holds corrections by row key. */
-export function applyCaptionTexts(
-  rows: readonly CaptionRow[],
-  typed: Readonly<Record<string, string>>,
-): SpokenWord[] {
-  return rows.flatMap((row) => {
-    const text = typed[captionRowKey(row)]
-    return text === undefined ? row : retimeRowText(row, text)
   })
 }

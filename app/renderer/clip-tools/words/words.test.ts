@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest'
 
-import {
-  applyCaptionTexts,
-  captionPageAt,
-  captionPages,
-  captionRowsOf,
-  retimeRowText,
-} from './index.ts'
+import { captionPageAt, captionPages, retimeRowText } from './index.ts'
 
 const WORDS = [0, 0.5, 1.75, 2.25, 2.75, 3.25].map((start) => ({
   text: `w${start}`,
@@ -31,8 +25,4 @@ test.each([
 ])('the correction "%s" shares the time of its row', (typed, expected) => {
   const words = retimeRowText(WORDS.slice(0, 2), typed)
   expect(words.map(({ text, start, end }) => `${text} ${start}-${end}`)).toEqual(expected)
-  expect(applyCaptionTexts(captionRowsOf(WORDS), { 0: typed })).toEqual([
-    ...words,
-    ...WORDS.slice(2),
-  ])
 })

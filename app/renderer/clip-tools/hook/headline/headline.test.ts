@@ -2,7 +2,7 @@ import { readEditorDocument, type VideoClip } from '@kavrix/editor-document'
 import { seconds, text } from '@kavrix/editor-document/test-projects'
 import { expect, test } from 'vitest'
 
-import { clipDocument, FULL_FRAME, shot } from '../test-clips.ts'
+import { clipDocument, FULL_FRAME, shot } from '../../testing/hook-clips.ts'
 import {
   hookLookOf,
   hookPresetIds,

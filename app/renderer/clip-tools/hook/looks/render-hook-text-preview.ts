@@ -1,5 +1,6 @@
 import { textBoxLook, type TextDefinition, type TextStyle } from '@kavrix/editor-document'
 
+import { wrapCanvasWords } from '../../previews/index.ts'
 import {
   type AgentHookText,
   hookHighlightColour,
@@ -53,16 +54,8 @@ function highlightedWordOf({ value, runs }: TextDefinition): string {
 }
 
 function wrapHookPreviewLines(context: Context, value: string, wrapWidth: number): string[] {
-  return value.split('\n').flatMap((paragraph) => {
-    const lines: string[] = []
-    for (const word of paragraph.match(/\S+/g) ?? []) {
-      const joined = `${lines.at(-1)} ${word}`
-      if (lines.length > 0 && context.measureText(joined).width <= wrapWidth) {
-        lines[lines.length - 1] = joined
-      } else lines.push(word)
-    }
-    return lines
-  })
+  const measure = (text: string) => context.measureText(text).width
+  return value.split('\n').flatMap((paragraph) => wrapCanvasWords(measure, paragraph, wrapWidth))
 }
 
 function drawTextBox(

@@ -6,10 +6,13 @@ export const QUOTE_SHORT_WORDS = 14
 
 export type SpokenSentence = TimedWord & { wordCount: number }
 
-/** In the order in which they play. */
+/** In the order in which they play. A scene starts on a frame, often just inside its first word. */
 export function wordsInScenes(words: readonly TimedWord[], scenes: readonly KeptRange[]) {
-  return scenes.flatMap((scene) =>
-    words.filter(({ startTime }) => startTime >= scene.startTime && startTime < scene.endTime),
+  const middleOf = ({ startTime, endTime }: TimedWord) => (startTime + endTime) / 2
+  return scenes.flatMap(({ startTime, endTime }) =>
+    words
+      .filter((word) => middleOf(word) >= startTime && middleOf(word) < endTime)
+      .map((word) => ({ ...word, startTime: Math.max(word.startTime, startTime) })),
   )
 }
 

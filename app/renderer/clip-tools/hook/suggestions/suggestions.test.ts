@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { rangesOf, spoken } from '../test-clips.ts'
-import { openingIssueOf, pickQuoteHooks, pickTeaserMoments } from './index.ts'
+import { rangesOf, spoken } from '../../testing/hook-clips.ts'
+import { openingIssueOf, pickQuoteHooks, pickTeaserMoments, wordsInScenes } from './index.ts'
 
 test('ideas are the title and the strongest sentences, shortened and without repeats', () => {
   const long = 'Did you know that 90% of all the people who start a podcast give up early?'
@@ -20,6 +20,12 @@ test.each([
 ])('speech from %d s with a first sentence of %d words', (start, count, issue) => {
   const words = spoken(`${'word '.repeat(count - 1)}end. More`, start)
   expect(openingIssueOf(words, rangesOf([10, 30])).issue).toBe(issue)
+})
+
+test('a sentence keeps its first word when its scene starts a frame into it', () => {
+  const scenes = rangesOf([0, 5], [11.567, 16])
+  const words = wordsInScenes(spoken('Is this whole?', 11.55), scenes)
+  expect(pickTeaserMoments(words, scenes)[0]).toMatchObject({ quote: 'Is this whole?' })
 })
 
 test('teasers come from later in the clip, inside one scene, and never overlap', () => {

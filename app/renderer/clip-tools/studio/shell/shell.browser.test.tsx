@@ -8,7 +8,7 @@ import type { Domain, QualityAnalysis } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import type { SentenceEdits } from '../../text-tool/index.ts'
 import { type ResultTranscript, ResultTranscriptContext, useActiveTool } from '../index.ts'
-import { CLIP_RESULT, SPOKEN_LANDSCAPE } from '../test-results.ts'
+import { CLIP_RESULT, SPOKEN_LANDSCAPE } from '../../testing/results.ts'
 import { ToolPanelHeader, ToolsSheet, ToolTabBar } from './index.ts'
 
 const ANALYSIS: QualityAnalysis = {

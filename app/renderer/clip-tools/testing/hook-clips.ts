@@ -6,7 +6,7 @@ import {
 } from '@kavrix/editor-document'
 import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
 
-import type { KeptRange, TimedWord } from './ranges/index.ts'
+import type { KeptRange, TimedWord } from '../hook/index.ts'
 
 export const FULL_FRAME = { x: 540, y: 960, width: 1080, height: 1920 }
 

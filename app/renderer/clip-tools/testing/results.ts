@@ -1,5 +1,5 @@
 import type { CollectionResult } from '../../features/collection-results/index.ts'
-import type { ToolInputs } from './tools/tool-availability.ts'
+import type { ToolInputs } from '../studio/index.ts'
 
 export const CLIP_RESULT: CollectionResult = {
   id: 'clip',
