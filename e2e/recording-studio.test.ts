@@ -1,0 +1,112 @@
+import { execFile } from 'node:child_process'
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+
+import { ffmpegFixture, temporaryFolder } from '@kavrix/desktop-media/testing'
+import type { Conversation } from '@kavrix/service-records'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+
+import { openKavrix } from './open-kavrix.ts'
+import { readerOf } from './service-reader.ts'
+
+/** No test driver reaches the platform's own "Stop sharing" bar, so this does what that does. */
+const OFFER_STOP_SHARING = `{
+  const share = navigator.mediaDevices.getDisplayMedia.bind(navigator.mediaDevices)
+  navigator.mediaDevices.getDisplayMedia = async (options) => {
+    const stream = await share(options)
+    const [track] = stream.getVideoTracks()
+    window.stopSharing = () => {
+      track.stop()
+      track.dispatchEvent(new Event('ended'))
+    }
+    return stream
+  }
+}`
+
+/** A chat that has not led to an edit asks before the application quits. */
+const QUIT_WITHOUT_ASKING = `addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)`
+
+async function lastPacketSecondsOf(page: Page, url: string) {
+  const file = join(await temporaryFolder(), 'take')
+  const bytes = await page.evaluate<string>(
+    `fetch(${JSON.stringify(url)}).then(async (answer) => (await answer.bytes()).toBase64())`,
+  )
+  await writeFile(file, Buffer.from(bytes, 'base64'))
+  const lastOf = async (stream: string) => {
+    const entries = ['-show_entries', 'packet=pts_time', '-of', 'csv=p=0']
+    const asked = ['-v', 'error', '-select_streams', stream, ...entries, file]
+    const { stdout } = await promisify(execFile)('ffprobe', asked)
+    return Number.parseFloat(stdout.trim().split(/\s+/).at(-1)!)
+  }
+  return { picture: await lastOf('v'), sound: await lastOf('a') }
+}
+
+test('two takes reach the conversation through an ended share, a narrow window and a hasty finish', async () => {
+  const camera = await ffmpegFixture('.mjpeg', ['-f', 'lavfi', '-i', 'testsrc2=s=160x90:r=10:d=1'])
+  await using kavrix = await openKavrix({ camera })
+  const { page } = kavrix
+  page.setDefaultTimeout(90_000)
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const clockSeconds = async () => {
+    const [minutes, seconds] = (await page.getByRole('timer').innerText()).split(':').map(Number)
+    return 60 * minutes! + seconds!
+  }
+  await kavrix.signIn('kim@kavrix.test')
+  await page.setViewportSize({ width: 1024, height: 680 })
+  const read = await readerOf(page)
+  await page.context().grantPermissions(['camera', 'microphone'])
+  await page.evaluate(OFFER_STOP_SHARING)
+  await page.evaluate(QUIT_WITHOUT_ASKING)
+
+  await button('Add').click()
+  await page.getByRole('menuitem', { name: /^Record/ }).click()
+  await button('With a script').click()
+  await page.getByPlaceholder('What should the video be about?').fill('Brewing better coffee')
+  await page.keyboard.press('Enter')
+  await button('Record with this script').click()
+
+  await page.getByRole('tab', { name: 'Screen' }).click()
+  await page.getByRole('switch', { name: 'Share my screen' }).click()
+  await page.getByRole('radio', { name: 'Screen on top' }).waitFor()
+  await button('Record').click()
+  await expect.poll(clockSeconds).toBeGreaterThanOrEqual(3)
+  await page.evaluate('stopSharing()')
+
+  // The part has ended with its picture, and did not go on with the sound alone.
+  await button('Keep recording').click()
+  const resumedAt = await clockSeconds()
+  await page.setViewportSize({ width: 900, height: 680 })
+  await page.getByRole('region', { name: 'Teleprompter' }).waitFor()
+  await page.setViewportSize({ width: 1024, height: 680 })
+  await expect.poll(clockSeconds).toBeGreaterThanOrEqual(resumedAt + 3)
+  await page.evaluate(`{
+    document.querySelector('[aria-label=Pause]').click()
+    document.querySelector('[aria-label$=inish]').click()
+  }`)
+
+  await page.waitForURL(/\/assistant\/[^/]+$/)
+  const path = `assistant/conversations/${page.url().split('/').at(-1)}`
+  const sentParts = async () => {
+    const { messages = [] } = await read<Conversation>(path)
+    return messages.filter(({ role }) => role === 'USER').flatMap(({ parts }) => parts)
+  }
+  await expect.poll(sentParts, { timeout: 120_000 }).toMatchObject([
+    { type: 'media', mediaIds: [expect.any(String), expect.any(String)] },
+    { type: 'text', text: expect.stringMatching(/^Edit my recording.*script I followed:\n./) },
+  ])
+  const storedTakes = async () => {
+    const { media = {} } = await read<Conversation>(path)
+    return Object.values(media).filter(
+      ({ fileName, playback }) => fileName.startsWith('take-') && playback,
+    )
+  }
+  await expect.poll(storedTakes, { timeout: 120_000 }).toHaveLength(2)
+  for (const { playback } of await storedTakes()) {
+    const { picture, sound } = await lastPacketSecondsOf(page, playback!.url)
+    expect(picture).toBeGreaterThanOrEqual(0)
+    expect(sound).toBeGreaterThan(0)
+  }
+  expect(kavrix.complaints).toEqual([])
+})
