@@ -21,6 +21,11 @@ const TEST_DEVICES = join(import.meta.dirname, '..', 'scripts', 'test-devices')
 /** Files that the test camera (MJPEG) and microphone (WAV) play in place of a pattern and beeps. */
 type DeviceFiles = { camera?: string; microphone?: string }
 
+type Surroundings = DeviceFiles & {
+  /** Where the application gets yt-dlp from, in place of the internet. */
+  codeHostUrl?: string
+}
+
 export type OpenKavrix = AsyncDisposable & {
   page: Page
   /** Everything that the page has complained about. */
@@ -55,7 +60,10 @@ const debuggingPortOf = (userDataFolder: string): Promise<string> =>
     return (await readFile(file, 'utf8')).split('\n')[0]
   })
 
-export const openKavrix = async (devices: DeviceFiles = {}): Promise<OpenKavrix> => {
+export const openKavrix = async ({
+  codeHostUrl,
+  ...devices
+}: Surroundings = {}): Promise<OpenKavrix> => {
   await buildApplication(() => {})
   const screen = await ensureDisplay()
   const userDataFolder = await mkdtemp(join(tmpdir(), 'kavrix-person-'))
@@ -69,7 +77,11 @@ export const openKavrix = async (devices: DeviceFiles = {}): Promise<OpenKavrix>
     service = await startService(userDataFolder, ['--service-control', '--speed=0'])
     application = startApplication(service.facts, {
       display: screen.display,
-      arguments: [`--user-data-dir=${userDataFolder}`, '--remote-debugging-port=0'],
+      arguments: [
+        `--user-data-dir=${userDataFolder}`,
+        '--remote-debugging-port=0',
+        ...(codeHostUrl ? [`--code-host=${codeHostUrl}`] : []),
+      ],
       environment: {
         ...process.env,
         HOME: userDataFolder,

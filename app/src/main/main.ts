@@ -30,9 +30,11 @@ const { config, addresses } = settingsOfThisBuild()
 
 // Only a checkout holds the sources beside the build.
 const isPackaged = !existsSync(join(APPLICATION_FOLDER, 'src'))
-const { webUrl = config.webUrl, ...serviceOnThisComputer } = developmentSwitchesOf(
-  isPackaged ? [] : process.argv,
-)
+const {
+  webUrl = config.webUrl,
+  codeHostUrl = addresses.codeHostUrl,
+  ...serviceOnThisComputer
+} = developmentSwitchesOf(isPackaged ? [] : process.argv)
 
 /** Out of a checkout, a link has to start the local service as well. */
 const entryScript = isPackaged
@@ -52,7 +54,7 @@ const platform = createDesktopPlatform({
 
 await startKavrix(platform, {
   config: { ...config, webUrl },
-  addresses,
+  addresses: { ...addresses, codeHostUrl },
   entryScript,
   bridgeScript: join(BUILD_FOLDER, 'bridge.js'),
 })
