@@ -149,13 +149,19 @@ test.each([0, 10_000])('a failed request leaves nothing behind with budgets of %
   expect([textCache.bytes, pictures.bytes, texturesOnLoan(compositor)]).toEqual([0, 0, 0])
 })
 
-test('the pool lends its newest texture, counts mip chains and trims its oldest', () => {
+test('ever new sizes do not make the pool grow', () => {
+  const { texturePool: pool } = createTestCompositor()
+  for (let side = 1; side <= 40; side++) releaseTexture(pool, acquireTexture(pool, side, side))
+  expect(pool.all.size).toBe(8)
+})
+
+test('the pool lends a texture of the asked size, counts mip chains and trims its oldest', () => {
   const compositor = createTestCompositor({ texturePoolBytes: 50 })
   const { gl, texturePool: pool } = compositor
   const older = acquireTexture(pool, 2, 2)
-  const newer = acquireTexture(pool, 8, 8)
-  releaseTexture(pool, older)
+  const newer = acquireTexture(pool, 4, 2)
   releaseTexture(pool, newer)
+  releaseTexture(pool, older)
   expect(acquireTexture(pool, 4, 2)).toBe(newer)
   generateMipmaps(compositor, newer)
   releaseTexture(pool, newer)

@@ -20,6 +20,8 @@ export type TexturePool = {
   readonly stats: { evictions: number }
 }
 
+const KEPT_SIZES = 8
+
 export const createTexturePool = (gl: WebGL2RenderingContext, maxBytes: number): TexturePool => ({
   gl,
   free: [],
@@ -42,6 +44,20 @@ const pooledTextureBytes = (pool: TexturePool, texture: CompositorTexture): numb
   return bytes
 }
 
+/**
+ * Giving a texture another size costs as much as a new one, and the size that it had is usually
+ * asked for again in the next frame. So only a well-filled pool resizes, and then its oldest.
+ */
+const takeIdle = (
+  { free }: TexturePool,
+  width: number,
+  height: number,
+): CompositorTexture | undefined => {
+  const fitting = free.findLastIndex((idle) => idle.width === width && idle.height === height)
+  if (fitting >= 0) return free.splice(fitting, 1)[0]
+  return free.length >= KEPT_SIZES ? free.shift() : undefined
+}
+
 /** The contents are whatever its last holder left. Release it exactly once. */
 export const acquireTexture = (
   pool: TexturePool,
@@ -49,9 +65,7 @@ export const acquireTexture = (
   height: number,
 ): CompositorTexture => {
   checkTextureSize(pool.gl, { width, height })
-  // Giving a texture another size costs as much as a new one.
-  const fitting = pool.free.findLastIndex((free) => free.width === width && free.height === height)
-  const [idle] = pool.free.splice(fitting, 1)
+  const idle = takeIdle(pool, width, height)
   if (idle) pool.bytes -= pooledTextureBytes(pool, idle)
   const texture = idle ?? createTexture(pool.gl, width, height)
   pool.all.add(texture.texture)
