@@ -1,6 +1,6 @@
 import { ArrowUpIcon } from 'lucide-react'
 import { type HTMLMotionProps, motion, useReducedMotion } from 'motion/react'
-import type { ComponentProps, KeyboardEvent } from 'react'
+import { type ComponentProps, type KeyboardEvent, useId } from 'react'
 
 import { cn, IconButton } from '../../../design-system/index.ts'
 
@@ -16,12 +16,13 @@ type ComposerFormProps = Omit<HTMLMotionProps<'form'>, 'onSubmit'> & {
 
 export function ComposerForm({ morphId, onSubmit, className, ...rest }: ComposerFormProps) {
   const isStill = useReducedMotion()
+  const instance = useId()
   return (
     <motion.form
       layoutId={morphId}
       layout={morphId ? 'position' : false}
-      // Only a change of page moves it; without this every keystroke would measure the layout.
-      layoutDependency={morphId}
+      // Constant, or every keystroke would measure the layout; its own, or nothing would glide.
+      layoutDependency={instance}
       transition={isStill ? { duration: 0 } : COMPOSER_LAYOUT_SPRING}
       onSubmit={(event) => {
         event.preventDefault()
