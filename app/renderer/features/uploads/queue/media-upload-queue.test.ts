@@ -89,6 +89,15 @@ test('a cut upload goes on from the stored byte in the next page, and a known fi
   expect(await (await fetch(Object.values(signed)[0]!.url)).bytes()).toEqual(await file.bytes())
 })
 
+test('the same bytes queued several times are sent by one entry, the next taking over if it fails', async () => {
+  const { queue, send, states, cutNextTransfer } = openQueue()
+  const file = newFile()
+  cutNextTransfer()
+  queue.enqueue([file, file, file])
+  await expect.poll(states).toEqual(['network', 'uploaded', 'uploaded'])
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
 type Rig = ReturnType<typeof openQueue>
 
 test.each<[string, (rig: Rig) => unknown, (() => unknown)?]>([

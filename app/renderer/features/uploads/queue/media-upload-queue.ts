@@ -72,7 +72,9 @@ export function createMediaUploadQueue(
       const entry = entries.find(itemId)
       if (!entry) return
       entries.remove(entry)
-      if (entry.item.state.status !== 'uploaded') void forgetSession(work, entry)
+      const { contentHash, state } = entry.item
+      const isShared = entries.getItems().some((other) => other.contentHash === contentHash)
+      if (state.status !== 'uploaded' && !isShared) void forgetSession(work, entry)
     },
     retry(itemId) {
       const entry = entries.find(itemId)
@@ -97,39 +99,46 @@ function entryOf(given: File | FileWithHandle, acceptsFile: (file: File) => bool
   return { item, handle, probe: null, plan: null, controller: new AbortController() }
 }
 
-/** Gives the function that lets a planned entry wait for one of the few transfers. */
+type Turn = { entry: UploadEntry; plan: UploadPlan; mediaId: string }
+
+/**
+ * Gives the function that lets a planned entry wait for one of the few transfers. The same bytes
+ * queued twice are one media: the second entry waits for the first, and sends only if that fails.
+ */
 function createTransferLine(work: UploadWork, onUploaded?: (media: MediaRecord) => void) {
   const { isLive, update, fail } = work.entries
-  const waiting: { entry: UploadEntry; plan: UploadPlan }[] = []
-  let transferring = 0
+  const waiting = new Set<Turn>()
+  const transferring = new Set<string>()
 
-  async function run(entry: UploadEntry, plan: UploadPlan): Promise<void> {
-    transferring += 1
+  async function run({ entry, plan, mediaId }: Turn): Promise<void> {
+    transferring.add(mediaId)
     try {
       const media = await transferUpload(work, entry, plan)
       update(entry, { mediaId: media.mediaId, state: { status: 'uploaded' } })
+      for (const turn of waiting)
+        if (turn.mediaId === mediaId) turn.plan = { kind: 'already-uploaded', media }
       onUploaded?.(media)
     } catch (error) {
       fail(entry, error)
     }
-    transferring -= 1
+    transferring.delete(mediaId)
     pump()
   }
 
   function pump(): void {
-    const room = () => transferring < MAX_TRANSFERS
-    while (room() && waiting.length > 0) {
-      const { entry, plan } = waiting.shift()!
-      if (isLive(entry)) void run(entry, plan)
+    for (const turn of waiting) {
+      if (transferring.size >= MAX_TRANSFERS) return
+      if (transferring.has(turn.mediaId)) continue
+      waiting.delete(turn)
+      if (isLive(turn.entry)) void run(turn)
     }
   }
 
   return (entry: UploadEntry, plan: UploadPlan): void => {
-    update(entry, {
-      mediaId: plan.kind === 'already-uploaded' ? plan.media.mediaId : plan.mediaId,
-      state: restingTransferOf(plan.kind === 'resume' ? plan.offset : 0, entry.item.file.size),
-    })
-    waiting.push({ entry, plan })
+    const mediaId = plan.kind === 'already-uploaded' ? plan.media.mediaId : plan.mediaId
+    const offset = plan.kind === 'resume' ? plan.offset : 0
+    update(entry, { mediaId, state: restingTransferOf(offset, entry.item.file.size) })
+    waiting.add({ entry, plan, mediaId })
     pump()
   }
 }

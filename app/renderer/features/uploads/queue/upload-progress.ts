@@ -28,10 +28,12 @@ function createSpeedMeter(): (time: number, sentBytes: number) => number {
 }
 
 export function createTransferReporter(publish: Publish, now = () => performance.now()) {
-  const speedAt = createSpeedMeter()
+  let speedAt = createSpeedMeter()
   let last = { time: -Infinity, acknowledgedBytes: -1, isReconnecting: false }
   return ({ acknowledgedBytes, sentBytes, totalBytes, isReconnecting }: UploadProgress): void => {
     const time = now()
+    // The time without a connection says nothing about the speed after it.
+    if (last.isReconnecting) speedAt = createSpeedMeter()
     const bytesPerSecond = speedAt(time, sentBytes)
     const isNews =
       acknowledgedBytes !== last.acknowledgedBytes || isReconnecting !== last.isReconnecting

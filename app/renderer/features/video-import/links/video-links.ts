@@ -80,9 +80,3 @@ export const twitchVideoUrl = (id: string): string =>
 
 export const youtubeStudioEditUrl = (id: string): string =>
   `${YOUTUBE_STUDIO_URL}/video/${encodeURIComponent(id)}/edit`
-
-export function youtubeThumbnailUrl(link: string): string | null {
-  const url = parseWebLink(link)
-  const id = url && youtubeIdOfUrl(url)
-  return id && `https://i.ytimg.com/vi/${encodeURIComponent(id)}/mqdefault.jpg`
-}
