@@ -66,5 +66,12 @@ test('a video and a sentence become a clip, through a cut answer and a double cl
 
   await clip.click()
   await page.waitForURL(/\/collection\/[\w-]+\?clip=/)
+
+  await page.getByText('Chat', { exact: true }).first().click()
+  await page.getByRole('textbox', { name: 'Chat' }).fill('Call it "Take two"')
+  await button('Send').click()
+  await page.getByText(/^Changes to: «/).waitFor()
+  await button('Yes, go ahead').click()
+  await page.getByText('The new version is ready.').waitFor()
   expect(kavrix.complaints).toEqual([])
 })

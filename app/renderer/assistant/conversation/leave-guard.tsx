@@ -1,4 +1,5 @@
 import { CloudUploadIcon, MessageCircleWarningIcon } from 'lucide-react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useBlocker } from 'react-router'
 
@@ -68,7 +69,13 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
           description: t('upload_guard.leave_body'),
           cancelLabel: t('upload_guard.leave_anyway'),
         }
-  const stay = () => blocker.reset?.()
+  // The second press of a double click may come before the next render.
+  const answered = useRef<typeof blocker>(null)
+  const answer = (choice: 'reset' | 'proceed') => {
+    if (answered.current !== blocker) blocker[choice]?.()
+    answered.current = blocker
+  }
+  const stay = () => answer('reset')
   return (
     <>
       {count > 0 && <UploadGuardStatus {...status} />}
@@ -79,7 +86,7 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
         onOpenChange={(isOpen) => isOpen || stay()}
         confirmLabel={t('upload_guard.leave_stay')}
         onConfirm={stay}
-        onCancel={() => blocker.proceed?.()}
+        onCancel={() => answer('proceed')}
         className="max-w-[min(480px,100vw-32px)]"
       />
     </>

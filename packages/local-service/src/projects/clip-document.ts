@@ -129,7 +129,12 @@ function textStyleOf({ font: [, weight], face }: EditStyle, type: Type) {
       blur: 0,
       strength: 1,
     },
-    backgrounds: label && [{ around: 'line', look: { kind: 'shape', shape: 'rect', fill: label } }],
+    backgrounds: label && [
+      {
+        around: 'line',
+        look: { kind: 'shape', shape: 'rect', fill: label, padding: [0.1, 0.25, 0.1, 0.25] },
+      },
+    ],
   }
 }
 

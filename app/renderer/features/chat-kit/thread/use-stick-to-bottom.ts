@@ -37,12 +37,13 @@ function followEnd(scroller: HTMLElement, content: HTMLElement) {
   const options = { passive: true, signal: listening.signal }
   for (const type of TAKING_OVER) scroller.addEventListener(type, halt, options)
   // A scroll is reported a frame late: what has grown meanwhile is not the reader leaving the end.
-  let knownHeight = scroller.scrollHeight
-  const isSettled = () => frame === null && scroller.scrollHeight === knownHeight
+  const range = () => scroller.scrollHeight - scroller.clientHeight
+  let knownRange = range()
+  const isSettled = () => frame === null && range() === knownRange
   scroller.addEventListener('scroll', () => isSettled() && halt(), options)
   // The scroller too: a footer that grows would otherwise cover the last message.
   const sizes = new ResizeObserver(() => {
-    knownHeight = scroller.scrollHeight
+    knownRange = range()
     if (isFollowing) scrollToEnd()
   })
   sizes.observe(content)
