@@ -4,10 +4,10 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 
 import { makeUploadCopy } from './make-upload-copy.ts'
-import { probeMedia } from './probe-media.ts'
-import { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
-import { ffmpegFixture, videoFixture } from './testing/media-fixtures.ts'
-import { temporaryFolder } from './testing/temporary-folder.ts'
+import { probeMedia } from '../probing/probe-media.ts'
+import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
+import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
+import { temporaryFolder } from '../testing/temporary-folder.ts'
 import { isUploadCopyCurrent, uploadCopyFrameSize } from './upload-copy-frame-size.ts'
 
 const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }

@@ -1,5 +1,5 @@
 import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
-import { FFMPEG_REPORTING } from './ffmpeg-progress.ts'
+import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
 
 /** Sides must be even for 4:2:0 pixels. */
 const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'

@@ -1,4 +1,4 @@
-import type { FrameSize } from './frame-size.ts'
+import type { FrameSize } from '../probing/frame-size.ts'
 
 export const UPLOAD_COPY_SHORT_SIDE = 720
 

@@ -9,7 +9,7 @@ import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
-import { temporaryFolder } from './testing/temporary-folder.ts'
+import { temporaryFolder } from '../testing/temporary-folder.ts'
 
 const shell = (script: string) => ({ command: '/bin/sh', args: ['-c', script] })
 

@@ -1,4 +1,4 @@
-import { DesktopMediaError } from './desktop-media-error.ts'
+import { DesktopMediaError } from '../desktop-media-error.ts'
 
 export class UnsupportedPlatformError extends DesktopMediaError {
   readonly name = 'UnsupportedPlatformError'

@@ -1,4 +1,4 @@
-import { DesktopMediaError } from './desktop-media-error.ts'
+import { DesktopMediaError } from '../desktop-media-error.ts'
 
 export class YoutubeSignInRequiredError extends DesktopMediaError {
   readonly name = 'YoutubeSignInRequiredError'

@@ -1,5 +1,5 @@
-import { WEBM_AUDIO_CODECS, WEBM_VIDEO_CODECS } from './ffprobe-output.ts'
-import type { MediaProbe, ProbedAudio, ProbedVideo } from './ffprobe-output.ts'
+import { WEBM_AUDIO_CODECS, WEBM_VIDEO_CODECS } from '../probing/ffprobe-output.ts'
+import type { MediaProbe, ProbedAudio, ProbedVideo } from '../probing/ffprobe-output.ts'
 
 export type EngineSupport =
   | { isSupported: true }

@@ -1,4 +1,4 @@
-import { DesktopMediaError } from './desktop-media-error.ts'
+import { DesktopMediaError } from '../desktop-media-error.ts'
 
 export class FfmpegMissingError extends DesktopMediaError {
   readonly name = 'FfmpegMissingError'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 
-import { parseToolJson } from './tool-json.ts'
+import { parseToolJson } from '../processes/tool-json.ts'
 
 const absentWhenNull = <Value>(value: Value | null | undefined): Value | undefined =>
   value ?? undefined

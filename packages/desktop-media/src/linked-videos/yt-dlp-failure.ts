@@ -1,5 +1,5 @@
-import type { DesktopMediaError } from './desktop-media-error.ts'
-import { stderrTail } from './stderr-tail.ts'
+import type { DesktopMediaError } from '../desktop-media-error.ts'
+import { stderrTail } from '../processes/stderr-tail.ts'
 import {
   YoutubePrivateVideoError,
   YoutubeSignInRequiredError,

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 
 import type { Mp4Edits } from './mp4-edits.ts'
-import { parseToolJson } from './tool-json.ts'
+import { parseToolJson } from '../processes/tool-json.ts'
 
 const streamSchema = z.object({
   codec_type: z.string().optional(),

@@ -9,10 +9,10 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 
 import { downloadLinkedVideo } from './download-linked-video.ts'
-import { probeMedia } from './probe-media.ts'
-import { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
-import { videoFixture } from './testing/media-fixtures.ts'
-import { temporaryFolder } from './testing/temporary-folder.ts'
+import { probeMedia } from '../probing/probe-media.ts'
+import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
+import { videoFixture } from '../testing/media-fixtures.ts'
+import { temporaryFolder } from '../testing/temporary-folder.ts'
 
 const serveFolder = async (folder: string): Promise<string> => {
   const server = createServer((request, response) => {

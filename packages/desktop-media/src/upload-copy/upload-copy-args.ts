@@ -1,5 +1,5 @@
-import { FFMPEG_REPORTING } from './ffmpeg-progress.ts'
-import type { FrameSize } from './frame-size.ts'
+import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
+import type { FrameSize } from '../probing/frame-size.ts'
 
 const VIDEO_ENCODING = [
   '-c:v',

@@ -2,12 +2,12 @@ import { join } from 'node:path'
 
 import { expect, test } from 'vitest'
 
-import { convertToEngineMp4 } from './convert-to-engine-mp4.ts'
-import { enginePreparation } from './engine-preparation.ts'
+import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
+import { enginePreparation } from '../conversion/engine-preparation.ts'
 import { probeMedia } from './probe-media.ts'
-import { resolveFfmpeg, resolveFfprobe } from './resolve-binaries.ts'
-import { ffmpegFixture, videoFixture } from './testing/media-fixtures.ts'
-import { temporaryFolder } from './testing/temporary-folder.ts'
+import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
+import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
+import { temporaryFolder } from '../testing/temporary-folder.ts'
 
 const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }
 const preparationOf = async (path: string) =>
