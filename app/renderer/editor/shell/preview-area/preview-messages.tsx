@@ -45,7 +45,7 @@ export function ContentIssues({
 export function ErrorLine({ host, actionError }: { host: EditorHost; actionError?: string }) {
   const { t } = useTranslation('native-editor')
   const { editor } = host
-  const { error, retrying } = usePlaybackState(editor)
+  const { error, isMediaMissing, retrying } = usePlaybackState(editor)
   if (!actionError && !error) {
     return editor ? null : (
       <p role="status" className="text-caption text-on-surface-muted">
@@ -53,15 +53,18 @@ export function ErrorLine({ host, actionError }: { host: EditorHost; actionError
       </p>
     )
   }
+  const explanationOf = (): string => {
+    if (actionError === ENGINE_UNSUPPORTED) return t('engine_unsupported')
+    if (!actionError && isMediaMissing) return t('missing_media.picture')
+    return `${t('action_failed')} ${actionError ?? error}`
+  }
   return (
     <AlertBanner
       intent="danger"
       className="pointer-events-auto w-auto max-w-2xl py-2 shadow-medium"
     >
       <p className="line-clamp-3 wrap-anywhere select-text">
-        {actionError === ENGINE_UNSUPPORTED
-          ? t('engine_unsupported')
-          : `${t('action_failed')} ${actionError ?? error}`}
+        {explanationOf()}
         {retrying && ` ${t('retrying')}`}
       </p>
       {error && !retrying && editor && (

@@ -10,6 +10,8 @@ export type PlaybackState = {
   readonly isBuffering: boolean
   readonly ready: boolean
   readonly error?: string
+  /** The error is only that media of this frame could not be opened. */
+  readonly isMediaMissing?: boolean
   readonly retrying: boolean
 }
 
@@ -47,6 +49,7 @@ const STATE_FIELDS = [
   'isBuffering',
   'ready',
   'error',
+  'isMediaMissing',
   'retrying',
 ] as const
 
@@ -61,12 +64,14 @@ const stateOf = (
   const isPlayRequested = intent.playing && !playback?.ended
   const isBehind = !playing || playback.waitingForOutput || playback.catchingUp
   const error = failure ? failure.message : describeIssues(issues)
+  const isMediaMissing = !failure && issues.every(({ code }) => code === 'media-missing')
   return {
     playing,
     isPlayRequested,
     isBuffering: isPlayRequested && !failure && isBehind,
     ready: result?.picture?.ready ?? false,
     ...(error && { error }),
+    ...(error && isMediaMissing && { isMediaMissing }),
     retrying: !failure && issues.length > 0 && issues.every(({ retryable }) => retryable),
   }
 }
