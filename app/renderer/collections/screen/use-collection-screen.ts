@@ -36,8 +36,8 @@ export function useCollectionScreen(initial: LoadedCollection) {
   const [clipFilter, setClipFilter] = useState('all')
   const [clipSort, setClipSort] = useState<ClipSort>('virality')
 
-  function select(id: string): void {
-    selection.select(id)
+  function select(id: string, options?: { keepsOrder: boolean }): void {
+    selection.select(id, options)
     const result = findResultById(rows.results, id)
     if (result) closeToolUnlessItServes(result)
   }

@@ -24,9 +24,9 @@ export function useResultSelection(results: CollectionResults) {
     allResultsOf(results)[0]
   if (!openedWithId && fallback && isReadyResult(fallback)) setOpenedWithId(fallback.id)
 
-  function select(id: string): void {
+  function select(id: string, { keepsOrder = false } = {}): void {
     if (id !== clipId) void setClipId(id)
-    setTouchedIds((ids) => [id, ...ids.filter((other) => other !== id)])
+    if (!keepsOrder) setTouchedIds((ids) => [id, ...ids.filter((other) => other !== id)])
   }
   const selected: CollectionResult | null = findResultById(results, clipId) ?? fallback ?? null
   return { selected, select, touchedIds }

@@ -127,6 +127,16 @@ test('while it is built the banner counts what is done, and the list stands stil
   expect(listed()).toEqual(['Café', 'Tram'])
 })
 
+test('with the recent clips first, the stepper still reaches every clip', async () => {
+  await open()
+  await button('Order the clips: Virality').click()
+  await page.getByRole('menuitemradio', { name: 'Recent' }).click()
+  for (const name of ['Tram', 'Bridge', 'Café']) {
+    await button('Next result').click()
+    await expect.element(title).toHaveTextContent(name)
+  }
+})
+
 test('search, sort, filter and the stepper agree on the list', async () => {
   const { service, pollProjects } = await open({ search: '?clip=gone&editor=Tram' })
   await expect.element(title).toHaveTextContent('Tram')

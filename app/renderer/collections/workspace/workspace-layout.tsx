@@ -38,6 +38,8 @@ export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutPro
     () => [...keptResults.edited, ...sortClipResults(keptResults.clips, clipSort, touchedIds)],
     [keptResults, clipSort, touchedIds],
   )
+  // Were each step to put its clip first, "next" would go to and fro between two clips.
+  const step = (id: string) => screen.select(id, { keepsOrder: clipSort === 'recent' })
   const isBuilding = collection.status === 'BUILDING'
   const arrival = isArriving && (
     <WaitingConversation
@@ -64,7 +66,7 @@ export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutPro
       <MainArea ref={mainRef}>
         <WorkspaceHeader
           title={selected?.title || collection.name || t('header.untitled')}
-          stepper={<ResultStepper results={ordered} selected={selected} onSelect={screen.select} />}
+          stepper={<ResultStepper results={ordered} selected={selected} onSelect={step} />}
           editorHref={selected && isReadyResult(selected) ? screen.editorHref : null}
           isChatHidden={isChatHidden}
           onShowChat={showChat}

@@ -36,7 +36,7 @@ export function StudioPlayer(props: StudioPlayerProps) {
         <div className="flex flex-1 items-center justify-center [container-type:size]">
           <div
             className={cn(
-              'relative overflow-hidden bg-black',
+              'relative overflow-hidden bg-black has-data-notice:bg-outline',
               isVertical
                 ? 'aspect-9/16 h-[min(100cqh,100cqw*16/9)]'
                 : 'aspect-video w-[min(100cqw,100cqh*16/9)]',
@@ -64,7 +64,10 @@ type PlayerNoticeProps = { title: string; body?: string; action?: ReactNode; chi
 
 export function PlayerNotice({ title, body, action, children }: PlayerNoticeProps) {
   return (
-    <div className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 bg-surface/95 p-5 text-center">
+    <div
+      data-notice
+      className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 bg-surface/90 p-5 text-center backdrop-blur-xl"
+    >
       {children && <div className="mb-2 flex flex-col items-center gap-3">{children}</div>}
       <p className="text-body-1 font-semibold">{title}</p>
       {body && <p className="max-w-64 text-body-2 text-on-surface-muted">{body}</p>}
