@@ -134,7 +134,9 @@ test.each([
   ['...', 'video.mp4'],
   ['é'.repeat(200), `${'é'.repeat(124)}`],
 ])('saves the download %s under the portable name %s', async (name, expected) => {
-  await startExportChannels().request('export:create-in-downloads', [name])
+  const { request } = startExportChannels()
+  const created = await request('export:create-in-downloads', [name])
+  await request('export:close', [(created as { file: { id: string } }).file.id])
   expect(await readdir(folder)).toEqual([expected])
 })
 

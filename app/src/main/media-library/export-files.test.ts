@@ -33,6 +33,32 @@ test('chunks land at their positions in any order', async () => {
   await expect(files.abort(id)).rejects.toThrow(message)
 })
 
+test('a crash leaves nothing under the name of the video, and the next export clears it away', async () => {
+  const folder = await temporaryFolder()
+  const path = join(folder, 'video.mp4')
+  const crashing = createExportFiles()
+  const cut = await created(crashing.open(path))
+  await crashing.write(cut.id, Buffer.from('half a video'), 0)
+  expect(await readdir(folder)).toEqual(['video.mp4.unfinished'])
+
+  const files = createExportFiles()
+  const { id } = await created(files.open(path))
+  await files.write(id, Buffer.from('whole'), 0)
+  await files.close(id)
+  expect(await readdir(folder)).toEqual(['video.mp4'])
+  expect(await readFile(path, 'utf8')).toBe('whole')
+  await crashing.abortAll()
+})
+
+test('a download leaves alone a file that took its name meanwhile', async () => {
+  const files = createExportFiles()
+  const path = join(await temporaryFolder(), 'video.mp4')
+  const { id } = await created(files.openUnused(path))
+  await writeFile(path, 'from another program')
+  expect(basename((await files.close(id)).path)).toBe('video (1).mp4')
+  expect(await readFile(path, 'utf8')).toBe('from another program')
+})
+
 test('an export that is given up leaves the video that it was to replace', async () => {
   const files = createExportFiles()
   const folder = await temporaryFolder()
@@ -67,7 +93,7 @@ test('aborted files are deleted, also those that are gone already', async () => 
   const second = await created(files.open(join(folder, 'second.mp4')))
   const third = await created(files.open(join(folder, 'third.mp4')))
   await files.abort(first.id)
-  await rm(second.path)
+  await rm(`${second.path}.unfinished`)
   const aborting = files.abortAll()
   expect(files.hasOpenFiles()).toBe(false)
   await aborting
@@ -81,10 +107,10 @@ test('one file that cannot be deleted does not keep the others', async () => {
   const [first] = await Promise.all(
     ['first', 'second', 'third'].map((name) => created(files.open(join(folder, name)))),
   )
-  await rm(first!.path)
-  await mkdir(first!.path)
+  await rm(`${first!.path}.unfinished`)
+  await mkdir(`${first!.path}.unfinished`)
   await expect(files.abortAll()).rejects.toThrow()
-  expect(await readdir(folder)).toEqual(['first'])
+  expect(await readdir(folder)).toEqual(['first.unfinished'])
 })
 
 test('a download takes the first free name, and cuts one that leaves no room', async () => {

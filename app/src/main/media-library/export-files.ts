@@ -1,15 +1,16 @@
 import { randomUUID } from 'node:crypto'
-import { open, rename, rm } from 'node:fs/promises'
+import { lstat, open, rename, rm } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 
 import type { DesktopExportCreation, DesktopExportFileFailureCode } from '@kavrix/desktop-bridge'
 
-import { PARTIAL_ENDING } from '@kavrix/desktop-media'
-
 import { fittingFileName, numberedPath } from './file-names.ts'
 
 const MAX_UNUSED_NAME_ATTEMPTS = 1000
+const LONGEST_NUMBER = ` (${MAX_UNUSED_NAME_ATTEMPTS - 1})`
+/** No video's ending, so that nobody takes what a crash leaves behind for their video. */
+const UNFINISHED_ENDING = '.unfinished'
 
 const FAILURE_CODES_BY_ERRNO: ReadonlyMap<string, DesktopExportFileFailureCode> = new Map([
   ['ENOENT', 'folder-not-found'],
@@ -47,8 +48,9 @@ export type ExportFiles = {
 
 type OpenFile = {
   path: string
-  /** Another path while an older file still lies at its own. */
+  /** Where it lies until it is whole. */
   writtenPath: string
+  mayReplace: boolean
   file: FileHandle
 }
 
@@ -73,20 +75,46 @@ const writeFully = async (file: FileHandle, chunk: Uint8Array, position: number)
   }
 }
 
-const openNew = async (path: string): Promise<OpenFile> => ({
-  path,
-  writtenPath: path,
-  file: await open(path, 'wx'),
-})
+const isTaken = (path: string): Promise<boolean> =>
+  lstat(path).then(
+    () => true,
+    () => false,
+  )
 
-/** An export that is given up must not cost the person the video that it was to replace. */
-const openReplacement = async (path: string): Promise<OpenFile> => {
-  // Fails for a folder, or a file that may not be changed.
-  const replaced = await open(path, 'r+')
-  await replaced.close()
-  const name = fittingFileName(`${basename(path)}${PARTIAL_ENDING}`, '', PARTIAL_ENDING)
-  const writtenPath = join(dirname(path), name)
-  return { path, writtenPath, file: await open(writtenPath, 'w') }
+/** A long name is cut in its middle, since numbered names differ only at their end. */
+const unfinishedPathOf = (path: string): string => {
+  const name = basename(path)
+  const ending = name.slice(-`${LONGEST_NUMBER}.mp4`.length) + UNFINISHED_ENDING
+  return join(dirname(path), fittingFileName(name + UNFINISHED_ENDING, '', ending))
+}
+
+const openReplacing = async (path: string): Promise<OpenFile> => {
+  try {
+    // Fails for a folder, or a file that may not be changed.
+    await (await open(path, 'r+')).close()
+  } catch (error) {
+    if (errnoOf(error) !== 'ENOENT') throw error
+  }
+  const writtenPath = unfinishedPathOf(path)
+  return { path, writtenPath, mayReplace: true, file: await open(writtenPath, 'w') }
+}
+
+const openIfFree = async (path: string): Promise<OpenFile | undefined> => {
+  if (await isTaken(path)) return undefined
+  const writtenPath = unfinishedPathOf(path)
+  try {
+    return { path, writtenPath, mayReplace: false, file: await open(writtenPath, 'wx') }
+  } catch (error) {
+    if (errnoOf(error) === 'EEXIST') return undefined
+    throw error
+  }
+}
+
+/** Another program may have taken the name during a download. */
+const freePathLike = async (path: string): Promise<string> => {
+  let attempt = 0
+  while (await isTaken(numberedPath(path, attempt))) attempt += 1
+  return numberedPath(path, attempt)
 }
 
 export const createExportFiles = (): ExportFiles => {
@@ -111,11 +139,12 @@ export const createExportFiles = (): ExportFiles => {
   }
 
   const close = async (id: string): Promise<{ path: string }> => {
-    const { path, writtenPath, file } = openFileOf(id)
-    // A power cut after the renaming must not cost both videos.
-    if (writtenPath !== path) await file.sync()
+    const { path: wanted, writtenPath, mayReplace, file } = openFileOf(id)
+    // A power cut after the renaming must not leave a hollow file under the video's name.
+    await file.sync()
     await endWriting(id)
-    if (writtenPath !== path) await rename(writtenPath, path)
+    const path = mayReplace ? wanted : await freePathLike(wanted)
+    await rename(writtenPath, path)
     return { path }
   }
 
@@ -138,26 +167,21 @@ export const createExportFiles = (): ExportFiles => {
     async open(path) {
       try {
         await giveUpEarlierExportTo(path)
-        return record(
-          await openNew(path).catch((error: unknown) => {
-            if (errnoOf(error) === 'EEXIST') return openReplacement(path)
-            throw error
-          }),
-        )
+        return record(await openReplacing(path))
       } catch (error) {
         return creationFailure(error)
       }
     },
 
     async openUnused(path) {
-      const name = fittingFileName(basename(path), ` (${MAX_UNUSED_NAME_ATTEMPTS - 1})`)
+      const name = fittingFileName(basename(path), LONGEST_NUMBER)
       const firstPath = join(dirname(path), name)
       for (let attempt = 0; attempt < MAX_UNUSED_NAME_ATTEMPTS; attempt += 1) {
-        const candidate = numberedPath(firstPath, attempt)
         try {
-          return record(await openNew(candidate))
+          const opened = await openIfFree(numberedPath(firstPath, attempt))
+          if (opened) return record(opened)
         } catch (error) {
-          if (errnoOf(error) !== 'EEXIST') return creationFailure(error)
+          return creationFailure(error)
         }
       }
       return creationFailure(new Error(`Every numbered name for ${path} is taken`))
