@@ -75,6 +75,8 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     `--load-extension=${options.extensionFolder}`,
     '--disable-features=Translate',
     '--disable-sync',
+    // Otherwise the page's storage, with the session in it, reaches the disk up to a minute late.
+    '--enable-aggressive-domstorage-flushing',
     // These two together take away what only a browser has: the address in the corner under every
     // link, its commands for pages and tabs, and with them the key that closes the window.
     '--force-app-mode',
