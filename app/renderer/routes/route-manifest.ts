@@ -24,7 +24,7 @@ import { SIGNED_IN_ROUTES } from './signed-in-routes.ts'
 
 const UPDATE_GATE: RouteObject = {
   id: 'routes/desktop/update-gate',
-  handle: { i18n: ['desktop'] },
+  handle: { i18n: ['common', 'desktop'] },
   lazy: {
     Component: async () => (await import('./desktop/update-gate-route.tsx')).UpdateGateRoute,
   },
@@ -38,7 +38,7 @@ const UPDATE_GATE: RouteObject = {
     {
       id: 'routes/desktop/sign-in',
       path: 'sign-in',
-      handle: { i18n: ['desktop'] },
+      handle: { i18n: ['common', 'desktop'] },
       loader: desktopSignInLoader,
       lazy: { Component: async () => (await import('./desktop/sign-in-route.tsx')).SignInRoute },
     },

@@ -12,6 +12,7 @@ import {
 import type { Conversation } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
+import { useRunningWorkNote } from '../../shell/interrupted-work/index.ts'
 
 const reportResume = (error: unknown) =>
   reportError({ error, tags: { assistant: 'resume-upload' } })
@@ -36,10 +37,15 @@ function useInterruptedUploads({ media }: Conversation): PendingUploadRecord[] {
 export function ResumeUploadsBanner({ thread }: { thread: Conversation }) {
   const { t } = useTranslation('assistant')
   const desktopApp = useDesktopApp()
-  const { resume, enqueue } = useConversationUploads()
+  const { resume, enqueue, items } = useConversationUploads()
   const records = useInterruptedUploads(thread)
   const input = useRef<HTMLInputElement>(null)
   const [isMatching, setMatching] = useState(false)
+  // A resumed upload belongs to no batch, which would otherwise keep the note.
+  const isUploading = items.some(
+    ({ mediaId, state }) => state.status === 'uploading' && mediaId && thread.media?.[mediaId],
+  )
+  useRunningWorkNote('upload', isUploading ? thread.conversationId : undefined)
   if (records.length === 0) return null
 
   async function resumeAll(): Promise<void> {

@@ -12,6 +12,7 @@ import {
 import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
+import { useRunningWorkNote } from '../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 
 export type JobContext = {
@@ -42,6 +43,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
+  useRunningWorkNote('delivery', isBusy ? '' : undefined)
   useEffect(() => {
     const jobs = running.current
     return () => jobs.forEach((job) => job.abort())

@@ -8,6 +8,7 @@ import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
 import { RepublishProvider } from '../../publishing/republish/index.ts'
+import { useInterruptedWorkToasts } from '../../shell/interrupted-work/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
 import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
@@ -21,6 +22,7 @@ const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 /** What every screen of a signed-in user stands in; it stays while they move between screens. */
 export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
+  useInterruptedWorkToasts()
   return (
     <SidebarProvider>
       <RepublishProvider>

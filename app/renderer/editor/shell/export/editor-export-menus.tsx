@@ -7,6 +7,7 @@ import {
   sourceMediaAnalyticsProps,
   trackProjectExported,
 } from '../../../foundation/analytics/index.ts'
+import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { type EditorHost, type ExportedProject, useEditorServices } from '../../host/index.ts'
 import { LightCopyExportDialog } from '../../media/index.ts'
@@ -43,6 +44,7 @@ export function EditorExportMenus(props: EditorExportMenusProps) {
       }),
   })
   useBeforeUnloadGuard(isExporting)
+  useRunningWorkNote('export', isExporting ? storageProjectId : undefined)
 
   const toFile = {
     id: 'local-file',

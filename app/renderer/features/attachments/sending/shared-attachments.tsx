@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
 
+import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
 import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
@@ -54,7 +55,9 @@ export function SharedAttachmentsProvider({
     [attachments, sentIds],
   )
   const isSendingTo = useLocalAttachmentSender({ sent, remove: local.remove, outbox })
-  useBeforeUnloadGuard(!sent.every(isAttachmentFailed))
+  const preparing = sent.find((attachment) => !isAttachmentFailed(attachment))
+  useBeforeUnloadGuard(preparing !== undefined)
+  useRunningWorkNote('upload', preparing?.owner)
 
   const unclaimed = attachments.filter(({ owner }) => owner === undefined)
   const stagedOf = (conversationId: string) =>

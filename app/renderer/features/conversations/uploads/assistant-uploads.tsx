@@ -9,12 +9,13 @@ import {
 } from 'react'
 
 import type { OutgoingMessage } from '../../../foundation/api/index.ts'
+import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
 import { usePostMediaMessage } from '../media-messages.ts'
 import { createUploadBatches } from './upload-batches.ts'
-import { isStrandedTake, isUploadInFlight } from './upload-status.ts'
+import { isStrandedTake, isUploadInFlight, itemsOf } from './upload-status.ts'
 import { useReplaceRunMedia } from './use-replace-run-media.ts'
 import { useResourceUploads } from './use-resource-uploads.ts'
 
@@ -33,6 +34,10 @@ export function useAssistantUploads(): AssistantUploads {
 export function AssistantUploadsProvider({ children }: { children: ReactNode }) {
   const uploads = useAssistantUploadsState()
   useBeforeUnloadGuard(uploads.items.some((item) => isUploadInFlight(item) || isStrandedTake(item)))
+  const sending = uploads.batches.find(({ itemIds }) =>
+    itemsOf(itemIds, uploads.items).some(isUploadInFlight),
+  )
+  useRunningWorkNote('upload', sending?.conversationId)
   return (
     <AssistantUploadsContext value={uploads}>
       <SharedAttachmentsProvider outbox={uploads}>{children}</SharedAttachmentsProvider>

@@ -1,0 +1,2 @@
+export { useRunningWorkNote } from './running-work.ts'
+export { useInterruptedWorkToasts } from './use-interrupted-work-toasts.ts'
