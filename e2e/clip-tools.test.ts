@@ -98,6 +98,15 @@ test(
     await expect.poll(head, PATIENT).toEqual({ ...reframed, seconds: cutTwice!.seconds })
     await expect.poll(() => localEdits(page), PATIENT).toEqual([])
 
+    // A phone's sheet is a step in the history, and its tool a part of the address.
+    await page.setViewportSize({ width: 390, height: 800 })
+    await openTool(page, 'Quality')
+    await page.waitForURL(/tool=quality/, PATIENT)
+    await page.getByRole('button', { name: 'Done' }).click(PATIENT)
+    await page.waitForURL(({ searchParams }) => !searchParams.has('tool'), PATIENT)
+    await page.getByRole('dialog').waitFor({ state: 'detached', ...PATIENT })
+    await page.setViewportSize({ width: 1280, height: 800 })
+
     // Opened straight after a change, the editor has it and asks nothing.
     await openTool(page, 'Hook')
     await page.getByRole('switch', { name: 'Moment teaser' }).click(PATIENT)

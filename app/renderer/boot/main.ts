@@ -1,4 +1,5 @@
 import './validation.ts'
+import './history.ts'
 import '../design-system/styles.css'
 
 import { startPage } from './start-page.tsx'

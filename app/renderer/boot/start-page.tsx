@@ -5,7 +5,6 @@ import { I18nextProvider } from 'react-i18next'
 import { createBrowserRouter, matchRoutes } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
 
-import { dialogHistory } from '../design-system/index.ts'
 import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../routes/route-manifest.ts'
 import { getAppConfig } from '../foundation/configuration/index.ts'
 import {
@@ -42,8 +41,6 @@ export async function startPage(): Promise<void> {
   setRouteNamespaceTable(ROUTE_NAMESPACE_TABLE)
   document.documentElement.lang = locale
 
-  // It has to see each step through the history before the router does.
-  dialogHistory()
   const router = createBrowserRouter(ROUTE_MANIFEST)
   const container = document.getElementById(PAGE_CONTAINER_ID)!
   startTransition(() => {

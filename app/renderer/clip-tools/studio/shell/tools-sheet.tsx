@@ -64,7 +64,7 @@ export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: To
       </div>
       <div
         key={shown}
-        className="flex min-h-0 flex-1 flex-col duration-200 motion-safe:transition-opacity starting:opacity-0"
+        className="flex min-h-0 flex-1 flex-col pt-2 duration-200 motion-safe:transition-opacity starting:opacity-0"
       >
         <ToolContent tool={shown} {...subject} />
       </div>
