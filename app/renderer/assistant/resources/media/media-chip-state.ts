@@ -84,7 +84,8 @@ export function resourceChipState(record?: MediaRecord, progress?: ImportProgres
   if (record?.status === 'PENDING_UPLOAD') return { kind: 'not-imported' }
   return {
     kind: 'done',
-    sizeBytes: record?.sizeBytes ?? null,
+    // The service may not know the size of an imported video.
+    sizeBytes: record?.sizeBytes || null,
     durationMs: record?.durationMs ?? null,
   }
 }
