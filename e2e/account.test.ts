@@ -22,7 +22,12 @@ test('a newcomer is welcomed, finds their answers and credits in the settings, a
   await button('nora').click()
   await page.getByRole('menuitem', { name: 'Settings' }).click()
   const settings = page.getByRole('dialog', { name: 'Settings' })
-  await settings.getByRole('button', { name: 'Creator type Podcaster' }).waitFor()
+  await settings.getByRole('button', { name: 'Creator type Podcaster' }).click()
+  // This reads the user again, whom the service still holds to be new.
+  const reread = page.waitForResponse('**/users/me')
+  await page.getByRole('menuitemradio', { name: 'Agency' }).click()
+  await reread
+  await settings.getByRole('button', { name: 'Creator type Agency' }).waitFor()
   await settings.getByText('0% used').waitFor()
 
   await kavrix.control('credits', { email: EMAIL, balance: 60, charges: 25 })

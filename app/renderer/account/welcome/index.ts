@@ -1,2 +1,2 @@
-export { isOnboardingComplete } from './onboarding-state.ts'
+export { isMissingOnboarding } from './onboarding-state.ts'
 export { WelcomePage } from './welcome-page.tsx'

@@ -6,6 +6,8 @@ import { cn, IconButton } from '../../design-system/index.ts'
 import { PRODUCT_NAME } from '../../foundation/configuration/index.ts'
 
 const STEP_COUNT = 2
+/** The files end in empty room, which would push the name off the middle. */
+const WORDMARK = 'h-6 w-24.5 object-cover object-left'
 
 export type OnboardingCardProps = {
   /** From 0. */
@@ -38,8 +40,12 @@ export function OnboardingCard({
           <ArrowLeftIcon />
         </IconButton>
       )}
-      <img src="/brand/wordmark-on-light.svg" alt={PRODUCT_NAME} className="h-6 dark:hidden" />
-      <img src="/brand/wordmark-on-dark.svg" alt="" className="hidden h-6 dark:block" />
+      <img
+        src="/brand/wordmark-on-light.svg"
+        alt={PRODUCT_NAME}
+        className={cn(WORDMARK, 'dark:hidden')}
+      />
+      <img src="/brand/wordmark-on-dark.svg" alt="" className={cn(WORDMARK, 'hidden dark:block')} />
       <OnboardingStepDots total={STEP_COUNT} current={step} onDotClick={onGoTo} />
       <header aria-live="polite">
         <h1 className="text-headline-1 font-semibold text-balance">{title}</h1>

@@ -4,6 +4,7 @@ import { HorizonGlow } from '../../design-system/index.ts'
 import { domainLogger, useDomain } from '../../foundation/api/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
+import { countAsWelcomed } from './onboarding-state.ts'
 import { type OnboardingAnswers, WelcomeOnboarding } from './welcome-onboarding.tsx'
 
 export function WelcomePage() {
@@ -19,6 +20,7 @@ export function WelcomePage() {
     } catch (error) {
       domainLogger.error('Failed to mark onboarding as completed', error)
       // Home would send them straight back. The questions may come again at the next start.
+      if (user) countAsWelcomed(user)
       const { accountIntent = null, contentType } = answers
       updateUser({
         preferences: {

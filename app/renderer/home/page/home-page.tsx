@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 
-import { isOnboardingComplete } from '../../account/welcome/onboarding-state.ts'
+import { isMissingOnboarding } from '../../account/welcome/onboarding-state.ts'
 import { HorizonGlow } from '../../design-system/index.ts'
 import { useSharedAttachments } from '../../features/attachments/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
@@ -20,8 +20,7 @@ export function HomePage() {
   const { user, isLoading } = useUser()
   const paths = useAppPaths()
   if (!user && isLoading) return <HydrateFallback />
-  if (user && !isOnboardingComplete(user.preferences))
-    return <Navigate to={paths.welcome} replace />
+  if (user && isMissingOnboarding(user)) return <Navigate to={paths.welcome} replace />
   return <HomeScreen />
 }
 
