@@ -1,7 +1,11 @@
 import type { CreatorType } from '../../foundation/api/index.ts'
-import { cdnUrlOf } from '../../foundation/configuration/index.ts'
 import type { DemoMenuEntry } from '../../shell/demos/index.ts'
-import { DEMO_SOURCES, type DemoSource, type DemoSourceId } from './demo-sources.ts'
+import {
+  DEMO_SOURCES,
+  type DemoSource,
+  type DemoSourceId,
+  sourceAddressesOf,
+} from './demo-sources.ts'
 import { editLookOf } from './edit-looks.ts'
 
 const EDIT_DEMO_ID = 'edit'
@@ -26,8 +30,9 @@ export function demoOf(id: DemoId): DemoSource | null {
 export function demoMenuFor(contentType: CreatorType | null): DemoMenuEntry[] {
   const order = (contentType && DEMO_ORDER_BY_CONTENT_TYPE[contentType]) ?? DEFAULT_DEMO_ORDER
   const clips = order.map((id): DemoMenuEntry => {
-    const { label, sourceThumbnailPath } = DEMO_SOURCES[id]
-    return { id, kind: 'clips', titleKey: label, thumbnailUrl: cdnUrlOf(sourceThumbnailPath) }
+    const source = DEMO_SOURCES[id]
+    const thumbnailUrl = sourceAddressesOf(source).sourceThumbnailUrl
+    return { id, kind: 'clips', titleKey: source.label, thumbnailUrl }
   })
   return clips.toSpliced(contentType === 'SHORTS_REELS' ? 0 : 1, 0, {
     id: EDIT_DEMO_ID,

@@ -1,3 +1,4 @@
+import { cdnUrlOf } from '../../foundation/configuration/index.ts'
 import type { TranslationKey } from '../../foundation/locale/index.ts'
 
 const DEMO_CLIP_FOLDER = '/demos_v2/light'
@@ -11,10 +12,13 @@ export type DemoSource = {
   label: TranslationKey
   creator: string
   sourceTitle: string
-  sourceThumbnailPath: string
+  /** Only for a source that is on YouTube. */
+  youtubeId?: string
   sourceDurationSeconds: number
   clips: readonly DemoClip[]
 }
+
+type SourceAddresses = { sourceUrl?: string; sourceThumbnailUrl: string }
 
 export const DEMO_SOURCES: Record<DemoSourceId, DemoSource> = {
   podcast: sourceOf('podcast', 'Small Hours, episode 48: starting over at forty', 8206, [
@@ -43,6 +47,19 @@ export const DEMO_SOURCES: Record<DemoSourceId, DemoSource> = {
   ]),
 }
 
+/** Where a source can be watched, if anywhere, and its picture. */
+export function sourceAddressesOf({ id, youtubeId }: DemoSource): SourceAddresses {
+  if (youtubeId) return youtubeSourceOf(youtubeId)
+  return { sourceThumbnailUrl: cdnUrlOf(`${DEMO_CLIP_FOLDER}/${id}-source.jpg`) }
+}
+
+function youtubeSourceOf(videoId: string): SourceAddresses {
+  return {
+    sourceUrl: `https://www.youtube.com/watch?v=${videoId}`,
+    sourceThumbnailUrl: `https://i.ytimg.com/vi/${videoId}/maxresdefault.jpg`,
+  }
+}
+
 function sourceOf(
   id: DemoSourceId,
   sourceTitle: string,
@@ -54,7 +71,6 @@ function sourceOf(
     label: `workspace:demos.items.${id}`,
     creator: 'Kavrix demo',
     sourceTitle,
-    sourceThumbnailPath: `${DEMO_CLIP_FOLDER}/${id}-source.jpg`,
     sourceDurationSeconds,
     clips: clips.map(([title, score], place) => {
       const path = `${DEMO_CLIP_FOLDER}/${id}-${place + 1}`

@@ -5,12 +5,13 @@ import { useTranslation } from 'react-i18next'
 import { cn, ViralityScoreIcon } from '../../design-system/index.ts'
 import { domainLogger } from '../../foundation/api/index.ts'
 import { cdnUrlOf } from '../../foundation/configuration/index.ts'
-import type { DemoClip, DemoSource } from '../demos/index.ts'
+import { type DemoClip, type DemoSource, sourceAddressesOf } from '../demos/index.ts'
 import { DemoSection, DemoSourceCard } from './demo-section.tsx'
 
 export function ClipsDemo({ demo }: { demo: DemoSource }) {
   const { t } = useTranslation('workspace')
   const [playing, setPlaying] = useState(0)
+  const { sourceUrl, sourceThumbnailUrl } = sourceAddressesOf(demo)
   return (
     <DemoSection
       icon={<ClapperboardIcon aria-hidden />}
@@ -22,7 +23,8 @@ export function ClipsDemo({ demo }: { demo: DemoSource }) {
         title={demo.sourceTitle}
         detail={demo.creator}
         durationSeconds={demo.sourceDurationSeconds}
-        thumbnailUrl={cdnUrlOf(demo.sourceThumbnailPath)}
+        thumbnailUrl={sourceThumbnailUrl}
+        href={sourceUrl}
       />
       <div className="grid grid-cols-2 items-start gap-3 sm:grid-cols-4">
         {demo.clips.map((clip, place) => (

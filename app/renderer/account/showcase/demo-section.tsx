@@ -34,6 +34,7 @@ export type DemoSourceCardProps = {
   detail: string
   durationSeconds: number
   thumbnailUrl: string
+  href?: string
   className?: string
 }
 
@@ -42,9 +43,11 @@ export function DemoSourceCard({
   detail,
   durationSeconds,
   thumbnailUrl,
+  href,
   className,
 }: DemoSourceCardProps) {
   const { t } = useTranslation('workspace')
+  const link = href && { href, target: '_blank', rel: 'noopener noreferrer' }
   return (
     <div
       className={cn('flex items-center gap-3 rounded-extra-large bg-on-surface/4 p-2', className)}
@@ -61,11 +64,18 @@ export function DemoSourceCard({
         <span className="absolute right-1 bottom-1 rounded-medium bg-black/70 px-1.5 text-small text-white tabular-nums">
           {formatDurationLabel(durationSeconds)}
         </span>
+        {link && <a {...link} aria-hidden tabIndex={-1} className="absolute inset-0" />}
       </div>
       <div className="min-w-0">
         <p className="text-caption text-on-surface-muted">{t('demos.source.eyebrow')}</p>
         <p title={title} className="line-clamp-2 text-body-2 font-semibold">
-          {title}
+          {link ? (
+            <a {...link} className="focus-ring hover:underline">
+              {title}
+            </a>
+          ) : (
+            title
+          )}
         </p>
         <p className="truncate text-caption text-on-surface-muted">{detail}</p>
       </div>

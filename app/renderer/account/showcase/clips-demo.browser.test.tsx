@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { Domain } from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { demoOf } from '../demos/index.ts'
+import { ClipsDemo } from './clips-demo.tsx'
+
+const demo = demoOf('podcast')!
+
+test('only the clip that is pointed at plays, and a source without an address is no link', async () => {
+  mountScreen(<ClipsDemo demo={demo} />, {} as Domain)
+  const playing = () => [...document.querySelectorAll('video')].map(({ paused }) => !paused)
+  await page.getByRole('button', { name: /first customer/ }).hover()
+  await expect.poll(playing).toEqual([false, false, true, false])
+  expect(document.querySelector('section a')).toBeNull()
+})
+
+test('a source on YouTube has one link that can be reached, to its page there', async () => {
+  mountScreen(<ClipsDemo demo={{ ...demo, youtubeId: 'an-id' }} />, {} as Domain)
+  await expect
+    .element(page.getByRole('link'))
+    .toHaveAttribute('href', 'https://www.youtube.com/watch?v=an-id')
+})
