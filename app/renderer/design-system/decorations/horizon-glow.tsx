@@ -1,10 +1,15 @@
-import { type CSSProperties, useMemo } from 'react'
+import { type CSSProperties, memo } from 'react'
 
 import { cn } from '../variants.ts'
 import { type GlowStop, glowStopsOf, type GlowTheme } from './horizon-stops.ts'
 
 const RADIUS = 'max(110vw, 100dvh)'
 const CENTRE_TOP = '255dvh'
+const BASES = {
+  light: 'bg-background',
+  dark: 'bg-neutral-container',
+  either: 'bg-background dark:bg-neutral-container',
+}
 
 export type HorizonGlowProps = {
   /** Without one the glow follows the page's theme. */
@@ -16,7 +21,7 @@ export type HorizonGlowProps = {
 }
 
 /** A rising sun of the brand's colours that fills its positioned parent. */
-export function HorizonGlow({
+export const HorizonGlow = memo(function HorizonGlow({
   theme,
   hasBase = false,
   fadeOutAfterPx,
@@ -27,40 +32,32 @@ export function HorizonGlow({
       aria-hidden
       className={cn(
         'pointer-events-none absolute inset-0 overflow-clip',
+        hasBase && BASES[theme ?? 'either'],
         fadeOutAfterPx !== undefined && 'horizon-leaving',
         className,
       )}
       style={{ '--horizon-gone-at': `${fadeOutAfterPx ?? 0}px` } as CSSProperties}
     >
-      {theme !== 'dark' && (
-        <Glow theme="light" className={cn(hasBase && 'bg-background', !theme && 'dark:hidden')} />
-      )}
-      {theme !== 'light' && (
-        <Glow
-          theme="dark"
-          className={cn(hasBase && 'bg-neutral-container', !theme && 'hidden dark:block')}
-        />
-      )}
-    </div>
-  )
-}
-
-function Glow({ theme, className }: { theme: GlowTheme; className: string }) {
-  const stops = useMemo(() => glowStopsOf(theme), [theme])
-  return (
-    <div className={cn('absolute inset-0', className)}>
       <div className="horizon-box absolute -inset-x-[30vw] -top-[160dvh] -bottom-[40dvh]">
         <div
-          className="absolute inset-0"
-          style={{ background: circleOf(stops), transformOrigin: `50% ${CENTRE_TOP}` }}
+          className="absolute inset-0 bg-(image:--light) dark:bg-(image:--dark)"
+          style={{ ...paintOf(circleOf, theme), transformOrigin: `50% ${CENTRE_TOP}` }}
         />
         <div
-          className="absolute inset-x-0 bottom-0 origin-top [mask-image:linear-gradient(transparent,black_30dvh)]"
-          style={{ top: CENTRE_TOP, background: columnOf(stops) }}
+          className="absolute inset-x-0 bottom-0 origin-top bg-(image:--light) [mask-image:linear-gradient(transparent,black_30dvh)] dark:bg-(image:--dark)"
+          style={{ ...paintOf(columnOf, theme), top: CENTRE_TOP }}
         />
       </div>
     </div>
   )
+})
+
+/** One element holds both themes' paint, so that a change of theme does not make it rise again. */
+function paintOf(gradientOf: (stops: readonly GlowStop[]) => string, theme: GlowTheme | undefined) {
+  return {
+    '--light': gradientOf(glowStopsOf(theme ?? 'light')),
+    '--dark': gradientOf(glowStopsOf(theme ?? 'dark')),
+  }
 }
 
 function circleOf(stops: readonly GlowStop[]): string {

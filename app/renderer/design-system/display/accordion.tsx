@@ -34,7 +34,7 @@ const accordionVariants = tv({
       default: {
         item: 'bg-neutral-container bg-[radial-gradient(240px_circle_at_var(--spotlight-x)_var(--spotlight-y),color-mix(in_srgb,var(--color-main)_10%,transparent),transparent)]',
       },
-      quiet: { item: 'dark:border-transparent dark:bg-outline-high/16' },
+      quiet: { item: 'dark:bg-surface-variant' },
     },
   },
 })

@@ -17,6 +17,7 @@ export function CreditsUsage({ shouldHideWhileHealthy = false, className }: Cred
   if (!balance || !isCreditsOn) return null
   const meter = balanceMeterOf(balance)
   if (shouldHideWhileHealthy && meter.level === 'healthy') return null
+  const refillDate = balance.nextRefill && formatCreditDate(balance.nextRefill.at, locale)
   return (
     <div className={cn('flex flex-col gap-2', className)}>
       <div>
@@ -24,9 +25,9 @@ export function CreditsUsage({ shouldHideWhileHealthy = false, className }: Cred
           <span className="truncate font-medium">{t('usage.title')}</span>
           <CreditMeterValue meter={meter} className="text-caption text-on-surface-muted" />
         </p>
-        {balance.nextRefill && (
+        {refillDate && (
           <p className="text-caption text-on-surface-muted">
-            {t('usage.renews_on', { date: formatCreditDate(balance.nextRefill.at, locale) })}
+            {t('usage.renews_on', { date: refillDate })}
           </p>
         )}
       </div>
