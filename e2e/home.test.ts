@@ -1,8 +1,10 @@
 import type { DesktopBridge } from '@kavrix/desktop-bridge'
-import { videoFixture } from '@kavrix/desktop-media/testing'
-import { expect, test } from 'vitest'
+import { standInYtDlp, startYtDlpReleaseHost, videoFixture } from '@kavrix/desktop-media/testing'
+import type { Conversation } from '@kavrix/service-records'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { type OpenKavrix, openKavrix } from './open-kavrix.ts'
+import { readerOf } from './service-reader.ts'
 
 // What these functions name exists in the page, where they run.
 declare const kavrixDesktop: DesktopBridge
@@ -15,6 +17,12 @@ const DROP_CHOSEN = `{
   for (const file of document.getElementById('chosen').files) dataTransfer.items.add(file)
   document.body.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
 }`
+
+const NEVER_ASK_TO_STAY = `addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)`
+
+const WATCH_GLIDE = `new MutationObserver((changes) => {
+  window.hasGlided ||= changes.some(({ target }) => target.matches('form[style*=translate]'))
+}).observe(document.body, { subtree: true, attributeFilter: ['style'] })`
 
 async function digestsOfCopyAnd(storedUrl: string): Promise<string[]> {
   const [media] = await kavrixDesktop.media.register([...document.getElementById('chosen').files])
@@ -94,5 +102,33 @@ test('an upload that is cut and then killed with the application goes on where t
     .getByRole('button', { name: 'Leave anyway' })
     .click()
   await page.getByRole('heading', { name: /What are we making today/ }).waitFor()
+  expect(kavrix.complaints).toEqual([])
+})
+
+test('links in a sentence become videos, and the composer glides into the conversation that gets them', async () => {
+  const program = standInYtDlp({ mediaPath: await videoFixture(), title: 'The harbour at five' })
+  const host = await startYtDlpReleaseHost({ tag: '2026.12.01', program })
+  onTestFinished(() => host.close())
+  await using kavrix = await openKavrix({ codeHostUrl: host.url })
+  await kavrix.signIn('alex@kavrix.test')
+  const { page } = kavrix
+  await page.addInitScript(NEVER_ASK_TO_STAY)
+  const read = await readerOf(page)
+
+  const box = page.getByRole('textbox', { name: 'What you want to do with your video' })
+  await box.fill('Mix https://www.twitch.tv/videos/2400000011 with https://youtu.be/harbour0500')
+  await page.getByRole('group', { name: 'The harbour at five' }).locator('img').waitFor()
+  await page.getByRole('button', { name: 'Remove the video' }).nth(1).waitFor()
+  expect(await box.inputValue()).toBe('Mix this video with')
+
+  await page.evaluate(WATCH_GLIDE)
+  await page.getByRole('button', { name: 'Send' }).click()
+  await page.getByTestId('assistant-text').first().waitFor()
+  expect(await page.evaluate('window.hasGlided')).toBe(true)
+  const { messages = [] } = await read<Conversation>(
+    `assistant/conversations/${page.url().split('/').at(-1)}`,
+  )
+  const sent = messages.filter(({ role }) => role === 'USER').map(({ parts }) => parts[0]!.type)
+  expect(sent).toEqual(['media', 'media', 'text'])
   expect(kavrix.complaints).toEqual([])
 })
