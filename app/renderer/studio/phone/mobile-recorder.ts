@@ -57,6 +57,7 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
   let state = OPENING_STATE
   let running: RunningSegment | undefined
   let filming = Promise.resolve()
+  let stoppedAt: number | undefined
   let isOver = false
   const update = (patch: Partial<MobileRecorderState>) =>
     owner.onChange((state = { ...state, ...patch }))
@@ -74,7 +75,8 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
       videoBitsPerSecond: MOBILE_VIDEO_BITRATE,
     })
     const startedAt = performance.now()
-    const elapsedMs = () => Math.round(performance.now() - startedAt)
+    stoppedAt = undefined
+    const elapsedMs = () => Math.round((stoppedAt ?? performance.now()) - startedAt)
     // The clock promises nothing until the first picture has been written.
     const clock = setInterval(
       () => running?.hasData() && update({ elapsed: Math.round(elapsedMs() / 1000) }),
@@ -101,10 +103,16 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
     filming = filmScene().catch(owner.onStartFailure)
   }
 
+  /** The scene ends here, though its file needs a moment more. */
+  function stopFilming(): void {
+    stoppedAt ??= performance.now()
+    running?.stop()
+  }
+
   async function pause(): Promise<void> {
     update({ isStopping: true })
     await wait(MOBILE_PAUSE_DELAY_MS)
-    running?.stop()
+    stopFilming()
   }
 
   return {
@@ -115,7 +123,7 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
     async finish(): Promise<void> {
       if (isOver) return
       isOver = true
-      running?.stop()
+      stopFilming()
       await filming
       owner.onFinished(state.scenes)
     },

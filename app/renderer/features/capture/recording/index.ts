@@ -1,6 +1,7 @@
 export { readBlobDuration } from './blob-duration.ts'
 export { formatRecordClock } from './record-clock.ts'
-export { type RecordedSegment, type RunningSegment, startSegment } from './running-segment.ts'
+export { type RecordedSegment, runRecorder, type RunningSegment } from './run-recorder.ts'
+export { startSegment } from './running-segment.ts'
 export { pickRecorderMimeType, recordingExtensionOf } from './recording-type.ts'
 export { createStreamRecorder, MOBILE_VIDEO_BITRATE } from './stream-recorder.ts'
 export { createTickWorker } from './tick-worker.ts'

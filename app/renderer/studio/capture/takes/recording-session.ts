@@ -161,9 +161,11 @@ export function createRecordingSession(
       record(0, { kind: 'insert', at, endWord }, startWord)
     },
     /** Saves the running take, and waits for every part that is still closing. */
-    stop() {
+    async stop() {
       pause()
-      return list.settled()
+      const parts = await list.settled()
+      // A notice's "Finish anyway" outlives the studio, and must not hand the parts on again.
+      return isDisposed ? [] : parts
     },
     dispose(): void {
       isDisposed = true
