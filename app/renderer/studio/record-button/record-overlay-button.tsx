@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Button, showToast, useIsBelowDesktop } from '../../design-system/index.ts'
 import { trackEvent } from '../../foundation/analytics/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
+import { useLeaveCondition } from '../../shell/leave-conditions.ts'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { RewindTrim } from '../record-overlay/index.ts'
 import { StudioClipTrimModal } from '../trim/index.ts'
@@ -19,6 +20,7 @@ function useSegmentQueue(onFile: (file: File) => void) {
   const queue = useRef(Promise.resolve())
   const [waitingCount, setWaitingCount] = useState(0)
   useBeforeUnloadGuard(waitingCount > 0)
+  useLeaveCondition(waitingCount > 0, () => queue.current.then(() => true))
 
   async function cutOrWhole(file: File, trim: RewindTrim): Promise<File> {
     try {

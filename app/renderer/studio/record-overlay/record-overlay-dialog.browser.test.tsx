@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { TooltipProvider } from '../../design-system/index.ts'
+import { areLeaveConditionsMet } from '../../shell/leave-conditions.ts'
 import { mount } from '../../testing/mount.tsx'
 import { RecordOverlayDialog, type RecordOverlayDialogProps } from './index.ts'
 import { paintedDevices } from './testing/painted-devices.ts'
@@ -20,7 +21,7 @@ const renderTrimModal: RecordOverlayDialogProps['renderTrimModal'] = ({ onSave, 
   </button>
 )
 
-test('the recorder survives a narrow window and Escape, and its trim travels with the file', async () => {
+test('the recorder survives a narrow window, Escape and a change of page, and its trim travels with the file', async () => {
   await page.viewport(1024, 400)
   const handlers = {
     onClose: vi.fn(),
@@ -49,6 +50,10 @@ test('the recorder survives a narrow window and Escape, and its trim travels wit
 
   await userEvent.keyboard('{Escape}')
   await button('Keep recording').click()
+  await expect.element(button('Keep recording')).not.toBeInTheDocument()
+  const mayChangePage = areLeaveConditionsMet()
+  await button('Keep recording').click()
+  expect(await mayChangePage).toBe(false)
   await button('Rewind').click()
   await button('Trim').click()
   await expect.element(button('Delete')).toBeDisabled()

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { type Location, useBlocker } from 'react-router'
 
 import { domainLogger } from '../../../foundation/api/index.ts'
+import { areLeaveConditionsMet, hasLeaveConditions } from '../../../shell/leave-conditions.ts'
 import { finishTyping } from '../../host/index.ts'
 
 const LEAVE_PROMOTION_TIMEOUT_MS = 10_000
@@ -20,17 +21,17 @@ export function useLeaveGuard(draft: EditorDraftManager) {
   const blocker = useBlocker(({ currentLocation, nextLocation }) => {
     if (currentLocation.pathname === nextLocation.pathname) return false
     finishTyping()
-    return draft.hasUnpromotedChanges()
+    return hasLeaveConditions() || draft.hasUnpromotedChanges()
   })
   const destination = blocker.state === 'blocked' ? blocker.location : undefined
   const [askedFor, setAskedFor] = useState<Location>()
-  const proceed = useEffectEvent(() => blocker.proceed?.())
+  const answer = useEffectEvent((mayLeave: boolean) => blocker[mayLeave ? 'proceed' : 'reset']?.())
 
   useEffect(() => {
     if (!destination) return
     let isBlocked = true
-    saveBeforeLeaving(draft).then(
-      () => isBlocked && proceed(),
+    prepareLeaving(draft).then(
+      (mayLeave) => isBlocked && answer(mayLeave),
       (error: unknown) => {
         if (!isBlocked) return
         if (!(error instanceof SaveNotAppliedError)) {
@@ -49,6 +50,12 @@ export function useLeaveGuard(draft: EditorDraftManager) {
     leave: () => blocker.proceed?.(),
     stay: () => blocker.reset?.(),
   }
+}
+
+async function prepareLeaving(draft: EditorDraftManager): Promise<boolean> {
+  if (!(await areLeaveConditionsMet())) return false
+  await saveBeforeLeaving(draft)
+  return true
 }
 
 function saveBeforeLeaving(draft: EditorDraftManager): Promise<void> {
