@@ -1,8 +1,10 @@
 import { useState } from 'react'
 
+import { useMediaQuery } from '../../../design-system/index.ts'
 import { ChatPageFrame, ChatPanelFrame } from '../../../features/chat-kit/index.ts'
 import { trackLocalMediaAdded } from '../../../features/uploads/index.ts'
 import { useWorkspacePanels } from '../../../shell/panels/index.ts'
+import { useSidebar } from '../../../shell/sidebar-state/index.ts'
 import type { StudioTool } from '../../proposal/index.ts'
 import { useRecordChat } from '../chat/index.ts'
 import { useRecordingProject } from '../hand-over/index.ts'
@@ -16,13 +18,34 @@ export type RecordChatProps = {
   onClose: () => void
 }
 
+/** The picture, an open tool and the tabs, side by side. */
+const STUDIO_WITH_TOOL_WIDTH = 740
+
+/** Where the window cannot hold both, the chat gives way to an open tool, and the picture stays large. */
+function useChatOrTool() {
+  const { sidebarWidth, chatWidth, isChatHidden, setChatHidden } = useWorkspacePanels()
+  const [tool, setTool] = useState<StudioTool | null>(null)
+  const taken = chatWidth + (useSidebar().isCollapsed ? 0 : sidebarWidth)
+  const isTight = useMediaQuery(`(width < ${taken + STUDIO_WITH_TOOL_WIDTH}px)`)
+  return {
+    tool,
+    setTool,
+    chatWidth,
+    isChatHidden: isChatHidden || (isTight && tool !== null),
+    hideChat: () => setChatHidden(true),
+    showChat(): void {
+      setChatHidden(false)
+      if (isTight) setTool(null)
+    },
+  }
+}
+
 export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
   const chat = useRecordChat()
   const project = useRecordingProject(
     conversationId ? { conversationId, onAttached: onClose } : undefined,
   )
-  const { chatWidth, isChatHidden, setChatHidden } = useWorkspacePanels()
-  const [tool, setTool] = useState<StudioTool | null>(null)
+  const { tool, setTool, chatWidth, isChatHidden, hideChat, showChat } = useChatOrTool()
   const [isSheetOpen, setSheetOpen] = useState(false)
   const guard = useTakeGuard(chat.isRecordingBusy && !project.isSaving)
 
@@ -35,7 +58,7 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
     <RecordChatColumn
       chat={chat}
       project={project}
-      split={chat.isSplit ? { onHide: () => setChatHidden(true) } : null}
+      split={chat.isSplit ? { onHide: hideChat } : null}
       onClose={onClose}
       onVideoPicked={(file) => guard.ask(() => takeVideo(file))}
       onChannelVideoPicked={(video) => guard.ask(() => project.createFromChannelVideo(video))}
@@ -61,9 +84,12 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
           column={column}
           tool={tool}
           onToolChange={setTool}
+          isChatHidden={isChatHidden}
+          onShowChat={showChat}
           isSheetOpen={isSheetOpen}
           onSheetOpenChange={setSheetOpen}
-          onClose={() => guard.ask(chat.leaveRecorder)}
+          // Only the full-screen camera leads back, and it has asked about its parts itself.
+          onClose={chat.leaveRecorder}
         />
       )}
       {guard.question}

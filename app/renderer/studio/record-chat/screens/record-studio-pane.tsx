@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { BottomSheet, cn, useIsBelowDesktop } from '../../../design-system/index.ts'
-import { useWorkspacePanels } from '../../../shell/panels/index.ts'
 import { useProposalRecorder } from '../../capture/index.ts'
 import {
   PrompterSettingsPanel,
@@ -23,6 +22,8 @@ type RecordStudioPaneProps = {
   column: ReactNode
   tool: StudioTool | null
   onToolChange: (tool: StudioTool | null) => void
+  isChatHidden: boolean
+  onShowChat: () => void
   isSheetOpen: boolean
   onSheetOpenChange: (isOpen: boolean) => void
   onClose: () => void
@@ -32,12 +33,13 @@ export function RecordStudioPane({
   chat,
   project,
   column,
+  isChatHidden,
+  onShowChat,
   isSheetOpen,
   onSheetOpenChange,
   ...view
 }: RecordStudioPaneProps) {
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
-  const { isChatHidden, setChatHidden } = useWorkspacePanels()
   const isCompact = useIsBelowDesktop()
   const [prompterSize, setPrompterSize] = useState<PrompterSize>('medium')
   const session = useProposalRecorder({
@@ -82,7 +84,7 @@ export function RecordStudioPane({
         }
         chat={{
           isHidden: isChatHidden,
-          onShow: () => setChatHidden(false),
+          onShow: onShowChat,
           onOpenMobile: () => onSheetOpenChange(true),
         }}
         prompterSize={prompterSize}
