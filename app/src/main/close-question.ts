@@ -4,49 +4,52 @@ import { spokenLanguageOf } from './spoken-language.ts'
 
 type CloseQuestion = { message: string; detail: string; buttons: readonly [string, string] }
 
-const UPLOAD_STILL_RUNNING = {
+/** The page cannot tell why it refuses, so the question has to hold for every reason. */
+const UNSAVED_WORK = {
   es: {
-    message: 'Tu vídeo aún se está subiendo',
-    detail: 'Si cierras Kavrix ahora, la subida se detiene.',
-    buttons: ['Seguir subiendo', 'Cerrar igualmente'],
+    message: 'Parte de tu trabajo aún no está guardada',
+    detail:
+      'Si cierras Kavrix ahora, se detienen las subidas y exportaciones, y se pierden las grabaciones y los chats sin terminar.',
+    buttons: ['No cerrar', 'Cerrar igualmente'],
   },
   en: {
-    message: 'Your video is still uploading',
-    detail: 'If you close Kavrix now, the upload stops.',
-    buttons: ['Keep uploading', 'Close anyway'],
+    message: "Some of your work isn't saved yet",
+    detail:
+      'If you close Kavrix now, uploads and exports stop, and unfinished recordings and chats are lost.',
+    buttons: ['Keep open', 'Close anyway'],
   },
   fr: {
-    message: "Ta vidéo est encore en cours d'envoi",
-    detail: "Si tu fermes Kavrix maintenant, l'envoi s'arrête.",
-    buttons: ["Continuer l'envoi", 'Fermer quand même'],
+    message: "Une partie de ton travail n'est pas encore enregistrée",
+    detail:
+      "Si tu fermes Kavrix maintenant, les envois et les exports s'arrêtent, et les enregistrements et les chats inachevés sont perdus.",
+    buttons: ['Ne pas fermer', 'Fermer quand même'],
   },
   it: {
-    message: 'Il tuo video si sta ancora caricando',
-    detail: 'Se chiudi Kavrix ora, il caricamento si interrompe.',
-    buttons: ['Continua il caricamento', 'Chiudi comunque'],
+    message: 'Una parte del tuo lavoro non è ancora salvata',
+    detail:
+      'Se chiudi Kavrix ora, caricamenti ed esportazioni si interrompono, e le registrazioni e le chat non concluse vanno perse.',
+    buttons: ['Non chiudere', 'Chiudi comunque'],
   },
   pt: {
-    message: 'Seu vídeo ainda está sendo enviado',
-    detail: 'Se você fechar o Kavrix agora, o envio para.',
-    buttons: ['Continuar enviando', 'Fechar mesmo assim'],
+    message: 'Parte do seu trabalho ainda não foi salva',
+    detail:
+      'Se você fechar o Kavrix agora, os envios e as exportações param, e as gravações e os chats não concluídos se perdem.',
+    buttons: ['Manter aberto', 'Fechar mesmo assim'],
   },
 } as const satisfies Record<string, CloseQuestion>
 
 const KEEP_OPEN = 0
 const CLOSE_ANYWAY = 1
 
-export const uploadStillRunningCopy = (locale: string): CloseQuestion =>
-  UPLOAD_STILL_RUNNING[spokenLanguageOf(locale)]
-
 /** The page refuses to be unloaded while it holds changes that the service doesn't have yet. */
-export const askBeforeClosingDuringUpload = (
+export const askBeforeClosingOverUnsavedWork = (
   { application, dialogs }: Pick<DesktopPlatform, 'application' | 'dialogs'>,
   window: DesktopWindow,
 ): void => {
   window.onUnloadRefused(async () => {
     const choice = await dialogs.ask(window.contents, {
       kind: 'warning',
-      ...uploadStillRunningCopy(application.locale),
+      ...UNSAVED_WORK[spokenLanguageOf(application.locale)],
       defaultIndex: KEEP_OPEN,
       cancelIndex: KEEP_OPEN,
     })

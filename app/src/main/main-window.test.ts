@@ -35,8 +35,8 @@ test('keeps the page inside the application and gives web links to the browser',
 })
 
 test.each([
-  ['fr-CA', "Ta vidéo est encore en cours d'envoi"],
-  ['de-DE', 'Your video is still uploading'],
+  ['fr-CA', "Une partie de ton travail n'est pas encore enregistrée"],
+  ['de-DE', "Some of your work isn't saved yet"],
 ])('asks in the language of %s before it closes over unsent work', async (locale, message) => {
   const { window, asked, replies } = await openMainWindow(locale)
   await expect(window.refuseUnload()).resolves.toBe(false)

@@ -1,7 +1,7 @@
 import type { DesktopPlatform, DesktopWindow, SystemShell } from '@kavrix/desktop-shell'
 
 import { APP_ORIGIN } from '../shared/app-origin.ts'
-import { askBeforeClosingDuringUpload } from './close-question.ts'
+import { askBeforeClosingOverUnsavedWork } from './close-question.ts'
 
 const WINDOW_SIZE = { width: 1440, height: 900, minimumWidth: 1024, minimumHeight: 680 }
 
@@ -41,7 +41,7 @@ export const createMainWindow = async (
     bridgeScript,
   })
   keepNavigationInsideTheApp(platform.shell, window)
-  askBeforeClosingDuringUpload(platform, window)
+  askBeforeClosingOverUnsavedWork(platform, window)
   const stopWaiting = window.onReadyToShow(() => {
     stopWaiting()
     window.show()
