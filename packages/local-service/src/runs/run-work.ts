@@ -15,7 +15,7 @@ import type { StoredRun } from './stored-run.ts'
 import { levelOf } from './brief.ts'
 import type { Estimator } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
-import { momentsFor, type SourcedMoment } from './moments.ts'
+import { momentsFor, type SourcedMoment, titleOf } from './moments.ts'
 import { changeOutput, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
 import { waitingReasonOf } from './waiting-media.ts'
 
@@ -80,6 +80,10 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       if (!waitingFor) return sources()
       if (running(handle).waitingFor !== waitingFor) {
         handle.change({ status: 'WAITING_MEDIA', waitingFor })
+        // The collection is the person's only way back to the chat, should the upload break off.
+        const { brief } = running(handle)
+        if (!brief.baseProject)
+          openCollection(handle, titleOf(sources()[0]!, brief.request), brief.outputs)
       }
       await media.nextChange(jobs.signal)
     }
@@ -211,7 +215,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   ): Promise<void> => {
     const { brief } = running(handle)
     const [source] = sources
-    const title = source!.name ?? source!.fileName.replace(/\.\w+$/, '')
+    const title = titleOf(source!, brief.request)
     const collectionId = openCollection(handle, title, brief.outputs)
     await enter(handle, 'PREPARE', 3)
     for (const each of sources) await collaborators.transcripts.complete(each)

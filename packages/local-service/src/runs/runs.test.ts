@@ -252,7 +252,8 @@ test('takes without a duration are joined in their order, whatever their script 
     ({ finishedAt }) => finishedAt !== null,
   )
   expect(projectIds).toHaveLength(1)
-  const { document } = await client.ask(projectSchema, 'GET', `projects/${projectIds[0]}`)
+  const { document, title } = await client.ask(projectSchema, 'GET', `projects/${projectIds[0]}`)
+  expect(title).toBe('Wait a moment, 3 shorts')
   const { project } = readEditorDocument(await (await fetch(document.url)).json())
   const [first, second] = project.timeline.layers[0]!.clips
   expect(ticksToSeconds(first!.durationTicks!)).toBeCloseTo(4, 0)
