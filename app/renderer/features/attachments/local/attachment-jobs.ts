@@ -1,7 +1,7 @@
 import type { DesktopMediaFile, DesktopYoutubeBridge } from '@kavrix/desktop-bridge'
 
 import type { LocalAttachment } from '../local-attachment.ts'
-import { readLocalPreview } from '../preview/local-preview.ts'
+import { prepareLocalPreviews, readLocalPreview } from '../preview/local-preview.ts'
 import type { AttachmentStore } from './attachment-store.ts'
 import { createLinkDownloads } from './link-downloads.ts'
 import { createPreviewReads } from './preview-reads.ts'
@@ -52,12 +52,14 @@ export function createAttachmentJobs(
       const status = { kind: 'registering', fraction: null } as const
       store.add({ id, owner, source: 'file', title: file.name, link: null, status })
       void register(id, file)
+      prepareLocalPreviews()
     },
     attachLink(link: string, title: string | null, owner?: string): string {
       const [id, jobId] = [crypto.randomUUID(), crypto.randomUUID()]
       const status = { kind: 'downloading', jobId, progress: null } as const
       store.add({ id, owner, source: 'youtube', title, link, status })
       void downloads.download(id, jobId, link)
+      prepareLocalPreviews()
       return id
     },
     retry({ id, link, status }: LocalAttachment, chooseCookies: boolean): void {
