@@ -16,6 +16,3 @@ export const mediaTranscriptSchema = z.object({
   expiresAt: z.nullish(z.string()),
 })
 export type MediaTranscript = z.infer<typeof mediaTranscriptSchema>
-
-/** The answer of GET "projects/{projectId}/transcripts". */
-export const projectTranscriptsSchema = z.object({ transcripts: z.array(mediaTranscriptSchema) })

@@ -15,8 +15,7 @@ import {
   useRefusedTurnDraft,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
-import { AttachMenu, type LocalImportSources } from '../../features/video-import/index.ts'
-import { twitchVideoUrl } from '../../features/video-import/links/index.ts'
+import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
 import { useServerImport } from '../../features/video-import/server-import/index.ts'
 import type { AssistantMessage } from '../../foundation/api/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
@@ -110,14 +109,7 @@ function ThreadAttachMenu({ conversationId, ...menu }: ThreadAttachMenuProps) {
   const [, setRecording] = useQueryState('record', parseAsBoolean)
   const onImported = usePostUploadedMedia(conversationId)
   const serverImport = useServerImport({ onImported })
-  const localSources: LocalImportSources = {
-    serverImport,
-    onChannelVideoPicked: ({ id, title }) => serverImport.importLink(twitchVideoUrl(id), title),
-    onDownloadLink: (source, link, title) =>
-      source === 'twitch'
-        ? serverImport.importLink(link, title)
-        : void local.downloadLink(source, link, title),
-  }
+  const localSources = importSourcesOf(serverImport, local)
   return (
     <AttachMenu
       {...menu}

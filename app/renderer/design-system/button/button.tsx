@@ -87,9 +87,6 @@ function LoadingContent({ text, children }: { text?: ReactNode; children: ReactN
   )
 }
 
-/** The name most pages import. */
-export const ButtonExport = Button
-
 export type IconButtonProps = Omit<ButtonProps, 'size' | 'loadingText'> & {
   size?: 'xs' | 'sm' | 'md' | 'lg'
 }

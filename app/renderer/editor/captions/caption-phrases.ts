@@ -77,9 +77,9 @@ export function captionPhrases(
   })
 }
 
-export function phraseAt(
-  phrases: readonly CaptionPhrase[],
+export function phraseAt<Phrase extends Pick<CaptionPhrase, 'startTicks' | 'endTicks'>>(
+  phrases: readonly Phrase[],
   ticks: Tick,
-): CaptionPhrase | undefined {
+): Phrase | undefined {
   return phrases.find(({ startTicks, endTicks }) => startTicks <= ticks && ticks <= endTicks)
 }

@@ -8,7 +8,6 @@ export { LocalAttachmentChip } from './chips/local-attachment-chip.tsx'
 export { MediaChip, MediaChipAction, MediaChipTile } from './chips/media-chip.tsx'
 export {
   isAttachmentFailed,
-  isAttachmentReady,
   type LocalAttachment,
   type LocalAttachmentState,
 } from './local-attachment.ts'

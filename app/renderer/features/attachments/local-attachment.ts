@@ -54,7 +54,7 @@ export type LocalAttachment = {
 
 export type ReadyAttachment = LocalAttachment & { status: ReadyAttachmentState }
 
-export function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {
+function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {
   return attachment.status.kind === 'ready'
 }
 
@@ -65,8 +65,11 @@ export function isAttachmentFailed({ status }: LocalAttachment): boolean {
 export function isAttachmentSendable(
   attachment: LocalAttachment,
 ): attachment is ReadyAttachment & { owner: string } {
-  const { owner, status } = attachment
-  return owner !== undefined && status.kind === 'ready' && status.uploadCopy.kind === 'prepared'
+  return (
+    attachment.owner !== undefined &&
+    isAttachmentReady(attachment) &&
+    attachment.status.uploadCopy.kind === 'prepared'
+  )
 }
 
 export function uploadOfOriginal({ url, mimeType }: DesktopMediaFile): UploadCopyState {

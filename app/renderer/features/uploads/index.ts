@@ -24,7 +24,6 @@ export {
   recordedDurationOf,
   registerRecordedDuration,
 } from './files/recorded-duration.ts'
-export { sanitizeFileName } from './files/sanitize-file-name.ts'
 export {
   probeDurationMsOrNull,
   probeVideoDurationMs,

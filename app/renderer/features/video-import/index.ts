@@ -6,6 +6,6 @@ export {
   SocialMediaVideosDialog,
 } from './deferred-dialogs.tsx'
 export { AttachMenu, type AttachMenuProps } from './menus/attach-menu.tsx'
-export { ComposerImportMenu, type LocalImportSources } from './menus/import-choice.tsx'
+export { ComposerImportMenu, importSourcesOf } from './menus/import-choice.tsx'
 export { PlusButton } from './menus/plus-button.tsx'
 export { PlusMenu, type PlusMenuItemId } from './menus/plus-menu.tsx'

@@ -80,7 +80,7 @@ export {
   StockError,
   type StockSearch,
 } from './services/stock-context.ts'
-export { mediaGsUrlOf, mediaSourcePathOf, toGsUrl } from './services/storage-paths.ts'
+export { mediaSourcePathOf, toGsUrl } from './services/storage-paths.ts'
 export { MediaNotInProjectError, TranscriptionFailedError } from './services/transcripts-context.ts'
 export type { UserContext } from './services/user-context.ts'
 export type { UserEventsSubscription, UsersContext } from './services/users-context.ts'

@@ -8,12 +8,7 @@ import {
   SendButton,
 } from '../../features/chat-kit/index.ts'
 import { HiddenFileInput, VIDEO_ACCEPT } from '../../features/uploads/index.ts'
-import {
-  ComposerImportMenu,
-  type LocalImportSources,
-  PlusMenu,
-} from '../../features/video-import/index.ts'
-import { twitchVideoUrl } from '../../features/video-import/links/index.ts'
+import { ComposerImportMenu, importSourcesOf, PlusMenu } from '../../features/video-import/index.ts'
 import type { CreatorType } from '../../foundation/api/index.ts'
 import { HOME_PROMPTS, useFileRules, useTypingPlaceholder } from '../guidance/index.ts'
 import { ComposerAttachments } from './composer-attachments.tsx'
@@ -25,17 +20,6 @@ type HomeComposerProps = {
   composer: HomeComposerModel
   creatorType: CreatorType | undefined
   onRecord: () => void
-}
-
-function importSourcesOf({ serverImport, local }: HomeComposerModel): LocalImportSources {
-  return {
-    serverImport,
-    onChannelVideoPicked: ({ id, title }) => serverImport.importLink(twitchVideoUrl(id), title),
-    onDownloadLink: (source, link, title) =>
-      source === 'twitch'
-        ? serverImport.importLink(link, title)
-        : void local.downloadLink(source, link, title),
-  }
 }
 
 export function HomeComposer({ composer, creatorType, onRecord }: HomeComposerProps) {
@@ -91,7 +75,7 @@ export function HomeComposer({ composer, creatorType, onRecord }: HomeComposerPr
       <ComposerImportMenu
         open={isImportOpen}
         onOpenChange={setImportOpen}
-        sources={importSourcesOf(composer)}
+        sources={importSourcesOf(composer.serverImport, composer.local)}
         onFilesPicked={attachFiles}
         onChooseFile={chooseFile}
       />

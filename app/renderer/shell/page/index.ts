@@ -1,7 +1,5 @@
 export { AppPageLayout, type AppPageLayoutProps } from './app-page-layout.tsx'
 export { BottomNavigation, BottomNavItem, type BottomNavItemProps } from './bottom-navigation.tsx'
 export { useDocumentTitle } from './use-document-title.ts'
-export { DesktopAppMissingError, useOpenWebPage } from './use-open-web-page.ts'
 export { type TabTitleStatus, useTabTitleStatus } from './use-tab-title-status.ts'
-export { WebPageFallback, type WebPageFallbackProps } from './web-page-fallback.tsx'
 export { WorkspaceShell } from './workspace-shell.tsx'

@@ -4,7 +4,12 @@ import { type MouseEvent, useMemo, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, Spinner } from '../../../design-system/index.ts'
-import { setCaptionsVisible, useCaptionFonts, useCaptionGeneration } from '../../captions/index.ts'
+import {
+  phraseAt,
+  setCaptionsVisible,
+  useCaptionFonts,
+  useCaptionGeneration,
+} from '../../captions/index.ts'
 import { RowToggle } from '../controls/index.ts'
 import { overlapsSpan, playheadSecondsOf, useMountedSpan, useTimeline } from '../state/index.ts'
 import { CaptionSegment } from './caption-segment.tsx'
@@ -66,10 +71,9 @@ const subscribeToNothing = () => () => {}
 /** Renders again when the playhead enters another phrase, not on every frame. */
 function useActivePhrase(phrases: readonly LanePhrase[]): LanePhrase | undefined {
   const { host } = useTimeline()
-  return useSyncExternalStore(host.editor?.subscribe ?? subscribeToNothing, () => {
-    const now = secondsToTicks(playheadSecondsOf(host))
-    return phrases.find(({ startTicks, endTicks }) => startTicks <= now && now <= endTicks)
-  })
+  return useSyncExternalStore(host.editor?.subscribe ?? subscribeToNothing, () =>
+    phraseAt(phrases, secondsToTicks(playheadSecondsOf(host))),
+  )
 }
 
 export function CaptionsLane({ layerId }: { layerId: string }) {

@@ -1,14 +1,10 @@
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { formatDurationText } from '../../../design-system/index.ts'
 import { usePlayheadTime } from '../../canvas/interaction/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import {
-  formatTakeTime,
-  LEVEL_SECONDS,
-  useVoiceOverState,
-  type VoiceOverSession,
-} from '../session/index.ts'
+import { LEVEL_SECONDS, useVoiceOverState, type VoiceOverSession } from '../session/index.ts'
 
 const BLOCK =
   'pointer-events-none absolute top-[1.5px] flex h-5.5 items-center overflow-clip rounded-medium text-small font-medium whitespace-nowrap tabular-nums'
@@ -34,7 +30,7 @@ export function VoiceOverTake({ host, session, duration, pixelsPerSecond }: Voic
         className={`${BLOCK} border border-dashed border-recording/60 px-2.5 text-on-surface-muted`}
         style={{ left: playhead * pixelsPerSecond, width }}
       >
-        {t(`timeline.voice_over.ghost_${settings.source}`, { time: formatTakeTime(playhead) })}
+        {t(`timeline.voice_over.ghost_${settings.source}`, { time: formatDurationText(playhead) })}
       </div>
     )
   }

@@ -8,6 +8,6 @@ export {
 } from './session-hooks.ts'
 export { accessIssueOf } from './take-devices.ts'
 export { takeLaneRow, takeStartTicks } from './take-lane.ts'
-export { formatTakeTime, useTakeTime } from './take-time.ts'
+export { useTakeTime } from './take-time.ts'
 export type { VoiceOverSession } from './voice-over-session.ts'
 export type { VoiceOverAccessIssue, VoiceOverPhase } from './voice-over-state.ts'

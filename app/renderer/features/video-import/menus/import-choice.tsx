@@ -6,6 +6,7 @@ import {
   SocialMediaVideosDialog,
 } from '../deferred-dialogs.tsx'
 import type { DownloadLink } from '../import-dialog/import-video-dialog.tsx'
+import { twitchVideoUrl } from '../links/index.ts'
 import type { ServerImport } from '../server-import/index.ts'
 
 /** What a desktop composer does with a channel's video, a link and a refusal. */
@@ -13,6 +14,21 @@ export type LocalImportSources = {
   onChannelVideoPicked: (video: ListedVideo) => void
   onDownloadLink: DownloadLink
   serverImport: ServerImport
+}
+
+/** The service fetches from Twitch; a YouTube video is downloaded on this computer. */
+export function importSourcesOf(
+  serverImport: ServerImport,
+  local: { downloadLink: (source: 'youtube', link: string, title: string | null) => unknown },
+): LocalImportSources {
+  return {
+    serverImport,
+    onChannelVideoPicked: ({ id, title }) => serverImport.importLink(twitchVideoUrl(id), title),
+    onDownloadLink: (source, link, title) =>
+      source === 'twitch'
+        ? serverImport.importLink(link, title)
+        : void local.downloadLink(source, link, title),
+  }
 }
 
 type ImportSurfaceProps = {

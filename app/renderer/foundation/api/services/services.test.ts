@@ -4,7 +4,7 @@ import { createDomain, type Domain } from '../domain.ts'
 import { refusalOf } from '../index.ts'
 import type { TurnEvent } from '@kavrix/service-records'
 import { type Script, startScriptedService } from '../testing/scripted-service.ts'
-import { mediaGsUrlOf, toGsUrl } from './storage-paths.ts'
+import { toGsUrl } from './storage-paths.ts'
 
 async function domainOver(script: Script) {
   const service = await startScriptedService(script)
@@ -256,6 +256,4 @@ test.each([
   ['no address', undefined],
 ])('%s lies in storage at %s', (address, path) => {
   expect(toGsUrl(address, NAMES)).toBe(path)
-  const isMedia = path?.includes('/media/') ?? false
-  expect(mediaGsUrlOf(address, NAMES)).toBe(isMedia ? path : undefined)
 })

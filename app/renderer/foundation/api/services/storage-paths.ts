@@ -9,7 +9,6 @@ export type StorageNames = {
 
 const GS_PREFIX = 'gs://'
 const SIGNATURE_PARAMETERS = ['X-Goog-Signature', 'Signature']
-const MEDIA_PATH = /^gs:\/\/[^/]+\/(?:media|transcoded)\/[^/]+\/[^/]+\/./
 
 /** The path "gs://<bucket>/<key>" behind an unsigned address of cloud storage. */
 export function toGsUrl(address: string, names: StorageNames = storageNames()): string | undefined {
@@ -21,12 +20,6 @@ export function toGsUrl(address: string, names: StorageNames = storageNames()): 
   const decodedKey = decodedOrEmpty(key)
   if (bucket === '' || bucket === names.catalogBucket || decodedKey === '') return undefined
   return `${GS_PREFIX}${bucket}/${decodedKey}`
-}
-
-/** The same, for addresses of stored media only. */
-export function mediaGsUrlOf(address: string, names?: StorageNames): string | undefined {
-  const path = toGsUrl(address, names)
-  return path !== undefined && MEDIA_PATH.test(path) ? path : undefined
 }
 
 /** Where the service keeps a medium as it was uploaded. */

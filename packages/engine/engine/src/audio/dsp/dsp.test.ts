@@ -6,12 +6,18 @@ import {
   mixChannels,
   MOST_OUTPUT_FRAMES,
   resampleAudio,
-  runToEnd,
   stretchAudio,
 } from './index.ts'
 import type { Channels } from './index.ts'
 
 const RATE = 48_000
+
+/** Runs a computation that pauses now and then, without pausing. */
+const runToEnd = <Result>(computation: Generator<void, Result>): Result => {
+  let step = computation.next()
+  while (!step.done) step = computation.next()
+  return step.value
+}
 
 const tone = (frequency: number, rate: number, frames: number): Float32Array<ArrayBuffer> =>
   Float32Array.from({ length: frames }, (_, at) => Math.sin((2 * Math.PI * frequency * at) / rate))

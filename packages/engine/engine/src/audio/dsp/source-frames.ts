@@ -44,10 +44,3 @@ export const releaseBefore = (frames: SourceFrames, frame: number): void => {
   frames.channels = frames.channels.map((held) => held.slice(count))
   frames.start += count
 }
-
-/** Runs a computation that pauses now and then, without pausing. */
-export const runToEnd = <Result>(computation: Generator<void, Result>): Result => {
-  let step = computation.next()
-  while (!step.done) step = computation.next()
-  return step.value
-}
