@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
 
-import { createAppProtocolHandler } from '../../src/main/app-protocol.ts'
+import { createAppProtocolHandler } from '../../src/main/app-scheme/app-protocol.ts'
 import { desktopConfig } from '../../src/main/desktop-config.ts'
 import { APP_ORIGIN } from '../../src/shared/app-origin.ts'
 

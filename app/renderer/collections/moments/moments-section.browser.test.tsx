@@ -7,7 +7,7 @@ import {
   type SourceRangePick,
 } from '../../clip-tools/studio/index.ts'
 import { buildCollectionResults } from '../../features/collection-results/index.ts'
-import { testProject } from '../../features/collection-results/test-projects.ts'
+import { testProject } from '../../features/collection-results/testing/test-projects.ts'
 import type { NewMoment } from '../../foundation/api/index.ts'
 import { dismissToasts, mountCollection } from '../testing/mount-collection.tsx'
 import { MomentsSection } from './moments-section.tsx'

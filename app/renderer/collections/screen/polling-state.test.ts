@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { testProject } from '../../features/collection-results/test-projects.ts'
+import { testProject } from '../../features/collection-results/testing/test-projects.ts'
 import type { CollectionSummary } from '../../foundation/api/index.ts'
 import { collectionPollingState } from './polling-state.ts'
 

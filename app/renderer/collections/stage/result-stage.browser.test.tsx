@@ -7,7 +7,7 @@ import {
   buildCollectionResults,
   type CollectionResult,
 } from '../../features/collection-results/index.ts'
-import { testProject } from '../../features/collection-results/test-projects.ts'
+import { testProject } from '../../features/collection-results/testing/test-projects.ts'
 import { fixtures } from '../../testing/media-fixtures.ts'
 import { mountCollection } from '../testing/mount-collection.tsx'
 import { ResultStage } from './result-stage.tsx'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { testProject } from '../../features/collection-results/test-projects.ts'
+import { testProject } from '../../features/collection-results/testing/test-projects.ts'
 import { ApiError, type ProjectSummary } from '../../foundation/api/index.ts'
 import { collectionProjectsQueryKey, collectionQueryKey } from '../../shell/library/index.ts'
 import { dismissToasts, mountCollection } from '../testing/mount-collection.tsx'

@@ -7,7 +7,7 @@ import {
   scaleScore,
   sortClipResults,
 } from './index.ts'
-import { testProject } from './test-projects.ts'
+import { testProject } from './testing/test-projects.ts'
 
 const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id)
 

@@ -36,8 +36,8 @@ export {
   type CalendarContext,
   PublicationNotCancellableError,
 } from './services/calendar-context.ts'
-export type { CaptionsContext, TranscriptWord } from './services/captions-context.ts'
-export type { CatalogContext } from './services/catalog-context.ts'
+export type { CaptionsContext, TranscriptWord } from './services/catalogues/captions-context.ts'
+export type { CatalogContext } from './services/catalogues/catalog-context.ts'
 export type { CollectionContext, CollectionsQuery } from './services/collection-context.ts'
 export {
   type ConnectionsContext,
@@ -51,9 +51,9 @@ export { HighlightError, type HighlightsContext } from './services/highlights-co
 export { type MediaContext, MediaError, type MediaLibraryQuery } from './services/media-context.ts'
 export type { OnboardingContext } from './services/onboarding-context.ts'
 export type { PagedResult } from './services/paging.ts'
-export type { PaletteContext } from './services/palette-context.ts'
-export type { ProjectContext } from './services/project-context.ts'
-export type { ProjectDetectionsContext } from './services/project-detections-context.ts'
+export type { PaletteContext } from './services/catalogues/palette-context.ts'
+export type { ProjectContext } from './services/projects/project-context.ts'
+export type { ProjectDetectionsContext } from './services/projects/project-detections-context.ts'
 export {
   DetectionsUnreadableError,
   DraftUploadFailedError,
@@ -65,9 +65,9 @@ export {
   ProjectNotFoundError,
   ProjectRevisionNotFoundError,
   RevisionUploadFailedError,
-} from './services/project-errors.ts'
-export type { ProjectRendersContext } from './services/project-renders-context.ts'
-export type { ProjectsContext } from './services/projects-context.ts'
+} from './services/projects/project-errors.ts'
+export type { ProjectRendersContext } from './services/projects/project-renders-context.ts'
+export type { ProjectsContext } from './services/projects/projects-context.ts'
 export {
   isSocialNetworkDisconnectedError,
   SocialImportError,
@@ -79,7 +79,7 @@ export {
   type StockContext,
   StockError,
   type StockSearch,
-} from './services/stock-context.ts'
+} from './services/catalogues/stock-context.ts'
 export { mediaSourcePathOf, toGsUrl } from './services/storage-paths.ts'
 export { MediaNotInProjectError, TranscriptionFailedError } from './services/transcripts-context.ts'
 export type { UserContext } from './services/user-context.ts'

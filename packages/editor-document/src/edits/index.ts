@@ -17,16 +17,16 @@ export {
 export { removeClipTransition, setTransition } from './clip-transitions.ts'
 export { composeEdits } from './compose-edits.ts'
 export { createMediaClip, defaultStillSeconds } from './create-media-clip.ts'
-export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './edit-text.ts'
+export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './text/edit-text.ts'
 export { findClipOnLayers, findItemForEdit } from './find-item.ts'
-export { setItemSpeed } from './item-speed.ts'
+export { setItemSpeed } from './timing/item-speed.ts'
 export { setItemTransform, type TransformFields } from './item-transform.ts'
 export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './layer-roles.ts'
 export { moveLayoutBoundary } from './layout-boundary.ts'
 export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
 export type { FieldsOf } from './merge-fields.ts'
-export { moveItemStart, moveItemToRow } from './move-item.ts'
-export { insertItemOnLayer, placeItem } from './place-item.ts'
+export { moveItemStart, moveItemToRow } from './timing/move-item.ts'
+export { insertItemOnLayer, placeItem } from './timing/place-item.ts'
 export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
 export {
   setDisplay,
@@ -42,12 +42,12 @@ export {
   setGroupPalette,
 } from './recolour.ts'
 export { reconcileTransitions } from './reconcile-transitions.ts'
-export { removeItem, removeItems, removeMediaClips } from './remove-items.ts'
+export { removeItem, removeItems, removeMediaClips } from './timing/remove-items.ts'
 export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
 export { setClipMedia } from './set-clip-media.ts'
-export { shiftAfterEdit } from './shift-after-edit.ts'
-export { shiftItems } from './shift-items.ts'
-export { splitItem } from './split-item.ts'
+export { shiftAfterEdit } from './timing/shift-after-edit.ts'
+export { shiftItems } from './timing/shift-items.ts'
+export { splitItem } from './timing/split-item.ts'
 export {
   animationSpanTicks,
   enabledAnimationsOfPhase,
@@ -55,11 +55,11 @@ export {
   retimeTextAnimation,
   setTextAnimations,
   timedAnimationsOfPhase,
-} from './text-animations.ts'
+} from './text/text-animations.ts'
 export {
   type ItemEdge,
   type MediaDurationLookup,
   trimItem,
   type TrimLimits,
   trimLimits,
-} from './trim-item.ts'
+} from './timing/trim-item.ts'

@@ -18,7 +18,7 @@ import { findItemForEdit } from './find-item.ts'
 import { mergeFields } from './merge-fields.ts'
 import type { EditResult } from './project-edit.ts'
 import { retimeEffect, retimeTracks } from './retime-tracks.ts'
-import { replaceWithShift } from './shift-after-edit.ts'
+import { replaceWithShift } from './timing/shift-after-edit.ts'
 
 /** Shows another medium in the place and look of a clip, from the medium's start. */
 export function setClipMedia(project: Composition, clipId: string, media: MediaAsset): EditResult {

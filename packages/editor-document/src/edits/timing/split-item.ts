@@ -1,0 +1,106 @@
+import { itemDurationTicks, walkItems } from '../../evaluation/index.ts'
+import {
+  allLayers,
+  type Clip,
+  type Composition,
+  type GroupItem,
+  isVisualClip,
+  type TimelineItem,
+} from '../../items/index.ts'
+import type { Tick } from '../../time.ts'
+import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
+import { findItemForEdit } from '../find-item.ts'
+import { expectOnFrameGrid, nearestFrame } from '../frame-grid.ts'
+import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
+import { mergeFields } from '../merge-fields.ts'
+import type { DroppedTransition, EditResult } from '../project-edit.ts'
+import { reconcileTransitions, withoutTransition } from '../reconcile-transitions.ts'
+
+/** Cuts an item in two at a time of the timeline; the right part gets the new id. */
+export function splitItem(
+  project: Composition,
+  itemId: string,
+  atTicks: Tick,
+  newId: string,
+): EditResult {
+  const { layer, root, item, startTicks } = findItemForEdit(project, itemId)
+  if (item.kind === 'effect') throw new Error('This item is not a visual clip')
+  const takenIds = allItemIds(project)
+  if (!newId || takenIds.has(newId)) throw new Error('Split requires a new unique clip ID')
+  expectOnFrameGrid(project, atTicks)
+  const offset = offsetOfCut(project, item, startTicks, atTicks)
+  if (offset <= 0 || offset >= itemDurationTicks(item)) {
+    throw new Error('Split must be inside the clip')
+  }
+  const parts =
+    item.kind === 'group'
+      ? splitGroup(item, offset, newId, takenIds)
+      : splitClip(item, offset, newId)
+
+  const items = changeInRoot(layer, root, (each) => (each === item ? parts : [each]))
+  const dropped: DroppedTransition[] = []
+  const reconciled = mapLayers(replaceLayerItems(project, layer.id, items), (each) => ({
+    ...each,
+    clips: reconcileTransitions(each.clips, dropped),
+  }))
+  return { project: reconciled, dropped }
+}
+
+function allItemIds(project: Composition): Set<string> {
+  const ids = new Set<string>()
+  for (const { clips } of allLayers(project)) {
+    for (const { item } of walkItems(clips)) ids.add(item.id)
+  }
+  return ids
+}
+
+/** A video that starts between two frames still shows whole ones, counted from its own start. */
+function offsetOfCut(
+  project: Composition,
+  item: TimelineItem,
+  startTicks: Tick,
+  atTicks: Tick,
+): Tick {
+  const offset = atTicks - startTicks
+  return item.kind === 'video' ? nearestFrame(project, offset) : offset
+}
+
+function splitGroup(
+  group: GroupItem,
+  offset: Tick,
+  newId: string,
+  takenIds: ReadonlySet<string>,
+): GroupItem[] {
+  const copy = withNewIds(group, newId)
+  for (const { item } of walkItems(copy.children)) {
+    if (takenIds.has(item.id)) throw new Error(`Split requires a new unique child ID ${item.id}`)
+  }
+  const right = {
+    ...copy,
+    startTicks: group.startTicks + offset,
+    durationTicks: itemDurationTicks(group) - offset,
+    contentInTicks: group.contentInTicks + offset,
+  }
+  return [{ ...group, durationTicks: offset }, right]
+}
+
+function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {
+  const speed = 'speed' in clip ? (clip.speed ?? 1) : 1
+  const left = { ...clip, durationTicks: offset }
+  const right = {
+    ...clip,
+    id: newId,
+    startTicks: clip.startTicks + offset,
+    durationTicks: clip.durationTicks - offset,
+    contentInTicks: clip.contentInTicks + Math.round(offset * speed),
+  }
+  const parts = [withoutFade(left, 'fadeOut'), withoutFade(right, 'fadeIn')]
+  const [first, second] = parts.map((part) => withNearbyWords(withFittingCaptions(part, clip)))
+  return [isVisualClip(first!) ? withoutTransition(first) : first!, second!]
+}
+
+/** Fades belong to the outer ends; at the cut the sound goes on. */
+function withoutFade(clip: Clip, fade: 'fadeIn' | 'fadeOut'): Clip {
+  if (!('audio' in clip) || !clip.audio?.[fade]) return clip
+  return { ...clip, audio: mergeFields(clip.audio, { [fade]: undefined }) }
+}
