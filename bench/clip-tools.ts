@@ -120,14 +120,14 @@ async function openClip(sourceSeconds: number, ownSeconds: number): Promise<void
 }
 
 /** Moves the first crop to and fro, and gives the milliseconds of one move. */
-async function dragCrop(moves: number): Promise<number> {
+async function dragCrop(moves: number, direction = 1): Promise<number> {
   const box = (await page.getByRole('group', { name: 'Box 1' }).boundingBox())!
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
   await page.mouse.move(x, y)
   await page.mouse.down()
   const milliseconds = await millisecondsOf(async () => {
     for (let move = 0; move < moves; move++) {
-      await page.mouse.move(x + 4 + (move % 5) * 2, y)
+      await page.mouse.move(x + direction * (4 + (move % 5) * 2), y)
       await nextFrame()
     }
   })
@@ -183,7 +183,8 @@ async function measureSaves(): Promise<void> {
   await toggleTool('Framing')
   await dragCrop(1)
   const [before, { headRevision }] = [await counts(), await head()]
-  for (let drag = 0; drag < 10; drag++) await dragCrop(10)
+  // At the picture's edge a crop would stop, and there would be nothing to save.
+  for (let drag = 0; drag < 10; drag++) await dragCrop(10, drag % 2 ? 1 : -1)
   const { sessions, spinners } = await counts()
   const saves = (await head()).headRevision - headRevision
   console.log(
