@@ -8,7 +8,7 @@ const WINDOW_SIZE = { width: 1440, height: 900, minimumWidth: 1024, minimumHeigh
 /** The page's own background, so that opening the window doesn't flash. */
 const BACKGROUND_COLOR = '#f7fafc'
 
-export const isAppUrl = (url: string): boolean => url.startsWith(`${APP_ORIGIN}/`)
+const isAppUrl = (url: string): boolean => url.startsWith(`${APP_ORIGIN}/`)
 
 const isWebUrl = (url: string): boolean => /^https?:\/\//i.test(url)
 

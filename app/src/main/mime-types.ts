@@ -3,7 +3,7 @@ import { extname } from 'node:path'
 import type { DesktopMediaKind } from '@kavrix/desktop-bridge'
 
 /** The files that count as media. The order is that of the filters in open-file dialogs. */
-export const MEDIA_MIME_TYPES: ReadonlyMap<string, string> = new Map([
+const MEDIA_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ['.mp4', 'video/mp4'],
   ['.mov', 'video/quicktime'],
   ['.mkv', 'video/x-matroska'],
@@ -37,9 +37,9 @@ export const MEDIA_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ['.aac', 'audio/aac'],
 ])
 
-export const FALLBACK_MIME_TYPE = 'application/octet-stream'
+const FALLBACK_MIME_TYPE = 'application/octet-stream'
 
-export const STATIC_MIME_TYPES: ReadonlyMap<string, string> = new Map([
+const STATIC_MIME_TYPES: ReadonlyMap<string, string> = new Map([
   ...MEDIA_MIME_TYPES,
   ['.html', 'text/html; charset=utf-8'],
   ['.js', 'text/javascript; charset=utf-8'],

@@ -1,6 +1,6 @@
-export { createChildProcesses, type ChildProcesses } from './child-processes.ts'
+export { createChildProcesses } from './child-processes.ts'
 export { CHROMIUM_NAMES, machineArguments } from './chromium/index.ts'
-export { createDesktopPlatform, type DesktopPlatformOptions } from './desktop-platform.ts'
+export { createDesktopPlatform } from './desktop-platform.ts'
 export { findProgram, findProgramIn } from './find-program.ts'
 export type * from './platform.ts'
 export { type Display, ensureDisplay } from './virtual-display.ts'

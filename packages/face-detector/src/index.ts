@@ -1,2 +1,2 @@
-export type { FaceDetector, FoundFace } from './face.ts'
+export type { FaceDetector } from './face.ts'
 export { openFaceDetector } from './page/open-face-detector.ts'

@@ -1,2 +1,2 @@
 export { useChangeLocale } from './use-change-locale.ts'
-export { type LanguageOption, useLanguageOptions } from './use-language-options.ts'
+export { useLanguageOptions } from './use-language-options.ts'

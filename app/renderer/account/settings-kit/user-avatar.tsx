@@ -13,7 +13,7 @@ export function UserAvatar({ className }: { className: string }) {
   )
 }
 
-export function userInitialsOf(name: string): string {
+function userInitialsOf(name: string): string {
   const initials = name.split(' ').map((word) => [...word][0] ?? '')
   return [...initials.join('').toUpperCase()].slice(0, 2).join('') || 'U'
 }

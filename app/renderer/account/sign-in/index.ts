@@ -1,2 +1,1 @@
-export { DesktopSignInScreen, type DesktopSignInScreenProps } from './desktop-sign-in-screen.tsx'
-export { desktopSignInLoader } from './sign-in-loader.ts'
+export { DesktopSignInScreen } from './desktop-sign-in-screen.tsx'

@@ -1,1 +1,1 @@
-export { UpdateGate, type UpdateGateProps } from './update-gate.tsx'
+export { UpdateGate } from './update-gate.tsx'

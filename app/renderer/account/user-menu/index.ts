@@ -1,2 +1,1 @@
-export { UserAvatar, userInitialsOf } from '../settings-kit/user-avatar.tsx'
 export { UserMenu } from './user-menu.tsx'

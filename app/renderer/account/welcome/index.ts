@@ -1,2 +1,1 @@
-export { isMissingOnboarding } from './onboarding-state.ts'
 export { WelcomePage } from './welcome-page.tsx'

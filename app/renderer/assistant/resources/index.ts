@@ -1,9 +1,5 @@
 export { MediaChipRow, MediaChipView, UploadItemChip } from './chips/media-chips.tsx'
-export {
-  type MediaChipState,
-  resourceChipState,
-  uploadItemProgress,
-} from './media/media-chip-state.ts'
+export { resourceChipState } from './media/media-chip-state.ts'
 export { displayKindOfFile, fileTitleOf } from './media/media-names.ts'
 export { useImportStatus, useRetryImport } from './media/use-import-status.ts'
 export { useResourceView } from './media/use-resource-view.ts'

@@ -1,6 +1,5 @@
 /** A clip's document as the tools change it: shown at once, kept here, saved as checkpoints. */
 
-export type { ClipDocumentEdit } from './clip-document-store.ts'
 export { ClipVersionDialog } from './clip-version-dialog.tsx'
 export { useClipDocument } from './use-clip-document.ts'
 export { useEditClipDocument } from './use-edit-clip-document.ts'

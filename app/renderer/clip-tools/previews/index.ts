@@ -3,7 +3,6 @@
 export { wrapCanvasWords } from './canvas-text.ts'
 export { useLoadedCaptionFont } from './captions/caption-fonts.ts'
 export { type CaptionStyleRecord, captionStyleRecordOf } from './captions/caption-style-record.ts'
-export { DEFAULT_CAPTION_TRANSFORM } from './captions/draw-caption-page.ts'
 export {
   type ClipPreviewOptions,
   createClipPreviewPainter,

@@ -9,7 +9,7 @@ export type Sort = (typeof SORTS)[number]
 export type Kind = (typeof KINDS)[number]
 
 const HOUR_MS = 3_600_000
-export const DATE_FILTER_WINDOWS = {
+const DATE_FILTER_WINDOWS = {
   '24h': 24 * HOUR_MS,
   '7d': 7 * 24 * HOUR_MS,
   '30d': 30 * 24 * HOUR_MS,

@@ -1,8 +1,8 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from 'react'
 
 export const LONG_PRESS_MS = 450
-export const LONG_PRESS_MOVE_TOLERANCE_PX = 10
-export const LONG_PRESS_VIBRATE_MS = 10
+const LONG_PRESS_MOVE_TOLERANCE_PX = 10
+const LONG_PRESS_VIBRATE_MS = 10
 
 /** Tells when a finger or a pen rests on an element. */
 export function useLongPress(onLongPress: () => void) {

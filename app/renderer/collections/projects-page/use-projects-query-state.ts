@@ -3,7 +3,7 @@ import { parseAsString, parseAsStringLiteral, useQueryState } from 'nuqs'
 import { useDebouncedValue } from '../../design-system/index.ts'
 import { DATE_FILTERS, SORTS } from './projects-filter.ts'
 
-export const VIEW_MODES = ['grid', 'list'] as const
+const VIEW_MODES = ['grid', 'list'] as const
 export type ViewMode = (typeof VIEW_MODES)[number]
 
 const SEARCH_DELAY_MS = 150

@@ -2,12 +2,11 @@
 
 export {
   captionMeasurements,
-  type CaptionMeasurer,
   type CaptionPhrase,
   captionPhrases,
   phraseAt,
 } from './caption-phrases.ts'
 export * from './phrases/index.ts'
-export { selectedCaptionSettings, type SelectedCaptions } from './selected-caption-settings.ts'
+export { selectedCaptionSettings } from './selected-caption-settings.ts'
 export * from './settings/index.ts'
 export { useCaptionFonts } from './use-caption-fonts.ts'

@@ -23,7 +23,7 @@ const pasteOffset = { x: 100, y: -100 }
 
 type Copy = { item: TimelineItem; placementIn: (project: Composition) => ItemPlacement }
 
-export function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
+function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
   const copy = { ...withNewIds(item, crypto.randomUUID()), startTicks }
   if (copy.kind !== 'group' && !isVisualClip(copy)) return copy
   return withPasteOffset(copy)

@@ -1,18 +1,16 @@
-export { copyItemAt, copySelection, duplicateSelection, pasteItems } from './copy-commands.ts'
+export { copySelection, duplicateSelection, pasteItems } from './copy-commands.ts'
 export {
   canReplaceMedia,
   insertFramePlaceholder,
   insertMediaAtPlayhead,
   insertMediaOnMainRow,
   isMaskedPicture,
-  openedMedia,
   replaceClipMedia,
 } from './media-commands.ts'
 export {
   draggedMediaKind,
   draggedMediaTicks,
   type MediaDragPayload,
-  mediaDragType,
   readMediaDrop,
   writeMediaDrag,
 } from './media-drag.ts'
@@ -23,6 +21,5 @@ export {
   moveSelectionLeft,
   selectAllItems,
   type SelectedEntry,
-  selectedEntries,
   splitAtPlayhead,
 } from './selection-commands.ts'

@@ -22,7 +22,7 @@ import { describeMediaAsset } from '../media-resolution/index.ts'
 import { mainRowOf, newRowAboveTop, onRow } from './placements.ts'
 import { playheadTicks, snapTicksToFrame } from './playhead.ts'
 
-export function openedMedia({ editor }: EditorHost, assetId: string): MediaAsset {
+function openedMedia({ editor }: EditorHost, assetId: string): MediaAsset {
   const opened = editor?.getMedia().get(assetId)
   if (!opened) throw new Error(`Media ${assetId} is not open`)
   return describeMediaAsset(opened)

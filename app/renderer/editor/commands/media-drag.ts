@@ -3,7 +3,7 @@ import type { StockAsset } from '@kavrix/service-records'
 
 import type { EditorHost } from '../host/index.ts'
 
-export const mediaDragType = 'application/x-kavrix-media'
+const mediaDragType = 'application/x-kavrix-media'
 
 // Until the drop a target may read only the names of the types, so these carry what it needs.
 const KIND_MARKER = `${mediaDragType}-kind-`

@@ -1,5 +1,5 @@
 export { commitDraft, draftEdit, editOf, newestProjectOf } from './draft-edits.ts'
-export type { EditorHost, MediaFailure, SidePanelProps } from './editor-host.ts'
+export type { EditorHost, SidePanelProps } from './editor-host.ts'
 export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
 export {
   type EditorServices,
@@ -9,7 +9,6 @@ export {
   type LibraryMedia,
   type LibraryUpload,
   type ProjectLibrary,
-  type ServerExportMenuProps,
   useEditorServices,
   useMediaStorage,
 } from './editor-services.tsx'

@@ -6,7 +6,6 @@ export { describeMediaAsset, mediaDurationLookup, probeMediaDuration } from './m
 export {
   createMediaResolver,
   createMediaUrlResolver,
-  type MediaLookup,
   type MediaResolver,
   mediaUrlMinRefreshMs,
   type MediaUrlResolver,

@@ -30,7 +30,7 @@ export type NativeEditorSession = {
 } & Pick<PreviewIntentStore, 'getObservation' | 'getState' | 'subscribe'> &
   Pick<NativePreview, 'seek' | 'play' | 'pause' | 'playFor' | 'frame' | 'setView' | 'inspect'>
 
-export class MediaImportError extends Error {
+class MediaImportError extends Error {
   override readonly name = 'MediaImportError'
   readonly failure: MediaOpenError
 

@@ -19,7 +19,7 @@ import { traceAccountOf } from './trace-account.ts'
 configureTrace({ mode: 'prod' })
 registerKomikaAxis()
 
-export const STILL_PENDING_CLASS = 'still-pending'
+const STILL_PENDING_CLASS = 'still-pending'
 
 export type PreviewSurface = 'editor' | 'document-player' | 'document-canvas'
 

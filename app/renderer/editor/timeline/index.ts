@@ -1,5 +1,5 @@
 export { TimelineControlsBar } from './controls/index.ts'
 export { TimelineProvider, type TimelineVoiceOver } from './frame/index.ts'
 export { contentEndSeconds, timelineRows } from './rows/index.ts'
-export type { TimelineMediaStatus, TimelinePresets } from './state/index.ts'
+export type { TimelineMediaStatus } from './state/index.ts'
 export { formatTimecode, useTimelineZoom } from './time/index.ts'

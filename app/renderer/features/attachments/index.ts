@@ -5,17 +5,8 @@ export {
 } from './chips/attachment-lists.tsx'
 export { byteSizeText } from './chips/byte-size-text.ts'
 export { LocalAttachmentChip } from './chips/local-attachment-chip.tsx'
-export { MediaChip, MediaChipAction, MediaChipTile } from './chips/media-chip.tsx'
-export {
-  isAttachmentFailed,
-  type LocalAttachment,
-  type LocalAttachmentState,
-} from './local-attachment.ts'
-export {
-  type LocalAttachments,
-  type TakenVideoLinks,
-  useLocalAttachments,
-} from './local/use-local-attachments.ts'
+export { MediaChip, MediaChipAction } from './chips/media-chip.tsx'
+export { isAttachmentFailed } from './local-attachment.ts'
 export type { AttachmentOutbox } from './sending/attachment-outbox.ts'
 export {
   type SharedAttachments,

@@ -10,6 +10,6 @@ export {
 export { isFileDrag } from './composer/file-drag.ts'
 export { AssistantMark } from './thread/assistant-mark.tsx'
 export { ChatBubble, UserChatBubble } from './thread/chat-bubble.tsx'
-export { ChatThreadLayout, useThreadScroller } from './thread/chat-thread-layout.tsx'
+export { ChatThreadLayout } from './thread/chat-thread-layout.tsx'
 export { piecesOf, REVEAL_STEP_MS, RevealedText } from './thread/revealed-text.tsx'
 export { ThinkingStatus } from './thread/thinking-status.tsx'

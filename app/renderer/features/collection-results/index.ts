@@ -7,4 +7,4 @@ export {
 } from './build-results.ts'
 export { CLIP_SORTS, type ClipSort, sortClipResults } from './clip-order.ts'
 export * from './collection-result.ts'
-export { foldForSearch, matchesResultSearch } from './result-search.ts'
+export { matchesResultSearch } from './result-search.ts'

@@ -4,7 +4,7 @@ export function matchesResultSearch({ title, excerpt }: CollectionResult, query:
   return foldForSearch(`${title} ${excerpt ?? ''}`).includes(foldForSearch(query.trim()))
 }
 
-export function foldForSearch(text: string): string {
+function foldForSearch(text: string): string {
   return text
     .normalize('NFD')
     .replaceAll(/\p{Diacritic}/gu, '')

@@ -17,7 +17,7 @@ type Connection = Pick<SocialConnection, 'status' | 'canPublish'> | null | undef
 export const isConnectionActive = (connection: Connection): boolean =>
   connection?.status === 'ACTIVE'
 
-export const needsReconnect = (connection: Connection): boolean => connection?.status === 'INVALID'
+const needsReconnect = (connection: Connection): boolean => connection?.status === 'INVALID'
 
 export const isImportOnly = (connection: Connection): boolean =>
   isConnectionActive(connection) && connection?.canPublish === false

@@ -7,16 +7,11 @@ export {
 } from './conversation-cache.ts'
 export {
   ConversationProvider,
-  type ConversationUploads,
   useConversationComposer,
   useConversationSender,
   useConversationUploads,
 } from './conversation-provider.tsx'
-export {
-  MAX_CONVERSATION_RESOURCES,
-  useConversationResources,
-  useResourceAddFailureMessage,
-} from './conversation-resources.ts'
+export { MAX_CONVERSATION_RESOURCES, useConversationResources } from './conversation-resources.ts'
 export {
   channelVideoImportRequest,
   importedMediaMessageOf,
@@ -27,13 +22,8 @@ export {
 } from './media-messages.ts'
 export { assistantQueryKeys } from './query-keys.ts'
 export * from './start/suggestions.ts'
-export {
-  type StartRequest,
-  useCreateConversation,
-  useStartConversation,
-  useTrackCreationStarted,
-} from './start/use-start-conversation.ts'
-export { newClientMessageId, textMessageOf } from './turns/outgoing-message.ts'
+export { useStartConversation } from './start/use-start-conversation.ts'
+export { textMessageOf } from './turns/outgoing-message.ts'
 export {
   cachedTurn,
   isTurnActive,
@@ -60,7 +50,6 @@ export {
   itemsOf,
   uploadBatchProgress,
 } from './uploads/upload-status.ts'
-export { recordRunReplacement, type RunMediaReplacement } from './uploads/use-replace-run-media.ts'
-export type { ResourceUpload } from './uploads/use-resource-uploads.ts'
+export { recordRunReplacement } from './uploads/use-replace-run-media.ts'
 export { useUploadFailureToast } from './uploads/use-upload-failure-toast.ts'
 export { useQueuedMessageSender } from './use-queued-message-sender.ts'

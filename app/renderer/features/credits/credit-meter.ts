@@ -21,7 +21,7 @@ export function creditMeterOf(remaining: number, granted: number | null | undefi
   return { remaining: left, granted: whole, filledRatio, level }
 }
 
-export function batchesGrantedOf(batches: readonly CreditLot[]): number | null {
+function batchesGrantedOf(batches: readonly CreditLot[]): number | null {
   if (!batches.some(({ granted }) => typeof granted === 'number')) return null
   const total = batches.reduce(
     (sum, { granted, credits }) => sum + Math.max(granted ?? 0, credits),

@@ -24,7 +24,7 @@ export function formatCreditNumber(count: number, locale: string): string {
   return count.toLocaleString(locale, { maximumFractionDigits: 0 })
 }
 
-export function formatCreditPercent(ratio: number, locale: string): string {
+function formatCreditPercent(ratio: number, locale: string): string {
   return ratio.toLocaleString(locale, { style: 'percent', maximumFractionDigits: 0 })
 }
 

@@ -2,7 +2,7 @@ import { dismissToast, showProgressToast, showToast } from '../../design-system/
 import type { ExportTarget, LocalExportFiles } from '../../foundation/desktop-app/index.ts'
 import { getI18n } from '../../foundation/locale/index.ts'
 
-export class HostedFileFetchError extends Error {
+class HostedFileFetchError extends Error {
   override readonly name = 'HostedFileFetchError'
   readonly status: number
 
@@ -13,7 +13,7 @@ export class HostedFileFetchError extends Error {
   }
 }
 
-export class DownloadsFileCreateError extends Error {
+class DownloadsFileCreateError extends Error {
   override readonly name = 'DownloadsFileCreateError'
   readonly code: string
 

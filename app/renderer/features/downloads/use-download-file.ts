@@ -22,7 +22,7 @@ export function useDownloadFile(): DownloadFile {
   )
 }
 
-export function downloadFileName(name: string, url: string): string {
+function downloadFileName(name: string, url: string): string {
   const extension = EXTENSION.exec(name) ?? EXTENSION.exec(fileNameFromUrl(url))
   return videoFileNameOf(name.replace(EXTENSION, ''), extension?.[0])
 }

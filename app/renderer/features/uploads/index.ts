@@ -1,13 +1,11 @@
-export { fileFromHandle, filesFromDataTransfer, type FileWithHandle } from './files/file-handles.ts'
+export { filesFromDataTransfer, type FileWithHandle } from './files/file-handles.ts'
 export {
   bytesToMegabytes,
-  type LocalFileFacts,
   probeLocalFileFacts,
   trackLocalMediaAdded,
 } from './files/local-media-tracking.ts'
 export {
   isAcceptedImageOrMediaFile,
-  isAcceptedMediaFile,
   isAcceptedResourceFile,
   isAcceptedVideoFile,
   isVideoFile,
@@ -19,25 +17,12 @@ export {
   VIDEO_FORMATS_LABEL,
   VISUAL_MEDIA_ACCEPT,
 } from './files/media-formats.ts'
-export {
-  correctProbedDuration,
-  recordedDurationOf,
-  registerRecordedDuration,
-} from './files/recorded-duration.ts'
-export {
-  probeDurationMsOrNull,
-  probeVideoDurationMs,
-  probeVideoMetadata,
-  type VideoProbe,
-} from './files/video-probe.ts'
-export { captureVideoThumbnail, drawCenteredFrame } from './files/video-thumbnail.ts'
+export { registerRecordedDuration } from './files/recorded-duration.ts'
+export { probeDurationMsOrNull, probeVideoMetadata } from './files/video-probe.ts'
+export { captureVideoThumbnail } from './files/video-thumbnail.ts'
 export { HiddenFileInput } from './hidden-file-input.tsx'
 export { mediaQueryOptions, useMediaRecord, useRetryTranscoding } from './media-record-query.ts'
-export {
-  createMediaUploadQueue,
-  type MediaUploadQueue,
-  type MediaUploadQueueOptions,
-} from './queue/media-upload-queue.ts'
+export { createMediaUploadQueue, type MediaUploadQueue } from './queue/media-upload-queue.ts'
 export type { PendingUploadRecord } from './queue/pending-upload-store.ts'
 export {
   classifyUploadErrorCode,

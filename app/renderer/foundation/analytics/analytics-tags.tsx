@@ -36,7 +36,7 @@ export function AnalyticsTags({
 }
 
 /** The outside scripts that these settings ask for, in the order of their loading. */
-export function analyticsTagsOf(config: AnalyticsSettings, isInternal: boolean): ScriptTag[] {
+function analyticsTagsOf(config: AnalyticsSettings, isInternal: boolean): ScriptTag[] {
   return [
     ...(config.cookieBannerEnabled && config.consentGroupId ? [consentBanner(config)] : []),
     ...(config.googleAnalyticsId ? siteTag(config) : []),
@@ -48,7 +48,7 @@ export function analyticsTagsOf(config: AnalyticsSettings, isInternal: boolean):
   ]
 }
 
-export function injectScriptOnce({ id, source, text, attributes = {} }: ScriptTag): void {
+function injectScriptOnce({ id, source, text, attributes = {} }: ScriptTag): void {
   if (document.getElementById(id)) return
   const script = document.createElement('script')
   script.id = id

@@ -18,7 +18,7 @@ export type Orientation = z.infer<typeof orientation>
 export type Icp = z.infer<typeof icp>
 
 /** Every event the page may send, and all that each may say. */
-export const TRACKING_PLAN = {
+const TRACKING_PLAN = {
   account_sign_in_failed: z.strictObject({
     sign_in_failure_reason: z.enum(['script_load', 'no_credential', 'api_error']),
   }),

@@ -1,7 +1,7 @@
 import type { CreatorType } from '../api/index.ts'
 import type { Icp, Orientation } from './tracking-plan.ts'
 
-export const ICP_BY_CREATOR_TYPE: Readonly<Record<CreatorType, Icp>> = {
+const ICP_BY_CREATOR_TYPE: Readonly<Record<CreatorType, Icp>> = {
   PODCASTER: 'podcaster',
   STREAMER: 'streamer',
   YOUTUBER: 'youtuber',

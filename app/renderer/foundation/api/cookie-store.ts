@@ -11,7 +11,7 @@ export type SetCookieCollector = CookieStore & { setCookieHeaders: () => string[
 
 const DESKTOP_KEY_PREFIX = 'kavrix.cookie.'
 
-export function createDocumentCookieStore(document = globalThis.document): CookieStore {
+function createDocumentCookieStore(document = globalThis.document): CookieStore {
   const getAll = () => parseCookieHeader(document.cookie)
   const set = (name: string, value: string, options?: CookieOptions) => {
     // oxlint-disable-next-line unicorn/no-document-cookie -- these cookies are read synchronously
@@ -78,7 +78,7 @@ export function parseCookieHeader(header: string): Map<string, string> {
   return cookies
 }
 
-export function serializeCookie(
+function serializeCookie(
   name: string,
   value: string,
   { path, maxAge }: CookieOptions = {},

@@ -1,7 +1,7 @@
 import { ApiError } from './api-error.ts'
 import { HttpError, type HttpErrorCode } from './http-error.ts'
 
-export const API_TIMEOUT_MS = 60_000
+const API_TIMEOUT_MS = 60_000
 
 type QueryValue = string | number | boolean | null | undefined
 type QueryPair = readonly [name: string, value: QueryValue]

@@ -9,7 +9,7 @@ import {
   type TokenRequest,
 } from '@kavrix/service-records'
 
-export const SESSION_COOKIE_MAX_AGE = 2_592_000
+const SESSION_COOKIE_MAX_AGE = 2_592_000
 
 export type SocialSessionRequest = { token: string; grantType?: GrantType; clientId?: string }
 

@@ -1,6 +1,6 @@
 import { z } from 'zod/mini'
 
-export const KNOWN_FEATURES = ['assistant', 'projects', 'credits'] as const
+const KNOWN_FEATURES = ['assistant', 'projects', 'credits'] as const
 export type Feature = (typeof KNOWN_FEATURES)[number]
 
 const INTERNAL_DOMAIN_PATTERN = /^@[a-z0-9.-]+\.[a-z]{2,}$/
@@ -21,7 +21,7 @@ const internalDomains = z.pipe(
   z.array(z.string().check(z.regex(INTERNAL_DOMAIN_PATTERN))).check(z.minLength(1)),
 )
 
-export const buildEnvironmentSchema = z.object({
+const buildEnvironmentSchema = z.object({
   VITE_API_BASE: z.optional(url),
   VITE_FEATURES: z.optional(featureList),
   VITE_CDN_BASE_URL: url,

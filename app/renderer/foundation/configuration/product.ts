@@ -2,7 +2,7 @@ import { getAppConfig } from './app-config.ts'
 
 export const PRODUCT_NAME = 'Kavrix'
 
-export function joinUrlPath(base: string, path: string): string {
+function joinUrlPath(base: string, path: string): string {
   return `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`
 }
 

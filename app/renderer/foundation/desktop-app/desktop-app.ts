@@ -63,6 +63,6 @@ export function createDesktopApp(): DesktopApp {
   }
 }
 
-export function localMedia(): DesktopMediaBridge {
+function localMedia(): DesktopMediaBridge {
   return requireDesktopBridge().media
 }

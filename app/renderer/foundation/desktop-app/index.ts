@@ -3,8 +3,7 @@ export {
   type DesktopApp,
   DesktopAppContext,
   type GoogleAuthorization,
-  localMedia,
   useDesktopApp,
   WEB_PAGE_APP,
 } from './desktop-app.ts'
-export { type ExportTarget, type LocalExportFiles, localExportFiles } from './local-export-files.ts'
+export { type ExportTarget, type LocalExportFiles } from './local-export-files.ts'

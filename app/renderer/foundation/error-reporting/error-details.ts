@@ -10,7 +10,7 @@ export type ErrorDetails = {
   stack?: string
 }
 
-export const MAX_REPORTED_BODY_CHARS = 500
+const MAX_REPORTED_BODY_CHARS = 500
 
 /** The HTTP client's error, known by its name: the client itself reports through this folder. */
 type HttpError = Error & {

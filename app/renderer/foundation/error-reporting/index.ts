@@ -1,10 +1,7 @@
-export { describeError, type ErrorDetails, errorDetails, toError } from './error-details.ts'
+export { toError } from './error-details.ts'
 export {
-  type ErrorReport,
-  type ErrorReportLevel,
   ignoreCaughtError,
   reportError,
-  type ReportedUser,
   reportIdentifiers,
   reportRelease,
   reportRouteRenderError,

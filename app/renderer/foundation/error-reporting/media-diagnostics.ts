@@ -45,9 +45,7 @@ export function mediaDiagnosticsOf(
   return describeMediaElementError(eventIn(thrown))
 }
 
-export function describeMediaElementError(
-  event: Event | undefined,
-): MediaElementDiagnostics | undefined {
+function describeMediaElementError(event: Event | undefined): MediaElementDiagnostics | undefined {
   const element = event?.target
   if (!event || !(element instanceof HTMLMediaElement)) return undefined
   const { sourceType, identity } = urlForReport(element.currentSrc || element.getAttribute('src'))
@@ -76,7 +74,7 @@ export function describeMediaElementError(
   }
 }
 
-export function nativeMediaErrorDiagnostics(error: {
+function nativeMediaErrorDiagnostics(error: {
   code: number
   message: unknown
 }): MediaElementDiagnostics {

@@ -1,2 +1,2 @@
-export { downloadFile, type DownloadOptions, downloadToFile } from './download-file.ts'
+export { downloadFile, downloadToFile } from './download-file.ts'
 export { fileNameFromUrl } from './file-name-from-url.ts'

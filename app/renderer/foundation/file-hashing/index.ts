@@ -1,3 +1,3 @@
-export type { FileHashReply, FileHashRequest } from './file-hash-messages.ts'
+export type { FileHashReply } from './file-hash-messages.ts'
 export { hashFileContent } from './hash-file-content.ts'
 export { startFileHashWorker } from './start-file-hash-worker.ts'

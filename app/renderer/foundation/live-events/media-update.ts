@@ -43,7 +43,7 @@ export function applyImportProgress(cache: QueryClient, update: MediaUpdate): vo
 }
 
 /** Progress of one phase never runs backwards on the screen. */
-export function monotonicImportPercent(
+function monotonicImportPercent(
   previous: ImportProgress | undefined,
   status: string,
   percent: number,

@@ -1,23 +1,6 @@
-export {
-  FALLBACK_LOCALE,
-  isSupportedLocale,
-  type Locale,
-  SUPPORTED_LOCALES,
-} from '../configuration/index.ts'
-export {
-  APP_PATHS,
-  appPath,
-  type AppPathName,
-  localizePath,
-  stripLocalePrefix,
-} from './app-paths.ts'
-export {
-  type Catalog,
-  CATALOG_NAMESPACES,
-  type CatalogNamespace,
-  i18nKey,
-  loadCatalog,
-} from './catalogs.ts'
+export { FALLBACK_LOCALE, isSupportedLocale, type Locale } from '../configuration/index.ts'
+export { APP_PATHS, appPath, localizePath, stripLocalePrefix } from './app-paths.ts'
+export { type Catalog, type CatalogNamespace, i18nKey } from './catalogs.ts'
 export type { TranslationKey } from './catalog-types.ts'
 export { preferredDesktopLocale } from './preferred-locale.ts'
 export {

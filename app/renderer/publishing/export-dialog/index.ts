@@ -1,5 +1,5 @@
-export { EditorExportAction, type EditorExportActionProps } from './editor-export-action.tsx'
+export { EditorExportAction } from './editor-export-action.tsx'
 export { ExportDialog } from './export-dialog.tsx'
-export type { ExportDialogProps, ExportIntent, ExportProject } from './export-request.ts'
+export type { ExportIntent, ExportProject } from './export-request.ts'
 export { DownloadStartedView, ExportProcessingView } from './own-export-views.tsx'
 export { ShareButton } from './share-button.tsx'

@@ -24,7 +24,7 @@ export const CALENDAR_FRESH_MS = 300_000
 const LIMITS_FRESH_MS = 30_000
 const LIMITS_KEY = ['publications', 'limits']
 
-export function publicationQueryOptions(domain: Domain, id: string) {
+function publicationQueryOptions(domain: Domain, id: string) {
   return queryOptions({
     queryKey: [...calendarQueryKey, 'publication', id],
     queryFn: () => domain.getCalendarContext().getPublication(id),

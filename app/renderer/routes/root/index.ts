@@ -1,4 +1,4 @@
-export { ERROR_PAGE_CATALOGS, type RootData, rootDataOf } from './root-data.ts'
+export { ERROR_PAGE_CATALOGS, rootDataOf } from './root-data.ts'
 export { RootApp } from './root-app.tsx'
 export { RootErrorBoundary } from './root-error-boundary.tsx'
 export { rootShouldRevalidate, routeNamespacesMiddleware } from './root-route.ts'

@@ -29,7 +29,7 @@ export function RootErrorBoundary() {
   )
 }
 
-export function ErrorView() {
+function ErrorView() {
   const { t } = useTranslation('error')
   return (
     <AppErrorPage
@@ -41,7 +41,7 @@ export function ErrorView() {
   )
 }
 
-export function NotFoundView() {
+function NotFoundView() {
   const { t } = useTranslation('not_found')
   return (
     <AppErrorPage

@@ -1,6 +1,1 @@
-export {
-  type DemoMenuEntry,
-  DemoSidebarEntries,
-  type DemoSidebarEntriesProps,
-} from './demo-sidebar-entries.tsx'
-export { useDemoShowcasePath } from './use-demo-showcase-path.ts'
+export { type DemoMenuEntry, DemoSidebarEntries } from './demo-sidebar-entries.tsx'

@@ -146,7 +146,7 @@ function RenameForm({
 }
 
 /** Takes the name without the spaces around it. */
-export function isValidName(
+function isValidName(
   name: string,
   currentValue: string,
   validation: NameValidation | undefined,

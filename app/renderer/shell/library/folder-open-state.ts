@@ -12,7 +12,7 @@ export type FolderOpenStore = {
 const STORAGE_KEY = 'kavrix:sidebar-folders-open'
 
 /** One for the page: a folder that one screen opens is open in the sidebar as well. */
-export function createFolderOpenStore(storage: () => Storage): FolderOpenStore {
+function createFolderOpenStore(storage: () => Storage): FolderOpenStore {
   const listeners = new Set<() => void>()
   let openFolders: OpenFolders | undefined
 

@@ -59,7 +59,7 @@ export type BottomNavItemProps = Omit<ComponentProps<'button'>, 'children'> & {
   iconClassName?: string
 }
 
-export function BottomNavItem({
+function BottomNavItem({
   icon: Drawing,
   label,
   href = '#',

@@ -1,5 +1,4 @@
-export { AppPageLayout, type AppPageLayoutProps } from './app-page-layout.tsx'
-export { BottomNavigation, BottomNavItem, type BottomNavItemProps } from './bottom-navigation.tsx'
+export { AppPageLayout } from './app-page-layout.tsx'
 export { useDocumentTitle } from './use-document-title.ts'
-export { type TabTitleStatus, useTabTitleStatus } from './use-tab-title-status.ts'
+export { useTabTitleStatus } from './use-tab-title-status.ts'
 export { WorkspaceShell } from './workspace-shell.tsx'

@@ -39,7 +39,7 @@ const CHAT_WIDTH_SHARE = 0.284
 const COLLAPSED_SIDEBAR_WIDTH = 64
 const STORAGE_KEY = 'kavrix:workspace-panels-v3'
 
-export function clampPanelWidth(panel: PanelId, width: number): number {
+function clampPanelWidth(panel: PanelId, width: number): number {
   const { min, max } = WORKSPACE_PANEL_BOUNDS[panel]
   return Math.min(Math.max(Math.round(width), min), max)
 }

@@ -1,18 +1,6 @@
-export {
-  DeleteCollectionMenuItem,
-  type DeleteCollectionMenuItemProps,
-} from './delete-collection-menu-item.tsx'
-export { FolderMenu, type FolderMenuProps } from './folder-row.tsx'
-export {
-  type InfiniteScrollOptions,
-  useInfiniteScrollSentinel,
-} from '../../design-system/use-infinite-scroll-sentinel.ts'
-export { ProjectOptions, type ProjectOptionsProps } from './project-options.tsx'
-export { SidebarEmptyState } from './sidebar-empty-state.tsx'
+export { FolderMenu } from './folder-row.tsx'
+export { useInfiniteScrollSentinel } from '../../design-system/use-infinite-scroll-sentinel.ts'
+export { ProjectOptions } from './project-options.tsx'
 export { SidebarTree } from './sidebar-tree.tsx'
-export {
-  type DropTarget,
-  type ProjectDragOptions,
-  useProjectDragAndDrop,
-} from './use-project-drag-and-drop.ts'
+export { type DropTarget, useProjectDragAndDrop } from './use-project-drag-and-drop.ts'
 export { useSteadyHandlers } from './use-steady-handlers.ts'

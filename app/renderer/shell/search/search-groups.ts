@@ -17,19 +17,18 @@ export type SearchGroup = {
 export type DestinationResult = Extract<SearchResult, { kind: 'navigate' }>
 export type ThemeResult = Extract<SearchResult, { kind: 'theme' }>
 
-export const SEARCH_PROJECT_LIMIT = 6
-export const SEARCH_FOLDER_LIMIT = 3
+const SEARCH_PROJECT_LIMIT = 6
+const SEARCH_FOLDER_LIMIT = 3
 
 /** Words that find an entry besides its title, whatever the language. */
-export const SEARCH_KEYWORDS: Readonly<Record<DestinationId | ThemePreference, readonly string[]>> =
-  {
-    home: ['home'],
-    projects: ['projects', 'library'],
-    calendar: ['calendar', 'schedule'],
-    light: ['light mode', 'theme', 'appearance'],
-    dark: ['dark mode', 'theme', 'appearance'],
-    system: ['system theme', 'theme', 'appearance', 'auto'],
-  }
+const SEARCH_KEYWORDS: Readonly<Record<DestinationId | ThemePreference, readonly string[]>> = {
+  home: ['home'],
+  projects: ['projects', 'library'],
+  calendar: ['calendar', 'schedule'],
+  light: ['light mode', 'theme', 'appearance'],
+  dark: ['dark mode', 'theme', 'appearance'],
+  system: ['system theme', 'theme', 'appearance', 'auto'],
+}
 
 export type SearchSources = {
   projects: readonly SidebarItem[]

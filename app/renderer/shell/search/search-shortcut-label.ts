@@ -2,7 +2,7 @@ import { useIsHydrated } from '../../design-system/index.ts'
 
 const APPLE_DEVICES = /Macintosh|iPhone|iPad|iPod/
 
-export function searchShortcutLabel(userAgent: string): string {
+function searchShortcutLabel(userAgent: string): string {
   return APPLE_DEVICES.test(userAgent) ? '⌘K' : 'Ctrl+K'
 }
 

@@ -6,5 +6,5 @@ export {
   useOptionalSidebar,
   useSidebar,
 } from './sidebar-provider.tsx'
-export { isSidebarShortcut, useSidebarShortcut } from './sidebar-shortcut.ts'
-export { SidebarToggleButton, type SidebarToggleButtonProps } from './sidebar-toggle-button.tsx'
+export { useSidebarShortcut } from './sidebar-shortcut.ts'
+export { SidebarToggleButton } from './sidebar-toggle-button.tsx'

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 
 import { useSidebar } from './sidebar-provider.tsx'
 
-export function isSidebarShortcut(event: KeyboardEvent): boolean {
+function isSidebarShortcut(event: KeyboardEvent): boolean {
   const { key, metaKey, ctrlKey, altKey, target } = event
   if ((metaKey || ctrlKey) && key.toLowerCase() === 'b') return !isContentEditable(target)
   return key === '[' && !metaKey && !ctrlKey && !altKey && !isTextEntryTarget(target)

@@ -1,8 +1,3 @@
-export { RecentProjectsHoverCard } from './recent-projects-hover-card.tsx'
-export { Sidebar, type SidebarProps } from './sidebar.tsx'
 export { SidebarExtrasContext } from './sidebar-extras.ts'
 export { SidebarFrame, useSidebarBesidePage } from './sidebar-frame.tsx'
-export { SidebarHeader, type SidebarHeaderProps } from './sidebar-header.tsx'
-export { SidebarNav } from './sidebar-nav.tsx'
-export { SidebarNavItem, type SidebarNavItemProps } from './sidebar-nav-item.tsx'
 export { SidebarExpandButton, SidebarPeekOverlay } from './sidebar-peek-overlay.tsx'

@@ -1,4 +1,4 @@
-export { type FaceRect, portraitCrop, type SetupCheck, toCropBox } from './checks/index.ts'
+export { portraitCrop, type SetupCheck, toCropBox } from './checks/index.ts'
 export type { ProposalLayout } from './composite/index.ts'
 export { type Live, useLive } from './live.ts'
 export { type ProposalRecorder, useProposalRecorder } from './recorder/index.ts'

@@ -1,3 +1,3 @@
 export { RecordOverlayDialog, type RecordOverlayDialogProps } from './record-overlay-dialog.tsx'
-export type { RecordingMediaSource, RewindClip, RewindTrim } from './recording/index.ts'
+export type { RewindTrim } from './recording/index.ts'
 export { ExitConfirmDialog } from './screens/index.ts'

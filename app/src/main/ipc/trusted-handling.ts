@@ -6,7 +6,7 @@ import type { IpcChannel } from '../../shared/ipc-channels.ts'
 
 export const NO_ARGUMENTS = z.tuple([])
 
-export class UntrustedSenderError extends Error {
+class UntrustedSenderError extends Error {
   override readonly name = 'UntrustedSenderError'
   readonly channel: string
 
@@ -16,7 +16,7 @@ export class UntrustedSenderError extends Error {
   }
 }
 
-export const isTrustedSender = ({ senderFrame }: MessageEvent): boolean =>
+const isTrustedSender = ({ senderFrame }: MessageEvent): boolean =>
   senderFrame?.url.startsWith(`${APP_ORIGIN}/`) ?? false
 
 /** Answers a channel for the application's own page only, with its arguments checked. */

@@ -23,7 +23,7 @@ const FAILURE_CODES_BY_ERRNO: ReadonlyMap<string, DesktopExportFileFailureCode> 
   ['EDQUOT', 'disk-full'],
 ])
 
-export class UnknownExportFileError extends Error {
+class UnknownExportFileError extends Error {
   override readonly name = 'UnknownExportFileError'
   readonly id: string
 

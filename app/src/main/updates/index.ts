@@ -1,2 +1,2 @@
 export type { AppUpdates } from './app-updates.ts'
-export { createInstalledAppUpdates, type InstalledAppUpdates } from './installed-app-updates.ts'
+export { createInstalledAppUpdates } from './installed-app-updates.ts'

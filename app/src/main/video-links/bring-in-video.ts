@@ -28,7 +28,7 @@ export type LinkedVideoJob = {
   signal: AbortSignal
 }
 
-export class UnregisteredDownloadError extends Error {
+class UnregisteredDownloadError extends Error {
   override readonly name = 'UnregisteredDownloadError'
 
   constructor(path: string) {

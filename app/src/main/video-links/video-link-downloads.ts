@@ -25,7 +25,7 @@ export type VideoLinkDownloadsOptions = Pick<LinkedVideoJob, 'ytDlp' | 'registry
   directory: string
 }
 
-export class DuplicateDownloadJobError extends Error {
+class DuplicateDownloadJobError extends Error {
   override readonly name = 'DuplicateDownloadJobError'
 
   constructor(jobId: string) {

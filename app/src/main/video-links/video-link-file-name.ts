@@ -8,7 +8,7 @@ const HALF_A_CHARACTER_AT_END = /[\uD800-\uDBFF]$/
 /** A file that is downloaded again next to an earlier one gets a number. */
 const LONGEST_NUMBER = ' (999)'
 
-export const fileSafeTitleOf = (title: string): string =>
+const fileSafeTitleOf = (title: string): string =>
   title
     .replace(FORBIDDEN_CHARACTERS, ' ')
     .replace(/\s+/g, ' ')

@@ -29,7 +29,7 @@ const numberOf = (field: string | undefined): number | undefined => {
   return Number.isFinite(value) ? value : undefined
 }
 
-export const parseProgress = (text: string): YtDlpProgress | undefined => {
+const parseProgress = (text: string): YtDlpProgress | undefined => {
   const fields = text.trim().split(' ')
   if (fields.length !== PROGRESS_FIELDS) return undefined
   const [downloaded, total, estimate, speed, eta, videoCodec] = fields

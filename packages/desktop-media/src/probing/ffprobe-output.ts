@@ -27,7 +27,7 @@ const formatSchema = z.object({
   tags: z.object({ major_brand: z.string().optional() }).optional(),
 })
 
-export const ffprobeOutputSchema = z.object({
+const ffprobeOutputSchema = z.object({
   streams: z.array(streamSchema),
   format: formatSchema,
 })
@@ -80,14 +80,14 @@ export const finiteNumber = (text: string | undefined): number | undefined => {
   return Number.isFinite(value) ? value : undefined
 }
 
-export const frameRateOf = (text: string | undefined): number | undefined => {
+const frameRateOf = (text: string | undefined): number | undefined => {
   const [numerator, denominator] = text?.split('/') ?? []
   if (!numerator || !denominator) return undefined
   const rate = Number(numerator) / Number(denominator)
   return Number.isFinite(rate) && rate > 0 ? rate : undefined
 }
 
-export const rotationDegreesOf = (stream: FfprobeStream): number =>
+const rotationDegreesOf = (stream: FfprobeStream): number =>
   stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ??
   finiteNumber(stream.tags?.rotate) ??
   0
@@ -102,7 +102,7 @@ const hasVideoTrack = (stream: FfprobeStream): boolean =>
 
 const isAudio = (stream: FfprobeStream): boolean => stream.codec_type === 'audio'
 
-export const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefined => {
+const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefined => {
   const stream = streams.find(isVideo)
   if (!stream?.codec_name) return undefined
   return {
@@ -116,7 +116,7 @@ export const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | 
   }
 }
 
-export const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | undefined => {
+const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | undefined => {
   const stream = streams.find(isAudio)
   if (!stream?.codec_name) return undefined
   return {
@@ -127,7 +127,7 @@ export const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | 
   }
 }
 
-export const containerOf = (
+const containerOf = (
   format: FfprobeFormat,
   video: ProbedVideo | undefined,
   audio: ProbedAudio | undefined,

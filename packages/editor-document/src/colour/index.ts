@@ -6,7 +6,6 @@ export {
   isSolidColor,
   OpacityStop,
   Paint,
-  PaletteSlot,
   RgbaColor,
   rgbaColor,
 } from './paint.ts'

@@ -3,7 +3,7 @@ import { isCssColor } from './css-colour.ts'
 
 export const CssColor = z.string().refine(isCssColor, 'Expected a CSS color')
 
-export const PaletteSlot = z.object({ slot: z.int().min(1).max(7) })
+const PaletteSlot = z.object({ slot: z.int().min(1).max(7) })
 export type PaletteSlot = z.infer<typeof PaletteSlot>
 
 export const Color = z.union([CssColor, PaletteSlot])

@@ -1,10 +1,4 @@
-export {
-  applyEasing,
-  type BezierHandles,
-  Easing,
-  reverseEasing,
-  solveCubicBezier,
-} from './easing.ts'
+export { applyEasing, Easing, reverseEasing, solveCubicBezier } from './easing.ts'
 export {
   interpolateKeyframes,
   Keyframe,

@@ -18,7 +18,7 @@ export type ServiceRequest = {
 
 const MAX_BODY_BYTES = 32 * 1_048_576
 
-export async function readText(request: ServiceRequest): Promise<string> {
+async function readText(request: ServiceRequest): Promise<string> {
   const pieces: Buffer[] = []
   let size = 0
   for await (const piece of request.body as AsyncIterable<Buffer>) {

@@ -35,7 +35,7 @@ export function hasOwnLook({ style, refs }: AgentBrief): boolean {
   return Boolean(style) || [...(refs?.links ?? []), ...(refs?.media ?? [])].some(isLookReference)
 }
 
-export function styleModeOf(brief: AgentBrief, saved: SavedStyle | null): BriefDraft['styleMode'] {
+function styleModeOf(brief: AgentBrief, saved: SavedStyle | null): BriefDraft['styleMode'] {
   const hasContent =
     saved && (saved.hasBrandAssets || saved.colors.length > 0 || saved.summary?.trim())
   return hasContent || hasOwnLook(brief) ? 'saved' : 'auto'

@@ -1,6 +1,5 @@
 export {
   type BriefDraft,
-  briefDraftOf,
   type BriefLevel,
   briefLevelOf,
   isLookReference,

@@ -4,7 +4,7 @@ export type DisplayKind = 'image' | 'video' | 'audio'
 
 export const fileTitleOf = (name: string): string => name.replace(/\.[a-z\d]{2,4}$/i, '') || name
 
-export function displayKindOfType(contentType: string | null | undefined): DisplayKind {
+function displayKindOfType(contentType: string | null | undefined): DisplayKind {
   if (contentType?.startsWith('image/')) return 'image'
   return contentType?.startsWith('audio/') ? 'audio' : 'video'
 }

@@ -19,4 +19,4 @@ export {
 export { MIN_TRACK_LOOKS } from './face-tracks.ts'
 export { type FaceVerdicts, judgeFaceTracks, type Verdict } from './judge-face-tracks.ts'
 export { stableOverlayBox } from './stable-overlay-box.ts'
-export { greatestOf, meanOf, upperMedian } from './statistics.ts'
+export { meanOf, upperMedian } from './statistics.ts'

@@ -2,6 +2,5 @@
 
 export * from './broll-edits.ts'
 export * from './main-video.ts'
-export { insertIntoBrollRow, parkedBrolls } from './parked-brolls.ts'
 export { rebuildAroundRanges } from './rebuild.ts'
 export { frameTicksOf, mapRows, snapToFrame, withFittingTransitions, withTimeline } from './rows.ts'

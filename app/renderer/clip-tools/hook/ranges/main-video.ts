@@ -57,7 +57,7 @@ export function isCellCopyOf(clip: VideoClip, other: TimelineItem): other is Vid
   )
 }
 
-export function keptRangeOf(clip: VideoClip): KeptRange {
+function keptRangeOf(clip: VideoClip): KeptRange {
   return {
     startTime: ticksToSeconds(clip.contentInTicks),
     endTime: ticksToSeconds(contentEndOf(clip)),

@@ -78,7 +78,7 @@ export function boxInsetsOf({ boxPadding = [], padding = 0 }: CaptionStylePart, 
   return [side(0), side(1), side(2), side(3)] as const
 }
 
-export function colorWithAlpha(color: string, alpha: number | undefined): string {
+function colorWithAlpha(color: string, alpha: number | undefined): string {
   if (alpha === undefined || !/^#[\da-f]{6}$/i.test(color)) return color
   return (
     color +

@@ -1,5 +1,5 @@
 /** The frame and the controls of every player. The one that needs the engine is in `../canvas`. */
 
-export type { Playback, Sound } from './playback.ts'
+export type { Sound } from './playback.ts'
 export { PlayerControls } from './player-controls.tsx'
 export * from './studio-player.tsx'

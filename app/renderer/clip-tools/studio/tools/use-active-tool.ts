@@ -13,8 +13,6 @@ const toolParser = parseAsStringLiteral(CLIPS_STUDIO_TOOLS).withOptions({ histor
 
 export const useToolParameter = () => useQueryState('tool', toolParser)
 
-export type ActiveTool = ReturnType<typeof useActiveTool>
-
 export function useActiveTool() {
   const [tool, setTool] = useToolParameter()
   const [lastTool, setLastTool] = useState(tool)

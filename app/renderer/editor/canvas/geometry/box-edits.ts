@@ -97,7 +97,7 @@ function scaleGlyphs(project: Composition, { id, text }: TextClip, factor: numbe
 }
 
 /** Measures the boxes as the engine draws them, animation included, and shifts them into place. */
-export function anchorCanvasBoxes(
+function anchorCanvasBoxes(
   project: Composition,
   media: OpenedMediaMap,
   ticks: Tick,

@@ -1,8 +1,6 @@
 /** Where things are drawn on the canvas, and the edits that move them there. */
 
 export {
-  anchorCanvasBoxes,
-  type BoxAnchor,
   type BoxChange,
   type BoxTarget,
   layoutCellTransform,

@@ -17,7 +17,7 @@ export function boxCorner(box: RotatedBox, u: number, v: number): Point {
   return { x: box.x + offset.x, y: box.y + offset.y }
 }
 
-export function boxCorners(box: RotatedBox): Point[] {
+function boxCorners(box: RotatedBox): Point[] {
   return [
     boxCorner(box, -1, -1),
     boxCorner(box, 1, -1),

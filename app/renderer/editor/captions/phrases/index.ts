@@ -5,11 +5,7 @@ export { captionWordsOf, clipTimeAt, contentTimeAt, deleteSelectedCaption } from
 export {
   mergePhrases,
   minPhraseSpan,
-  minWordSpan,
   nearestCutWord,
-  nextPhraseIndex,
-  phraseIndexOf,
-  removeWordRange,
   retimePhrase,
   splitPhrase,
 } from './phrase-words.ts'

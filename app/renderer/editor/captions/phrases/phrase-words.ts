@@ -5,7 +5,7 @@ export const minWordSpan = secondsToTicks(0.001)
 
 type Words = readonly CaptionWord[]
 
-export function nextPhraseIndex(words: Words): number {
+function nextPhraseIndex(words: Words): number {
   return words.reduce((next, { phrase = -1 }) => Math.max(next, phrase + 1), 0)
 }
 

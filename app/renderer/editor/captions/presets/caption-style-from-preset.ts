@@ -18,10 +18,7 @@ const captionSettingSections = [
 ] as const
 
 /** The importer decides what a stored configuration means, so it looks as in a converted project. */
-export function captionSettingsFromLegacy(
-  config: unknown,
-  project: Composition,
-): ScaledCaptionStyle {
+function captionSettingsFromLegacy(config: unknown, project: Composition): ScaledCaptionStyle {
   const imported = importStoredProjectSync(storedProjectOf(project, rowsAround(config, project)))
   const errors = imported.issues.filter(
     ({ severity, path }) => severity === 'error' && path?.startsWith(CAPTION_ROW_PATH),

@@ -2,15 +2,12 @@
 
 export { captionColourOr } from './caption-colour.ts'
 export { captionGenerationStore, useCaptionGeneration } from './caption-generation.ts'
-export { captionPlacementOf, scaledPlacement } from './caption-placement.ts'
 export {
   addCaptionTranscript,
   applyCaptionStyle,
-  type CaptionSection,
   captionSettingsEdit,
   captionsVisible,
   type CaptionTarget,
-  type PatchableCaptionSection,
   patchCaptionSetting,
   type ScaledCaptionStyle,
   setCaptionSetting,

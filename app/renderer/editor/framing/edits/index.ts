@@ -14,7 +14,6 @@ export {
 } from './framing-edits.ts'
 export {
   areStacked,
-  type Band,
   bandsOf,
   layoutOfClip,
   placementShotOrder,

@@ -5,7 +5,6 @@ export {
   framingLayoutById,
   framingLayouts,
   LAYOUT_CANVAS,
-  LAYOUT_TABLE,
   type LayoutRectangle,
   type LayoutShot,
 } from './layout-table.ts'

@@ -229,7 +229,7 @@ const DECLARED: DeclaredLayout[] = [
 ]
 
 /** The sixteen layouts in the order of their ids. */
-export const LAYOUT_TABLE: readonly FramingLayout[] = DECLARED.map((layout) => ({
+const LAYOUT_TABLE: readonly FramingLayout[] = DECLARED.map((layout) => ({
   ...layout,
   shots: layout.shots.map((shot, index) => ({ id: `${layout.id}_${index + 1}`, ...shot })),
 }))

@@ -2,9 +2,7 @@
 
 export { AudioPreviewList } from './audio-preview-list.tsx'
 export type { AudioEntry } from './audio-tile.tsx'
-export { ImageGrid, type PictureEntry } from './image-grid.tsx'
+export { ImageGrid } from './image-grid.tsx'
 export { JustifiedRows } from './justified-rows.tsx'
-export { formatMediaDuration } from './media-durations.ts'
-export { UploadFailedOverlay } from './tile-parts.tsx'
 export { type VideoEntry, VideoGrid } from './video-grid.tsx'
 export { VideoThumbnailFrame } from './video-thumbnail-frame.tsx'

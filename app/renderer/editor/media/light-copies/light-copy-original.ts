@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react'
 import type { MediaStorage } from '../intake/index.ts'
 
 /** The name of the first original that the account has a lighter copy of and this computer lost. */
-export async function findLightCopyOriginal(
+async function findLightCopyOriginal(
   library: Pick<DesktopMediaBridge, 'originOfUploadCopy'>,
   hashes: readonly string[],
 ): Promise<string | undefined> {

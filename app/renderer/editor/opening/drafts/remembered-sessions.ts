@@ -37,7 +37,7 @@ function storeDraftSessions(): void {
 }
 
 /** Takes the sessions out of the storage. */
-export function readStoredDraftSessions(): Map<string, DraftSessionRef> {
+function readStoredDraftSessions(): Map<string, DraftSessionRef> {
   const sessions = new Map<string, DraftSessionRef>()
   try {
     for (const key of Object.keys(sessionStorage)) {

@@ -4,7 +4,7 @@ import { useCallback } from 'react'
 
 import { useDomain } from '../../../foundation/api/index.ts'
 
-export const catalogStaleMs = 300_000
+const catalogStaleMs = 300_000
 
 type CatalogFilter = Pick<CatalogQuery, 'format' | 'facets' | 'search'>
 

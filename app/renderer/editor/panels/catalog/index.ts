@@ -1,8 +1,3 @@
-export { catalogStaleMs, useCatalogItems, useCatalogPages } from './catalog-queries.ts'
-export { type MotionBackground, useMotionBackgrounds } from './motion-backgrounds.ts'
-export {
-  catalogFormatOf,
-  type Orientation,
-  orientationOfFormat,
-  projectOrientationOf,
-} from './orientation.ts'
+export { useCatalogItems, useCatalogPages } from './catalog-queries.ts'
+export { useMotionBackgrounds } from './motion-backgrounds.ts'
+export { catalogFormatOf, orientationOfFormat, projectOrientationOf } from './orientation.ts'

@@ -2,12 +2,7 @@
 
 export { BoxSliders, ShadowSliders, SpacingSlider } from './effect-sliders.tsx'
 export { FontControls } from './font-controls.tsx'
-export {
-  ALIGNMENT_ICONS,
-  PanelDivider,
-  SettingsSection,
-  ToolbarIconButton,
-} from './settings-sections.tsx'
+export { ALIGNMENT_ICONS, SettingsSection, ToolbarIconButton } from './settings-sections.tsx'
 export {
   type BoxFields,
   DEFAULT_SHADOW,

@@ -11,7 +11,7 @@ export const ALIGNMENT_ICONS = {
   right: <AlignRightIcon />,
 }
 
-export function PanelDivider() {
+function PanelDivider() {
   return <hr className="border-outline" />
 }
 

@@ -51,7 +51,7 @@ export function reportPlayerFailure(pending: Promise<unknown> | undefined): void
 
 const neverChanges = () => () => {}
 
-export function useDocumentPlayerState(playback: PreviewIntentStore | undefined): PlaybackState {
+function useDocumentPlayerState(playback: PreviewIntentStore | undefined): PlaybackState {
   return useSyncExternalStore(
     playback?.subscribe ?? neverChanges,
     () => playback?.getState() ?? IDLE_PLAYBACK_STATE,

@@ -14,7 +14,6 @@ export {
 export {
   type ContextMenuOption,
   createTimelineUiStore,
-  type HeldClip,
   type TimelineDragPreview,
 } from './ui-store.ts'
 export {

@@ -1,5 +1,5 @@
 export { clamp } from './clamp.ts'
-export { nearestFrameTicks, snapToFrame } from './frame-grid.ts'
+export { nearestFrameTicks } from './frame-grid.ts'
 export { clipEdgeTimes, seekTargetOf, snapGestureTime } from './snapping.ts'
 export {
   formatTimecode,
@@ -11,11 +11,9 @@ export { useTimelineZoom } from './use-timeline-zoom.ts'
 export {
   pixelsPerSecondAt,
   sliderFromZoom,
-  timelineWidthPx,
   type TimelineZoom,
   wheelZoomFactor,
   type ZoomBounds,
-  zoomBounds,
   zoomFromSlider,
   zoomSliderStep,
 } from './zoom.ts'

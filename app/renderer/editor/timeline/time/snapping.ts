@@ -39,7 +39,7 @@ function nearestEdge(time: number, edges: readonly number[], reach: number): num
   return nearest
 }
 
-export function snapToClipEdge(
+function snapToClipEdge(
   time: number,
   edges: readonly number[],
   pixelsPerSecond: number,

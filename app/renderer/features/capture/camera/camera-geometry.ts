@@ -30,7 +30,7 @@ export function cameraCornerRadius(
   return (cameraShape === 'circle' ? 0.5 : cameraRadius / 100) * Math.min(width, height)
 }
 
-export function fitAspect(longerSide: number, aspect: number): { width: number; height: number } {
+function fitAspect(longerSide: number, aspect: number): { width: number; height: number } {
   return aspect >= 1
     ? { width: longerSide, height: longerSide / aspect }
     : { width: longerSide * aspect, height: longerSide }

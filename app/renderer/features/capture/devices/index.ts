@@ -15,7 +15,7 @@ export {
   isAccessDenied,
   useAutoStartWhenPermitted,
 } from './permissions.ts'
-export { type Facing, openCamera, stopTracks, type ZoomRange, zoomRangeOf } from './streams.ts'
-export { type CameraStatus, useCameraStream } from './use-camera-stream.ts'
+export { type Facing, stopTracks, zoomRangeOf } from './streams.ts'
+export { useCameraStream } from './use-camera-stream.ts'
 export { useMediaDevices } from './use-media-devices.ts'
 export { useScreenShare } from './use-screen-share.ts'

@@ -30,7 +30,7 @@ export type StartRequest = {
 
 type StartCallbacks = { onStarted: (conversationId: string) => void; onFailed?: () => void }
 
-export function useCreateConversation() {
+function useCreateConversation() {
   const { domain } = useDomain()
   const cache = useQueryClient()
   return useMutation({
@@ -49,7 +49,7 @@ export function useCreateConversation() {
   })
 }
 
-export function useTrackCreationStarted(): (request: StartRequest) => void {
+function useTrackCreationStarted(): (request: StartRequest) => void {
   const requests = useSuggestionRequests()
   const { user } = useUser()
   return ({ text, items, imported = [], heldText, heldMediaCount = 0 }) => {

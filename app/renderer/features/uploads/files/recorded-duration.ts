@@ -7,7 +7,7 @@ export function registerRecordedDuration(recording: Blob, durationMs: number): v
   recordedDurations.set(recording, durationMs)
 }
 
-export function recordedDurationOf(recording: Blob): number | undefined {
+function recordedDurationOf(recording: Blob): number | undefined {
   return recordedDurations.get(recording)
 }
 

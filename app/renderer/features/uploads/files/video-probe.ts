@@ -53,7 +53,7 @@ async function withMetadata<Facts>(
   }
 }
 
-export function probeVideoDurationMs(file: Blob, signal?: AbortSignal): Promise<number> {
+function probeVideoDurationMs(file: Blob, signal?: AbortSignal): Promise<number> {
   return withMetadata(file, signal, async (video) => {
     if (!Number.isFinite(video.duration)) {
       // A recording states no duration; the element learns it by seeking to the very end.

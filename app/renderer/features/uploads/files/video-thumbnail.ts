@@ -32,7 +32,7 @@ export async function captureVideoThumbnail(
 }
 
 /** Empty when the element has no picture or nothing can be drawn. */
-export function drawCenteredFrame(video: HTMLVideoElement, width: number, height: number): string {
+function drawCenteredFrame(video: HTMLVideoElement, width: number, height: number): string {
   const { videoWidth, videoHeight } = video
   if (!videoWidth || !videoHeight) return ''
   const canvas = Object.assign(document.createElement('canvas'), { width, height })

@@ -4,7 +4,7 @@ import {
   startFileHashWorker,
 } from '../../../foundation/file-hashing/index.ts'
 
-export class FileHashError extends Error {
+class FileHashError extends Error {
   override readonly name = 'FileHashError'
 }
 

@@ -18,15 +18,13 @@ const AGENT_RUN_ERROR_CODES = [
   'AgentRunnerUnavailableException',
 ]
 
-export class AgentRunError extends AreaRefusal {
+class AgentRunError extends AreaRefusal {
   override readonly name = 'AgentRunError'
 
   constructor(error: ApiError) {
     super('Agent runs', error)
   }
 }
-
-export type AgentRunsContext = ReturnType<typeof createAgentRunsContext>
 
 export function createAgentRunsContext({ http }: Pick<ApiTransport, 'http'>) {
   const operations = {

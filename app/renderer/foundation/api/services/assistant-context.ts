@@ -48,7 +48,7 @@ const ASSISTANT_ERROR_CODES = [
   'ResourceNotFound',
 ]
 
-export const ASSISTANT_REFUSAL_REASONS = [
+const ASSISTANT_REFUSAL_REASONS = [
   'client_message_id',
   'part_count',
   'too_many_refs',

@@ -21,8 +21,6 @@ export class PublicationNotCancellableError extends Error {
   }
 }
 
-export type CalendarContext = ReturnType<typeof createCalendarContext>
-
 export function createCalendarContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
     getPublications: (from: string, to: string) =>

@@ -45,8 +45,6 @@ export type ListedVideo = {
 
 export type ListedVideos = { videos: ListedVideo[]; nextPageToken?: string | null }
 
-export type ConnectionsContext = ReturnType<typeof createConnectionsContext>
-
 export function createConnectionsContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
     async connect(

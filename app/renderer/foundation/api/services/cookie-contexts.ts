@@ -5,8 +5,6 @@ const HACK_COOKIE_MAX_AGE = 3_600
 /** A hundred years. */
 const LOCALE_COOKIE_MAX_AGE = 3_153_600_000
 
-export type LocaleContext = ReturnType<typeof createLocaleContext>
-
 export function createLocaleContext(config: AppConfig, cookie: CookieStore) {
   return {
     persistLocale({ locale }: { locale: string }): void {
@@ -14,8 +12,6 @@ export function createLocaleContext(config: AppConfig, cookie: CookieStore) {
     },
   }
 }
-
-export type AdminContext = ReturnType<typeof createAdminContext>
 
 /** The value that rides along with every request while an administrator has it set. */
 export function createAdminContext(config: AppConfig, cookie: CookieStore) {

@@ -2,8 +2,6 @@ import { checkedBy } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
 import { creditBalanceSchema, creditHistoryPageSchema } from '@kavrix/service-records'
 
-export type CreditsContext = ReturnType<typeof createCreditsContext>
-
 export function createCreditsContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
     balance: () => http.get('credits').then(checkedBy(creditBalanceSchema)),

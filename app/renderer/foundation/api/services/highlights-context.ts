@@ -30,8 +30,6 @@ export class HighlightError extends AreaRefusal {
   }
 }
 
-export type HighlightsContext = ReturnType<typeof createHighlightsContext>
-
 export function createHighlightsContext({ http }: Pick<ApiTransport, 'http'>) {
   const operations = {
     /** Null while nobody asked for the highlights of this media. */

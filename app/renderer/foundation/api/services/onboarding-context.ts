@@ -1,8 +1,6 @@
 import type { ApiTransport } from '../api-transport.ts'
 import type { PreferenceChanges } from '@kavrix/service-records'
 
-export type OnboardingContext = ReturnType<typeof createOnboardingContext>
-
 export function createOnboardingContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
     async setCompletedOnboardingGeneric(answers: PreferenceChanges = {}): Promise<void> {

@@ -16,7 +16,7 @@ import type { SocialNetwork } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { answerOnRefusal, isNotFound, refusedAnswerOf } from './refusals.ts'
 
-export const SOCIAL_IMPORT_ERROR_CODES = [
+const SOCIAL_IMPORT_ERROR_CODES = [
   'VOD_NOT_READY',
   'TOO_LONG',
   'TOO_LARGE',
@@ -46,8 +46,6 @@ export class SocialImportError extends Error {
     this.details = socialImportDetailsSchema.parse(errors[0]?.details)
   }
 }
-
-export type SocialsContext = ReturnType<typeof createSocialsContext>
 
 export function createSocialsContext({ http }: Pick<ApiTransport, 'http'>) {
   const startImport = (importPath: string, body?: unknown) =>

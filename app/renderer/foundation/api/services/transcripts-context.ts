@@ -8,7 +8,7 @@ import { createUsersContext } from './users-context.ts'
 
 const READ_INTERVAL_MS = 15_000
 
-export class TranscriptionFailedError extends Error {
+class TranscriptionFailedError extends Error {
   override readonly name = 'TranscriptionFailedError'
   readonly mediaId: string
   readonly failureReason: string | null
@@ -20,15 +20,13 @@ export class TranscriptionFailedError extends Error {
   }
 }
 
-export class MediaNotInProjectError extends Error {
+class MediaNotInProjectError extends Error {
   override readonly name = 'MediaNotInProjectError'
 
   constructor(projectId: string, mediaKey: string) {
     super(`Project ${projectId} has no media for ${mediaKey}`)
   }
 }
-
-export type TranscriptsContext = ReturnType<typeof createTranscriptsContext>
 
 export function createTranscriptsContext(api: ApiTransport, readIntervalMs = READ_INTERVAL_MS) {
   const { http } = api

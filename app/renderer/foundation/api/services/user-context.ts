@@ -6,8 +6,6 @@ import { type PreferenceChanges, type User, userOf, type UserView } from '@kavri
 
 const ACCOUNT_RESET_TIMEOUT_MS = 120_000
 
-export type UserContext = ReturnType<typeof createUserContext>
-
 export function createUserContext({ http }: Pick<ApiTransport, 'http'>, cookie: CookieStore) {
   const context = {
     fetchMe: async (): Promise<User> => userOf(await context.fetchMeView()),

@@ -11,8 +11,6 @@ export type UserEventsSubscription = {
   onClose?: () => void
 }
 
-export type UsersContext = ReturnType<typeof createUsersContext>
-
 export function createUsersContext({ http, openStream }: ApiTransport) {
   return {
     async me(): Promise<User> {

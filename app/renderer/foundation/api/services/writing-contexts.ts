@@ -14,7 +14,7 @@ const REASONS = new Map([
   [429, 'rate_limited'],
 ] as const)
 
-export class ScriptWriterError extends Error {
+class ScriptWriterError extends Error {
   override readonly name = 'ScriptWriterError'
   readonly reason: 'unavailable' | 'rate_limited' | 'failed'
 
@@ -27,8 +27,6 @@ export class ScriptWriterError extends Error {
 
 /** The recording screens know the form of the request. */
 export type ScriptRequest = Readonly<Record<string, unknown>>
-
-export type ScriptWriterContext = ReturnType<typeof createScriptWriterContext>
 
 export function createScriptWriterContext({ http }: Pick<ApiTransport, 'http'>) {
   const operations = {
@@ -43,8 +41,6 @@ export function createScriptWriterContext({ http }: Pick<ApiTransport, 'http'>) 
   }
   return withFailures(operations, (failure) => new ScriptWriterError(failure))
 }
-
-export type PostSuggestionsContext = ReturnType<typeof createPostSuggestionsContext>
 
 export function createPostSuggestionsContext({ http }: Pick<ApiTransport, 'http'>) {
   return {

@@ -2,7 +2,7 @@ import { ApiError } from '../api-error.ts'
 import { waitUnlessAborted } from '../wait.ts'
 import { createEventStreamParser, type EventStreamMessage } from './event-stream-parser.ts'
 
-export const RECONNECT_DELAYS_MS = [1_000, 2_000, 5_000, 10_000, 30_000]
+const RECONNECT_DELAYS_MS = [1_000, 2_000, 5_000, 10_000, 30_000]
 
 export type EventStreamRun = {
   open: (request: { lastEventId?: string; signal: AbortSignal }) => Promise<Response>
@@ -70,7 +70,7 @@ export async function runEventStream({
 }
 
 /** Hands the body on as text until it ends; an abort ends it like its last byte. */
-export async function readEventStreamBody(
+async function readEventStreamBody(
   { body }: Response,
   push: (text: string) => void,
   signal: AbortSignal,

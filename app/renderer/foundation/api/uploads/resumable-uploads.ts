@@ -10,7 +10,7 @@ const CHUNK_GROWTH_THRESHOLD_MS = 10_000
 
 export type ChunkSizeRule = { initialBytes: number; minBytes: number; maxBytes: number }
 
-export const DEFAULT_CHUNK_SIZE_RULE: ChunkSizeRule = {
+const DEFAULT_CHUNK_SIZE_RULE: ChunkSizeRule = {
   initialBytes: 32 * MEBIBYTE,
   minBytes: 8 * MEBIBYTE,
   maxBytes: 64 * MEBIBYTE,

@@ -1,7 +1,7 @@
 import type { exchangeWithStorage, StorageAnswer, StorageRequest } from './storage-exchange.ts'
 import { ResumableUploadError, UploadStalledError } from './upload-errors.ts'
 
-export const UPLOAD_STALL_MS = 120_000
+const UPLOAD_STALL_MS = 120_000
 
 export type WatchedRequest = Omit<StorageRequest, 'signal' | 'onSent'> & {
   signal?: AbortSignal

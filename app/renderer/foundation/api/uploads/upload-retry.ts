@@ -1,8 +1,8 @@
 import { waitUnlessAborted } from '../wait.ts'
 import { ResumableUploadError } from './upload-errors.ts'
 
-export const UPLOAD_RETRY_DELAYS_MS = [1_000, 2_000, 5_000, 15_000, 30_000, 60_000]
-export const MAX_COUNTED_UPLOAD_ATTEMPTS = 10
+const UPLOAD_RETRY_DELAYS_MS = [1_000, 2_000, 5_000, 15_000, 30_000, 60_000]
+const MAX_COUNTED_UPLOAD_ATTEMPTS = 10
 
 /** What retries ask of the page they run in. */
 export type UploadSurroundings = {

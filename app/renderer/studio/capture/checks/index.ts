@@ -1,6 +1,6 @@
 export type { TakeSamples } from './coach.ts'
 export type { FrameDetector } from './face-tracking.ts'
-export { type FaceRect, portraitCrop, toCropBox } from './framing.ts'
+export { portraitCrop, toCropBox } from './framing.ts'
 export { type LevelSample, levelStats, VOICE_DB } from './sound.ts'
 export { useCoachingCue } from './use-coaching-cue.ts'
 export { type SetupChecks, useSetupChecks } from './use-setup-checks.ts'

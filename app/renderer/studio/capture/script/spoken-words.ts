@@ -29,7 +29,7 @@ function editDistance(a: string, b: string): number {
   return above[b.length]!
 }
 
-export function wordsMatch(a: string, b: string): boolean {
+function wordsMatch(a: string, b: string): boolean {
   if (a === b) return true
   if (Math.min(a.length, b.length) < SHORTEST_FUZZY_WORD) return false
   if (a.startsWith(b) || b.startsWith(a)) return true

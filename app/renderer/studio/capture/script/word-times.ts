@@ -21,7 +21,7 @@ export function scriptWords({ beats }: ProposalScript): ScriptWord[] {
 
 export const scriptWordCount = (script: ProposalScript): number => scriptWords(script).length
 
-export function wordStartTimesMs(pausesMs: readonly number[], wpm: number): number[] {
+function wordStartTimesMs(pausesMs: readonly number[], wpm: number): number[] {
   let next = 0
   return pausesMs.map((pause) => {
     const start = next

@@ -1,7 +1,7 @@
 import { createTickWorker, type HiddenVideoPair } from '../../../features/capture/index.ts'
 import { logBestEffortFailure } from './source-controls.ts'
 
-export const RECORD_FRAME_RATE = 30
+const RECORD_FRAME_RATE = 30
 
 /** Two sources at sixty frames a second would draw four frames for each one recorded. */
 const SHORTEST_FRAME_MS = 24

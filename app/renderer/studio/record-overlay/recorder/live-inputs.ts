@@ -11,8 +11,6 @@ function hasPicture(video: HTMLVideoElement, signal: AbortSignal): Promise<void>
   })
 }
 
-export type LiveInputs = ReturnType<typeof createLiveInputs>
-
 /** The open streams, each wired to its video element and into the mix. */
 export function createLiveInputs(videos: HiddenVideoPair, onEnded: (name: InputName) => void) {
   const open = new Map<InputName, { stream: MediaStream; inUse: AbortController }>()

@@ -1,4 +1,4 @@
 export { useRecordingContext } from './recording-context.ts'
-export type { RecordingHandlers, RecordingMediaSource } from './recording-files.ts'
+export type { RecordingHandlers } from './recording-files.ts'
 export { RecordingProvider } from './recording-provider.tsx'
-export type { RewindClip, RewindTrim } from './use-rewind.ts'
+export type { RewindTrim } from './use-rewind.ts'

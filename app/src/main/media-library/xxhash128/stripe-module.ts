@@ -5,7 +5,7 @@
 
 export const STRIPE_BYTES = 64
 export const STRIPES_PER_BLOCK = 16
-export const SECRET_BYTES = 192
+const SECRET_BYTES = 192
 
 /** Where the module finds its state in the memory it shares with its caller. */
 export const SUMS_ADDRESS = 0

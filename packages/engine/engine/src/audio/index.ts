@@ -1,21 +1,9 @@
 export { createAudioTransport } from './output/audio-transport.ts'
-export type { AudioTransport, OutputTimestamp } from './output/audio-transport.ts'
-export type { AudioCapture } from './output/master-capture.ts'
-export {
-  addAudioPlanItem,
-  diffAudioItem,
-  emptyAudioPlan,
-  envelopeGainAt,
-  normalizeAudioItem,
-} from './plan/audio-plan.ts'
-export type { AudioPlan, AudioPlanItem, AudioPlanItemInput } from './plan/audio-plan.ts'
-export {
-  audibleTicksAt,
-  audioRuntimePosition,
-  outputLatencyAt,
-  outputTimeAt,
-} from './runtime/audio-runtime.ts'
-export type { AudioDemand, AudioRuntime, AudioRuntimeState } from './runtime/audio-runtime.ts'
+export type { AudioTransport } from './output/audio-transport.ts'
+export { addAudioPlanItem, emptyAudioPlan, normalizeAudioItem } from './plan/audio-plan.ts'
+export type { AudioPlan, AudioPlanItem } from './plan/audio-plan.ts'
+export { audibleTicksAt, outputLatencyAt } from './runtime/audio-runtime.ts'
+export type { AudioDemand, AudioRuntime } from './runtime/audio-runtime.ts'
 export {
   createAudioRuntime,
   disposeAudioRuntime,
@@ -24,7 +12,4 @@ export {
 export { audioCoversPosition, updateAudioRuntime } from './runtime/update-audio-runtime.ts'
 export type { AudioRuntimeStatus } from './runtime/update-audio-runtime.ts'
 export { offlineAudioFormat, planOfflineAudio } from './offline/plan-offline-audio.ts'
-export type { OfflineAudioFormat, OfflineAudioPlan } from './offline/plan-offline-audio.ts'
 export { closeOfflineAudio, renderVoicesOffline } from './offline/render-voices-offline.ts'
-export type { RenderedBlock } from './offline/render-voices-offline.ts'
-export { AudioChannelMismatchError } from './voices/decoded-sound.ts'

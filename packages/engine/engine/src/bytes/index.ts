@@ -1,10 +1,8 @@
-export { checkRange, RangeReadError } from './byte-source.ts'
-export type { ByteRange, ByteSource, ReadOptions } from './byte-source.ts'
+export { RangeReadError } from './byte-source.ts'
+export type { ByteRange, ByteSource } from './byte-source.ts'
 export { joinBytes } from './join-bytes.ts'
 export { createHttpRangeSource } from './http-range-source.ts'
-export type { HttpRangeSourceOptions } from './http-range-source.ts'
 export { readSourceRange } from './source-reads.ts'
-export type { SourceReadOptions } from './source-reads.ts'
 export {
   beginRangeDemandPass,
   createRangeRuntime,
@@ -15,7 +13,7 @@ export {
   readOn,
   readRange,
 } from './range-runtime.ts'
-export type { Due, RangeStatus } from './range-runtime.ts'
+export type { Due } from './range-runtime.ts'
 export { rangeKey } from './range-entry.ts'
 export type { RangeRuntime } from './range-entry.ts'
 export {

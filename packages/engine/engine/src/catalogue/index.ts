@@ -6,11 +6,9 @@ export {
   CAPTION_STYLE_KEYS,
   COLOR_ALPHA_KEYS,
   COLOR_KEYS,
-  type ColorForm,
   type ColorHolder,
   type ColorVisit,
   expandHexColor,
-  HEX_COLOR_PATTERN,
   INHERITABLE_RUN_COLOR_KEYS,
   isVisibleHexColor,
   listStyleColors,
@@ -22,12 +20,7 @@ export {
   TRANSITION_WALK_SKIP_KEYS,
   writeColor,
 } from './legacy-colours.ts'
-export {
-  convertFadeCurve,
-  FADE_CURVE_EASINGS,
-  type FadeCurveIssue,
-  UNREPRESENTABLE_FADE_CURVES,
-} from './legacy-fades.ts'
+export { convertFadeCurve } from './legacy-fades.ts'
 export {
   animatorRestPose,
   BACKGROUND_ANIMATION_EASINGS,
@@ -43,7 +36,6 @@ export {
 export {
   assertKnownFields,
   exactQuotient,
-  isPlainObject,
   legacySecondsToTicks,
   objectOrEmpty,
 } from './legacy-values.ts'

@@ -1,6 +1,6 @@
 import { isPlainObject } from './legacy-values.ts'
 
-export const HEX_COLOR_PATTERN = /^#(?:[0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$/i
+const HEX_COLOR_PATTERN = /^#(?:[0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$/i
 
 export const COLOR_KEYS: readonly string[] = [
   'color',

@@ -1,7 +1,7 @@
 import type { Easing } from '@kavrix/editor-document'
 
 /** The older editor stored the curve names of ffmpeg's fade filter. */
-export const FADE_CURVE_EASINGS: Readonly<Record<string, Easing | undefined>> = {
+const FADE_CURVE_EASINGS: Readonly<Record<string, Easing | undefined>> = {
   tri: 'linear',
   qsin: { curve: 'sine', direction: 'out' },
   hsin: { curve: 'sine', direction: 'inOut' },
@@ -14,7 +14,7 @@ export const FADE_CURVE_EASINGS: Readonly<Record<string, Easing | undefined>> = 
   nofade: undefined,
 }
 
-export const UNREPRESENTABLE_FADE_CURVES: ReadonlySet<string> = new Set([
+const UNREPRESENTABLE_FADE_CURVES: ReadonlySet<string> = new Set([
   'esin',
   'log',
   'squ',

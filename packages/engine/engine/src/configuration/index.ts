@@ -1,6 +1,5 @@
 export {
   configureEngine,
-  type EngineConfiguration,
   engineConfiguration,
   setStaticAssetsBase,
   staticAssetUrl,

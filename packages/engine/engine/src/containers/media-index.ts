@@ -85,7 +85,7 @@ export const sampleOfFrame = ({ video }: VideoMediaIndex, frame: number): VideoS
 export const frameTicks = (index: VideoMediaIndex, frame: number): Tick =>
   ticksOfSample(index, sampleOfFrame(index, frame))
 
-export const keyframeOfFrame = (index: VideoMediaIndex, frame: number): number =>
+const keyframeOfFrame = (index: VideoMediaIndex, frame: number): number =>
   sampleOfFrame(index, frame).keyframeSampleNumber
 
 /** All samples that must be decoded, in that order, to show these frames. */

@@ -57,15 +57,15 @@ export type VideoSampleFacts = Pick<
 
 export type AudioPacketFacts = Pick<AudioSample, 'segments' | 'cts' | 'duration'>
 
-export const VIDEO_SAMPLE_BYTES = 40
+const VIDEO_SAMPLE_BYTES = 40
 export const FRAME_INDEX_BYTES = 4
 export const ALPHA_SAMPLE_BYTES = 12
-export const AUDIO_SAMPLE_BYTES = 20
+const AUDIO_SAMPLE_BYTES = 20
 export const AUDIO_SEGMENT_BYTES = 12
 
 const KEYFRAME_FLAG = 1
 
-export const toSafeInteger = (value: bigint, what: string): number => {
+const toSafeInteger = (value: bigint, what: string): number => {
   if (value > BigInt(Number.MAX_SAFE_INTEGER)) {
     throw new Error(`${what} ${value} exceeds Number.MAX_SAFE_INTEGER`)
   }

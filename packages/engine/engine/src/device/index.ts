@@ -7,12 +7,6 @@ export {
   reportMaxTextureSize,
   reportStorageQuota,
 } from './device-budgets.ts'
-export type {
-  CacheResource,
-  DecodeCapability,
-  DeviceBudgets,
-  DeviceClass,
-  DeviceDescription,
-} from './device-budgets.ts'
+export type { DeviceDescription } from './device-budgets.ts'
 export { collectCacheUsage, registerCacheUsage, trackCacheUsage } from './cache-usage.ts'
 export type { CacheUsage, MergedCacheUsage } from './cache-usage.ts'

@@ -5,4 +5,4 @@ export {
   splitNalUnits,
 } from './avc-configuration.ts'
 export type { AvcConfiguration } from './avc-configuration.ts'
-export { decoderHoldFromSps, H264SpsError, parseH264Sps } from './sps.ts'
+export { decoderHoldFromSps } from './sps.ts'

@@ -2,7 +2,7 @@ import { parseAvcDescription } from './avc-configuration.ts'
 
 /** How many frames an H.264 decoder may keep back, read from the stream's parameter set. */
 
-export class H264SpsError extends Error {
+class H264SpsError extends Error {
   override readonly name = 'H264SpsError'
 }
 

@@ -9,8 +9,6 @@ export {
   createLottiePlayerCache,
   disposeLottiePlayers,
   endLottiePass,
-  LottieIssueError,
   type LottiePlayerCache,
-  type LottiePlayerEntry,
   rgbaByteSize,
 } from './player-cache.ts'

@@ -7,7 +7,7 @@ import { createLottiePlayer, type LottiePlayer } from './create-player.ts'
 import type { LottieIssue } from './document/index.ts'
 import { errorOf } from './live/index.ts'
 
-export class LottieIssueError extends Error {
+class LottieIssueError extends Error {
   override readonly name = 'LottieIssueError'
   readonly key: string
   readonly issues: readonly LottieIssue[]

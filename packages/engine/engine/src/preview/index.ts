@@ -2,11 +2,6 @@
 
 export { createNativePreview } from './controller/create-native-preview.ts'
 export { EngineUnsupportedError } from './controller/native-preview.ts'
-export type {
-  NativePreview,
-  PreviewPixels,
-  PreviewSource,
-  PreviewView,
-} from './controller/native-preview.ts'
+export type { NativePreview, PreviewSource, PreviewView } from './controller/native-preview.ts'
 export { isMissingMediaFailure } from './controller/readiness.ts'
 export { missingMediaUsesOf } from './runtime/index.ts'

@@ -1,7 +1,5 @@
 export { encodeChunkBatch, groupChunksBySize } from './chunk-batch.ts'
-export type { NumberedChunk } from './chunk-batch.ts'
 export type {
-  SessionRecord,
   SessionTraceMessage,
   SessionTraceNotice,
   SignedPiece,

@@ -11,7 +11,7 @@ export type TraceBreach = {
   context?: TraceData
 }
 
-export class TraceBreachError extends Error {
+class TraceBreachError extends Error {
   override readonly name = 'TraceBreachError'
   readonly code: string
   readonly kind: BreachKind

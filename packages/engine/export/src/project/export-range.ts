@@ -10,7 +10,7 @@ import { checkProjectMedia, type CompositionSnapshot } from '@kavrix/engine/plan
 /** Frames are counted at the export's own rate, which leaves the project's grid as it is. */
 export type ExportRange = { startFrame: number; frameCount: number; frameRate: number }
 
-export class ExportRangeError extends Error {
+class ExportRangeError extends Error {
   override readonly name = 'ExportRangeError'
   readonly startFrame: number
   readonly frameCount: number

@@ -72,7 +72,7 @@ export const abortExportTarget = (target: DesktopExportTarget, error: unknown): 
   failAfterAbort(target.abort(), error, 'The export failed and its file was left behind')
 
 /** Ends with the file closed, or fails with the file deleted; a cancel fails as "AbortError". */
-export async function exportToNativeFile<Outcome extends Pick<ExportResult, 'error' | 'cancelled'>>(
+async function exportToNativeFile<Outcome extends Pick<ExportResult, 'error' | 'cancelled'>>(
   target: DesktopExportTarget,
   run: (sink: OutputSink) => Promise<Outcome>,
 ): Promise<{ path: string; outcome: Outcome }> {

@@ -20,7 +20,7 @@ export function visit<Value>(away: Value, there: Value, delay = 0): Record<numbe
   return { [delay]: away, [delay + 16]: there, [end - 10]: there, [end]: away }
 }
 
-export const fade = (delay = 0) => visit(0, 100, delay)
+const fade = (delay = 0) => visit(0, 100, delay)
 export const grow = (delay = 0) => visit<Pair>([0, 0], [100, 100], delay)
 export const widen = (delay = 0) => visit<Pair>([0, 100], [100, 100], delay)
 

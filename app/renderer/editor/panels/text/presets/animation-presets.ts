@@ -57,7 +57,7 @@ const DEFAULT_SELECTOR = {
   easing: easingOf(0.42, 0.58),
 } as const
 
-export function textAnimationFromPreset(
+function textAnimationFromPreset(
   { selector, ...fields }: LegacyTextAnimator,
   id: string,
   { anchorGrouping, groupingAlignment }: PresetData,

@@ -3,8 +3,6 @@ import { palettePresetOf } from '@kavrix/service-records'
 import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 import { type CursorMap, pagedResultOf } from '../paging.ts'
 
-export type PaletteContext = ReturnType<typeof createPaletteContext>
-
 export function createPaletteContext(api: Pick<ApiTransport, 'http'>, cursors: CursorMap) {
   const catalog = createCatalogContext(api)
   return {

@@ -40,8 +40,6 @@ export type StockAssetImport = Pick<StockAsset, 'provider' | 'type'> & {
   projectId: string
 }
 
-export type StockContext = ReturnType<typeof createStockContext>
-
 export function createStockContext({ http }: Pick<ApiTransport, 'http'>) {
   const operations = {
     search: ({ type, ...query }: StockSearch, signal?: AbortSignal) =>

@@ -14,8 +14,6 @@ const PAGE_LIMIT = 100
 
 type ListFilter = { search: string } | { collectionId: string } | Record<string, never>
 
-export type ProjectContext = ReturnType<typeof createProjectContext>
-
 /** Projects in the form that list screens show. */
 export function createProjectContext(api: Pick<ApiTransport, 'http'>) {
   const { http } = api

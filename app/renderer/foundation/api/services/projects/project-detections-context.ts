@@ -5,8 +5,6 @@ import { DetectionsUnreadableError } from './project-errors.ts'
 import { answerOnRefusal, isNotFound } from '../refusals.ts'
 import { readDocument } from './storage-documents.ts'
 
-export type ProjectDetectionsContext = ReturnType<typeof createProjectDetectionsContext>
-
 export function createProjectDetectionsContext({ http }: Pick<ApiTransport, 'http'>) {
   const context = {
     signedFor: (projectId: string): Promise<SignedDetections[]> =>

@@ -27,7 +27,7 @@ export class ProjectNotFoundError extends Error {
   }
 }
 
-export class ProjectRevisionNotFoundError extends Error {
+class ProjectRevisionNotFoundError extends Error {
   override readonly name = 'ProjectRevisionNotFoundError'
   readonly projectId: string
   readonly revision: number

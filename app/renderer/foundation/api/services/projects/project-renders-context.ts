@@ -3,8 +3,6 @@ import type { ApiTransport } from '../../api-transport.ts'
 import { projectRenderSchema } from '@kavrix/service-records'
 import { path } from '../path.ts'
 
-export type ProjectRendersContext = ReturnType<typeof createProjectRendersContext>
-
 export function createProjectRendersContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
     request: (projectId: string, request: { revision: number; fps: number }) =>

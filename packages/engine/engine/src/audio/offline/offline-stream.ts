@@ -9,7 +9,7 @@ const PACKETS_PER_STEP = 64
 
 export type StepOutcome = { error?: Error; cancelled?: true }
 
-export const createOfflineDecoder = (stream: OfflineStream): WorkerAudioDecoder => {
+const createOfflineDecoder = (stream: OfflineStream): WorkerAudioDecoder => {
   const { source, decodeBiasTicks } = stream
   const fail = (error: Error): void => {
     if (stream.decoder === decoder) stream.error ??= error

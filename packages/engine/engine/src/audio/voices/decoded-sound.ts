@@ -6,7 +6,7 @@ import { SMALLEST_HOLE_TICKS } from '../decoding/decode-packets.ts'
 import { emptyChannels, MOST_OUTPUT_FRAMES } from '../dsp/index.ts'
 import type { Channels } from '../dsp/index.ts'
 
-export class AudioChannelMismatchError extends Error {
+class AudioChannelMismatchError extends Error {
   override readonly name = 'AudioChannelMismatchError'
 
   constructor(source: AudioSampleSource, decoded: number) {
@@ -16,7 +16,7 @@ export class AudioChannelMismatchError extends Error {
 
 export type DecodedSound = { startTicks: Tick; sampleRate: number; channels: Channels }
 
-export const framesOf = ({ channels }: { channels: Channels }): number => channels[0]?.length ?? 0
+const framesOf = ({ channels }: { channels: Channels }): number => channels[0]?.length ?? 0
 
 export const endTicksOf = (sound: DecodedSound): Tick =>
   sound.startTicks + (framesOf(sound) * TICKS_PER_SECOND) / sound.sampleRate
@@ -42,7 +42,7 @@ export const takeDecodedSound = (
 }
 
 /** The part of a decoded sound inside a span, cut at the nearest frames. */
-export const trimDecodedAudio = (
+const trimDecodedAudio = (
   sound: DecodedSound,
   fromTicks: Tick,
   toTicks: Tick,

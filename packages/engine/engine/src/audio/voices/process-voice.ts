@@ -42,11 +42,7 @@ const traceLateStart = (runtime: AudioRuntime, voice: AudioVoice, frameCount: nu
 }
 
 /** Hands sound over to the audio thread, right after what it got before. */
-export const postVoiceChunk = (
-  runtime: AudioRuntime,
-  voice: AudioVoice,
-  channels: Channels,
-): void => {
+const postVoiceChunk = (runtime: AudioRuntime, voice: AudioVoice, channels: Channels): void => {
   const frameCount = channels[0]!.length
   const isFirst = voice.firstScheduledFrame === undefined
   if (isFirst) {

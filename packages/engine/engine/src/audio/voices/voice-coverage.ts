@@ -37,7 +37,7 @@ export const voiceCovers = (
 }
 
 /** How much must be ready before a voice can start: less would run out while more is decoded. */
-export const leadSecondsOf = (runtime: AudioRuntime, { item }: AudioVoice): number =>
+const leadSecondsOf = (runtime: AudioRuntime, { item }: AudioVoice): number =>
   RAMP_SECONDS + runtime.output.baseLatency + BATCH_FRAMES / (item.source.sampleRate * item.speed)
 
 export const coversLead = (runtime: AudioRuntime, voice: AudioVoice, ticks: Tick): boolean =>

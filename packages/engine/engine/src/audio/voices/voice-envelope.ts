@@ -12,7 +12,7 @@ import type { AudioVoice } from './audio-voice.ts'
 const ENVELOPE_STEP_FRAMES = 128
 const ENVELOPE_RETRY_MS = 250
 
-export class AudioEnvelopeScheduleError extends Error {
+class AudioEnvelopeScheduleError extends Error {
   override readonly name = 'AudioEnvelopeScheduleError'
 }
 

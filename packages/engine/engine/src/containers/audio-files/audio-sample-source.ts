@@ -61,7 +61,7 @@ const readSamples = async (
   }
 }
 
-export const createAudioSampleSource = (
+const createAudioSampleSource = (
   { assetId, index, audio }: { assetId: string; index: MediaIndex; audio: AudioTrack },
   version: string,
 ): AudioSampleSource => ({

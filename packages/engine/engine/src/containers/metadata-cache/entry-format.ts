@@ -236,7 +236,7 @@ const readBlocks = (file: DataView): TrackBlock[] | undefined => {
   return isWhole && blocks.length > 0 ? blocks : undefined
 }
 
-export const isOwnEntry = (file: DataView): boolean =>
+const isOwnEntry = (file: DataView): boolean =>
   file.byteLength >= STAMP_BYTES &&
   file.getUint32(0, true) === MAGIC &&
   file.getUint32(4, true) === VERSION

@@ -5,7 +5,7 @@ import { LAST_USE_OFFSET, lastUseOf, STAMP_BYTES } from './entry-format.ts'
 
 const DIRECTORY_NAME = 'kavrix-mp4-metadata'
 
-export class VideoMetadataCacheError extends Error {
+class VideoMetadataCacheError extends Error {
   override readonly name = 'VideoMetadataCacheError'
 }
 
@@ -82,7 +82,7 @@ const openAndScan = async (): Promise<FileSystemDirectoryHandle | undefined> => 
   return directory
 }
 
-export const openMetadataDirectory = (): Promise<FileSystemDirectoryHandle | undefined> =>
+const openMetadataDirectory = (): Promise<FileSystemDirectoryHandle | undefined> =>
   (opening ??= openAndScan())
 
 export const readMetadataFile = async (key: string): Promise<Uint8Array | undefined> => {

@@ -16,7 +16,7 @@ export type Mp4Index = Omit<VideoMediaIndex, 'container' | 'source'>
 
 const AAC_LC = 'mp4a.40.2'
 
-export const selectMp4VideoTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTrack => {
+const selectMp4VideoTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTrack => {
   const videos = tracks.filter(({ handler }) => handler === 'vide')
   const [video] = videos
   if (!video || videos.length > 1) throw new Error(`Expected one video track, got ${videos.length}`)
@@ -26,7 +26,7 @@ export const selectMp4VideoTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTra
   return video
 }
 
-export const selectMp4AudioTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTrack | undefined => {
+const selectMp4AudioTrack = ({ tracks }: Pick<Movie, 'tracks'>): MovieTrack | undefined => {
   const sounds = tracks.filter(({ handler }) => handler === 'soun')
   const [audio] = sounds
   if (sounds.length > 1) throw new Error(`Expected at most one audio track, got ${sounds.length}`)

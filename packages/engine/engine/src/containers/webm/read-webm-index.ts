@@ -40,7 +40,7 @@ const MOST_AUDIO_FRAMES = 5_000_000
 /** Stands for a duration that the blocks do not give. */
 const UNTIL_NEXT = 0xffff_ffff
 
-export const recordWebmVideoBlock = (
+const recordWebmVideoBlock = (
   columns: ReturnType<typeof createSampleColumns>,
   { block, time, duration, isKeyframe }: VideoBlock,
 ): void => {

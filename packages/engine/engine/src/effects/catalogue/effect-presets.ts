@@ -24,9 +24,9 @@ export type EffectPreset = {
   resolveProperties?: (values: Record<string, number>) => PresetProperties
 }
 
-export const DEGREES_TO_RADIANS = Math.PI / 180
+const DEGREES_TO_RADIANS = Math.PI / 180
 
-export const sliderProperty =
+const sliderProperty =
   (name: string) =>
   (value: number): PresetProperties => ({ [name]: value })
 

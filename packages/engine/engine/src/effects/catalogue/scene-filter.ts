@@ -1,7 +1,7 @@
 import type { ShaderProperty } from '../../shader-properties/index.ts'
 import { defineFilter, FILTER_HEAD, type ShaderFilter } from './shader-filter.ts'
 
-export const SCENE_FILTER_PRELUDE = /* glsl */ `${FILTER_HEAD}
+const SCENE_FILTER_PRELUDE = /* glsl */ `${FILTER_HEAD}
 const float TAU = 6.28318530718;
 
 vec2 toTexture(vec2 f) { return f * outputFrame.zw / inputSize.xy; }

@@ -1,7 +1,7 @@
 /** What can be said of a Lottie document without playing it. Loads in Node. */
 
 export { auditLottieSource } from './audit.ts'
-export { colourChannelsToHex, lottieColorValues, lottieGradientValues } from './colour-values.ts'
+export { colourChannelsToHex } from './colour-values.ts'
 export { type JsonShape, lottieJsonShape, savedLottiePropertyShape } from './json-shape.ts'
 export { LottieLayerTree } from './layer-tree.ts'
 export { fieldOf, isRecord, type JsonRecord, recordsOf, textOf } from './loose-json.ts'
@@ -12,11 +12,10 @@ export {
   LOTTIE_TEXT_LAYER,
   type LottieGradient,
   type LottieProperty,
-  type LottiePropertyList,
   LottiePropertyType,
   type LottiePropertyValue,
 } from './lottie-property.ts'
-export { lottieOverrideValue, resolveOverrideColor } from './override-value.ts'
+export { lottieOverrideValue } from './override-value.ts'
 export {
   matchPaletteSlots,
   type PaletteBinding,

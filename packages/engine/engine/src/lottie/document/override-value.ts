@@ -8,10 +8,7 @@ import {
 
 import type { LottiePropertyValue } from './lottie-property.ts'
 
-export const resolveOverrideColor = (
-  color: LottieColor,
-  slots: PaletteSlots = {},
-): string | number[] =>
+const resolveOverrideColor = (color: LottieColor, slots: PaletteSlots = {}): string | number[] =>
   typeof color === 'object' && 'rgba' in color ? [...color.rgba] : resolvePaletteColor(color, slots)
 
 const channelsOf = (color: LottieColor, slots: PaletteSlots, parsedLength: number): number[] => {

@@ -19,7 +19,7 @@ import { captionStylesOf, collectBackgroundTextures } from './text-input.ts'
 type CaptionItem = Omit<PlannedCaption, 'textures' | 'source'>
 
 /** The clips whose captions show at a time; captions may outlast their clip. */
-export function planCaptionItems(project: Composition, timeTicks: Tick): CaptionItem[] {
+function planCaptionItems(project: Composition, timeTicks: Tick): CaptionItem[] {
   const { captions } = project
   if (!captions) return []
   const shown: CaptionItem[] = []

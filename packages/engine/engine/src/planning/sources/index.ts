@@ -15,10 +15,9 @@ export {
   endSourcesPass,
   resetVideoSources,
 } from './source-passes.ts'
-export type { CopySetting, SourceAhead, SourceStore } from './source-store.ts'
+export type { SourceAhead, SourceStore } from './source-store.ts'
 export type {
   PictureSource,
-  SourceDue,
   SourceIssue,
   SourceMap,
   TextSource,

@@ -1,7 +1,7 @@
 /** What is asked of a preview and what it shows. Light: it loads nothing that draws. */
 
 export { createPreviewIntentStore, IDLE_PLAYBACK_STATE } from './intent-store.ts'
-export type { PlaybackObservation, PlaybackState, PreviewIntentStore } from './intent-store.ts'
+export type { PlaybackState, PreviewIntentStore } from './intent-store.ts'
 export {
   isPreviewInterruption,
   PreviewDisposedError,

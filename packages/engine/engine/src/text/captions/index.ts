@@ -4,7 +4,6 @@ export { cachedTextLayout, disposeTextLayouts } from '../raster/index.ts'
 export {
   breakCaptionIntoLines,
   type CaptionBlock,
-  type CaptionLine,
   findActiveCaptionBlock,
 } from './caption-blocks.ts'
 export {
@@ -12,4 +11,4 @@ export {
   type CaptionMeasure,
   measureCaptionStyle,
 } from './caption-measure.ts'
-export { type CaptionFrame, renderCaptionFrame } from './render-caption-frame.ts'
+export { renderCaptionFrame } from './render-caption-frame.ts'

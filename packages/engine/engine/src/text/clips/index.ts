@@ -2,12 +2,8 @@
 
 export { type BackgroundPoses, backgroundPoses, poseListOf } from './background-poses.ts'
 export { layoutTextClip, type TextClipLayout, textContentBounds } from './layout-text-clip.ts'
-export {
-  type PreparedText,
-  prepareTextFonts,
-  type TextSourceRequest,
-} from './prepare-text-fonts.ts'
-export { type RenderedTextClip, renderTextClip } from './render-text-clip.ts'
+export { prepareTextFonts } from './prepare-text-fonts.ts'
+export { renderTextClip } from './render-text-clip.ts'
 export { toRichTextStyle } from './style-conversion.ts'
 export {
   type TextClipRequest,

@@ -9,7 +9,7 @@ export type FontSource = FontCatalogEntry | { family: string; url: string }
 const KOMIKA_AXIS = 'Komika Axis'
 const KOMIKA_AXIS_FILE = 'fonts/komika-axis.ttf'
 
-export const customFontFamilies: readonly FontCatalogEntry[] = [
+const customFontFamilies: readonly FontCatalogEntry[] = [
   {
     family: KOMIKA_AXIS,
     get cssUrl() {
@@ -36,7 +36,7 @@ export function findHostedFont(name: string): HostedFontFamily | undefined {
   return hostedFontCatalog.find((entry) => entry.family === family)
 }
 
-export function fontStylesheetUrl(family: string, weights: readonly number[]): string {
+function fontStylesheetUrl(family: string, weights: readonly number[]): string {
   const query = `family=${family.replaceAll(' ', '+')}:wght@${weights.join(';')}&display=swap`
   return `${engineConfiguration.fontStylesheetBase}/css2?${query}`
 }

@@ -19,7 +19,7 @@ async function faceFilesOf(source: FontSource): Promise<FaceFile[]> {
   return files
 }
 
-export function parseFontStylesheet(stylesheet: string): FaceFile[] {
+function parseFontStylesheet(stylesheet: string): FaceFile[] {
   return [...stylesheet.matchAll(/@font-face\s*\{([^}]*)\}/g)].flatMap(([, block = '']) => {
     const url = /src:.*?url\(([^)]+)\)/.exec(block)?.[1]?.replace(/["']/g, '')
     const descriptors = {

@@ -2,19 +2,14 @@
 
 export { captionFontFamilies, normalizeFontFamily, styleFontFamilies } from './family-names.ts'
 export {
-  customFontFamilies,
   findHostedFont,
   fontCatalog,
-  type FontCatalogEntry,
-  type FontSource,
-  fontStylesheetUrl,
   hostedFontWeights,
   registerCustomFont,
   registerKomikaAxis,
-  resolveFontFamily,
 } from './font-catalogue.ts'
 export { auditFontCoverage } from './font-coverage.ts'
-export { hostedFontCatalog, type HostedFontFamily } from './hosted-families.ts'
+export { hostedFontCatalog } from './hosted-families.ts'
 export { fontFamiliesLoaded, FontUnknownError, loadFontFamilies } from './load-fonts.ts'
 export {
   beginTextFontsPass,
@@ -22,7 +17,6 @@ export {
   createTextFontsState,
   demandTextFonts,
   endTextFontsPass,
-  type FontStateEntry,
   loadTextFontFamilies,
   textFontsReady,
   type TextFontsState,

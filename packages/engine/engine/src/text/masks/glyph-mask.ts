@@ -6,8 +6,7 @@ export const GLYPH_MASK_FAMILY = 'Archivo Black'
 const OVERSAMPLING = 4
 const GLYPH_SHARE_OF_HEIGHT = 0.7
 
-export const maskGlyphChar = (id: string): string =>
-  /^(letter|number)_/.test(id) ? id.slice(7) : ''
+const maskGlyphChar = (id: string): string => (/^(letter|number)_/.test(id) ? id.slice(7) : '')
 
 /** A white glyph in the middle of a sprite that covers the given size. */
 export function renderGlyphMaskCanvas(

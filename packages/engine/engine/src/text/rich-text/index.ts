@@ -1,4 +1,3 @@
-export { alignOffset } from './layout/line-flow.ts'
 export { clearRichTextMeasureCaches } from './metrics/em-extents.ts'
 export { transformCase } from './metrics/graphemes.ts'
 export { measureText } from './metrics/text-metrics.ts'

@@ -30,7 +30,7 @@ export const videoDecoderConfig = (
   optimizeForLatency: decoding === 'latency',
 })
 
-export const requireVideoDecoder = (): void => {
+const requireVideoDecoder = (): void => {
   if (typeof VideoDecoder === 'undefined') {
     throw new Error('WebCodecs VideoDecoder is not available')
   }

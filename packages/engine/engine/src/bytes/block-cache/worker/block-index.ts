@@ -22,7 +22,7 @@ export const blockLengthOf = ({ size, blockSize }: SourceShape, block: number): 
 export const slotLimitOf = ({ blockSize }: SourceShape): number =>
   Math.floor(LARGEST_FILE / blockSize)
 
-export const indexLengthOf = (shape: SourceShape): number => HEADER_BYTES + 4 * blockCountOf(shape)
+const indexLengthOf = (shape: SourceShape): number => HEADER_BYTES + 4 * blockCountOf(shape)
 
 const storedBytesOf = (shape: SourceShape, slots: Uint32Array): number =>
   slots.reduce(

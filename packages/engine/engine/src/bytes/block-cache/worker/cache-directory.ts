@@ -12,7 +12,7 @@ export type SourceFileHandles = {
 
 export const lockNameOf = (namespace: string, fileId: string): string => `${namespace}/${fileId}`
 
-export const isNotFound = (error: unknown): boolean =>
+const isNotFound = (error: unknown): boolean =>
   error instanceof DOMException && error.name === 'NotFoundError'
 
 const unlessMissing = async <Handle>(handle: Promise<Handle>): Promise<Handle | undefined> => {

@@ -21,7 +21,7 @@ const FILE_ERROR_NAMES = [
 
 const NO_SPACE = -8
 
-export class CacheFileError extends Error {
+class CacheFileError extends Error {
   override readonly name = 'CacheFileError'
   readonly code: number
 

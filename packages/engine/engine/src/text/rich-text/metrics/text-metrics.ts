@@ -49,7 +49,7 @@ export function lineMeasureOf(style: TextStyle): { linePitch: number; metricHeig
   }
 }
 
-export function fontPropertiesOf(style: TextStyle): FontProperties {
+function fontPropertiesOf(style: TextStyle): FontProperties {
   const size = fontSizeOf(style)
   const { ascent, descent } = emExtentsOf(FONT_HEIGHT_SAMPLE, style)
   if (ascent + descent <= 0) return { ascent: size, descent: 0, fontSize: size }
