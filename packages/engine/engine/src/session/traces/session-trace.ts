@@ -23,6 +23,8 @@ export type SessionTraceOptions = {
   engine: TracedEngine
 }
 
+const BURST_END_MS = 500
+
 type Session = { trace: LiveTrace; sendProject: () => void; contextSent: Promise<void> }
 
 const createProjectSender = (options: SessionTraceOptions, trace: LiveTrace): (() => void) => {
@@ -41,6 +43,22 @@ const createProjectSender = (options: SessionTraceOptions, trace: LiveTrace): ((
       // There is no project to show yet.
     }
   }
+}
+
+/** Writing out a large project takes longer than a pointer move may: of a drag, its first and last version go. */
+const createBurstSender = (send: () => void) => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const flush = (): void => {
+    clearTimeout(timer)
+    timer = undefined
+    send()
+  }
+  const changed = (): void => {
+    if (timer === undefined) send()
+    clearTimeout(timer)
+    timer = setTimeout(flush, BURST_END_MS)
+  }
+  return { changed, flush }
 }
 
 const openSession = (options: SessionTraceOptions, page: TracePage): Session | undefined => {
@@ -93,17 +111,21 @@ export const startSessionTrace = (
       // Without a worker there is no trace.
     }
   })
-  const stopFollowing = options.subscribeProject(() => session?.sendProject())
+  const versions = createBurstSender(() => session?.sendProject())
+  const stopFollowing = options.subscribeProject(versions.changed)
 
   const end = (isUnloading: boolean): void => {
     if (signal.aborted) return
     listening.abort()
     stopWaiting()
     stopFollowing()
+    versions.flush()
     if (session) closeSession(session, isUnloading)
   }
   const flushWhenHidden = (): void => {
-    if (session && document.hidden) handOverTrace(session.trace, 'flush')
+    if (!session || !document.hidden) return
+    versions.flush()
+    handOverTrace(session.trace, 'flush')
   }
   document.addEventListener('visibilitychange', flushWhenHidden, { signal })
   window.addEventListener('pagehide', () => end(true), { signal })
