@@ -55,13 +55,15 @@ const meanDistanceOf = (a: Picture, b: Picture): number =>
   a.data.reduce((sum, channel, index) => sum + Math.abs(channel - b.data[index]!), 0) /
   a.data.length
 
-test(
-  'every transition leaves the first picture and reaches the second without a jump',
-  { timeout: 240_000 },
-  () => {
+/** Compiling them all in one test takes too long on a busy machine. */
+const QUARTERS = [0, 1, 2, 3]
+
+test.each(QUARTERS)(
+  'every transition leaves the first picture and reaches the second without a jump (%i)',
+  (quarter) => {
     const [outgoing, incoming] = [wavyPicture(1, 48, 27), wavyPicture(4, 48, 27)]
     const { draw } = createStage(outgoing, incoming)
-    for (const { id } of TRANSITIONS) {
+    for (const { id } of TRANSITIONS.filter((_, index) => index % QUARTERS.length === quarter)) {
       const exact = id === 'additive_dissolve' ? 1 : 0
       expect.soft(meanDistanceOf(draw(id, 0), outgoing), `${id} at 0`).toBeLessThanOrEqual(exact)
       expect.soft(meanDistanceOf(draw(id, 1), incoming), `${id} at 1`).toBeLessThanOrEqual(exact)
