@@ -1,4 +1,4 @@
-import { ClapperboardIcon } from 'lucide-react'
+import { ScissorsIcon } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -14,7 +14,7 @@ export function ClipsDemo({ demo }: { demo: DemoSource }) {
   const { sourceUrl, sourceThumbnailUrl } = sourceAddressesOf(demo)
   return (
     <DemoSection
-      icon={<ClapperboardIcon aria-hidden />}
+      icon={<ScissorsIcon aria-hidden />}
       title={t('demos.page.clips_title')}
       aside={t('demos.clips_count', { total: demo.clips.length })}
       className="max-w-[max(34rem,(100cqh-16.5rem)*2.25+4.4rem)]"

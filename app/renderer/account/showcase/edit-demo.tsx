@@ -1,4 +1,4 @@
-import { ScissorsIcon } from 'lucide-react'
+import { WandSparklesIcon } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -13,7 +13,7 @@ export function EditDemo() {
   const [look, setLook] = useState(() => editLookOf())
   return (
     <DemoSection
-      icon={<ScissorsIcon aria-hidden />}
+      icon={<WandSparklesIcon aria-hidden />}
       title={t('demos.page.edit_title')}
       aside={t('demos.edit.looks', { total: EDIT_LOOK_SLUGS.length })}
       className="max-w-[max(28rem,(100cqh-13.5rem)*1.406+3.25rem)]"

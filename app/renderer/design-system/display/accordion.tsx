@@ -12,7 +12,7 @@ const accordionVariants = tv({
     list: 'flex flex-col',
     item: 'overflow-hidden border border-outline data-disabled:opacity-60',
     trigger:
-      'flex w-full items-center justify-between gap-4 rounded-[inherit] text-left font-medium text-on-surface outline-none focus-visible:outline-3 focus-visible:-outline-offset-3 focus-visible:outline-focus data-disabled:cursor-not-allowed data-panel-open:font-semibold',
+      'flex w-full items-center justify-between gap-4 rounded-[inherit] text-left font-medium text-on-surface focus-visible:outline-3 focus-visible:-outline-offset-3 focus-visible:outline-focus data-disabled:cursor-not-allowed data-panel-open:font-semibold',
     content: '',
   },
   variants: {

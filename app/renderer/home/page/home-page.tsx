@@ -36,6 +36,8 @@ function HomeScreen() {
       <div className="scrollbar-hidden h-full overflow-x-hidden overflow-y-auto [container-type:size]">
         <div className="relative">
           <HorizonGlow hasBase />
+          {/* The dark theme's light heading would not read on the glow's pale rim. */}
+          <div className="absolute inset-x-0 top-0 h-[80cqh] from-background via-background/65 dark:bg-linear-to-b" />
           <section className="relative flex min-h-[calc(100cqh-66px)] flex-col items-center justify-center gap-8 px-6 py-12">
             <h1 className="max-w-full text-center text-display text-balance wrap-anywhere xl:text-[2.5rem] xl:leading-12 xl:tracking-[-0.03em]">
               {name ? t('title_named', { name }) : t('title')}

@@ -1,4 +1,4 @@
-import { ClapperboardIcon, ScissorsIcon } from 'lucide-react'
+import { ScissorsIcon, WandSparklesIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Link, useLocation } from 'react-router'
 
@@ -15,7 +15,7 @@ export type DemoMenuEntry = {
 }
 
 const KINDS = ['edit', 'clips'] as const
-const KIND_ICONS = { edit: ScissorsIcon, clips: ClapperboardIcon }
+const KIND_ICONS = { edit: WandSparklesIcon, clips: ScissorsIcon }
 
 export type DemoSidebarEntriesProps = {
   entries: readonly DemoMenuEntry[]
@@ -66,7 +66,10 @@ function DemoRow({ entry, isLarge }: { entry: DemoMenuEntry; isLarge: boolean })
         src={entry.thumbnailUrl}
         alt=""
         loading="lazy"
-        className={cn('rounded-medium object-cover', isLarge ? 'h-10 w-16' : 'h-7 w-10')}
+        className={cn(
+          'rounded-medium bg-neutral-container object-cover',
+          isLarge ? 'h-10 w-16' : 'h-7 w-10',
+        )}
       />
       <span className="min-w-0 flex-1 truncate">{t(entry.titleKey)}</span>
       {isLarge && (

@@ -2,7 +2,14 @@ import { useImageOrientation } from './use-image-orientation.ts'
 
 export type DemoThumbnailProps = { src: string | null | undefined; width: number; height: number }
 
-/** A picture that covers its box, or stands upright in the middle when it is taller than wide. */
+const FITS = {
+  horizontal: 'size-full object-cover',
+  // Covering a wide box would cut through its headline and captions.
+  square: 'size-full object-contain',
+  vertical: 'mx-auto aspect-9/16 h-full w-auto object-cover',
+}
+
+/** A wide picture covers its box; any other stands in the middle. */
 export function DemoThumbnail({ src, width, height }: DemoThumbnailProps) {
   const orientation = useImageOrientation(src)
   if (!src || !orientation) return null
@@ -16,9 +23,7 @@ export function DemoThumbnail({ src, width, height }: DemoThumbnailProps) {
       draggable={false}
       width={isVertical ? Math.round((height * 9) / 16) : width}
       height={height}
-      className={
-        isVertical ? 'mx-auto aspect-9/16 h-full w-auto object-cover' : 'size-full object-cover'
-      }
+      className={FITS[orientation]}
     />
   )
 }

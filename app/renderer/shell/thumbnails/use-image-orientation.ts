@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-export type ImageOrientation = 'horizontal' | 'vertical'
+export type ImageOrientation = 'horizontal' | 'square' | 'vertical'
 
 /** Nothing until the picture has been loaded and measured. */
 export function useImageOrientation(url: string | null | undefined): ImageOrientation | undefined {
@@ -9,8 +9,7 @@ export function useImageOrientation(url: string | null | undefined): ImageOrient
     if (!url) return
     const image = new Image()
     image.addEventListener('load', () => {
-      const isVertical = image.naturalHeight > image.naturalWidth
-      setMeasured({ url, orientation: isVertical ? 'vertical' : 'horizontal' })
+      setMeasured({ url, orientation: orientationOf(image) })
     })
     image.src = url
     return () => {
@@ -18,4 +17,9 @@ export function useImageOrientation(url: string | null | undefined): ImageOrient
     }
   }, [url])
   return measured?.url === url ? measured?.orientation : undefined
+}
+
+function orientationOf({ naturalWidth, naturalHeight }: HTMLImageElement): ImageOrientation {
+  if (naturalWidth === naturalHeight) return 'square'
+  return naturalWidth > naturalHeight ? 'horizontal' : 'vertical'
 }

@@ -20,7 +20,7 @@ export function SettingsBar({ host }: { host: EditorHost }) {
         aria-label={t('forms.labels.settings')}
         data-component="settingsbar"
         data-settings-bar=""
-        className="pointer-events-auto flex max-w-full cursor-default items-center gap-0.5 overflow-x-auto rounded-extra-large border border-outline bg-surface p-1 shadow-medium select-none [scrollbar-width:thin] *:shrink-0"
+        className="pointer-events-auto flex max-w-full cursor-default items-center gap-0.5 overflow-x-auto rounded-extra-large border border-outline bg-surface p-1 shadow-medium select-none scrollbar-thin *:shrink-0"
       >
         {entries.map((entry, index) => (
           <Fragment key={entry.id}>

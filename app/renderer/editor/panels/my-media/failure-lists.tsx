@@ -16,7 +16,7 @@ const mediaFailureLabels: Record<string, TranslationKey> = {
 }
 
 const LIST =
-  'mx-4 mb-3 flex max-h-32 shrink-0 flex-col gap-1 overflow-y-auto text-caption [scrollbar-width:thin]'
+  'mx-4 mb-3 flex max-h-32 shrink-0 flex-col gap-1 overflow-y-auto text-caption scrollbar-thin'
 const ROW = 'rounded-large bg-error-container text-on-error-container'
 
 type FailedUploadsProps = {

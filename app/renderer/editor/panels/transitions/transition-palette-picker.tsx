@@ -50,7 +50,7 @@ export function TransitionPalettePicker(props: TransitionPalettePickerProps) {
           />
         ))}
       </SwatchRow>
-      <div className="-mx-1 grid max-h-36 auto-rows-max grid-cols-2 gap-2 overflow-y-auto p-1 [scrollbar-width:thin] empty:hidden">
+      <div className="-mx-1 grid max-h-36 auto-rows-max grid-cols-2 gap-2 overflow-y-auto p-1 scrollbar-thin empty:hidden">
         {presets.map(({ id, palette: name, colors }) => (
           <button
             key={id}
