@@ -57,7 +57,7 @@ export function createTurns({ shelf, answerOf, jobs }: Collaborators): Turns {
     }
     if (card) send('card', { part: card })
     const parts: MessagePart[] = [{ type: 'text', text }, ...(card ? [card] : [])]
-    const title = wishOf(conversation.messages).request.slice(0, TITLE_LENGTH) || 'New video'
+    const title = titleOf(wishOf(conversation.messages).request)
     if (!conversation.title) shelf.change(conversationId, { title })
     send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
   }
@@ -93,4 +93,9 @@ export function createTurns({ shelf, answerOf, jobs }: Collaborators): Turns {
   }
 
   return { save, take, spoilNext: (mishap) => void mishaps.push(mishap) }
+}
+
+function titleOf(request: string): string {
+  if (request.length <= TITLE_LENGTH) return request || 'New video'
+  return `${request.slice(0, TITLE_LENGTH).replace(/\s+\S*$/, '')}…`
 }
