@@ -2,6 +2,11 @@ import { SaveNotAppliedError } from '@kavrix/editor-document/drafts'
 import { isPreviewInterruption } from '@kavrix/engine/playback'
 import { useCallback, useState } from 'react'
 
+import { isNetworkFailure } from '../../foundation/api/index.ts'
+
+/** Stands for a request that got no answer, whose own text would mean nothing to the person. */
+export const SERVICE_UNREACHABLE = 'service-unreachable'
+
 /** Runs the person's actions and keeps the failure of the latest one. */
 export function useActionRunner() {
   const [actionError, setActionError] = useState<string>()
@@ -9,7 +14,7 @@ export function useActionRunner() {
     setActionError(undefined)
     Promise.try(task).catch((error: unknown) => {
       if (isPreviewInterruption(error) || error instanceof SaveNotAppliedError) return
-      setActionError(String(error))
+      setActionError(isNetworkFailure(error) ? SERVICE_UNREACHABLE : String(error))
     })
   }, [])
   return { run, actionError, setActionError }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Button } from '../../../design-system/index.ts'
 import { seekToFrame } from '../../commands/index.ts'
-import type { EditorHost, MissingMediaMarks } from '../../host/index.ts'
+import { type EditorHost, type MissingMediaMarks, SERVICE_UNREACHABLE } from '../../host/index.ts'
 import { usePlaybackState } from '../use-playback-state.ts'
 
 /** Stands for an error whose own text would mean nothing to the person. */
@@ -55,6 +55,7 @@ export function ErrorLine({ host, actionError }: { host: EditorHost; actionError
   }
   const explanationOf = (): string => {
     if (actionError === ENGINE_UNSUPPORTED) return t('engine_unsupported')
+    if (actionError === SERVICE_UNREACHABLE) return t('service_unreachable')
     if (!actionError && isMediaMissing) return t('missing_media.picture')
     return `${t('action_failed')} ${actionError ?? error}`
   }
