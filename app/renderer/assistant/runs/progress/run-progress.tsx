@@ -2,7 +2,7 @@ import { useQueries } from '@tanstack/react-query'
 import { CircleCheckIcon, CircleIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, ShimmerText, Spinner } from '../../../design-system/index.ts'
+import { ShimmerText, Spinner } from '../../../design-system/index.ts'
 import { mediaQueryOptions } from '../../../features/uploads/index.ts'
 import { type AgentRun, type RunWaitingFor, useDomain } from '../../../foundation/api/index.ts'
 import { Swap, THREAD_CARD } from '../../cards/index.ts'
@@ -82,9 +82,7 @@ function Step({ label, state, count }: RunStep) {
       {state === 'current' ? (
         <ShimmerText className="mx-0 font-medium">{text}</ShimmerText>
       ) : (
-        <span className={cn('text-on-surface-muted', state === 'upcoming' && 'opacity-60')}>
-          {text}
-        </span>
+        <span className="text-on-surface-muted">{text}</span>
       )}
       {count && (
         <Swap
