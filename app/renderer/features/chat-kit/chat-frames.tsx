@@ -4,11 +4,15 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../design-system/index.ts'
 import { PanelResizeHandle } from '../../shell/panels/index.ts'
-import { useSidebarBesidePage } from '../../shell/sidebar/index.ts'
+import { SidebarPeekOverlay } from '../../shell/sidebar/index.ts'
 
 export function ChatPageFrame({ children }: { children: ReactNode }) {
-  useSidebarBesidePage('foldaway')
-  return <main className="flex h-dvh min-w-0 flex-1 overflow-hidden">{children}</main>
+  return (
+    <main className="flex h-dvh min-w-0 flex-1 overflow-hidden">
+      <SidebarPeekOverlay />
+      {children}
+    </main>
+  )
 }
 
 export type ChatPanelFrameProps = {
