@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import {
   isTurnActive,
   textMessageOf,
+  useConversationComposer,
   useConversationSender,
   useTurn,
 } from '../../features/conversations/index.ts'
@@ -47,6 +48,14 @@ const Questions = memo(function Questions({
   const { send } = useConversationSender()
   const open = openChoicesQuestion(thread.messages ?? [], sendingText)
   const question = open?.isFamily ? null : open
+  const { focusComposer } = useConversationComposer()
+
+  function answer(reply: string) {
+    // The card goes away, and would take the keyboard's place on the page with it.
+    focusComposer()
+    return send(textMessageOf(reply))
+  }
+
   return (
     <>
       <QuestionReveal>
@@ -57,7 +66,7 @@ const Questions = memo(function Questions({
               isActive={canAnswer}
               pickedReply={question.pickedReply}
               numberLimit={choiceNumberLimit(thread.media)}
-              onPick={(reply) => send(textMessageOf(reply))}
+              onPick={answer}
             />
           </QuestionCard>
         )}

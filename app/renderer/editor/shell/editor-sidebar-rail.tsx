@@ -10,6 +10,7 @@ import {
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { moveAlongRail } from '../../shell/rail-keys.ts'
 import type { SidePanelId } from '../host/index.ts'
 import { FilledPathIcon, RecordMarkIcon } from './parts/index.ts'
 
@@ -50,6 +51,7 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
       <div
         role="tablist"
         aria-orientation="vertical"
+        onKeyDown={moveAlongRail}
         className="flex flex-col gap-0.5 overflow-y-auto border-l border-outline px-1 py-2 [scrollbar-width:none]"
       >
         {tabs.map(({ id, label, Icon }) => (

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import type { CollectionResult } from '../../../features/collection-results/index.ts'
 import { HorizontalScroller } from '../../../features/scroller/index.ts'
+import { moveAlongRail } from '../../../shell/rail-keys.ts'
 import { availableTools, type ClipsStudioTool, type ToolInputs } from '../index.ts'
 import { ToolTab, toolTabVariants } from './tool-tab.tsx'
 
@@ -27,6 +28,7 @@ export function ToolTabBar(props: ToolTabBarProps) {
       role="tablist"
       aria-label={t('tools.title')}
       aria-orientation={isBar ? 'horizontal' : 'vertical'}
+      onKeyDown={isBar ? undefined : moveAlongRail}
       className={
         isBar
           ? 'flex flex-1'
