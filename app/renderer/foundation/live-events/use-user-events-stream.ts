@@ -25,6 +25,11 @@ export function useUserEventsStream(): void {
         signal: run.signal,
         onOpen: () => {
           for (const queryKey of CORE_QUERY_KEYS) void cache.invalidateQueries({ queryKey })
+          // The service is back: what failed while it was away, such as the user's name, can load.
+          void cache.refetchQueries(
+            { type: 'active', predicate: ({ state }) => state.status === 'error' },
+            { cancelRefetch: false },
+          )
         },
         onEvent: arrived.push,
       })
