@@ -49,6 +49,7 @@ const createProjectSender = (options: SessionTraceOptions, trace: LiveTrace): ((
 const createBurstSender = (send: () => void) => {
   let timer: ReturnType<typeof setTimeout> | undefined
   const flush = (): void => {
+    if (timer === undefined) return
     clearTimeout(timer)
     timer = undefined
     send()
