@@ -50,3 +50,13 @@ test('nobody signed in goes to the sign-in screen', async () => {
   const redirection = await load({}, '').catch((thrown: Response) => thrown)
   expect((redirection as Response).headers.get('location')).toBe('/sign-in')
 })
+
+test('so does somebody whose session the service has ended', async () => {
+  await using service = await startScriptedService(() => ({ status: 401 }))
+  const domain = createDomain({ config: service.config, cookieHeader: SESSION })
+  const request = new Request('http://kavrix.localhost/editor/p1')
+  const thrown = await loadEditor({ params: { id: 'p1' }, request }, domain).catch(
+    (e: Response) => e,
+  )
+  expect((thrown as Response).headers.get('location')).toBe('/sign-in')
+})

@@ -30,7 +30,10 @@ export async function loadEditor(
   const [user, project] = await Promise.all([
     domain.getUserContext().fetchMe(),
     projectOrNull(domain, params.id ?? ''),
-  ])
+  ]).catch((error: unknown) => {
+    // The service may have ended the session only now.
+    throw domain.getSessionContext().fetchMe() ? error : redirect('/sign-in')
+  })
   if (!project) throw data(null, { status: 404 })
   const collection = collectionId ? await collectionOrNull(domain, collectionId) : null
   return {
