@@ -25,22 +25,35 @@ const OFFER_STOP_SHARING = `{
   }
 }`
 
+/** Counts the slices of the newest take: a busy computer may need long for its first pictures. */
+const COUNT_SLICES = `{
+  const { start } = MediaRecorder.prototype
+  MediaRecorder.prototype.start = function (timeslice) {
+    const take = (window.take = { slices: 0 })
+    this.addEventListener('dataavailable', () => take.slices++)
+    start.call(this, timeslice)
+  }
+}`
+
 /** A chat that has not led to an edit asks before the application quits. */
 const QUIT_WITHOUT_ASKING = `addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)`
 
-async function lastPacketSecondsOf(page: Page, url: string) {
+/** A starved encoder skips frames, so a picture may end that much before its sound. */
+const SKIPPED_STEPS = 3
+
+async function packetSecondsOf(page: Page, url: string) {
   const file = join(await temporaryFolder(), 'take')
   const bytes = await page.evaluate<string>(
     `fetch(${JSON.stringify(url)}).then(async (answer) => (await answer.bytes()).toBase64())`,
   )
   await writeFile(file, Buffer.from(bytes, 'base64'))
-  const lastOf = async (stream: string) => {
+  const timesOf = async (stream: string) => {
     const entries = ['-show_entries', 'packet=pts_time', '-of', 'csv=p=0']
     const asked = ['-v', 'error', '-select_streams', stream, ...entries, file]
     const { stdout } = await promisify(execFile)('ffprobe', asked)
-    return Number.parseFloat(stdout.trim().split(/\s+/).at(-1)!)
+    return stdout.trim().split(/\s+/).map(Number.parseFloat)
   }
-  return { picture: await lastOf('v'), sound: await lastOf('a') }
+  return { picture: await timesOf('v'), sound: await timesOf('a') }
 }
 
 test('two takes reach the conversation through an ended share, a narrow window and a hasty finish', async () => {
@@ -49,15 +62,13 @@ test('two takes reach the conversation through an ended share, a narrow window a
   const { page } = kavrix
   page.setDefaultTimeout(90_000)
   const button = (name: string) => page.getByRole('button', { name, exact: true })
-  const clockSeconds = async () => {
-    const [minutes, seconds] = (await page.getByRole('timer').innerText()).split(':').map(Number)
-    return 60 * minutes! + seconds!
-  }
+  const slicesWritten = () => page.evaluate<number>('window.take?.slices ?? 0')
   await kavrix.signIn('kim@kavrix.test')
   await page.setViewportSize({ width: 1024, height: 680 })
   const read = await readerOf(page)
   await page.context().grantPermissions(['camera', 'microphone'])
   await page.evaluate(OFFER_STOP_SHARING)
+  await page.evaluate(COUNT_SLICES)
   await page.evaluate(QUIT_WITHOUT_ASKING)
 
   await button('Add').click()
@@ -71,16 +82,15 @@ test('two takes reach the conversation through an ended share, a narrow window a
   await page.getByRole('switch', { name: 'Share my screen' }).click()
   await page.getByRole('radio', { name: 'Screen on top' }).waitFor()
   await button('Record').click()
-  await expect.poll(clockSeconds).toBeGreaterThanOrEqual(3)
+  await expect.poll(slicesWritten, { timeout: 90_000 }).toBeGreaterThan(8)
   await page.evaluate('stopSharing()')
 
   // The part has ended with its picture, and did not go on with the sound alone.
   await button('Keep recording').click()
-  const resumedAt = await clockSeconds()
   await page.setViewportSize({ width: 900, height: 680 })
   await page.getByRole('region', { name: 'Teleprompter' }).waitFor()
   await page.setViewportSize({ width: 1024, height: 680 })
-  await expect.poll(clockSeconds).toBeGreaterThanOrEqual(resumedAt + 3)
+  await expect.poll(slicesWritten, { timeout: 90_000 }).toBeGreaterThan((await slicesWritten()) + 8)
   await page.evaluate(`{
     document.querySelector('[aria-label=Pause]').click()
     document.querySelector('[aria-label$=inish]').click()
@@ -104,9 +114,10 @@ test('two takes reach the conversation through an ended share, a narrow window a
   }
   await expect.poll(storedTakes, { timeout: 120_000 }).toHaveLength(2)
   for (const { playback } of await storedTakes()) {
-    const { picture, sound } = await lastPacketSecondsOf(page, playback!.url)
-    expect(picture).toBeGreaterThanOrEqual(0)
-    expect(sound).toBeGreaterThan(0)
+    const { picture, sound } = await packetSecondsOf(page, playback!.url)
+    const longestStep = Math.max(...picture.map((time, at) => time - (picture[at - 1] ?? 0)))
+    expect(sound.at(-1)).toBeGreaterThan(1)
+    expect(sound.at(-1)! - picture.at(-1)!).toBeLessThan(0.5 + SKIPPED_STEPS * longestStep)
   }
   expect(kavrix.complaints).toEqual([])
 })
