@@ -79,6 +79,10 @@ export const SentenceRow = memo(function SentenceRow(props: SentenceRowProps) {
             aria-label={t(cutState === 'cut' ? 'sentences.include' : 'sentences.exclude')}
             aria-describedby={textId}
             onCheckedChange={() => actionsRef.current.toggle(block)}
+            // Space plays the clip in this list, so the box takes Enter, as the legend says.
+            onKeyDown={({ key, repeat }) => {
+              if (key === 'Enter' && !repeat && !props.isLocked) actionsRef.current.toggle(block)
+            }}
           />
         </span>
         <span className="min-w-9 shrink-0 text-caption leading-6 text-on-surface-muted tabular-nums max-lg:hidden">
