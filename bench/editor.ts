@@ -99,6 +99,9 @@ async function measureLargeProject(): Promise<void> {
   await work.selectTexts()
   await untilSharp()
   report('ms for a step of dragging 1,000 clips against one', 5, await work.dragText(), one)
+  // The first play also opens decoders and compiles shaders, which neither side should pay for.
+  await work.play()
+  await untilSharp()
   const expanded = await work.play()
   await button('Collapse timeline').click()
   report('ms for a played frame, timeline open against collapsed', 1.2, expanded, await work.play())
