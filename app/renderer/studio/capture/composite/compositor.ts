@@ -12,7 +12,9 @@ const COMPOSITE_HEIGHT = 1280
 const COMPOSITE_FPS = 30
 /** Nobody sees this picture between takes; it only has to be fresh when one begins. */
 const RESTING_FPS = 2
-const SHORTEST_REST_MS = 8
+const SHORTEST_REST_MS = 4
+/** With one tick a frame, a draw that is a little too slow would cost every second frame. */
+const TICKS_PER_FRAME = 8
 
 type Sources = {
   camera: MediaStream
@@ -71,19 +73,24 @@ export function startCompositor({ camera, screen, layout, isCameraMirrored }: So
   }
 
   const ticks = createTickWorker()
-  let restsUntil = 0
+  let frameMs = 1000 / RESTING_FPS
+  let dueAt = 0
   ticks.addEventListener('message', () => {
     const startedAt = performance.now()
     // Ticks that piled up behind a slow frame are dropped, or the page would never answer again.
-    if (startedAt < restsUntil) return
+    if (startedAt < dueAt) return
     draw()
     const now = performance.now()
-    restsUntil = now + Math.max(SHORTEST_REST_MS, (now - startedAt) / 2)
+    const restsUntil = now + Math.max(SHORTEST_REST_MS, (now - startedAt) / 4)
+    dueAt = Math.max(dueAt + frameMs, restsUntil)
   })
 
   function setRolling(isRolling: boolean): void {
     if (isRolling) draw()
-    ticks.postMessage({ fps: isRolling ? COMPOSITE_FPS : RESTING_FPS })
+    const fps = isRolling ? COMPOSITE_FPS : RESTING_FPS
+    frameMs = 1000 / fps
+    dueAt = performance.now()
+    ticks.postMessage({ fps: fps * TICKS_PER_FRAME })
   }
 
   const stream = canvas.captureStream(COMPOSITE_FPS)
