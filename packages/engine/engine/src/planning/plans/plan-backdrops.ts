@@ -146,6 +146,7 @@ export function planBlurredBackdrop(
     placements: [{ ...placement, pose }],
     overlays: [],
     effects,
-    padding: totalPaddingOf(effects),
+    // None for the blur: it would draw the empty border in, as a dark rim around the display.
+    padding: totalPaddingOf(scene.effects),
   }
 }
