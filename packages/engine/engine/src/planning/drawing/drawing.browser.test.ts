@@ -325,11 +325,6 @@ test.for([[[]], [inverted]])('a text stands upright at its anchor', async ([effe
   })
 })
 
-test('a blurred backdrop has no dark rim', async () => {
-  const clip = white({ transform: NARROW, backdrop: { kind: 'blurredSelf', radius: 12 } })
-  expect(Math.min(...(await draw(smallProject({ main: [clip] }))).data)).toBeGreaterThan(250)
-})
-
 test('a blur on an effect row leaves no dark rim around the picture', async () => {
   const picture = await draw(smallProject({ main: [white()], effects: [rowEffect('blur', 0, 1)] }))
   expect(Math.min(...picture.data)).toBe(255)

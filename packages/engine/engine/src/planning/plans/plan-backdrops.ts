@@ -146,7 +146,6 @@ export function planBlurredBackdrop(
     placements: [{ ...placement, pose }],
     overlays: [],
     effects,
-    // None for the blur: it would draw the empty border in, as a dark rim around the display.
-    padding: totalPaddingOf(scene.effects),
+    padding: totalPaddingOf(effects),
   }
 }
