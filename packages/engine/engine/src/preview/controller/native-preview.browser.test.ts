@@ -79,7 +79,8 @@ test.each([
   expect(presented).toEqual(presented.toSorted((a, b) => a - b))
   expect(preview.audioOutput()?.sampleRate).toBe(audio && 48_000)
   const paused = preview.frame()
-  expect(numberIn(paused)).toBeCloseTo(paused.time * 30)
+  // A starved page hears of the playhead only at the end, which shows the last frame.
+  expect(numberIn(paused)).toBeCloseTo(Math.min(paused.time * 30, 59))
 
   await preview.seek(1.8)
   await preview.play()
