@@ -92,11 +92,16 @@ async function answerOf(
     return await handler(request)
   } catch (error) {
     if (error instanceof Refusal) return refusalAnswer(error)
-    if (request.body.destroyed && !request.body.readableEnded) return null
+    if (isCutOff(request, error)) return null
     log(`${request.method} ${request.path} failed: ${String((error as Error)?.stack ?? error)}`)
     return refusalAnswer(new Refusal(500, 'InternalErrorException'))
   }
 }
+
+/** An HTTP/2 body that its sender gave up is not marked as destroyed. */
+const isCutOff = ({ body }: ServiceRequest, error: unknown): boolean =>
+  (body.destroyed && !body.readableEnded) ||
+  (error as NodeJS.ErrnoException | null)?.code === 'ERR_STREAM_PREMATURE_CLOSE'
 
 const preflightAnswer = ({ headers }: ServiceRequest): Answer => ({
   status: 204,
