@@ -54,7 +54,7 @@ export async function openService(options: ServiceOptions): Promise<Service> {
     }
     const answer = await match.route.answer({ ...request, params: match.params })
     // A change is confirmed once it is on disk, and refused when it cannot get there.
-    // New tokens go out all the same: the used one is gone, and without them so is the session.
+    // New tokens go out all the same: a sign-in code works once, and is used up by now.
     const isSession = request.path.startsWith('/api/authentication/')
     if (request.method !== 'GET' && !isSession) await store.flush()
     return answer

@@ -37,6 +37,17 @@ test('a session outlives its access token and ends with its refresh token', asyn
   expect(visitor.getSessionContext().fetchMe()).toBeNull()
 })
 
+test('a renewal whose answer is lost signs nobody out', async () => {
+  const visitor = await service.signIn('visitor@kavrix.test')
+  const users = visitor.getUsersContext()
+  await service.control('expire-tokens')
+  const path = 'authentication/token'
+  await service.control('interruptions', { path, cutAfterBytes: 1_000_000 })
+  await expect(users.me()).rejects.toMatchObject({ code: 'network' })
+
+  await expect(users.me()).resolves.toMatchObject({ email: 'visitor@kavrix.test' })
+})
+
 test('live events go on after the last one seen when their stream ends', async () => {
   const leaving = new AbortController()
   const balances: number[] = []

@@ -6,18 +6,23 @@ import { startTestService } from '../testing/test-service.ts'
 const refreshTokenIn = async (answer: Response): Promise<string> =>
   tokenAnswerSchema.parse(await answer.json()).session.refreshToken
 
-test('a hand-off code and a refresh token work once', async () => {
+test('a hand-off code works once, a refresh token until its successor is used', async () => {
   await using service = await startTestService()
   const code = await service.handoffCode('a@b.test')
   const signedIn = await service.token('MEDIA_HANDOFF', code)
   expect((await service.token('MEDIA_HANDOFF', code)).status).toBe(401)
 
+  const renewed = async (token: string) =>
+    refreshTokenIn(await service.token('REFRESH_TOKEN', token))
   const first = await refreshTokenIn(signedIn)
-  const second = await refreshTokenIn(await service.token('REFRESH_TOKEN', first))
+  await renewed(first)
+  const second = await renewed(first)
+  const third = await renewed(second)
   expect((await service.token('REFRESH_TOKEN', first)).status).toBe(401)
 
-  const logout = { method: 'POST', body: JSON.stringify({ token: second }) }
+  const logout = { method: 'POST', body: JSON.stringify({ token: third }) }
   await fetch(`${service.address}/api/authentication/logout`, logout)
+  expect((await service.token('REFRESH_TOKEN', third)).status).toBe(401)
   expect((await service.token('REFRESH_TOKEN', second)).status).toBe(401)
 })
 

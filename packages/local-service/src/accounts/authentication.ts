@@ -18,7 +18,13 @@ export type Authentication = {
   routes: Route[]
 }
 
-type RefreshToken = { id: string; userId: string }
+type RefreshToken = {
+  id: string
+  userId: string
+  /** The token that this one replaced. */
+  previous?: string
+}
+type Grant = Pick<RefreshToken, 'userId' | 'previous'>
 type Handoff = { id: string; userId: string; expiresAt: number }
 
 const ACCESS_LIFETIME_S = 15 * 60
@@ -39,10 +45,10 @@ export function createAuthentication(
   const generation = (): number => generations.get('access')?.generation ?? 0
   const seconds = (): number => Math.floor(now() / 1_000)
 
-  const createSession = (userId: string) => {
+  const createSession = ({ userId, previous }: Grant) => {
     const refreshToken = randomText()
     const id = digestOf(refreshToken)
-    refreshTokens.put(id, { id, userId })
+    refreshTokens.put(id, { id, userId, previous })
     const iat = seconds()
     const claims = { sub: userId, iat, exp: iat + ACCESS_LIFETIME_S, generation: generation() }
     return {
@@ -55,21 +61,31 @@ export function createAuthentication(
     for (const { id, expiresAt } of handoffs.all()) if (expiresAt <= now()) handoffs.remove(id)
   }
 
-  const redeemHandoff = (code: string): string | undefined => {
+  const redeemHandoff = (code: string): Grant | undefined => {
     removeExpiredHandoffs()
     const handoff = handoffs.get(digestOf(code))
     if (handoff) handoffs.remove(handoff.id)
-    return handoff?.userId
+    return handoff && { userId: handoff.userId }
   }
 
-  const redeemRefreshToken = (token: string): string | undefined => {
+  /**
+   * A token works until its successor is used: an application that ends while it renews its session
+   * never hears of the new one.
+   */
+  const redeemRefreshToken = (token: string): Grant | undefined => {
     const kept = refreshTokens.get(digestOf(token))
+    if (kept?.previous) refreshTokens.remove(kept.previous)
+    return kept && { userId: kept.userId, previous: kept.id }
+  }
+
+  const endSession = (refreshToken: string): void => {
+    const kept = refreshTokens.get(digestOf(refreshToken))
+    if (kept?.previous) refreshTokens.remove(kept.previous)
     if (kept) refreshTokens.remove(kept.id)
-    return kept?.userId
   }
 
   /** Google's identity tokens can't be checked here, so that grant is always refused. */
-  const redeem = (grantType: string, code: string): string | undefined => {
+  const redeem = (grantType: string, code: string): Grant | undefined => {
     if (grantType === 'MEDIA_HANDOFF') return redeemHandoff(code)
     if (grantType === 'REFRESH_TOKEN') return redeemRefreshToken(code)
     return undefined
@@ -102,16 +118,16 @@ export function createAuthentication(
         path: '/api/authentication/token',
         answer: async (request) => {
           const fields = await readFields(request)
-          const userId = redeem(textIn(fields, 'grantType'), textIn(fields, 'code'))
-          if (!userId) throw new Refusal(401, 'InvalidGrantException')
-          return json(createSession(userId))
+          const grant = redeem(textIn(fields, 'grantType'), textIn(fields, 'code'))
+          if (!grant) throw new Refusal(401, 'InvalidGrantException')
+          return json(createSession(grant))
         },
       },
       {
         method: 'POST',
         path: '/api/authentication/logout',
         answer: async (request) => {
-          refreshTokens.remove(digestOf(textIn(await readFields(request), 'token')))
+          endSession(textIn(await readFields(request), 'token'))
           return NO_CONTENT
         },
       },
