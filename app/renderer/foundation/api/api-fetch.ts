@@ -1,4 +1,6 @@
 import type { AppConfig } from '../configuration/index.ts'
+import { isDueForRenewal } from './access-token.ts'
+import type { ApiError } from './api-error.ts'
 import type { CookieStore } from './cookie-store.ts'
 import { fetchOnce, type HttpRequest, queryTextOf } from './http-client.ts'
 import type { Session } from '@kavrix/service-records'
@@ -11,8 +13,9 @@ export type ApiCollaborators = {
 }
 
 /**
- * Sends requests to the service as the signed-in user. A refused session is refreshed and the
- * request repeated once; the answer comes back unread, whatever its status.
+ * Sends requests to the service as the signed-in user. A session that ends is renewed first; after a
+ * refusal it is renewed and the request repeated once. The answer comes back unread, whatever its
+ * status.
  */
 export function createApiFetch({
   config,
@@ -32,8 +35,19 @@ export function createApiFetch({
     return fetchOnce(url, { ...request, headers: withBearer(request.headers, session) })
   }
 
-  return async (request) => {
+  /** Renewing in time spares all requests of that moment a refusal. */
+  async function sessionInTime(): Promise<Session | null> {
     const session = refresher.currentSession()
+    if (!session || !isDueForRenewal(session.accessToken)) return session
+    await refresher.refresh(session).catch((error: ApiError) => {
+      // Without an answer to the renewal, the old token may still do.
+      if (error.isUnauthorized) throw error
+    })
+    return refresher.currentSession()
+  }
+
+  return async (request) => {
+    const session = await sessionInTime()
     const answer = await send(request, session)
     const current = refresher.currentSession()
     if (answer.status !== 401 || !current) return answer

@@ -1,4 +1,5 @@
 export * from '@kavrix/service-records'
+export { claimsOf } from './access-token.ts'
 export { AnswerMismatchError } from './answer.ts'
 export { ApiError, isNetworkFailure, toApiError } from './api-error.ts'
 export { type CookieStore, createSetCookieCollector } from './cookie-store.ts'
@@ -43,7 +44,12 @@ export {
   StockError,
   type StockSearch,
 } from './services/catalogues/stock-context.ts'
-export { mediaSourcePathOf, toGsUrl } from './services/storage-paths.ts'
+export {
+  mediaGsUrlOf,
+  mediaIdOfStoragePath,
+  mediaSourcePathOf,
+  toGsUrl,
+} from './services/storage-paths.ts'
 export type { UserEventsSubscription } from './services/users-context.ts'
 export {
   type ChunkSizeRule,

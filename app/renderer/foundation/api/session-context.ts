@@ -1,4 +1,5 @@
 import type { AppConfig } from '../configuration/index.ts'
+import { noteArrival } from './access-token.ts'
 import { checkedBy } from './answer.ts'
 import type { CookieStore } from './cookie-store.ts'
 import type { HttpClient } from './http-client.ts'
@@ -30,6 +31,7 @@ export function createSessionContext({ config, fetcher, cookie }: SessionCollabo
   async function requestTokens(request: TokenRequest): Promise<Session> {
     const answer = await fetcher.post(`${config.AUTH_BASE_URL}/token`, request)
     const { t, session } = checkedBy(tokenAnswerSchema)(answer)
+    noteArrival(session.accessToken)
     return { t, ...session }
   }
 

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { toApiError } from './api-error.ts'
 import { createSetCookieCollector } from './cookie-store.ts'
 import { createDomain } from './domain.ts'
+import { accessTokenOf } from './testing/access-tokens.ts'
 import { type Script, startScriptedService } from './testing/scripted-service.ts'
 
 const SESSION = { t: 't1', accessToken: 'access1', refreshToken: 'refresh1' }
@@ -50,6 +51,38 @@ test('one refresh serves every request that was refused, and each repeats itself
   ])
   expect(service.requests).toHaveLength(7)
   expect(cookie.get('refresh_token')).toBe('refresh2')
+})
+
+const endedToken = accessTokenOf({ iat: 0, exp: 900 })
+const ENDED_COOKIES = COOKIES.replace('access1', endedToken)
+
+test('a session whose access token has ended is renewed before anything is asked', async () => {
+  // The service's clock stands an hour behind, so that its new token looks ended here too.
+  const iat = Math.floor(Date.now() / 1_000) - 3_600
+  const accessToken = accessTokenOf({ iat, exp: iat + 900 })
+  await using service = await startScriptedService(({ path, headers }) => {
+    if (path === 'authentication/token') {
+      return { body: { t: 't2', session: { accessToken, refreshToken: 'refresh2' } } }
+    }
+    return { status: headers.authorization === `Bearer ${accessToken}` ? 200 : 401 }
+  })
+  const { api } = createDomain({ config: service.config, cookieHeader: ENDED_COOKIES })
+
+  await Promise.all(['projects', 'credits'].map((path) => api.http.get(path)))
+  await api.http.get('folders')
+
+  const [first, ...others] = service.requests.map(({ path }) => path)
+  expect(first).toBe('authentication/token')
+  expect(others.toSorted()).toEqual(['credits', 'folders', 'projects'])
+})
+
+test('a renewal ahead of time that gets no answer holds nothing up', async () => {
+  await using service = await startScriptedService(({ path }) =>
+    path === 'authentication/token' ? undefined : {},
+  )
+  const { api } = createDomain({ config: service.config, cookieHeader: ENDED_COOKIES })
+  expect(await api.http.get('projects')).toMatchObject({ status: 200 })
+  expect(service.requests.at(-1)?.headers.authorization).toBe(`Bearer ${endedToken}`)
 })
 
 test('clients that hold the same session renew it together', async () => {
