@@ -51,7 +51,7 @@ test('nobody signed in goes to the sign-in screen', async () => {
   expect((redirection as Response).headers.get('location')).toBe('/sign-in')
 })
 
-test('so does somebody whose session the service has ended', async () => {
+test('so does somebody whose session the service has ended, on a page that starts anew', async () => {
   await using service = await startScriptedService(() => ({ status: 401 }))
   const domain = createDomain({ config: service.config, cookieHeader: SESSION })
   const request = new Request('http://kavrix.localhost/editor/p1')
@@ -59,4 +59,5 @@ test('so does somebody whose session the service has ended', async () => {
     (e: Response) => e,
   )
   expect((thrown as Response).headers.get('location')).toBe('/sign-in')
+  expect((thrown as Response).headers.get('x-remix-reload-document')).toBe('true')
 })

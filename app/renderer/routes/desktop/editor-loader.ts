@@ -1,4 +1,4 @@
-import { data, type LoaderFunctionArgs, redirect } from 'react-router'
+import { data, type LoaderFunctionArgs, redirect, redirectDocument } from 'react-router'
 
 import {
   type CollectionSummary,
@@ -31,8 +31,9 @@ export async function loadEditor(
     domain.getUserContext().fetchMe(),
     projectOrNull(domain, params.id ?? ''),
   ]).catch((error: unknown) => {
-    // The service may have ended the session only now.
-    throw domain.getSessionContext().fetchMe() ? error : redirect('/sign-in')
+    // The service may have ended the session only now. The page starts anew then, so that the next
+    // person to sign in finds nothing of this one's.
+    throw domain.getSessionContext().fetchMe() ? error : redirectDocument('/sign-in')
   })
   if (!project) throw data(null, { status: 404 })
   const collection = collectionId ? await collectionOrNull(domain, collectionId) : null
