@@ -17,6 +17,14 @@ test('a person signs in, stays signed in, and leaves nothing to the next one', a
   await kavrix.page.reload()
   await folder().waitFor()
 
+  // The new tokens may not be on the disk yet.
+  const renewed = await tokens()
+  await kavrix.control('expire-tokens', {})
+  await kavrix.control('end-streams', {})
+  await expect.poll(tokens).not.toBe(renewed)
+  await kavrix.killAndRestart()
+  await folder().waitFor()
+
   await kavrix.restart()
   await folder().waitFor()
   const { page } = kavrix

@@ -25,8 +25,6 @@ test('a person signs in, stays signed in, changes the language and leaves no tra
   await button('quokka').waitFor()
   expect(await page.title()).toBe('Home | Kavrix')
 
-  // The page is left first: a renewal whose answer it no longer hears would sign the person out.
-  await page.goto('about:blank')
   await started.tellService('expire-tokens')
   await page.goto('/')
   await button('quokka').click()
