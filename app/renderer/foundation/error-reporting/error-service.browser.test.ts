@@ -10,15 +10,26 @@ type SentReport = {
 }
 
 const sent: SentReport[] = []
+const traces: unknown[] = []
+const tracedPaths: string[] = []
 
 beforeAll(() => {
+  // One page load in ten is traced; this mark makes it this one.
+  const mark = document.createElement('meta')
+  mark.name = 'sentry-trace'
+  mark.content = `${'a'.repeat(32)}-${'b'.repeat(16)}-1`
+  document.head.append(mark)
   const service = createErrorService({
     address: 'https://0123456789abcdef0123456789abcdef@reports.example/1234567890123456',
-    routePatternOf: (path) => path,
+    routePatternOf(path) {
+      tracedPaths.push(path)
+      return path
+    },
     transport: () => ({
       send: async (envelope) => {
         for (const [header, item] of envelope[1]) {
           if (header.type === 'event') sent.push(item as SentReport)
+          if (header.type === 'transaction') traces.push(item)
         }
         return {}
       },
@@ -26,6 +37,7 @@ beforeAll(() => {
     }),
   })
   setErrorService(service)
+  void fetch(new URL('/no-such-clip.mp4?X-Goog-Signature=cafe1234&code=one-time', location.href))
 })
 
 beforeEach(() => void sent.splice(0))
@@ -49,6 +61,18 @@ test('a report is sent once, though it also stands in the console', async () => 
     'Nothing moves',
     'Second',
   ])
+})
+
+test('a trace names its requests without the signatures and codes that they carried', async () => {
+  await expect.poll(() => JSON.stringify(traces)).toContain('/no-such-clip.mp4')
+  expect(JSON.stringify(traces).match(/cafe1234|one-time/g)).toBeNull()
+})
+
+test('a navigation is traced under the page that it opens', () => {
+  const testPage = window.location.href
+  history.pushState(null, '', '/projects/p1')
+  expect(tracedPaths.at(-1)).toBe('/projects/p1')
+  history.replaceState(null, '', testPage)
 })
 
 test('failed playback says what the element was doing', async () => {

@@ -26,6 +26,8 @@ const ERROR_SERVICE_CONFIG = {
   // Traces leave as a whole, so that their addresses can be cleaned before.
   traceLifecycle: 'static',
   normalizeDepth: 8,
+  // A trace would list each request's query beside its address, with signatures and one-time codes.
+  dataCollection: { urlQueryParams: false },
 } as const
 
 const ERROR_REPORT_IGNORED_MESSAGES = [
@@ -93,7 +95,8 @@ function errorReportOptions({
   transport,
 }: ErrorServiceOptions): BrowserOptions {
   const routeTraces = browserTracingIntegration({
-    beforeStartSpan: (span) => ({ ...span, name: routePatternOf(window.location.pathname) }),
+    // A navigation's trace starts before the address changes; its name is the path it leads to.
+    beforeStartSpan: (span) => ({ ...span, name: routePatternOf(span.name) }),
   })
   const consoleErrorCapture = captureConsoleIntegration({ levels: ['error'] })
   return {
