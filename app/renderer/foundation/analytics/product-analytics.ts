@@ -13,13 +13,13 @@ const MAX_TRIES = 20
 let isStarted = false
 let loaded: ProductAnalytics | undefined
 
-export async function loadProductAnalytics(token: string): Promise<void> {
+export async function loadProductAnalytics(token: string, address = INGESTION_URL): Promise<void> {
   if (!token || isStarted) return
   isStarted = true
   try {
     const { default: library } = await import('posthog-js')
     library.init(token, {
-      api_host: INGESTION_URL,
+      api_host: address,
       debug: false,
       respect_dnt: false,
       persistence: 'localStorage',
@@ -27,6 +27,9 @@ export async function loadProductAnalytics(token: string): Promise<void> {
       capture_pageview: false,
       disable_session_recording: true,
       disable_external_dependency_loading: true,
+      // The application steers its browser, so the library takes every person for a robot.
+      opt_out_useragent_filter: true,
+      property_denylist: ['$browser_type'],
       loaded: (client) => {
         loaded = {
           track: (eventName, properties, options) => {
