@@ -11,9 +11,4 @@ export {
   type MediaUrlResolver,
   type ResolveMediaPaths,
 } from './media-url-resolver.ts'
-export {
-  documentStoragePaths,
-  mediaIdOfStoragePath,
-  mediaStoragePath,
-  savedStoragePaths,
-} from './storage-paths.ts'
+export { documentStoragePaths, mediaStoragePath, savedStoragePaths } from './storage-paths.ts'

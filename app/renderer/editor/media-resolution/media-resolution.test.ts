@@ -1,10 +1,11 @@
 import type { MediaReference, MediaSource } from '@kavrix/editor-document'
 import { expect, test, vi } from 'vitest'
 
+import { mediaIdOfStoragePath } from '../../foundation/api/index.ts'
 import { createEditorMediaResolver } from './editor-media-resolver.ts'
 import { preferLocalFiles } from './local-media.ts'
 import { createMediaResolver, createMediaUrlResolver } from './media-url-resolver.ts'
-import { mediaIdOfStoragePath, savedStoragePaths } from './storage-paths.ts'
+import { savedStoragePaths } from './storage-paths.ts'
 
 const PATH = 'gs://bucket/media/user/m1/film.mp4'
 const FILE = { url: 'kvmedia://here', hash: 'here', sizeBytes: 7 }

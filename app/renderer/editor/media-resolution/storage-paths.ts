@@ -2,15 +2,8 @@ import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
 
 import { toGsUrl } from '../../foundation/api/index.ts'
 
-/** Originals and their transcodings lie under the user's id and then the medium's. */
-const MEDIA_ID = /^gs:\/\/[^/]+\/(?:media|transcoded)\/[^/]+\/([^/]+)\/./
-
 export function mediaStoragePath({ source }: MediaReference): string | undefined {
   return source.type === 'local' || !source.url ? undefined : toGsUrl(source.url)
-}
-
-export function mediaIdOfStoragePath(path: string): string | undefined {
-  return MEDIA_ID.exec(path)?.[1]
 }
 
 export function storagePathsOf(references: readonly MediaReference[]): string[] {

@@ -1,9 +1,12 @@
 import type { DesktopMediaBridge, DesktopMediaFile } from '@kavrix/desktop-bridge'
 import { skipToken, useQuery } from '@tanstack/react-query'
 
-import { type MediaContext, useDomain } from '../../../foundation/api/index.ts'
+import {
+  type MediaContext,
+  mediaIdOfStoragePath,
+  useDomain,
+} from '../../../foundation/api/index.ts'
 import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
-import { mediaIdOfStoragePath } from '../../media-resolution/index.ts'
 
 const LOOKUP_TIMEOUT_MS = 8_000
 

@@ -4,7 +4,7 @@ import { createDomain, type Domain } from '../domain.ts'
 import { refusalOf } from '../index.ts'
 import type { TurnEvent } from '@kavrix/service-records'
 import { type Script, startScriptedService } from '../testing/scripted-service.ts'
-import { toGsUrl } from './storage-paths.ts'
+import { mediaGsUrlOf, toGsUrl } from './storage-paths.ts'
 
 async function domainOver(script: Script) {
   const service = await startScriptedService(script)
@@ -256,4 +256,11 @@ test.each([
   ['no address', undefined],
 ])('%s lies in storage at %s', (address, path) => {
   expect(toGsUrl(address, NAMES)).toBe(path)
+})
+
+test('only what lies under a user and a medium is stored media', () => {
+  const mediaPathOf = (key: string) => mediaGsUrlOf(`https://storage.test:8443/b/${key}`, NAMES)
+  expect(mediaPathOf('transcoded/u/m/720p.mp4')).toBe('gs://b/transcoded/u/m/720p.mp4')
+  expect(mediaPathOf('media/u/m/')).toBeUndefined()
+  expect(mediaPathOf('drafts/media/u/m/x')).toBeUndefined()
 })

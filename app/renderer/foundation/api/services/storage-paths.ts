@@ -9,6 +9,8 @@ export type StorageNames = {
 
 const GS_PREFIX = 'gs://'
 const SIGNATURE_PARAMETERS = ['X-Goog-Signature', 'Signature']
+/** Originals and their transcodings lie under the user's id and then the medium's. */
+const MEDIA_PATH = /^gs:\/\/[^/]+\/(?:media|transcoded)\/[^/]+\/([^/]+)\/./
 
 /** The path "gs://<bucket>/<key>" behind an unsigned address of cloud storage. */
 export function toGsUrl(address: string, names: StorageNames = storageNames()): string | undefined {
@@ -20,6 +22,16 @@ export function toGsUrl(address: string, names: StorageNames = storageNames()): 
   const decodedKey = decodedOrEmpty(key)
   if (bucket === '' || bucket === names.catalogBucket || decodedKey === '') return undefined
   return `${GS_PREFIX}${bucket}/${decodedKey}`
+}
+
+/** The same for addresses of stored media only. */
+export function mediaGsUrlOf(address: string, names?: StorageNames): string | undefined {
+  const path = toGsUrl(address, names)
+  return path !== undefined && MEDIA_PATH.test(path) ? path : undefined
+}
+
+export function mediaIdOfStoragePath(path: string): string | undefined {
+  return MEDIA_PATH.exec(path)?.[1]
 }
 
 /** Where the service keeps a medium as it was uploaded. */
