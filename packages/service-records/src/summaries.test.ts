@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest'
 
-import { type CollectionAnswer, collectionSummaryOf } from './collection.ts'
-import { isProjectInProgress, isProjectSettled, type Project, projectSummaryOf } from './project.ts'
-import { renderCapabilities } from './render.ts'
-import { userOf } from './user.ts'
+import { type CollectionAnswer, collectionSummaryOf } from './projects/collection.ts'
+import {
+  isProjectInProgress,
+  isProjectSettled,
+  type Project,
+  projectSummaryOf,
+} from './projects/project.ts'
+import { renderCapabilities } from './projects/render.ts'
+import { userOf } from './accounts/user.ts'
 
 test('a user has a connection or null for every network', () => {
   const twitch = { id: 'twitch', name: null, status: 'REVOKED', canPublish: false }

@@ -1,12 +1,12 @@
 import { z } from 'zod/mini'
 
 import { parsedJson } from './lenient.ts'
-import { contentKindSchema } from './media.ts'
-import { publicationPlatformSchema, publicationStatusSchema } from './publication.ts'
-import { projectRenderSchema } from './render.ts'
-import { agentRunProgressSchema, waitingForSchema } from './run-progress.ts'
-import { transcriptStatusSchema } from './transcript.ts'
-import { socialNetworkSchema } from './user.ts'
+import { contentKindSchema } from './media/media.ts'
+import { publicationPlatformSchema, publicationStatusSchema } from './socials/publication.ts'
+import { projectRenderSchema } from './projects/render.ts'
+import { agentRunProgressSchema, waitingForSchema } from './assistant/run-progress.ts'
+import { transcriptStatusSchema } from './media/transcript.ts'
+import { socialNetworkSchema } from './accounts/user.ts'
 
 const text = z.nullish(z.string())
 const number = z.nullish(z.number())

@@ -1,6 +1,6 @@
 import { catch as orElse, z } from 'zod/mini'
 
-import { listOfMatching, orNull } from './lenient.ts'
+import { listOfMatching, orNull } from '../lenient.ts'
 
 const textsSchema = orElse(listOfMatching(z.string()), [])
 

@@ -1,6 +1,6 @@
 import { z } from 'zod/mini'
 
-import { orMissing, orNull } from './lenient.ts'
+import { orMissing, orNull } from '../lenient.ts'
 
 export const EDIT_STYLE_FAMILIES = [
   'minimal',

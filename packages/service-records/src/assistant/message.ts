@@ -6,7 +6,7 @@ import {
   editStyleChoiceSchema,
   savedStyleSchema,
 } from './brief.ts'
-import { listOfMatching, orNull, parsedJson } from './lenient.ts'
+import { listOfMatching, orNull, parsedJson } from '../lenient.ts'
 
 const choiceSchema = z.object({
   label: z.string(),

@@ -1,6 +1,6 @@
 import { z } from 'zod/mini'
 
-import { nullAsMissing } from './lenient.ts'
+import { nullAsMissing } from '../lenient.ts'
 
 export const PUBLICATION_PLATFORMS = [
   'TIKTOK',

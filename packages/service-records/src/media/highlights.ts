@@ -1,6 +1,6 @@
 import { catch as orElse, z } from 'zod/mini'
 
-import { orNull } from './lenient.ts'
+import { orNull } from '../lenient.ts'
 
 /** The longest moment a person may pick. */
 export const MAX_MOMENT_MS = 180_000

@@ -1,7 +1,7 @@
 import { z } from 'zod/mini'
 
-import { orMissing } from './lenient.ts'
-import { uploadTargetSchema } from './media.ts'
+import { orMissing } from '../lenient.ts'
+import { uploadTargetSchema } from '../media/media.ts'
 import { type QualityAnalysis, qualityAnalysisSchema } from './quality-analysis.ts'
 
 const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.nullish(z.string()) })

@@ -1,8 +1,8 @@
 import { z } from 'zod/mini'
 
-import { mediaRecordSchema } from './media.ts'
+import { mediaRecordSchema } from '../media/media.ts'
 import { type AssistantMessage, assistantMessageSchema } from './message.ts'
-import { projectSchema } from './project.ts'
+import { projectSchema } from '../projects/project.ts'
 
 /** A media item that the user gave the conversation as material. */
 export const conversationResourceSchema = z.object({

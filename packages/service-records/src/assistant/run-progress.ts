@@ -1,6 +1,6 @@
 import { catch as orElse, z } from 'zod/mini'
 
-import { listOfMatching, orNull } from './lenient.ts'
+import { listOfMatching, orNull } from '../lenient.ts'
 
 export const RUN_STAGES = ['PREPARE', 'FIND', 'EDIT', 'DELIVER'] as const
 const runStageSchema = z.enum(RUN_STAGES)
