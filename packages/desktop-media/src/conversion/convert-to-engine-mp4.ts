@@ -38,12 +38,13 @@ const isReadable = async (request: EngineConversionRequest): Promise<boolean> =>
 /** Writes an MP4 that the editor engine decodes; a failed conversion leaves no file. */
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
-  const { durationSeconds } = await probeMedia({ path: input, binaries, signal })
+  const { durationSeconds, video } = await probeMedia({ path: input, binaries, signal })
+  const { hasNoAverageRate } = video ?? {}
   const convertNow = async () => {
     await removeUnfinished(output)
     return runProcess({
       command: binaries.ffmpeg,
-      args: engineMp4Args({ input, output, conversion }),
+      args: engineMp4Args({ input, output, conversion, hasNoAverageRate }),
       signal,
       onStdoutLine(line) {
         const progress = parseFfmpegProgressLine(line, durationSeconds)

@@ -1,5 +1,6 @@
 import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
+import { frameTimingArgs } from '../processes/frame-timing.ts'
 
 /** Sides must be even for 4:2:0 pixels. */
 const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'
@@ -32,12 +33,14 @@ export const engineMp4Args = (request: {
   input: string
   output: string
   conversion: EngineConversion
+  hasNoAverageRate?: boolean
 }): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
   request.input,
   ...FIRST_STREAMS,
   ...VIDEO_ARGS[request.conversion.video],
+  ...(request.conversion.video === 'encode' ? frameTimingArgs(request.hasNoAverageRate) : []),
   ...AUDIO_ARGS[request.conversion.audio],
   '-movflags',
   '+faststart',

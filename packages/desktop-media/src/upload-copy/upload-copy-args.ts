@@ -1,4 +1,5 @@
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
+import { frameTimingArgs } from '../processes/frame-timing.ts'
 import type { FrameSize } from '../probing/frame-size.ts'
 
 const VIDEO_ENCODING = [
@@ -18,14 +19,11 @@ const FIRST_STREAMS = ['-map', '0:V:0', '-map', '0:a:0?']
 
 const WITHOUT_METADATA = ['-map_metadata', '-1']
 
-/** Without it ffmpeg repeats each frame of a live recording up to a thousand frames a second. */
-const FRAMES_AS_THEY_COME = ['-fps_mode', 'vfr']
-
 export const uploadCopyArgs = (
   input: string,
   output: string,
   size: FrameSize,
-  hasNoAverageRate = false,
+  hasNoAverageRate?: boolean,
 ): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
@@ -34,7 +32,7 @@ export const uploadCopyArgs = (
   ...WITHOUT_METADATA,
   '-vf',
   `scale=${size.width}:${size.height}`,
-  ...(hasNoAverageRate ? FRAMES_AS_THEY_COME : []),
+  ...frameTimingArgs(hasNoAverageRate),
   ...VIDEO_ENCODING,
   ...AUDIO_ENCODING,
   '-movflags',

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 
 import { expect, test } from 'vitest'
 
+import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
 import { makeUploadCopy } from './make-upload-copy.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
@@ -52,7 +53,7 @@ test('a turned phone video becomes an upright copy', async () => {
   expect(fractions.at(-1)).toBe(1)
 })
 
-test('a live recording with uneven frame times is copied frame for frame', async () => {
+test('a live recording with uneven frame times is copied and converted frame for frame', async () => {
   const uneven = "testsrc2=s=160x90:r=20:d=2,settb=1/1000,setpts='N*50+mod(N*N*7,23)'"
   const timing = ['-fps_mode', 'passthrough', '-enc_time_base', '1:1000', '-live', '1']
   const input = await ffmpegFixture('.webm', ['-f', 'lavfi', '-i', uneven, ...timing])
@@ -62,6 +63,11 @@ test('a live recording with uneven frame times is copied frame for frame', async
   const copy = await makeUploadCopy({ input, output, video: video!, durationSeconds, binaries })
   expect(copy.durationSeconds).toBeCloseTo(2, 0)
   expect(Math.abs(copy.fps - 20)).toBeLessThan(2)
+
+  const conversion = { video: 'encode', audio: 'copy' } as const
+  await convertToEngineMp4({ input, output, conversion, binaries })
+  const converted = await probeMedia({ path: output, binaries })
+  expect(Math.abs(converted.video!.fps! - 20)).toBeLessThan(2)
 })
 
 test('a copy that is cancelled or fails leaves nothing behind', async () => {
