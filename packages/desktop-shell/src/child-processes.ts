@@ -8,7 +8,13 @@ export type ChildProcesses = {
   spawn(program: string, args: readonly string[], options?: SpawnOptions): ChildProcess
 }
 
-// Reads "+ID" and "-ID" lines. The end of its input means that the application is gone.
+export type ChildProcessesOptions = {
+  /** For children that notice the end of the application and still have something to save. */
+  patienceSeconds?: number
+}
+
+// Reads "+ID" and "-ID" lines. The end of its input means that the application is gone. Its argument
+// says how many tenths of a second the groups then have to end by themselves.
 const GUARD_SCRIPT = `
 groups=' '
 while read -r line; do
@@ -18,7 +24,14 @@ while read -r line; do
     -*) groups="\${groups%% $id *} \${groups#* $id }" ;;
   esac
 done
-for id in $groups; do kill -s KILL -- "-$id"; done
+left=$1
+for id in $groups; do
+  while [ "$left" -gt 0 ] && kill -s 0 -- "-$id"; do
+    sleep 0.1
+    left=$((left - 1))
+  done
+  kill -s KILL -- "-$id"
+done
 `
 
 const endGroup = (group: number): void => {
@@ -33,11 +46,13 @@ const endGroup = (group: number): void => {
  * Every child leads a process group of its own, so that a Ctrl+C in a terminal reaches only the
  * application, which asks before it quits. A small shell watches over the groups.
  */
-export const createChildProcesses = (): ChildProcesses => {
+export const createChildProcesses = ({
+  patienceSeconds = 0,
+}: ChildProcessesOptions = {}): ChildProcesses => {
   let guard: ChildProcess | undefined
 
   const startGuard = (): ChildProcess => {
-    const shell = spawn('/bin/sh', ['-c', GUARD_SCRIPT], {
+    const shell = spawn('/bin/sh', ['-c', GUARD_SCRIPT, 'guard', `${patienceSeconds * 10}`], {
       detached: true,
       stdio: ['pipe', 'ignore', 'ignore'],
     })

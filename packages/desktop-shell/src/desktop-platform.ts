@@ -7,6 +7,7 @@ import {
   findChromium,
   grantCaptureDevices,
   startChromium,
+  whenEarlierBrowserEnds,
   writeOriginRules,
   writeProfilePreferences,
 } from './chromium/index.ts'
@@ -46,11 +47,15 @@ export type DesktopPlatformOptions = {
   trustedCertificateKeys?: readonly string[]
 }
 
+/** The browser notices at once when its application is gone, and then saves what its page has stored. */
+const BROWSER_PATIENCE_SECONDS = 10
+
 const startDocumentOf = ({ title, backgroundColor }: WindowOptions): string =>
   `<!doctype html><title>${title}</title><style>html{background:${backgroundColor}}</style>`
 
 export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopPlatform => {
   const children = createChildProcesses()
+  const browserProcesses = createChildProcesses({ patienceSeconds: BROWSER_PATIENCE_SECONDS })
   const messages = createMessages()
   const incomingBytes = createIncomingBytes()
   const schemeHandlers = new Map<string, SchemeHandler>()
@@ -88,6 +93,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       (serverStart ??= startServer()),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])
+    await whenEarlierBrowserEnds(profileFolder)
     await writeProfilePreferences(profileFolder)
     await writeOriginRules(extensionFolder, {
       browserOrigin: addresses.pageOrigin,
@@ -111,7 +117,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
         trustedCertificateKeys: options.trustedCertificateKeys ?? [],
         debuggingPort: switchValue(options.arguments, 'remote-debugging-port'),
       },
-      children,
+      browserProcesses,
     )
     grantCaptureDevices(chromium.connection, addresses.pageOrigin)
     loadWebClient()

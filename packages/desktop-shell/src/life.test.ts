@@ -79,13 +79,27 @@ test('closing the last window keeps what the page has stored', async () => {
   expect(await (await second.openPage()).evaluate("localStorage.getItem('kept')")).toBe('yes')
 })
 
-test('a page that has crashed counts as loading until it is back', async () => {
+test('an application that is killed keeps what its page has just stored', async () => {
+  await using first = await start()
+  await (await first.openPage()).evaluate("localStorage.setItem('kept', 'yes')")
+  first.process.kill('SIGKILL')
+  await using second = await start({ userDataFolder: first.userDataFolder })
+  expect(await (await second.openPage()).evaluate("localStorage.getItem('kept')")).toBe('yes')
+})
+
+test('a page that has crashed loads again, but not for ever, and counts as loading until then', async () => {
   await using application = await start()
-  const page = await application.openPage()
-  const session = await page.context().newCDPSession(page)
-  const crash = page.waitForEvent('crash')
-  session.send('Page.crash').catch(() => {})
-  await crash
+  const crash = async () => {
+    const page = await application.openPage()
+    expect(await page.evaluate(() => shell.invoke('echo', 1))).toEqual([1])
+    const session = await page.context().newCDPSession(page)
+    const crashed = page.waitForEvent('crash')
+    session.send('Page.crash').catch(() => {})
+    await crashed
+    return session
+  }
+  await crash()
+  const session = await crash()
   const { userDataFolder } = application
   expect(await (await start({ userDataFolder })).ended).toBe(0)
   expect(await application.reported('is-loading')).toBe(true)

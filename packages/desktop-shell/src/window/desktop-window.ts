@@ -8,6 +8,7 @@ import {
   readInjectedScript,
 } from '../page/index.ts'
 import type { DesktopWindow, MessageEvent, NavigationTarget, WindowOptions } from '../platform.ts'
+import { reloadCrashedPage } from './crashed-page.ts'
 import { endLingeringBrowser } from './lingering-browser.ts'
 import { guardNavigation } from './navigation-guard.ts'
 import { followPageFrames } from './page-frames.ts'
@@ -91,6 +92,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   })
   closeStrayWindows(chromium.connection, mainFrame)
   endLingeringBrowser(chromium, mainFrame)
+  reloadCrashedPage(session)
   // Requests that went past the page script.
   session.on<{ url: string }>('Page.windowOpen', ({ url }) => void newWindowRequest.call(url))
 

@@ -1,0 +1,15 @@
+import type { DebuggingSession } from '../chromium/index.ts'
+
+/** A page that crashes again so soon would go on crashing. */
+const RECOVERY_MILLISECONDS = 60_000
+
+/** In the place of a page that has crashed, the browser would show one of its own. */
+export const reloadCrashedPage = (session: DebuggingSession): void => {
+  let lastReload = -Infinity
+  session.on('Inspector.targetCrashed', () => {
+    const now = performance.now()
+    if (now - lastReload < RECOVERY_MILLISECONDS) return
+    lastReload = now
+    session.send('Page.reload').catch(() => {})
+  })
+}
