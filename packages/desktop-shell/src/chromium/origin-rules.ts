@@ -1,5 +1,7 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
+
+import { writeWhenChanged } from '../write-when-changed.ts'
 
 export type OriginRules = {
   /** The origin that the page has for the browser, and the one that the services know. */
@@ -37,12 +39,6 @@ const rulesOf = ({ browserOrigin, applicationOrigin, services }: OriginRules): o
       },
     ]
   })
-
-/** On a full disk, a file that is written anew ends up empty. */
-const writeWhenChanged = async (path: string, text: string): Promise<void> => {
-  const existing = await readFile(path, 'utf8').catch(() => '')
-  if (existing !== text) await writeFile(path, text)
-}
 
 /**
  * Writes an extension that translates the page's origin for its services. The browser applies such

@@ -1,8 +1,10 @@
 import { execFile } from 'node:child_process'
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+
+import { writeWhenChanged } from '../write-when-changed.ts'
 
 /**
  * The simplest openers split a command at its blanks and take quotes for letters. So the entry names
@@ -48,8 +50,8 @@ export const registerSchemeHandler = async ({
   ]
   try {
     await mkdir(folder, { recursive: true })
-    await writeFile(launcher, launcherOf(command))
-    await writeFile(join(folder, fileName), entry.join('\n'))
+    await writeWhenChanged(launcher, launcherOf(command))
+    await writeWhenChanged(join(folder, fileName), entry.join('\n'))
     await promisify(execFile)('xdg-mime', ['default', fileName, `x-scheme-handler/${scheme}`])
     return true
   } catch {
