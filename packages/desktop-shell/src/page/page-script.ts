@@ -170,9 +170,10 @@ export const startInPage = (
     event.preventDefault()
   }
 
-  // Each of these would open a window of the browser's own.
+  // Each of these would open a window or a question of the browser's own.
   const refuseBrowserKeys = (event: InputEvent): void => {
     const isForBrowser =
+      event.key === 'F7' ||
       (event.ctrlKey && ['h', 'j', 'n', 't', 'u'].includes(event.key.toLowerCase())) ||
       (event.shiftKey && event.key === 'Escape')
     if (isForBrowser) event.preventDefault()
