@@ -19,9 +19,9 @@ const UNSAVED_WORK = {
     buttons: ['Keep open', 'Close anyway'],
   },
   fr: {
-    message: "Une partie de ton travail n'est pas encore enregistrée",
+    message: "Une partie de votre travail n'est pas encore enregistrée",
     detail:
-      "Si tu fermes Kavrix maintenant, les envois et les exports s'arrêtent, et les enregistrements et les chats inachevés sont perdus.",
+      "Si vous fermez Kavrix maintenant, les envois et les exports s'arrêtent, et les enregistrements et les chats inachevés sont perdus.",
     buttons: ['Ne pas fermer', 'Fermer quand même'],
   },
   it: {

@@ -35,7 +35,7 @@ test('keeps the page inside the application and gives web links to the browser',
 })
 
 test.each([
-  ['fr-CA', "Une partie de ton travail n'est pas encore enregistrée"],
+  ['fr-CA', "Une partie de votre travail n'est pas encore enregistrée"],
   ['de-DE', "Some of your work isn't saved yet"],
 ])('asks in the language of %s before it closes over unsent work', async (locale, message) => {
   const { window, asked, replies } = await openMainWindow(locale)

@@ -19,7 +19,7 @@ const TEXTS: Record<SpokenLanguage, readonly [message: string, advice: string, b
   ],
   fr: [
     "Certains fichiers n'ont pas pu être ajoutés",
-    "Ils sont peut-être endommagés ou incomplets. Vérifie qu'ils se lisent, puis ajoute-les à nouveau.",
+    "Ils sont peut-être endommagés ou incomplets. Vérifiez qu'ils se lisent, puis ajoutez-les à nouveau.",
     'OK',
   ],
   it: [
