@@ -4,6 +4,7 @@ import type { DesktopPlatform } from '@kavrix/desktop-shell'
 
 import { APP_SCHEME, MEDIA_SCHEME } from '../shared/app-origin.ts'
 import { createAppProtocolHandler } from './app-scheme/app-protocol.ts'
+import { rendererDirectory } from './app-scheme/renderer-directory.ts'
 import { type DesktopConfig, googleDesktopClientOf } from './desktop-config.ts'
 import { createGoogleSignIn } from './google-sign-in/index.ts'
 import {
@@ -26,7 +27,6 @@ import {
   type ExportFiles,
 } from './media-library/index.ts'
 import type { OutsideAddresses } from './outside-addresses.ts'
-import { rendererDirectory } from './app-scheme/renderer-directory.ts'
 import type { AppUpdates } from './updates/index.ts'
 import { startVideoLinkDownloads } from './video-links/index.ts'
 

@@ -75,8 +75,12 @@ const publishRelease = async ({ isDamaged = false, isArchive = true } = {}) => {
 
 test('replaces the application while it quits, then starts it again', async () => {
   const { updater, events, installed, restarted, log, beginQuit } = await publishRelease()
+  const downloads = join(folder, 'updates')
+  await mkdir(downloads)
+  await writeFile(join(downloads, 'kavrix-0.1.9.tar.gz'), 'left by a crash')
   await updater.check()
   await updater.download()
+  expect(await readdir(downloads)).toEqual(['kavrix-0.2.0.tar.gz'])
   expect(events[0]).toBe('found 0.2.0')
   expect(events.slice(-2)).toEqual(['at 1', 'downloaded 0.2.0'])
 

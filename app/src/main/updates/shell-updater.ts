@@ -89,6 +89,8 @@ export const createShellUpdater = (options: ShellUpdaterOptions): Updater => {
         const release = found
         const { version, sizeBytes: totalBytes } = release
         const archive = join(folder, `kavrix-${version}.tar.gz`)
+        // A crash may have left an earlier release there.
+        await rm(folder, { recursive: true, force: true })
         await mkdir(folder, { recursive: true })
         await downloadRelease(release, archive, (downloadedBytes) => {
           const fraction = downloadedBytes / totalBytes
