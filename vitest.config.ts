@@ -1,12 +1,12 @@
 import { availableParallelism } from 'node:os'
 
+import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
 import tailwindcss from '@tailwindcss/vite'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 
 import { mediaCommands } from './packages/desktop-media/src/testing/browser-commands.ts'
 import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-plugin.ts'
-import { CHROMIUM_NAMES, findProgram } from './scripts/programs.ts'
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
 

@@ -10,10 +10,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 
-import { ensureDisplay } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, ensureDisplay, findProgram } from '@kavrix/desktop-shell'
 
 import { startTestApplication } from '../packages/desktop-shell/src/testing/start-application.ts'
-import { CHROMIUM_NAMES, findProgram } from '../scripts/programs.ts'
 
 const ROUNDS = 7
 const TRANSFER_MEBIBYTES = 80

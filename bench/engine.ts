@@ -10,12 +10,11 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
 import { ffmpegFixture, soundFixture, videoFixture } from '@kavrix/desktop-media/testing'
-import { machineArguments } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, findProgram, machineArguments } from '@kavrix/desktop-shell'
 import { createServer } from 'vite'
 
 import engine from '../packages/engine/engine/package.json' with { type: 'json' }
 import { webFontsPlugin } from '../packages/local-service/src/testing/web-fonts-plugin.ts'
-import { CHROMIUM_NAMES, findProgram } from '../scripts/programs.ts'
 import { sendFile } from './engine/send-file.ts'
 
 const ROOT = join(import.meta.dirname, '..')

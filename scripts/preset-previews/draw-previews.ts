@@ -5,6 +5,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
+import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
 import { catalogPageSchema } from '@kavrix/service-records'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
@@ -13,7 +14,6 @@ import { drawArtwork } from '../../packages/local-service/src/artwork/artwork.ts
 import { createMediaTools } from '../../packages/local-service/src/media/media-tools.ts'
 import { inWorkFolder } from '../../packages/local-service/src/media/work-folder.ts'
 import { startTestService } from '../../packages/local-service/src/testing/test-service.ts'
-import { CHROMIUM_NAMES, findProgram } from '../programs.ts'
 import {
   type DrawnPreview,
   PREVIEW_FRAME_RATE,

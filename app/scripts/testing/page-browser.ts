@@ -1,6 +1,5 @@
+import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
 import { type Browser, chromium } from 'playwright-core'
-
-import { CHROMIUM_NAMES, findProgram } from '../../../scripts/programs.ts'
 
 /** How long a test waits for what a busy computer may delay. */
 export const PATIENCE = { timeout: 20_000 }

@@ -1,1 +1,0 @@
-export { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
