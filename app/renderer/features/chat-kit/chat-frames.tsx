@@ -32,7 +32,7 @@ export function ChatPanelFrame({
   ref,
   children,
 }: ChatPanelFrameProps) {
-  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
+  const { t } = useTranslation('workspace')
   const isStill = useReducedMotion()
   const mode = isHidden ? 'hidden' : isSplit ? 'split' : 'full'
   const [settledMode, setSettledMode] = useState(mode)
@@ -40,7 +40,7 @@ export function ChatPanelFrame({
   return (
     <motion.section
       ref={ref}
-      aria-label={label ?? t('label')}
+      aria-label={label ?? t('record_chat.label')}
       inert={isHidden}
       initial={false}
       animate={{
@@ -57,7 +57,9 @@ export function ChatPanelFrame({
       )}
     >
       {children}
-      {mode === 'split' && isSettled && <PanelResizeHandle panel="chat" label={t('width')} />}
+      {mode === 'split' && isSettled && (
+        <PanelResizeHandle panel="chat" label={t('panels.chat_width')} />
+      )}
     </motion.section>
   )
 }

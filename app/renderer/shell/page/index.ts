@@ -1,4 +1,5 @@
 export { AppPageLayout } from './app-page-layout.tsx'
 export { useDocumentTitle } from './use-document-title.ts'
 export { useTabTitleStatus } from './use-tab-title-status.ts'
+export { WebPageFallback } from './web-page-fallback.tsx'
 export { WorkspaceShell } from './workspace-shell.tsx'

@@ -42,7 +42,8 @@ export function SidebarPeekStateProvider({ children }: { children: ReactNode }) 
   const { key: locationKey } = useLocation()
   // The place in the navigation at which the peek was opened: it closes with the next step.
   const [openedAt, setOpenedAt] = useState<string | null>(null)
-  if (!isCollapsed && openedAt !== null) setOpenedAt(null)
+  // For good: a step back leads to the same place again.
+  if (openedAt !== null && (!isCollapsed || openedAt !== locationKey)) setOpenedAt(null)
   const collapsedAt = useRef(-QUIET_AFTER_COLLAPSE_MS)
   const openTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { createHeldLibrary } from '../testing/held-library.ts'
@@ -21,7 +22,7 @@ function Probe() {
   useEffect(() => {
     ;({ sidebar, peek } = values)
   })
-  return <p id="probe" />
+  return <p id="probe">{useLocation().pathname}</p>
 }
 
 const isCollapsed = () => sidebar.isCollapsed
@@ -84,4 +85,7 @@ test('the peek waits for a pointer that stays, and for a menu opened from it', a
   await expect.poll(isPeeking).toBe(true)
   void router.navigate('/elsewhere')
   await expect.poll(isPeeking).toBe(false)
+  void router.navigate(-1)
+  await expect.poll(() => document.querySelector('#probe')?.textContent).toBe('/')
+  expect(isPeeking()).toBe(false)
 })
