@@ -1,0 +1,83 @@
+import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
+import { createDomain, type Domain, type Session, type User } from '../../foundation/api/index.ts'
+import { SessionProvider } from '../../foundation/session/index.ts'
+import { WorkspaceShell } from '../../shell/page/index.ts'
+import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
+import { createHeldLibrary } from '../../shell/testing/held-library.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { ConversationPage } from './conversation-page.tsx'
+
+/** The pointer may still rest where the sidebar was; until then its button shows no peek. */
+const QUIET_AFTER_FOLDING_MS = 600
+
+const thread = {
+  conversationId: 'c',
+  title: 'Trip',
+  messages: [],
+  resources: [],
+  activeRunId: null,
+}
+
+// The folded sidebar itself lies beside the page.
+const shownPage = page.getByRole('main')
+const peek = shownPage.getByRole('complementary')
+const expandButton = shownPage.getByRole('button', { name: 'Expand sidebar' })
+
+function mountPage(search: string) {
+  const assistant = { get: async () => thread, listResources: async () => [] }
+  const domain = {
+    ...createDomain(),
+    ...createHeldLibrary({ '': ['Boat'] }).domain,
+    getAssistantContext: () => assistant,
+  } as unknown as Domain
+  return mountScreen(
+    <NuqsTestingAdapter hasMemory searchParams={search}>
+      <SessionProvider
+        initialSession={{ accessToken: 'token' } as Session}
+        initialUser={{ id: 'koala', socialNetworks: {} } as User}
+      >
+        <SidebarProvider>
+          <WorkspaceShell>
+            <AssistantUploadsProvider>
+              <ConversationPage />
+            </AssistantUploadsProvider>
+          </WorkspaceShell>
+        </SidebarProvider>
+      </SessionProvider>
+    </NuqsTestingAdapter>,
+    domain,
+    { path: '/assistant/:conversationId', address: '/assistant/c' },
+  )
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  await page.viewport(1200, 800)
+})
+
+test.each([
+  ['conversation', '', 'Trip'],
+  ['record chat', '?record=true', 'New recording'],
+])('a folded sidebar looks in on the %s and leads on from there', async (_, search, title) => {
+  const { router } = mountPage(search)
+  const heading = page.getByRole('heading', { level: 1, name: title })
+  await expect.element(heading).toBeVisible()
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  await userEvent.keyboard('[[')
+  await expect.element(expandButton).toBeVisible()
+  const foldedAt = performance.now()
+  await expect.poll(() => performance.now() - foldedAt).toBeGreaterThan(QUIET_AFTER_FOLDING_MS)
+
+  await expandButton.hover()
+  await expect.element(peek).toBeVisible()
+  await heading.hover()
+  await expect.element(peek).not.toBeInTheDocument()
+
+  await expandButton.hover()
+  await peek.getByRole('link', { name: 'Boat' }).click()
+  await expect.poll(() => router.state.location.pathname).toBe('/collection/Boat')
+})
