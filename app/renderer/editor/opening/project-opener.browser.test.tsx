@@ -9,6 +9,7 @@ import { page } from 'vitest/browser'
 import { clipQueryKeys, readStoredDocument } from '../../features/clip-documents/index.ts'
 import { type Domain, ProjectBusyError, ProjectHeadMovedError } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { useRestoreOriginal } from './drafts/index.ts'
 import { type OpenedProject, ProjectOpener } from './project-opener.tsx'
 
 const FAR = '2999-01-01T00:00:00Z'
@@ -24,6 +25,7 @@ function createService(...widths: number[]) {
   const revisions = widths.map(version)
   const drafts = new Map<string, { document: EditorDocument; updatedAt: string }>()
   const bases = new Map<string, number>()
+  const delivered = new Set([1])
   const state = { status: 'READY', isReachable: true }
   const record = () => ({
     projectId,
@@ -35,6 +37,10 @@ function createService(...widths: number[]) {
       baseRevision: bases.get(sessionId),
     })),
   })
+  function refuseLateWrite(baseRevision: number): void {
+    if (state.status === 'PROCESSING') throw new ProjectBusyError(projectId)
+    if (baseRevision < revisions.length) throw new ProjectHeadMovedError(projectId)
+  }
   const projects = {
     get: async () => (state.isReachable ? record() : Promise.reject(new Error('offline'))),
     revision: async (_: string, revision: number) => ({
@@ -52,10 +58,19 @@ function createService(...widths: number[]) {
       drafts.set(url, { document: JSON.parse(body), updatedAt: new Date().toISOString() })
     },
     async promoteDraft(_: string, sessionId: string, { baseRevision }: { baseRevision: number }) {
-      if (state.status === 'PROCESSING') throw new ProjectBusyError(projectId)
-      if (baseRevision < revisions.length) throw new ProjectHeadMovedError(projectId)
+      refuseLateWrite(baseRevision)
       revisions.push(drafts.get(sessionId)!.document)
       drafts.clear()
+      return record()
+    },
+    revisions: async () =>
+      revisions.map((_, index) => ({
+        revision: index + 1,
+        author: delivered.has(index + 1) ? 'AGENT' : 'USER',
+      })),
+    async restoreRevision(_: string, revision: number, baseRevision: number) {
+      refuseLateWrite(baseRevision)
+      revisions.push(revisions[revision - 1]!)
       return record()
     },
   }
@@ -63,6 +78,7 @@ function createService(...widths: number[]) {
     state,
     drafts,
     revisions,
+    deliver: (width: number) => void delivered.add(revisions.push(version(width))),
     saved: () => revisions.map((document) => document.project.display.width),
     kept: async () =>
       (await listLocalDrafts(projectId)).map((draft) => draft.document.project.display.width),
@@ -83,7 +99,8 @@ function createService(...widths: number[]) {
   }
 }
 
-function Editor({ document, draft }: OpenedProject<unknown>) {
+function Editor({ project: record, document, draft }: OpenedProject<unknown>) {
+  const restore = useRestoreOriginal(record, draft)
   const [store] = useState(() => createEditorDocumentStore(document))
   useEffect(() => draft.attach(store), [draft, store])
   const { width } = useSyncExternalStore(store.subscribe, store.getSnapshot).document.project
@@ -95,6 +112,11 @@ function Editor({ document, draft }: OpenedProject<unknown>) {
       <button type="button" onClick={widen}>
         width {width}
       </button>
+      {restore && (
+        <button type="button" onClick={() => void restore().catch(() => {})}>
+          Restore
+        </button>
+      )}
       <Link to="/home">Leave</Link>
     </>
   )
@@ -197,6 +219,27 @@ test('a save that the assistant holds up is asked about, and made when it has fi
   await announce()
   await expect.poll(service.saved).toEqual([100, 101])
   expect(path()).toBe('/editor')
+})
+
+test('the assistant’s edit comes back on top of the work since then, and not under its hands', async () => {
+  const service = createService(100)
+  const { announce } = service.open()
+  await press('width 100')
+  await press('Restore')
+  await shows(100)
+  expect(service.saved()).toEqual([100, 101, 100])
+  await expect.poll(service.kept).toEqual([])
+
+  service.state.status = 'PROCESSING'
+  await press('Restore')
+  await expect.element(page.getByText(/The assistant is working/)).toBeVisible()
+  service.state.status = 'READY'
+  service.deliver(200)
+  await announce()
+  await press('width 200')
+  await press('Restore')
+  await shows(200)
+  expect(service.saved()).toEqual([100, 101, 100, 200, 201, 200])
 })
 
 test('neither a narrow window nor a failed refresh takes the open editor away', async () => {

@@ -37,6 +37,7 @@ import { useSidePanel } from './use-side-panel.ts'
 export type NativeEditorProps = OpenEditorOptions & {
   name: string
   renameProject: (name: string) => void
+  onRestore?: () => Promise<void>
   posterUrl?: string
   exportedProject?: ExportedProject
   /** Of the originals behind the project's media. */
@@ -165,6 +166,8 @@ function ProjectBar(props: ProjectBarProps) {
         if (typed.trim()) props.renameProject(typed)
       }}
       onSave={props.onSave}
+      run={host.run}
+      onRestore={props.onRestore}
       interactionLocked={!host.editor}
       projectHeader={projectHeader}
       exportMenu={<EditorExportMenus {...props} name={name} runAfterSaving={runAfterSaving} />}

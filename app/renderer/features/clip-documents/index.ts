@@ -20,3 +20,4 @@ export {
   subscribeClipSavesPending,
   whenClipSaved,
 } from './save-queue.ts'
+export { useAgentRevision } from './use-agent-revision.ts'

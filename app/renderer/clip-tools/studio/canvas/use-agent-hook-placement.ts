@@ -1,9 +1,8 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { useQuery } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 
-import { clipQueryKeys } from '../../../features/clip-documents/index.ts'
-import { type Project, useDomain } from '../../../foundation/api/index.ts'
+import { useAgentRevision } from '../../../features/clip-documents/index.ts'
+import type { Project } from '../../../foundation/api/index.ts'
 import type { useClipDocument } from '../../document/index.ts'
 import { hookTextRef, placeHookTextClear, textHookRef } from '../../hook/index.ts'
 
@@ -13,16 +12,7 @@ export function useAgentHookPlacement(
   saved: EditorDocument,
   { shown, change, isRestored }: ReturnType<typeof useClipDocument>,
 ): void {
-  const { domain } = useDomain()
-  const { projectId, headRevision } = project
-  const { data: revisions } = useQuery({
-    queryKey: clipQueryKeys.revisions(projectId),
-    queryFn: () => domain.getProjectsContext().revisions(projectId),
-    staleTime: Infinity,
-  })
-  const isByAgent = revisions?.some(
-    ({ author, revision }) => author === 'AGENT' && revision === headRevision,
-  )
+  const isByAgent = useAgentRevision(project) === project.headRevision
   // Before the local copy is back, this change would take its place.
   const applies = isRestored && isByAgent && shown === saved
   const placed = useRef(new Set<string>())

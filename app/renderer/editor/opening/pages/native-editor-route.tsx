@@ -11,6 +11,7 @@ import {
   probeMediaDuration,
   savedStoragePaths,
 } from '../../media-resolution/index.ts'
+import { useRestoreOriginal } from '../drafts/index.ts'
 import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
 import {
   isBlockingImportIssue,
@@ -69,6 +70,7 @@ function NativeEditorLoader({
     [loaded],
   )
   const renameProject = useDebouncedRename(opened.project.projectId)
+  const onRestoreProject = useRestoreOriginal(opened.project, opened.draft)
 
   if (!loaded) return <EditorScreen />
   if (!loaded.document) {
@@ -82,6 +84,7 @@ function NativeEditorLoader({
       document={loaded.document}
       draft={opened.draft}
       renameProject={renameProject}
+      onRestore={onRestoreProject}
       blockingCodes={blockingCodes}
       clipSourceHashes={originals.contentHashes}
       isClipSourceUnknown={originals.isUnknown}

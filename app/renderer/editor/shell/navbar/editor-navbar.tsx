@@ -15,7 +15,9 @@ import {
   TooltipTrigger,
 } from '../../../design-system/index.ts'
 import { useAppPaths } from '../../../foundation/locale/index.ts'
+import type { EditorHost } from '../../host/index.ts'
 import { ProjectBreadcrumb, ProjectModeSwitch } from '../parts/index.ts'
+import { RestoreEditButton } from './restore-edit-button.tsx'
 import { SaveButton } from './save-button.tsx'
 
 type EditorNavbarProps = {
@@ -24,6 +26,9 @@ type EditorNavbarProps = {
   name: string
   onNameChange: (name: string) => void
   onSave: () => void
+  run: EditorHost['run']
+  /** Puts the assistant's edit back; absent when there is none. */
+  onRestore?: () => Promise<void>
   interactionLocked: boolean
   projectHeader?: { projectName: string; onRender: () => void }
   exportMenu: ReactNode
@@ -70,6 +75,14 @@ export function EditorNavbar(props: EditorNavbarProps) {
       <div className="flex w-44 shrink-0">
         <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
       </div>
+      {props.onRestore && (
+        <RestoreEditButton
+          onRestore={props.onRestore}
+          run={props.run}
+          disabled={isLocked}
+          isCompact={projectHeader !== undefined}
+        />
+      )}
       <div className="flex flex-1 basis-0 items-center justify-end gap-3">
         {projectHeader ? (
           <ProjectModeSwitch mode="editor" render={{ onClick: projectHeader.onRender }} />
