@@ -94,6 +94,7 @@ export {
   type FieldsOf,
   findClipOnLayers,
   findItemForEdit,
+  insertItemAnywhere,
   insertItemOnLayer,
   type ItemEdge,
   type ItemPlacement,

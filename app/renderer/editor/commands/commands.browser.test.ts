@@ -88,6 +88,20 @@ test('pasted clips keep their distances, and one without room gets a new row', (
   expect(rowsOf(editor).slice(1)).toEqual(['b 2–3, c 5–6, new 10–11, d 13–14', 'new 13–14'])
 })
 
+test('copies of clips between two frames keep their distance, and on the main row their order', () => {
+  const main = [image('a', 0, 5.01), image('b', 5.01, 1), image('c', 6.01, 2)]
+  const editor = createTestHost(project({ main }))
+  editor.selectItems('b', 'c')
+  const copied = copySelection(editor.getHost())
+  duplicateSelection(editor.getHost())
+  pasteItems(editor.getHost(), copied, 1)
+  expect(rowsOf(editor)).toEqual([
+    'a 0–5.01, new 5.01–6.01, new 6.01–8.01, b 8.01–9.01, c 9.01–11.01',
+    'new 5.01–6.01',
+    'new 6.01–8.01',
+  ])
+})
+
 test('moving left closes the gap before a clip', () => {
   const editor = createTestHost(
     project({ main: [video('a', 0, 9)], top: [image('b', 2, 1), image('c', 5, 1)] }),
@@ -97,6 +111,14 @@ test('moving left closes the gap before a clip', () => {
     moveSelectionLeft(editor.getHost())
   }
   expect(rowsOf(editor)[1]).toBe('b 0–1, c 1–2')
+})
+
+test('moving left stops at the first frame after a clip that ends between two', () => {
+  const editor = createTestHost(project({ main: [], top: [image('a', 0, 1.01), image('b', 5, 1)] }))
+  editor.selectItems('b')
+  for (let time = 0; time < 2; time++) moveSelectionLeft(editor.getHost())
+  expect(rowsOf(editor)[1]).toBe('a 0–1.01, b 1.033–2.033')
+  expect(editor.store.getSnapshot().revision).toBe(1)
 })
 
 test('sound never goes on the main row, and a medium must be open', async () => {

@@ -2,12 +2,14 @@ import {
   allLayers,
   composeEdits,
   type Composition,
+  type EditResult,
+  findClipOnLayers,
+  insertItemAnywhere,
   isVisualClip,
   itemDurationTicks,
   type ItemPlacement,
   type Layer,
   layerAcceptsItem,
-  placeItem,
   type Tick,
   type TimelineItem,
   withNewIds,
@@ -21,7 +23,12 @@ import { type SelectedEntry, selectedEntries } from './selection-commands.ts'
 /** In display pixels, so that a copy does not hide its original. */
 const pasteOffset = { x: 100, y: -100 }
 
-type Copy = { item: TimelineItem; placementIn: (project: Composition) => ItemPlacement }
+type Copy = {
+  item: TimelineItem
+  placementIn: (project: Composition) => ItemPlacement
+  /** The copy that this one may not come before. */
+  follows?: TimelineItem
+}
 
 function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
   const copy = { ...withNewIds(item, crypto.randomUUID()), startTicks }
@@ -63,9 +70,13 @@ export function pasteItems(
 ): void {
   const inOrder = entries.toSorted((a, b) => a.item.startTicks - b.item.startTicks)
   const shift = snapTicksToFrame(host.project, seconds) - (inOrder[0]?.item.startTicks ?? 0)
+  // The main row has no gaps, so a copy may land later there than was asked.
+  let lastOnMainRow: TimelineItem | undefined
   const copies = inOrder.map((entry): Copy => {
     const item = copyItemAt(entry.item, entry.item.startTicks + shift)
-    return { item, placementIn: (project) => pastePlacementOf(project, entry, item) }
+    const follows = entry.main ? lastOnMainRow : undefined
+    if (entry.main) lastOnMainRow = item
+    return { item, placementIn: (project) => pastePlacementOf(project, entry, item), follows }
   })
   placeCopies(host, copies)
 }
@@ -86,16 +97,15 @@ function hasRoomFor(project: Composition, row: Layer, copy: TimelineItem): boole
 
 function placeCopies(host: EditorHost, copies: readonly Copy[]): void {
   if (copies.length === 0) return
-  host.apply(
-    composeEdits(
-      copies.map(
-        ({ item, placementIn }) =>
-          (project) =>
-            placeItem(project, placementIn(project), item),
-      ),
-    ),
-  )
+  host.apply(composeEdits(copies.map((copy) => (project) => placeCopy(project, copy))))
   host.select({ kind: 'items', ids: copies.map(({ item }) => item.id) })
+}
+
+/** A copy keeps its distance to its original, which may stand between two frames. */
+function placeCopy(project: Composition, { item, placementIn, follows }: Copy): EditResult {
+  const earlier = follows && findClipOnLayers(project, follows.id)?.item
+  const startTicks = Math.max(item.startTicks, earlier ? endOf(earlier) : 0)
+  return insertItemAnywhere(project, project, placementIn(project), { ...item, startTicks })
 }
 
 function endOf(item: TimelineItem): Tick {

@@ -2,6 +2,7 @@ import {
   allLayers,
   composeEdits,
   findClipOnLayers,
+  frameDurationTicks,
   isVisualClip,
   itemDurationTicks,
   layerRole,
@@ -88,7 +89,11 @@ export function moveSelectionLeft(host: EditorHost): void {
   const { item, layerId } = entry
   const { clips } = findClipOnLayers(host.project, item.id)!.layer
   const before = clips[clips.indexOf(item) - 1]
-  const start = before ? before.startTicks + itemDurationTicks(before) : 0
-  if (start === item.startTicks) return
+  const gapFrom = before ? before.startTicks + itemDurationTicks(before) : 0
+  const frame = frameDurationTicks(host.project.timeline.fps)
+  const gap = item.startTicks - gapFrom
+  if (gap >= 0 && gap < frame) return
+  // The item before may end between two frames, where no edit can place a clip.
+  const start = Math.ceil(gapFrom / frame) * frame
   host.apply((project) => moveItemToRow(project, item.id, { kind: 'layer', layerId }, start))
 }

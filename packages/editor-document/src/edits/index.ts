@@ -26,7 +26,7 @@ export { moveLayoutBoundary } from './layout-boundary.ts'
 export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
 export type { FieldsOf } from './merge-fields.ts'
 export { moveItemStart, moveItemToRow } from './timing/move-item.ts'
-export { insertItemOnLayer, placeItem } from './timing/place-item.ts'
+export { insertItemAnywhere, insertItemOnLayer, placeItem } from './timing/place-item.ts'
 export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'
 export {
   setDisplay,
