@@ -7,10 +7,10 @@ import {
   isVisualClip,
   type TimelineItem,
 } from '../../items/index.ts'
-import type { Tick } from '../../time.ts'
+import { frameDurationTicks, type Tick } from '../../time.ts'
 import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
 import { findItemForEdit } from '../find-item.ts'
-import { expectOnFrameGrid, nearestFrame } from '../frame-grid.ts'
+import { expectOnFrameGrid, frameFrom, nearestFrame } from '../frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
 import { mergeFields } from '../merge-fields.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
@@ -28,7 +28,7 @@ export function splitItem(
   const takenIds = allItemIds(project)
   if (!newId || takenIds.has(newId)) throw new Error('Split requires a new unique clip ID')
   expectOnFrameGrid(project, atTicks)
-  const offset = offsetOfCut(project, item, startTicks, atTicks)
+  const offset = offsetOfCut(project, item, atTicks - startTicks)
   if (offset <= 0 || offset >= itemDurationTicks(item)) {
     throw new Error('Split must be inside the clip')
   }
@@ -54,15 +54,15 @@ function allItemIds(project: Composition): Set<string> {
   return ids
 }
 
-/** A video that starts between two frames still shows whole ones, counted from its own start. */
-function offsetOfCut(
-  project: Composition,
-  item: TimelineItem,
-  startTicks: Tick,
-  atTicks: Tick,
-): Tick {
-  const offset = atTicks - startTicks
-  return item.kind === 'video' ? nearestFrame(project, offset) : offset
+/**
+ * A video that starts between two frames still shows whole ones, counted from its own start. Cut
+ * less than a frame from its edge, it leaves one frame there.
+ */
+function offsetOfCut(project: Composition, item: TimelineItem, offset: Tick): Tick {
+  if (item.kind !== 'video' || offset <= 0 || offset >= item.durationTicks) return offset
+  const frameTicks = frameDurationTicks(project.timeline.fps)
+  const lastCut = frameFrom(project, item.durationTicks) - frameTicks
+  return Math.min(Math.max(nearestFrame(project, offset), frameTicks), lastCut)
 }
 
 function splitGroup(

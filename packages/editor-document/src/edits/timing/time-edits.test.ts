@@ -214,6 +214,7 @@ test('a video between two frames is cut and trimmed by whole frames', () => {
   const framesOf = ({ project: edited }: EditResult) =>
     edited.timeline.layers[0]!.clips.slice(1).map((clip) => clip.durationTicks! / seconds(frame))
   expect(framesOf(splitItem(timeline, 'v', seconds(150 * frame), 'w'))).toEqual([50, 50])
+  expect(framesOf(splitItem(timeline, 'v', seconds(200 * frame), 'w'))).toEqual([99, 1])
   expect(framesOf(trimItem(timeline, 'v', 'end', seconds(150 * frame), TEN_SECONDS))).toEqual([49])
 })
 
