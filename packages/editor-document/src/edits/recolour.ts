@@ -1,7 +1,9 @@
 import { expandHexColor, type Palette } from '../colour/index.ts'
 import { parseComposition } from '../composition/index.ts'
+import { locateItem } from '../evaluation/index.ts'
 import type { Backdrop, Composition, GroupChild, TimelineItem } from '../items/index.ts'
-import { mapLayers } from './map-items.ts'
+import { expectUnlocked } from './find-item.ts'
+import { mapLayers, replaceLayerItems } from './map-items.ts'
 import { mergeFields } from './merge-fields.ts'
 
 /**
@@ -89,12 +91,14 @@ export function setGroupPalette(
   groupId: string,
   palette: Palette | undefined,
 ): Composition {
-  let isFound = false
+  const located = locateItem(project, groupId)
+  if (located?.item.kind !== 'group') throw new Error(`Missing group ${groupId}`)
+  const { layer, root } = located
+  expectUnlocked(layer)
   const visit = (item: TimelineItem, enclosing: Palette | undefined): TimelineItem => {
     if (item.kind !== 'group') return item
     const current = item.palette ?? enclosing
     if (item.id === groupId) {
-      isFound = true
       const next = palette ?? enclosing
       const children = item.children.map((child) => recolourClip(child, current, next))
       return mergeFields(item, { children, palette })
@@ -104,10 +108,6 @@ export function setGroupPalette(
       ? item
       : { ...item, children }
   }
-  const changed = mapLayers(project, (layer) => ({
-    ...layer,
-    clips: layer.clips.map((item) => visit(item, project.palette)),
-  }))
-  if (!isFound) throw new Error(`Missing group ${groupId}`)
-  return parseComposition(changed)
+  const clips = layer.clips.with(layer.clips.indexOf(root), visit(root, project.palette))
+  return parseComposition(replaceLayerItems(project, layer.id, clips))
 }

@@ -258,5 +258,8 @@ describe('a new palette', () => {
     const back = setGroupPalette(edited, 'g', undefined)
     expect(findItemForEdit(back, 'g').item).not.toHaveProperty('palette')
     expect(() => setGroupPalette(from, 't', undefined)).toThrow('Missing group t')
+    const locked = structuredClone(from)
+    locked.timeline.layers[0]!.locked = true
+    expect(() => setGroupPalette(locked, 'inner', undefined)).toThrow('Layer is locked')
   })
 })
