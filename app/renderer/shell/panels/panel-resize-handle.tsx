@@ -40,6 +40,7 @@ export function PanelResizeHandle({ panel, side = 'right', label }: PanelResizeH
         side === 'right' ? '-right-2' : '-left-2',
       )}
       onPointerDown={(event) => {
+        if (event.button !== 0) return
         // The pointer keeps the handle's cursor wherever it goes.
         event.currentTarget.setPointerCapture(event.pointerId)
         startDrag(panel, event)

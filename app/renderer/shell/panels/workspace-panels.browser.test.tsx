@@ -30,9 +30,9 @@ function Probe() {
 const handleOf = (panel: PanelId) => page.getByRole('separator', { name: panel })
 
 // The mouse is the pointer that is always there, so a handle can capture it.
-function point(type: string, clientX: number, target: EventTarget = window): void {
-  const event = new PointerEvent(type, { bubbles: true, cancelable: true, pointerId: 1, clientX })
-  target.dispatchEvent(event)
+function point(type: string, clientX: number, target: EventTarget = window, button = 0) {
+  const place = { bubbles: true, cancelable: true, pointerId: 1, clientX, button }
+  return target.dispatchEvent(new PointerEvent(type, place))
 }
 
 async function drag(panel: PanelId, distance: number, end = 'pointerup'): Promise<void> {
@@ -72,7 +72,9 @@ test('the sidebar folds under 140 pixels and comes back after more than 60', asy
   await expect.poll(() => panels.sidebarWidth).toBe(240)
 })
 
-test('a drag that the browser cancels lets go of the panel', async () => {
+test('only the main button drags, and a drag that the browser cancels lets go of the panel', async () => {
+  const isLeftAlone = point('pointerdown', 500, handleOf('editorChat').element(), 2)
+  expect(isLeftAlone).toBe(true)
   await drag('editorChat', -100, 'pointercancel')
   expect(panels.editorChatWidth).toBe(480)
   point('pointermove', 900)
