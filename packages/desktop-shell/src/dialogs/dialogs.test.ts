@@ -35,6 +35,7 @@ const question = {
 test.each([
   ['the first button', 'exit 10', 0],
   ['the second button', 'exit 11', 1],
+  ['the second button, whose label has accents', 'test "$LC_ALL" = C.UTF-8 && exit 11', 1],
   ['Escape', 'exit 252', 0],
   ['no display', 'exit 1', 0],
   ['a killed box', 'kill -9 $$', 0],

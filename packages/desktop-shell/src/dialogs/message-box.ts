@@ -40,7 +40,11 @@ export const showMessageBox = (
   question: Question,
 ): Promise<number> =>
   new Promise((resolve) => {
-    const box = children.spawn('yad', argumentsOf(title, question), { stdio: 'ignore' })
+    const box = children.spawn('yad', argumentsOf(title, question), {
+      stdio: 'ignore',
+      // Where the person's own locale isn't installed, the program refuses every accented letter.
+      env: { ...process.env, LC_ALL: 'C.UTF-8' },
+    })
     box.once('error', (error) => {
       console.error('Could not show a message box', error)
       resolve(question.cancelIndex)
