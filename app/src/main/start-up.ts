@@ -2,6 +2,7 @@ import type { DesktopPlatform, QuitNotification } from '@kavrix/desktop-shell'
 
 import { deepLinkIn, handoffCodeOf } from './deep-link.ts'
 import type { DesktopConfig } from './desktop-config.ts'
+import { ensureDiskSpace } from './disk-space.ts'
 import { createHandoffDelivery } from './handoff-delivery.ts'
 import { createMainWindow } from './main-window.ts'
 import { createExportFiles } from './media-library/index.ts'
@@ -89,6 +90,7 @@ export const startKavrix = async (
 
   try {
     await application.whenReady()
+    if (!(await ensureDiskSpace(platform))) return application.quit()
     services = startServices(platform, {
       config,
       addresses,

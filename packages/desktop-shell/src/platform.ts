@@ -121,8 +121,8 @@ export type Dialogs = {
     owner: WindowContents,
     options: { title?: string; suggestedPath: string; filters: readonly FileFilter[] },
   ): Promise<string | undefined>
-  /** The index of the chosen button; dismissing the box gives `cancelIndex`. */
-  ask(owner: WindowContents, question: Question): Promise<number>
+  /** The index of the chosen button; dismissing the box gives `cancelIndex`. No window need be open. */
+  ask(owner: WindowContents | undefined, question: Question): Promise<number>
 }
 
 export type Question = {

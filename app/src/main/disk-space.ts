@@ -1,0 +1,76 @@
+import { statfs } from 'node:fs/promises'
+
+import type { DesktopPlatform } from '@kavrix/desktop-shell'
+
+import { type SpokenLanguage, spokenLanguageOf } from './spoken-language.ts'
+
+/** Several times what the window needs to open the storage of its page. */
+const LEAST_FREE_BYTES = 2 * 1024 ** 2
+
+type FullDiskTexts = { message: string; detail: string; buttons: readonly [string, string] }
+
+const FULL_DISK: Record<SpokenLanguage, FullDiskTexts> = {
+  es: {
+    message: 'Tu disco está lleno',
+    detail:
+      'Sin espacio libre, Kavrix perdería tu sesión y tus ajustes. Libera algo de espacio y vuelve a intentarlo.',
+    buttons: ['Reintentar', 'Salir'],
+  },
+  en: {
+    message: 'Your disk is full',
+    detail:
+      'Without free space, Kavrix would lose your session and settings. Free up some space, then try again.',
+    buttons: ['Try again', 'Quit'],
+  },
+  fr: {
+    message: 'Votre disque est plein',
+    detail:
+      "Sans espace libre, Kavrix perdrait votre session et vos réglages. Libérez de l'espace, puis réessayez.",
+    buttons: ['Réessayer', 'Quitter'],
+  },
+  it: {
+    message: 'Il tuo disco è pieno',
+    detail:
+      "Senza spazio libero, Kavrix perderebbe la tua sessione e le tue impostazioni. Libera un po' di spazio, poi riprova.",
+    buttons: ['Riprova', 'Esci'],
+  },
+  pt: {
+    message: 'Seu disco está cheio',
+    detail:
+      'Sem espaço livre, o Kavrix perderia sua sessão e suas configurações. Libere espaço e tente de novo.',
+    buttons: ['Tentar de novo', 'Sair'],
+  },
+}
+
+const TRY_AGAIN = 0
+const QUIT = 1
+
+const freeBytesOf = async (folder: string): Promise<number> => {
+  try {
+    const { bavail, bsize } = await statfs(folder)
+    return bavail * bsize
+  } catch {
+    // Not every file system tells.
+    return Infinity
+  }
+}
+
+/**
+ * On a full disk, the window would replace the page's storage, which it cannot open, by an empty one.
+ * False when the person gives up.
+ */
+export const ensureDiskSpace = async (
+  { application, dialogs }: Pick<DesktopPlatform, 'application' | 'dialogs'>,
+  readFreeBytes = freeBytesOf,
+): Promise<boolean> => {
+  while ((await readFreeBytes(application.pathOf('user-data'))) < LEAST_FREE_BYTES) {
+    const choice = await dialogs.ask(undefined, {
+      kind: 'warning',
+      ...FULL_DISK[spokenLanguageOf(application.locale)],
+      defaultIndex: TRY_AGAIN,
+      cancelIndex: QUIT,
+    })
+    if (choice === QUIT) return false
+  }
+  return true
+}
