@@ -46,6 +46,21 @@ test('a drag through black keeps the hue and completes once', async () => {
   expect(complete).toHaveBeenCalledOnce()
 })
 
+test('a drag that ends with its last move completes with the colour it ended on', async () => {
+  mount(<Background />)
+  const area = page.getByRole('slider', { name: 'Colour' }).element()
+  const { left, right, top } = area.getBoundingClientRect()
+  const drag = (type: string, clientX: number) =>
+    area.dispatchEvent(new PointerEvent(type, { clientX, clientY: top, bubbles: true }))
+  const capture = vi.spyOn(Element.prototype, 'setPointerCapture').mockImplementation(() => {})
+  drag('pointerdown', right)
+  await expect.element(page.getByRole('status')).not.toHaveTextContent('#6A3DE8')
+  drag('pointermove', left)
+  drag('pointerup', left)
+  capture.mockRestore()
+  expect(complete).toHaveBeenLastCalledWith('#FFFFFF')
+})
+
 test('a half-typed hex text stays a draft until the field is left', async () => {
   mount(<Background />)
   const hex = page.getByLabelText('HEX')

@@ -1,4 +1,12 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useId, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { TextField } from '../text-input/text-field.tsx'
@@ -48,7 +56,14 @@ export function ColorPicker({
     if (parsed && toHexColor(parsed) !== hexOf(color)) setColor(rgbToHsv(parsed, color.h))
   }
 
+  // A drag's last move and its end often arrive together, before the picker is drawn again.
+  const latestColor = useRef(color)
+  useLayoutEffect(() => {
+    latestColor.current = color
+  }, [color])
+
   function choose(next: Hsv): void {
+    latestColor.current = next
     setColor(next)
     onChange(hexOf(next))
   }
@@ -58,7 +73,7 @@ export function ColorPicker({
     onChangeComplete?.(hexOf(next))
   }
 
-  const complete = () => onChangeComplete?.(hexOf(color))
+  const complete = () => onChangeComplete?.(hexOf(latestColor.current))
   const pureHue = `hsl(${color.h} 100% 50%)`
 
   return (

@@ -90,6 +90,8 @@ test.for([
   ({ rows, maxRows, lines, shown }) => {
     const text = Array.from({ length: lines }, () => 'line').join('\n')
     const { container } = mount(<Textarea rows={rows} maxRows={maxRows} value={text} readOnly />)
-    expect(container.querySelector('textarea')!.offsetHeight).toBe(shown * 22 + 22)
+    const textarea = container.querySelector('textarea')!
+    expect(textarea.offsetHeight).toBe(shown * 22 + 22)
+    expect(getComputedStyle(textarea).overflowY).toBe('auto')
   },
 )

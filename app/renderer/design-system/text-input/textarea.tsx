@@ -46,7 +46,7 @@ export function Textarea({
         rows={rows}
         style={growth}
         className={cn(
-          'block py-2.5 leading-[22px] text-pretty whitespace-pre-wrap md:leading-[22px]',
+          'block overflow-y-auto py-2.5 leading-[22px] text-pretty whitespace-pre-wrap md:leading-[22px]',
           isResizable && !isAutoGrow ? 'resize-y' : 'resize-none',
           isAutoGrow &&
             'field-sizing-content max-h-[calc(var(--max-rows)*1lh+var(--chrome))] min-h-[calc(var(--rows)*1lh+var(--chrome))]',
