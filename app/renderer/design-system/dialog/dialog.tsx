@@ -73,10 +73,9 @@ export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: Dia
 
 export const DialogPortal = HeadlessDialog.Portal
 
-// Unblurred unless asked for: without a GPU a blur of the whole window is drawn anew in every frame.
 export const veilVariants = tv({
-  base: 'fixed inset-0 z-overlay bg-[#101222]/45 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60',
-  variants: { backdropBlur: { true: 'backdrop-blur-[36.95px]' } },
+  base: 'fixed inset-0 z-overlay bg-[#101222]/45 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60 translucent:backdrop-blur-[8px]',
+  variants: { backdropBlur: { true: 'translucent:backdrop-blur-[36.95px]' } },
 })
 
 export type DialogOverlayProps = ComponentProps<'div'> & { backdropBlur?: boolean }

@@ -41,7 +41,10 @@ const hasGraphicsDevice = (): boolean => GRAPHICS_DEVICES.some((path) => existsS
 /** What every start of the browser needs on this computer, with or without a window. */
 export const machineArguments = (): string[] => [
   '--enable-unsafe-swiftshader',
-  ...(hasGraphicsDevice() ? [] : ['--use-angle=swiftshader-webgl']),
+  // Pages then leave out what is slow to draw in software, such as a blur of the whole window.
+  ...(hasGraphicsDevice()
+    ? []
+    : ['--use-angle=swiftshader-webgl', '--blink-settings=prefersReducedTransparency=true']),
   // The browser's own sandbox cannot work for the superuser.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ]
