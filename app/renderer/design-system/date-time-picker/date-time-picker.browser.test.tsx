@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
 import { DateTimePicker } from './index.ts'
@@ -56,4 +56,21 @@ test('the time lists open with the chosen time in their middle', async () => {
   const middleOf = ({ top, height }: DOMRect) => top + height / 2
   const distance = middleOf(option.getBoundingClientRect()) - middleOf(list.getBoundingClientRect())
   expect(Math.abs(distance)).toBeLessThan(2)
+})
+
+test('the keyboard reaches each time list in one step and moves within it by the arrows', async () => {
+  await page.viewport(800, 800)
+  mount(
+    <div className="absolute bottom-0">
+      <Schedule start="2026-03-07T14:05:00" />
+    </div>,
+  )
+  await page.getByRole('button', { name: 'When' }).click()
+  await page.getByRole('button', { name: '14:05', exact: true }).click()
+  await userEvent.tab({ shift: true })
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await userEvent.tab({ shift: true })
+  await userEvent.keyboard('{ArrowUp}{Enter}')
+  await expect.poll(() => shownMoment().getHours()).toBe(13)
+  expect(shownMoment().getMinutes()).toBe(6)
 })

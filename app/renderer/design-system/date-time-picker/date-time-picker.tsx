@@ -44,11 +44,11 @@ export function DateTimePicker({
   className,
   minDate,
   displayFormat = "dd/MM/yyyy, HH:mm'h'",
-  hoursLabel = 'Hours',
-  minutesLabel = 'Minutes',
+  hoursLabel,
+  minutesLabel,
   ...attributes
 }: DateTimePickerProps) {
-  const { i18n } = useTranslation()
+  const { t, i18n } = useTranslation('common')
   const [now] = useState(() => new Date())
   const [isOpen, setOpen] = useState(false)
   const [isTimeOpen, setTimeOpen] = useState(false)
@@ -91,13 +91,13 @@ export function DateTimePicker({
           {isTimeOpen ? (
             <div className="grid h-[304px] w-[284px] grid-cols-2 gap-2 p-4">
               <TimeListBox
-                label={hoursLabel}
+                label={hoursLabel ?? t('accessibility.hours')}
                 options={HOUR_OPTIONS}
                 selected={hour}
                 onSelect={(chosen) => chooseTime(`${chosen}:${minute}`)}
               />
               <TimeListBox
-                label={minutesLabel}
+                label={minutesLabel ?? t('accessibility.minutes')}
                 options={MINUTE_OPTIONS}
                 selected={minute}
                 onSelect={(chosen) => chooseTime(`${hour}:${chosen}`)}

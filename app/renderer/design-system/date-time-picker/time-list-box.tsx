@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react'
 
 import { cn } from '../variants.ts'
 
@@ -7,6 +7,17 @@ export type TimeListBoxProps = {
   options: readonly string[]
   selected: string
   onSelect: (option: string) => void
+}
+
+const KEY_STEPS: Record<string, number | undefined> = { ArrowUp: -1, ArrowDown: 1 }
+
+/** Tab passes the list by in one step; the arrows lead from option to option. */
+function moveBetweenOptions(event: KeyboardEvent<HTMLElement>): void {
+  const step = KEY_STEPS[event.key]
+  if (!step) return
+  event.preventDefault()
+  const options = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=option]')]
+  options[options.indexOf(event.target as HTMLElement) + step]?.focus()
 }
 
 export function TimeListBox({ label, options, selected, onSelect }: TimeListBoxProps) {
@@ -22,6 +33,7 @@ export function TimeListBox({ label, options, selected, onSelect }: TimeListBoxP
       ref={list}
       role="listbox"
       aria-label={label}
+      onKeyDown={moveBetweenOptions}
       className="scrollbar-thin relative flex h-full flex-col gap-0.5 overflow-y-auto overscroll-contain rounded-large border border-outline p-1"
     >
       {options.map((option) => (
@@ -30,6 +42,7 @@ export function TimeListBox({ label, options, selected, onSelect }: TimeListBoxP
           type="button"
           role="option"
           aria-selected={option === selected}
+          tabIndex={option === selected ? 0 : -1}
           onClick={() => onSelect(option)}
           className={cn(
             'h-8 shrink-0 rounded-medium text-body-2 tabular-nums outline-none focus-visible:ring-2 focus-visible:ring-main',

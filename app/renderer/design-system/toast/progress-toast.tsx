@@ -1,5 +1,6 @@
 import { CircleCheckIcon, CircleXIcon, LoaderCircleIcon, XIcon } from 'lucide-react'
 import type { ComponentProps } from 'react'
+import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 
 import { IconButton } from '../button/button.tsx'
@@ -32,10 +33,11 @@ export function ProgressToast({
   progress,
   status = 'active',
   onCancel,
-  cancelLabel = 'Close',
+  cancelLabel,
   className,
   ...rest
 }: ProgressToastProps) {
+  const { t } = useTranslation('common')
   const { Icon, disc } = PROGRESS_TONES[status]
   return (
     <div role="status" className={cn(TOAST_CARD, 'flex-nowrap pr-2', className)} {...rest}>
@@ -53,7 +55,7 @@ export function ProgressToast({
         )}
       </div>
       <IconButton
-        aria-label={cancelLabel}
+        aria-label={cancelLabel ?? t('close')}
         variant="ghost"
         intent="neutral"
         size="xs"
