@@ -2,6 +2,7 @@ import { Radio } from '@base-ui/react/radio'
 import { RadioGroup } from '@base-ui/react/radio-group'
 import type { ReactNode } from 'react'
 
+import { SteadyLabel } from '../display/steady-label.tsx'
 import { cn } from '../variants.ts'
 
 export type SegmentedOption<Value extends string> = {
@@ -43,7 +44,7 @@ export function SegmentedControl<Value extends string>({
           disabled={option.disabled}
           className="focus-ring flex h-8 flex-1 cursor-pointer items-center justify-center gap-1.5 rounded-medium px-3 text-body-2 font-medium whitespace-nowrap text-on-surface-muted transition-colors duration-150 not-data-checked:hover:text-on-surface data-checked:bg-surface data-checked:font-semibold data-checked:text-on-surface data-checked:shadow-small data-disabled:cursor-not-allowed data-disabled:opacity-dim-3 dark:data-checked:bg-neutral-container-hovered [&_svg]:size-4"
         >
-          {option.label}
+          <SteadyLabel>{option.label}</SteadyLabel>
         </Radio.Root>
       ))}
     </RadioGroup>

@@ -11,12 +11,19 @@ const TABS = [
   { value: 'effects', label: 'Effects' },
 ]
 
-test('arrow keys choose and focus the next tab, around both ends', async () => {
+test('arrow keys choose and focus the next tab, around both ends, and move none', async () => {
   function Panel() {
     const [value, setValue] = useState('text')
     return <TabList tabs={TABS} value={value} onChange={setValue} ariaLabel="Panel" />
   }
   mount(<Panel />)
+  await document.fonts.ready
+  const places = () =>
+    page
+      .getByRole('tab')
+      .elements()
+      .map((tab) => tab.getBoundingClientRect().x)
+  const placesAtFirst = places()
   await userEvent.tab()
   for (const [key, name] of [
     ['{ArrowLeft}', 'Effects'],
@@ -27,5 +34,6 @@ test('arrow keys choose and focus the next tab, around both ends', async () => {
     const tab = page.getByRole('tab', { name })
     await expect.element(tab).toHaveFocus()
     await expect.element(tab).toHaveAttribute('aria-selected', 'true')
+    expect(places()).toEqual(placesAtFirst)
   }
 })

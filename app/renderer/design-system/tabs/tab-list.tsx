@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useRef } from 'react'
 
+import { SteadyLabel } from '../display/steady-label.tsx'
 import { cn } from '../variants.ts'
 
 export type TabListItem<Value extends string> = { value: Value; label: ReactNode }
@@ -57,7 +58,7 @@ export function TabList<Value extends string>({
             isFullWidth && 'flex-1 justify-center px-1.5',
           )}
         >
-          {tab.label}
+          <SteadyLabel>{tab.label}</SteadyLabel>
         </button>
       ))}
     </div>
