@@ -3,7 +3,7 @@ import { DownloadIcon, SendIcon } from 'lucide-react'
 import { useCallback, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, showToast } from '../../design-system/index.ts'
+import { Button, ButtonExport, showToast } from '../../design-system/index.ts'
 import {
   clipQueryKeys,
   hasUnsavedClip,
@@ -91,10 +91,10 @@ function SharePanel({
   return (
     <SimpleDialog {...state} title={t('title')}>
       <div className="flex flex-col gap-2">
-        <Button onClick={download}>
+        <ButtonExport onClick={download}>
           <DownloadIcon aria-hidden />
           {t('download')}
-        </Button>
+        </ButtonExport>
         <Button variant="tinted" intent="basic" onClick={publish}>
           <SendIcon aria-hidden />
           {t('publish')}

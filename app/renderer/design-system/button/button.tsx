@@ -1,8 +1,10 @@
 import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 
-import { Slot, Slottable, type SlottedElement } from '../slot.tsx'
+import { createSlot, Slottable, type SlottedElement } from '../slot.tsx'
 import { Spinner } from '../spinner.tsx'
 import { type ButtonLook, buttonVariants, iconButtonVariants } from './button-variants.ts'
+
+const ButtonSlot = createSlot('Button')
 
 export type ButtonProps = ComponentProps<'button'> &
   ButtonLook & {
@@ -60,9 +62,9 @@ export function Button({
     isLoading ? <LoadingContent text={loadingText}>{content}</LoadingContent> : content
   if (!asChild) return <button {...attributes}>{contentOf(children)}</button>
   return (
-    <Slot {...attributes}>
+    <ButtonSlot {...attributes}>
       <Slottable child={children as SlottedElement}>{contentOf}</Slottable>
-    </Slot>
+    </ButtonSlot>
   )
 }
 
@@ -85,6 +87,11 @@ function LoadingContent({ text, children }: { text?: ReactNode; children: ReactN
       </span>
     </>
   )
+}
+
+/** The button that hands out a video, by export or download; in all it takes a `Button`. */
+export function ButtonExport(props: ButtonProps) {
+  return <Button {...props} />
 }
 
 export type IconButtonProps = Omit<ButtonProps, 'size' | 'loadingText'> & {

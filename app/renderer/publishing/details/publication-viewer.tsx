@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import {
   Button,
+  ButtonExport,
   Dialog,
   DialogContent,
   DialogPortal,
@@ -40,10 +41,10 @@ export function PublicationViewer({ open, onOpenChange, event }: PublicationView
               <ArrowLeftIcon />
               {t('common:navigation.back')}
             </Button>
-            <Button size="sm" disabled={isPending} onClick={() => download(videoUrl)}>
+            <ButtonExport size="sm" disabled={isPending} onClick={() => download(videoUrl)}>
               <DownloadIcon />
               {t('calendar:eventDialog.export')}
-            </Button>
+            </ButtonExport>
           </div>
           <PublicationPlayer
             src={videoUrl}

@@ -1,7 +1,7 @@
 import { ChevronRightIcon, ClockIcon, DownloadIcon, SparklesIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { AlertBanner, Badge, Button, Spinner } from '../../design-system/index.ts'
+import { AlertBanner, Badge, Button, ButtonExport, Spinner } from '../../design-system/index.ts'
 import type { SocialConnectionHandle } from '../../features/connections/index.ts'
 import type { Publication } from '../../foundation/api/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
@@ -91,10 +91,10 @@ export function ExportChoiceView({
         </AlertBanner>
       )}
       {onDownload && (
-        <Button onClick={onDownload}>
+        <ButtonExport onClick={onDownload}>
           <DownloadIcon />
           {t('download_button')}
-        </Button>
+        </ButtonExport>
       )}
     </div>
   )

@@ -2,7 +2,13 @@ import { ArrowLeftIcon, DownloadIcon } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, IconButton, SegmentedControl, Select, Switch } from '../../design-system/index.ts'
+import {
+  ButtonExport,
+  IconButton,
+  SegmentedControl,
+  Select,
+  Switch,
+} from '../../design-system/index.ts'
 import type { RenderCapabilities } from '../../foundation/api/index.ts'
 import { PublishFormField } from '../forms/index.ts'
 import {
@@ -83,10 +89,10 @@ export function RenderSettingsForm({
         {t('save_download_settings_short')}
         <Switch checked={shouldSave} onCheckedChange={setShouldSave} />
       </label>
-      <Button onClick={() => onDownload(settings, shouldSave)}>
+      <ButtonExport onClick={() => onDownload(settings, shouldSave)}>
         <DownloadIcon />
         {t('download_button')}
-      </Button>
+      </ButtonExport>
     </div>
   )
 }

@@ -2,7 +2,7 @@ import { DownloadIcon, UploadIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import {
-  Button,
+  ButtonExport,
   DropdownMenu,
   DropdownMenuContent,
   DropdownMenuItem,
@@ -32,7 +32,7 @@ export function ExportButton(props: ExportButtonProps) {
   const hasMenu = options.length > 0
   if (!hasMenu && !onOpenExportForm) return null
   const button = (
-    <Button
+    <ButtonExport
       size="sm"
       {...(isSecondary && { variant: 'tinted', intent: 'basic' })}
       disabled={interactionLocked}
@@ -40,7 +40,7 @@ export function ExportButton(props: ExportButtonProps) {
     >
       {isSecondary ? <DownloadIcon /> : <UploadIcon />}
       {t(isSecondary ? 'common:export' : 'editor:navbar.export')}
-    </Button>
+    </ButtonExport>
   )
   if (!hasMenu || interactionLocked) return button
   return (
