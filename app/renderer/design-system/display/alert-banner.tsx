@@ -27,8 +27,6 @@ export function AlertBanner({
   children,
   ...rest
 }: AlertBannerProps) {
-  const tone = BANNER_TONES[intent]
-  const shownIcon = icon === false ? null : (icon ?? tone.icon)
   return (
     <div
       role="alert"
@@ -38,17 +36,22 @@ export function AlertBanner({
       )}
       {...rest}
     >
-      {shownIcon && (
-        // On one line the icon stands in its middle, beside several at the top.
-        <span aria-hidden className="flex max-h-9 shrink-0 items-center self-stretch">
-          <span
-            className={cn('grid size-8 place-items-center rounded-full [&_svg]:size-4', tone.disc)}
-          >
-            {shownIcon}
-          </span>
-        </span>
-      )}
+      <AlertBannerIcon intent={intent} icon={icon} />
       {children}
     </div>
+  )
+}
+
+function AlertBannerIcon({ intent, icon }: { intent: AlertBannerIntent; icon: ReactNode }) {
+  const tone = BANNER_TONES[intent]
+  const shownIcon = icon === false ? null : (icon ?? tone.icon)
+  if (!shownIcon) return null
+  return (
+    // On one line the icon stands in its middle, beside several at the top.
+    <span aria-hidden className="flex max-h-9 shrink-0 items-center self-stretch">
+      <span className={cn('grid size-8 place-items-center rounded-full [&_svg]:size-4', tone.disc)}>
+        {shownIcon}
+      </span>
+    </span>
   )
 }

@@ -4,7 +4,7 @@ import { type ComponentProps, createContext, type KeyboardEvent, useContext, use
 
 import { cn } from '../variants.ts'
 import { type ChoiceIntent, choiceRoleOf } from './choice-roles.ts'
-import { useOptionalField } from './form-field.tsx'
+import { type FieldState, useOptionalField } from './form-field.tsx'
 
 export type RadioIntent = Exclude<ChoiceIntent, 'success' | 'alert' | 'error'>
 
@@ -81,16 +81,29 @@ export type RadioGroupItemProps = Omit<ComponentProps<'span'>, 'value' | 'childr
   disabled?: boolean
 }
 
-export function RadioGroupItem({ id, disabled = false, className, ...rest }: RadioGroupItemProps) {
+export function RadioGroupItem({ id, disabled = false, ...rest }: RadioGroupItemProps) {
   const field = useOptionalField()
   const group = useContext(RadioGroupContext)
-  const isPlainMain = group.intent === 'main' && !field.state
   return (
-    <Radio.Root
+    <RadioControl
       id={id ?? field.id}
       disabled={disabled || group.disabled || field.disabled}
+      intent={group.intent}
+      state={field.state}
+      {...rest}
+    />
+  )
+}
+
+type RadioControlProps = RadioGroupItemProps & { intent: RadioIntent; state?: FieldState }
+
+/** The circle of a radio; its field's state takes the place of its intent. */
+function RadioControl({ intent, state, className, ...rest }: RadioControlProps) {
+  const isPlainMain = intent === 'main' && !state
+  return (
+    <Radio.Root
       className={cn(
-        choiceRoleOf(group.intent, field.state),
+        choiceRoleOf(intent, state),
         'focus-ring grid size-[18px] shrink-0 place-items-center rounded-full border-[1.5px] bg-surface transition-[border-color,box-shadow] duration-150 data-checked:border-role dark:bg-white/5',
         isPlainMain ? 'border-on-surface-muted/70' : 'border-outline-field',
         'not-data-disabled:hover:ring-4 not-data-disabled:hover:ring-role-container',
@@ -99,10 +112,16 @@ export function RadioGroupItem({ id, disabled = false, className, ...rest }: Rad
       )}
       {...rest}
     >
-      <Radio.Indicator
-        keepMounted
-        className="size-[60%] rounded-full bg-role transition-transform duration-150 ease-standard data-unchecked:scale-0 [[data-disabled]>&]:opacity-dim-3"
-      />
+      <RadioIndicator />
     </Radio.Root>
+  )
+}
+
+function RadioIndicator() {
+  return (
+    <Radio.Indicator
+      keepMounted
+      className="size-[60%] rounded-full bg-role transition-transform duration-150 ease-standard data-unchecked:scale-0 [[data-disabled]>&]:opacity-dim-3"
+    />
   )
 }
