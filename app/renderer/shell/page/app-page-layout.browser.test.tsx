@@ -66,7 +66,7 @@ test('the sidebar and the focus in it stay as one page follows another', async (
   await expect.element(page.getByRole('complementary')).not.toBeInTheDocument()
 })
 
-test('a folded sidebar is out of reach until its button brings it back', async () => {
+test('a folded sidebar is out of reach until its button brings it back, and the focus follows', async () => {
   const isInert = () => document.querySelector('aside')?.inert
   await trip.click()
   await expect.element(pageNamed(/collection/)).toBeVisible()
@@ -74,4 +74,10 @@ test('a folded sidebar is out of reach until its button brings it back', async (
   await expect.poll(isInert).toBe(true)
   await page.getByRole('button', { name: 'Expand sidebar' }).last().click()
   await expect.poll(isInert).toBe(false)
+  await expect.element(page.getByRole('button', { name: 'Collapse sidebar' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(isInert).toBe(true)
+  await expect
+    .element(page.getByRole('main').getByRole('button', { name: 'Expand sidebar' }))
+    .toHaveFocus()
 })
