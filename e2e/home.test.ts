@@ -1,6 +1,7 @@
 import type { DesktopBridge } from '@kavrix/desktop-bridge'
 import { standInYtDlp, startYtDlpReleaseHost, videoFixture } from '@kavrix/desktop-media/testing'
 import type { Conversation } from '@kavrix/service-records'
+import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 
 import { type OpenKavrix, openKavrix } from './open-kavrix.ts'
@@ -19,6 +20,13 @@ const DROP_CHOSEN = `{
 }`
 
 const NEVER_ASK_TO_STAY = `addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)`
+
+const KEPT_MESSAGES = `new Promise((resolve) => {
+  indexedDB.open('kavrix-unsent-messages').onsuccess = ({ target }) => {
+    const records = target.result.transaction('by-user').objectStore('by-user')
+    records.getAll().onsuccess = ({ target }) => resolve(target.result)
+  }
+})`
 
 const WATCH_GLIDE = `new MutationObserver((changes) => {
   window.hasGlided ||= changes.some(({ target }) => target.matches('form[style*=translate]'))
@@ -46,6 +54,16 @@ async function dropAndSend(kavrix: OpenKavrix, video: string): Promise<void> {
   await page.getByRole('button', { name: 'Remove the video' }).waitFor()
   await page.getByRole('button', { name: 'Send' }).dblclick()
   await page.waitForURL('**/assistant/*')
+}
+
+/** The chat has led to no edit, so leaving it asks first; so would quitting. */
+async function leaveChat(page: Page): Promise<void> {
+  await page.getByRole('link', { name: 'Home', exact: true }).click()
+  await page
+    .getByRole('dialog', { name: 'Leave this chat?' })
+    .getByRole('button', { name: 'Leave anyway' })
+    .click()
+  await page.getByRole('heading', { name: /What are we making today/ }).waitFor()
 }
 
 test('an upload that is cut and then killed with the application goes on where the storage stands', async () => {
@@ -94,15 +112,37 @@ test('an upload that is cut and then killed with the application goes on where t
   const [copy, stored] = await page.evaluate(digestsOfCopyAnd, media.playback.url)
   expect(stored).toBe(copy)
 
-  // The chat has led to no edit, so leaving it asks first; so would quitting.
   await page.getByTestId('assistant-text').first().waitFor()
-  await page.getByRole('link', { name: 'Home', exact: true }).click()
-  await page
-    .getByRole('dialog', { name: 'Leave this chat?' })
-    .getByRole('button', { name: 'Leave anyway' })
-    .click()
-  await page.getByRole('heading', { name: /What are we making today/ }).waitFor()
+  await leaveChat(page)
   expect(kavrix.complaints).toEqual([])
+})
+
+test('a killed application gives back the sentence and the video that were not sent', async () => {
+  const video = await videoFixture({ width: 640, height: 360, seconds: 4 })
+  await using kavrix = await openKavrix()
+  await kavrix.signIn('alex@kavrix.test')
+  // The browser writes a new session to disk only after a while, or when it quits.
+  await kavrix.restart()
+  const sentence = () =>
+    kavrix.page.getByRole('textbox', { name: 'What you want to do with your video' })
+  const videos = () => kavrix.page.getByRole('button', { name: 'Remove the video' })
+  await sentence().fill('Three clips, please')
+  await kavrix.chooseFiles([video])
+  await kavrix.page.evaluate(DROP_CHOSEN)
+  await kavrix.page.getByText('4s · ').waitFor()
+
+  await kavrix.killAndRestart()
+  await kavrix.page.getByText('4s · ').waitFor()
+  expect([await sentence().inputValue(), await videos().count()]).toEqual([
+    'Three clips, please',
+    1,
+  ])
+
+  const { page } = kavrix
+  await page.getByRole('button', { name: 'Send' }).click()
+  await page.getByTestId('assistant-text').first().waitFor()
+  await expect.poll(() => page.evaluate(KEPT_MESSAGES)).toEqual([{}])
+  await leaveChat(page)
 })
 
 test('links in a sentence become videos, and the composer glides into the conversation that gets them', async () => {

@@ -13,7 +13,7 @@ import {
   useIsTurnActive,
   usePostUploadedMedia,
   useQueuedMessageSender,
-  useRefusedTurnDraft,
+  useRestoredDraft,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT, VISUAL_MEDIA_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu } from '../../features/video-import/index.ts'
@@ -110,7 +110,7 @@ function ProjectComposer({
   const { staged, isPreparing, send } = useProjectSending(props)
   const { addFiles } = useAddResourceFiles(conversationId)
   const postImported = usePostUploadedMedia(conversationId)
-  const refused = useRefusedTurnDraft(conversationId)
+  const restored = useRestoredDraft(conversationId)
   const isTurnActive = useIsTurnActive(conversationId)
   const isResourceUploading = useIsResourceUploading()
   const runId = thread?.activeRunId
@@ -134,7 +134,10 @@ function ProjectComposer({
         return isTaken
       }}
       restoredDraft={
-        refused && { key: refused.key, text: projectHeaderOf(refused.text)?.text ?? refused.text }
+        restored && {
+          key: restored.key,
+          text: projectHeaderOf(restored.text)?.text ?? restored.text,
+        }
       }
       stop={runId && <CancelRunButton runId={runId} />}
       attachments={

@@ -12,7 +12,7 @@ import {
   useConversationQuery,
   useIsTurnActive,
   usePostUploadedMedia,
-  useRefusedTurnDraft,
+  useRestoredDraft,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
@@ -45,7 +45,7 @@ export function ThreadComposer({
   const shared = useSharedAttachments()!
   const { composerRef } = useConversationComposer()
   const isDisabled = useIsTurnActive(conversationId) || !canAnswer
-  const restoredDraft = useRefusedTurnDraft(conversationId)
+  const restoredDraft = useRestoredDraft(conversationId)
   const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
   const runId = thread?.activeRunId
 

@@ -55,6 +55,7 @@ export function useStagedUploads(conversationId: string) {
     sendWith(text: string): void {
       uploads.addBatch(conversationId, items, { shouldReply: !text })
       setItemIds([])
+      shared.texts.set(conversationId, '')
       if (text && (mustWait || !send(textMessageOf(text)))) shared.holdText(conversationId, text)
     },
   }

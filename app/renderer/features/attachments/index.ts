@@ -6,7 +6,12 @@ export {
 export { byteSizeText } from './chips/byte-size-text.ts'
 export { LocalAttachmentChip } from './chips/local-attachment-chip.tsx'
 export { MediaChip, MediaChipAction } from './chips/media-chip.tsx'
-export { isAttachmentFailed } from './local-attachment.ts'
+export {
+  type AttachmentTrace,
+  attachmentTraceOf,
+  isAttachmentFailed,
+  isAttachmentTraceable,
+} from './local-attachment.ts'
 export type { AttachmentOutbox } from './sending/attachment-outbox.ts'
 export {
   type SharedAttachments,
@@ -14,3 +19,4 @@ export {
   useSharedAttachments,
 } from './sending/shared-attachments.tsx'
 export { fileOfPendingUpload } from './sending/file-of-pending-upload.ts'
+export { HOME_COMPOSER } from './unsent-texts.ts'

@@ -24,7 +24,11 @@ export type UploadCopyState =
     }
   | { kind: 'failed'; code: UploadCopyFailureCode }
 
-export type AttachmentFailureCode = DesktopLinkDownloadFailureCode | 'not-registered' | 'unreadable'
+export type AttachmentFailureCode =
+  | DesktopLinkDownloadFailureCode
+  | 'not-registered'
+  | 'original-missing'
+  | 'unreadable'
 
 export type ReadyAttachmentState = {
   kind: 'ready'
@@ -37,7 +41,7 @@ export type ReadyAttachmentState = {
 export type LocalAttachmentState =
   | { kind: 'registering'; fraction: number | null }
   | { kind: 'downloading'; jobId: string; progress: DesktopLinkDownloadProgress | null }
-  | { kind: 'reading' }
+  | { kind: 'reading'; media: DesktopMediaFile }
   | ReadyAttachmentState
   | { kind: 'failed'; code: AttachmentFailureCode }
 
@@ -53,6 +57,22 @@ export type LocalAttachment = {
 }
 
 export type ReadyAttachment = LocalAttachment & { status: ReadyAttachmentState }
+
+/** What leads back to an attachment's video after the page has ended. */
+export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link'> & {
+  /** Null until the desktop library has the video. */
+  hash: string | null
+}
+
+/** A file that could not be used is not worth coming back to. */
+export function isAttachmentTraceable({ link, status }: LocalAttachment): boolean {
+  return link !== null || status.kind !== 'failed'
+}
+
+export function attachmentTraceOf(attachment: LocalAttachment): AttachmentTrace {
+  const { source, title, link, status } = attachment
+  return { source, title, link, hash: 'media' in status ? status.media.hash : null }
+}
 
 function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {
   return attachment.status.kind === 'ready'

@@ -1,7 +1,11 @@
 import { skipToken, useQueries } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useRef, useState, useSyncExternalStore } from 'react'
 
-import { isAttachmentFailed, type SharedAttachments } from '../../features/attachments/index.ts'
+import {
+  HOME_COMPOSER,
+  isAttachmentFailed,
+  type SharedAttachments,
+} from '../../features/attachments/index.ts'
 import { useStartConversation } from '../../features/conversations/index.ts'
 import { mediaQueryOptions } from '../../features/uploads/index.ts'
 import type { VideoLink } from '../../features/video-import/links/index.ts'
@@ -14,6 +18,7 @@ import {
   type ImportProgress,
   socialImportProgressQueryKey,
 } from '../../foundation/live-events/index.ts'
+import { useDisposable } from '../../shell/use-disposable.ts'
 import { useImportedVideoQueue } from './use-imported-video-queue.ts'
 
 export type HomeComposerModel = ReturnType<typeof useDesktopComposer>
@@ -22,7 +27,7 @@ export function useDesktopComposer(shared: SharedAttachments) {
   const { local, unclaimed } = shared
   const videos = useImportedVideoQueue()
   const { start, isStarting, serverImport } = useComposerStart(shared, videos)
-  const text = useLinkTakingDraft(local, serverImport)
+  const text = useLinkTakingDraft(shared, serverImport)
   const hasFailedImports = useFailedImports(videos.pending.map(({ mediaId }) => mediaId))
   const hasFailedAttachments = hasFailedImports || unclaimed.some(isAttachmentFailed)
   const canSend =
@@ -90,8 +95,10 @@ function useComposerStart(
 }
 
 /** Video links that are pasted leave the text and become videos; one that is typed stays. */
-function useLinkTakingDraft(local: SharedAttachments['local'], serverImport: ServerImport) {
-  const [draft, setText] = useState('')
+function useLinkTakingDraft({ local, texts }: SharedAttachments, serverImport: ServerImport) {
+  const draft = useSyncExternalStore(texts.subscribe, () => texts.of(HOME_COMPOSER))
+  const setText = (text: string) => texts.set(HOME_COMPOSER, text)
+  useDisposable(() => ({ dispose: () => setText('') }))
   const [importingLinks, setImportingLinks] = useState<readonly VideoLink[]>([])
 
   function takeLinks(text: string): boolean {

@@ -4,7 +4,7 @@ import { Outlet } from 'react-router'
 import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog/index.ts'
 import { UserMenu } from '../../account/user-menu/index.ts'
-import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
+import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
 import { RepublishProvider } from '../../publishing/republish/index.ts'
@@ -30,6 +30,7 @@ export function SignedInLayout() {
           <SidebarExtrasContext value={SIDEBAR_EXTRAS}>
             <WorkspaceShell>
               <AssistantUploadsProvider>
+                <UnsentMessages />
                 <ExportJobsProvider>
                   <Outlet />
                 </ExportJobsProvider>

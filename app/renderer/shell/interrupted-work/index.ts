@@ -1,2 +1,2 @@
 export { useRunningWorkNote } from './running-work.ts'
-export { useInterruptedWorkToasts } from './use-interrupted-work-toasts.ts'
+export { useInterruptedWorkToast, useInterruptedWorkToasts } from './use-interrupted-work-toasts.ts'

@@ -1,22 +1,23 @@
-import { useEffect } from 'react'
+import { useCallback, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
 import { showToast } from '../../design-system/index.ts'
 import { takeInterruptedWork, type WorkKind } from './running-work.ts'
 
-const PLACES: Record<WorkKind, (subjectId: string) => string> = {
+const PLACES: Record<WorkKind | 'message', (subjectId: string) => string> = {
   upload: (conversationId) => `/assistant/${conversationId}`,
+  message: (conversationId) => `/assistant/${conversationId}`,
   export: (projectId) => `/editor/${projectId}`,
   delivery: () => '/calendar',
 }
 
-/** After a crash, says what was not finished and leads back to it. */
-export function useInterruptedWorkToasts(): void {
+/** Says what was not finished, and leads back to it. */
+export function useInterruptedWorkToast(): (kind: keyof typeof PLACES, subjectId: string) => void {
   const { t } = useTranslation('shared')
   const navigate = useNavigate()
-  useEffect(() => {
-    for (const [kind, subjectId] of takeInterruptedWork()) {
+  return useCallback(
+    (kind, subjectId) => {
       const onClick = () => void navigate(PLACES[kind](subjectId))
       showToast(
         {
@@ -27,6 +28,15 @@ export function useInterruptedWorkToasts(): void {
         },
         { duration: Infinity },
       )
-    }
-  }, [t, navigate])
+    },
+    [t, navigate],
+  )
+}
+
+/** For the work that a crash has ended. */
+export function useInterruptedWorkToasts(): void {
+  const show = useInterruptedWorkToast()
+  useEffect(() => {
+    for (const [kind, subjectId] of takeInterruptedWork()) show(kind, subjectId)
+  }, [show])
 }

@@ -1,6 +1,6 @@
 import type { DesktopMediaFile, DesktopYoutubeBridge } from '@kavrix/desktop-bridge'
 
-import type { LocalAttachment } from '../local-attachment.ts'
+import type { AttachmentTrace, LocalAttachment } from '../local-attachment.ts'
 import { prepareLocalPreviews, readLocalPreview } from '../preview/local-preview.ts'
 import type { AttachmentStore } from './attachment-store.ts'
 import { createLinkDownloads } from './link-downloads.ts'
@@ -38,6 +38,15 @@ export function createAttachmentJobs(
     else store.setStatus(id, { kind: 'failed', code: 'not-registered' })
   }
 
+  function attachLink(link: string, title: string | null, owner?: string): string {
+    const [id, jobId] = [crypto.randomUUID(), crypto.randomUUID()]
+    const status = { kind: 'downloading', jobId, progress: null } as const
+    store.add({ id, owner, source: 'youtube', title, link, status })
+    void downloads.download(id, jobId, link)
+    prepareLocalPreviews()
+    return id
+  }
+
   function remove({ id }: LocalAttachment): void {
     copies.cancel(id)
     downloads.cancel(id)
@@ -54,13 +63,18 @@ export function createAttachmentJobs(
       void register(id, file)
       prepareLocalPreviews()
     },
-    attachLink(link: string, title: string | null, owner?: string): string {
-      const [id, jobId] = [crypto.randomUUID(), crypto.randomUUID()]
-      const status = { kind: 'downloading', jobId, progress: null } as const
-      store.add({ id, owner, source: 'youtube', title, link, status })
-      void downloads.download(id, jobId, link)
-      prepareLocalPreviews()
-      return id
+    attachLink,
+    /** Ends when all are in the store again. A file that was not registered yet has to be added anew. */
+    async restore(traces: readonly AttachmentTrace[], owner?: string): Promise<void> {
+      for (const { hash, source, title, link } of traces.toReversed()) {
+        const media = hash && (await library.locate(hash).catch(() => null))
+        if (media || !link) {
+          const id = crypto.randomUUID()
+          const status = { kind: 'failed', code: 'original-missing' } as const
+          store.add({ id, owner, source, title, link, status })
+          if (media) void finish(id, media)
+        } else attachLink(link, title, owner)
+      }
     },
     retry({ id, link, status }: LocalAttachment, chooseCookies: boolean): void {
       if (status.kind !== 'ready') {

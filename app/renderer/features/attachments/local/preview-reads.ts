@@ -35,7 +35,7 @@ export function createPreviewReads(store: AttachmentStore, readPreview: typeof r
     stop,
     /** Answers whether the attachment became ready. */
     async makeReady(id: string, media: DesktopMediaFile): Promise<boolean> {
-      store.setStatus(id, { kind: 'reading' })
+      store.setStatus(id, { kind: 'reading', media })
       const preview = await read(id, media, 'A local video could not be read for its preview')
       if (preview === 'failed') store.setStatus(id, { kind: 'failed', code: 'unreadable' })
       if (typeof preview === 'string') return false

@@ -7,7 +7,7 @@ import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import { useDisposable } from '../../../shell/use-disposable.ts'
 import { trackLocalMediaAdded } from '../../uploads/index.ts'
 import { extractVideoLinks, newVideoLinks, type VideoLink } from '../../video-import/links/index.ts'
-import type { LocalAttachment } from '../local-attachment.ts'
+import type { AttachmentTrace, LocalAttachment } from '../local-attachment.ts'
 import { createAttachmentJobs } from './attachment-jobs.ts'
 import { createAttachmentStore } from './attachment-store.ts'
 
@@ -31,6 +31,8 @@ export type LocalAttachments = {
   retry: (attachment: LocalAttachment, chooseCookies: boolean) => void
   remove: (attachment: LocalAttachment) => void
   adopt: (conversationId: string) => LocalAttachment[]
+  /** Attaches what an earlier page held, newest first. */
+  restore: (traces: readonly AttachmentTrace[], owner?: string) => Promise<void>
 }
 
 const NO_LINKS = {
@@ -90,6 +92,7 @@ export function useLocalAttachments({
       retry: (attachment, chooseCookies) => jobs?.retry(attachment, chooseCookies),
       remove: (attachment) => jobs?.remove(attachment),
       adopt: store.adopt,
+      restore: async (traces, owner) => jobs?.restore(traces, owner),
     }
   }, [store, jobs, ownerOf, t])
 

@@ -1,14 +1,15 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
 
-import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
 import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
+import { createUnsentTexts, type UnsentTexts } from '../unsent-texts.ts'
 import { appendQueuedText, type AttachmentOutbox } from './attachment-outbox.ts'
 import { useLocalAttachmentSender } from './use-attachment-sender.ts'
 
 export type SharedAttachments = {
   local: LocalAttachments
+  texts: UnsentTexts
   /** Those of the home composer, which belong to no conversation yet. */
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
@@ -48,6 +49,7 @@ export function SharedAttachmentsProvider({
 }) {
   const [{ ownerOf, setCurrentConversation }] = useState(createCurrentConversation)
   const local = useLocalAttachments({ ownerOf })
+  const [texts] = useState(createUnsentTexts)
   const { attachments } = local
   const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set())
   const sent = useMemo(
@@ -55,9 +57,7 @@ export function SharedAttachmentsProvider({
     [attachments, sentIds],
   )
   const isSendingTo = useLocalAttachmentSender({ sent, remove: local.remove, outbox })
-  const preparing = sent.find((attachment) => !isAttachmentFailed(attachment))
-  useBeforeUnloadGuard(preparing !== undefined)
-  useRunningWorkNote('upload', preparing?.owner)
+  useBeforeUnloadGuard(!sent.every(isAttachmentFailed))
 
   const unclaimed = attachments.filter(({ owner }) => owner === undefined)
   const stagedOf = (conversationId: string) =>
@@ -73,6 +73,7 @@ export function SharedAttachmentsProvider({
   // A new value with every render: each of them follows a change of the attachments or the outbox.
   const shared: SharedAttachments = {
     local,
+    texts,
     unclaimed,
     stagedOf,
     isSendingTo,
@@ -81,6 +82,7 @@ export function SharedAttachmentsProvider({
     sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
     sendStaged(conversationId, text) {
       markSent(stagedOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)))
+      texts.set(conversationId, '')
       if (text) holdText(conversationId, text)
     },
     claimUnclaimed: (conversationId) => markSent(local.adopt(conversationId)),

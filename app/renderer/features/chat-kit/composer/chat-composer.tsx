@@ -100,9 +100,9 @@ export function ChatComposer({
 
 function useDraft(restored: RestoredDraft | null | undefined) {
   const [draft, setDraft] = useState('')
-  const [takenKey, setTakenKey] = useState<string>()
-  if (restored && restored.key !== takenKey) {
-    setTakenKey(restored.key)
+  const [takenKeys, setTakenKeys] = useState<readonly string[]>([])
+  if (restored && !takenKeys.includes(restored.key)) {
+    setTakenKeys([...takenKeys, restored.key])
     // Whatever was written while the message was on its way is not thrown away.
     setDraft(`${restored.text}\n${draft}`.trim())
   }

@@ -7,6 +7,7 @@ import type {
   OutgoingMessage,
 } from '../../../foundation/api/index.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
+import { textOfMessage } from './outgoing-message.ts'
 
 export type TurnFailure =
   | 'busy'
@@ -112,9 +113,7 @@ export function isTurnAnswered(messages: readonly AssistantMessage[], turn: Turn
 /** The text that the composer gives back, so that it can be changed and sent again. */
 export function refusedTurnDraft(turn: TurnState | null): { key: string; text: string } | null {
   if (turn?.status !== 'failed' || turn.failure !== 'refused') return null
-  const text = turn.message.parts
-    .flatMap((part) => (part.type === 'text' ? part.text : []))
-    .join('\n')
+  const text = textOfMessage(turn.message)
   return text ? { key: turn.message.clientMessageId, text } : null
 }
 

@@ -1,3 +1,5 @@
+import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
+
 const DATABASE_NAME = 'kavrix-media-uploads'
 const STORE_NAME = 'pending-uploads'
 /** As long as the storage keeps a session. */
@@ -24,16 +26,7 @@ export type PendingUploadStore = {
 /** The started uploads, kept beyond the life of the page where the platform can. */
 export function openPendingUploadStore(now = Date.now): PendingUploadStore {
   if (typeof indexedDB === 'undefined') return createMemoryStore()
-  let opening: Promise<IDBDatabase> | undefined
-
-  async function records(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-    // A failed opening is not kept: "Try again" must be able to succeed.
-    opening ??= openDatabase().catch((error: unknown) => {
-      opening = undefined
-      throw error
-    })
-    return (await opening).transaction(STORE_NAME, mode).objectStore(STORE_NAME)
-  }
+  const records = openIndexedRecords(DATABASE_NAME, STORE_NAME, { keyPath: 'contentHash' })
 
   const remove = async (contentHash: string) =>
     resultOf((await records('readwrite')).delete(contentHash))
@@ -51,20 +44,6 @@ export function openPendingUploadStore(now = Date.now): PendingUploadStore {
     find: async (hash) => (await list()).find(({ contentHash }) => contentHash === hash) ?? null,
     save: async (record) => void (await resultOf((await records('readwrite')).put(record))),
   }
-}
-
-function openDatabase(): Promise<IDBDatabase> {
-  const request = indexedDB.open(DATABASE_NAME, 1)
-  request.onupgradeneeded = () =>
-    request.result.createObjectStore(STORE_NAME, { keyPath: 'contentHash' })
-  return resultOf(request)
-}
-
-function resultOf<Result>(request: IDBRequest<Result>): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error ?? new Error('IndexedDB request failed'))
-  })
 }
 
 function createMemoryStore(): PendingUploadStore {

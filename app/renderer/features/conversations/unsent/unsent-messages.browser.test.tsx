@@ -1,0 +1,130 @@
+import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
+import { useEffect, useState } from 'react'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import {
+  ApiError,
+  createDomain,
+  type Domain,
+  type Session,
+  type User,
+} from '../../../foundation/api/index.ts'
+import { type DesktopApp, DesktopAppContext } from '../../../foundation/desktop-app/index.ts'
+import { SessionProvider } from '../../../foundation/session/index.ts'
+import { fixtures } from '../../../testing/media-fixtures.ts'
+import { mountScreen } from '../../../testing/mount-screen.tsx'
+import {
+  HOME_COMPOSER,
+  type SharedAttachments,
+  useSharedAttachments,
+} from '../../attachments/index.ts'
+import { AssistantUploadsProvider } from '../uploads/assistant-uploads.tsx'
+import { UnsentMessages } from './unsent-messages.ts'
+import { readUnsent } from './unsent-record.ts'
+
+const files = (...names: string[]) => names.map((name) => new File([], name))
+
+/** A page over a desktop host whose upload copies are never done; reloading it forgets everything. */
+async function mountPage() {
+  const url = new URL(
+    await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }),
+    location.href,
+  ).href
+  const sizeBytes = (await (await fetch(url)).blob()).size
+  const locate = async (hash: string): Promise<DesktopMediaFile> => ({
+    hash,
+    url,
+    sizeBytes,
+    name: hash,
+    path: '',
+    mimeType: 'video/mp4',
+    kind: 'video',
+  })
+  const media = {
+    locate,
+    register: async ([file]: File[]) =>
+      file!.name === 'converting.mov' ? new Promise(() => {}) : [await locate(file!.name)],
+    onProcessing: () => () => {},
+    uploadSource: () => new Promise(() => {}),
+    cancelUploadSource: async () => {},
+  }
+  const assistant = {
+    async get(conversationId: string) {
+      if (conversationId === 'gone') throw new ApiError({ status: 404, code: 'x' })
+      const messages = conversationId === 'begun' ? [] : [{ messageId: 'earlier' }]
+      return { conversationId, messages }
+    },
+  }
+  const domain = { ...createDomain(), getAssistantContext: () => assistant } as unknown as Domain
+  const seen = {} as { shared: SharedAttachments; reload: () => void }
+
+  function Probe() {
+    const shared = useSharedAttachments()!
+    useEffect(() => void Object.assign(seen, { shared }))
+    return null
+  }
+  function Page() {
+    const [run, setRun] = useState(0)
+    useEffect(() => void Object.assign(seen, { reload: () => setRun((count) => count + 1) }))
+    return (
+      <AssistantUploadsProvider key={run}>
+        <UnsentMessages />
+        <Probe />
+      </AssistantUploadsProvider>
+    )
+  }
+  mountScreen(
+    <SessionProvider
+      initialSession={{ accessToken: 'token' } as Session}
+      initialUser={{ id: 'koala' } as User}
+    >
+      <DesktopAppContext value={{ isDesktopApp: true, media } as unknown as DesktopApp}>
+        <Page />
+      </DesktopAppContext>
+    </SessionProvider>,
+    domain,
+  )
+  await expect.poll(() => seen.shared).toBeDefined()
+  return seen
+}
+
+test('words and videos that the service never got stand in their composers again', async () => {
+  const seen = await mountPage()
+  const { shared } = seen
+  const sendFrom = (conversationId: string, text: string, ...names: string[]) => {
+    shared.setCurrentConversation(conversationId)
+    shared.local.attachFiles(files(...names))
+    shared.holdText(conversationId, text)
+  }
+  shared.texts.set(HOME_COMPOSER, 'Three clips')
+  shared.local.attachFiles(files('harbour.mp4', 'converting.mov'))
+  sendFrom('talk', 'Shorter, please', 'boat.mp4')
+  sendFrom('begun', 'With music', 'quay.mp4')
+  sendFrom('gone', 'And a title')
+  await expect
+    .poll(async () => {
+      const { gone, ...others } = await readUnsent('koala')
+      const traces = Object.values(others).flatMap(({ attachments }) => attachments)
+      return [gone?.text, traces.filter(({ hash }) => hash).length]
+    })
+    .toEqual(['And a title', 3])
+
+  seen.reload()
+  const stateOf = () => {
+    const { unclaimed, stagedOf, texts } = seen.shared
+    const statusOf = ({ title, status }: (typeof unclaimed)[number]) => `${title} ${status.kind}`
+    return {
+      home: [texts.of(HOME_COMPOSER).split('\n').sort(), unclaimed.map(statusOf).sort()],
+      talk: [texts.of('talk'), stagedOf('talk').map(statusOf)],
+    }
+  }
+  await expect.poll(stateOf).toEqual({
+    home: [
+      ['And a title', 'Three clips', 'With music'],
+      ['converting.mov failed', 'harbour.mp4 ready', 'quay.mp4 ready'],
+    ],
+    talk: ['Shorter, please', ['boat.mp4 ready']],
+  })
+  await expect.element(page.getByText("Your message wasn't sent")).toBeVisible()
+})

@@ -1,0 +1,26 @@
+import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
+import type { AttachmentTrace } from '../../attachments/index.ts'
+
+/** By composer: what a person has written and attached there, and the service has not received. */
+export type Unsent = Record<string, { text: string; attachments: AttachmentTrace[] }>
+
+const recordsByUser = openIndexedRecords('kavrix-unsent-messages', 'by-user')
+
+export async function readUnsent(userId: string): Promise<Unsent> {
+  return (await resultOf<Unsent | undefined>((await recordsByUser('readonly')).get(userId))) ?? {}
+}
+
+/** Writes only what differs from its last write: attachments change with each step of progress. */
+export function createUnsentWriter() {
+  let written = ''
+  return async (userId: string, unsent: Unsent): Promise<void> => {
+    const text = JSON.stringify([userId, unsent])
+    if (text === written) return
+    written = text
+    const records = await recordsByUser('readwrite')
+    const writing = resultOf(records.put(unsent, userId))
+    // A page that goes away takes every transaction with it that it has not committed itself.
+    records.transaction.commit()
+    await writing
+  }
+}
