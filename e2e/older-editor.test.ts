@@ -86,6 +86,7 @@ test(
 
     await visit(`/editor/${recap.projectId}`)
     await saved()
+    const { width } = (await clip('evening').boundingBox())!
     await clip('badge').click()
     await button('Palettes Styles').click()
     await button('Shuffle colors').click()
@@ -106,6 +107,14 @@ test(
       palette: { slots: { 1: '#12355b', 2: '#ffd166' } },
     })
     expect(await read(recap.document.url)).not.toHaveProperty('format')
+
+    await button('Restore original edit').click()
+    await button('Restore edit').click()
+    await expect
+      .poll(async () => read((await current(recap)).document.url), PATIENT)
+      .toEqual(await read(recap.document.url))
+    await expect.poll(async () => (await clip('evening').boundingBox())?.width, PATIENT).toBe(width)
+    await saved()
 
     await visit(`/editor/${withShape.projectId}`)
     await saved()

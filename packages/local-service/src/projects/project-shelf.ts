@@ -44,6 +44,7 @@ export type StoredRevision = {
   kind: string | null
   /** A reserved revision becomes part of the history when it is committed. */
   isCommitted: boolean
+  facts?: DocumentFacts
   createdAt: string
 }
 
@@ -75,6 +76,8 @@ export type ProjectShelf = {
     project: StoredProject,
     revision: StoredRevision,
     kind: string | null,
+    /** Of a document that is known already, and may be of the older editor's format. */
+    facts?: DocumentFacts,
   ) => Promise<StoredProject>
   /** Writes a document as the assistant's newest revision; one of another format brings its facts. */
   write: (project: StoredProject, document: object, facts?: DocumentFacts) => Promise<StoredProject>
@@ -130,19 +133,14 @@ export function createProjectShelf(
     })
   }
 
-  const commit = async (
-    project: StoredProject,
-    reserved: StoredRevision,
-    kind: string | null,
-    givenFacts?: DocumentFacts,
-  ): Promise<StoredProject> => {
+  const commit: ProjectShelf['commit'] = async (project, reserved, kind, givenFacts) => {
     const { projectId, revision, baseRevision } = reserved
     const facts = givenFacts ?? (await readFacts(documentPathOf(project, revision)))
     // Asked again here: another writer may have finished while the document was read.
     if (projects.get(projectId)?.headRevision !== baseRevision) {
       throw new Refusal(409, 'ProjectHeadMovedException')
     }
-    revisions.change(revisionIdOf(projectId, revision), { isCommitted: true, kind })
+    revisions.change(revisionIdOf(projectId, revision), { isCommitted: true, kind, facts })
     return change(projectId, { headRevision: revision, status: 'READY', ...facts })
   }
 

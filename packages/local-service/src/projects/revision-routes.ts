@@ -55,7 +55,8 @@ export function createRevisionRoutes(shelf: ProjectShelf, storage: Storage): Use
     await storage.create(target, source.contentType, (file) =>
       copyFile(storage.fileOf(source), file),
     )
-    return json(shelf.answerOf(await shelf.commit(project, next, 'RESTORE'), request.addresses))
+    const head = await shelf.commit(project, next, 'RESTORE', restored.facts)
+    return json(shelf.answerOf(head, request.addresses))
   }
 
   const path = 'projects/:projectId/revisions'

@@ -71,10 +71,6 @@ export function EditorNavbar(props: EditorNavbarProps) {
         <Redo2Icon />
       </HistoryButton>
       <Divider orientation="vertical" className="mx-1.5 my-4" />
-      {/* Room for the longer texts, so that nothing beside it moves with the state. */}
-      <div className="flex w-44 shrink-0">
-        <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
-      </div>
       {props.onRestore && (
         <RestoreEditButton
           onRestore={props.onRestore}
@@ -83,6 +79,10 @@ export function EditorNavbar(props: EditorNavbarProps) {
           isCompact={projectHeader !== undefined}
         />
       )}
+      {/* Room for the longer texts, so that nothing beside it moves with the state. */}
+      <div className="flex w-44 shrink-0">
+        <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
+      </div>
       <div className="flex flex-1 basis-0 items-center justify-end gap-3">
         {projectHeader ? (
           <ProjectModeSwitch mode="editor" render={{ onClick: projectHeader.onRender }} />
