@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createReadStream, existsSync } from 'node:fs'
-import { copyFile, readdir, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { downloadLinkedVideo } from './download-linked-video.ts'
 import { probeMedia } from '../probing/probe-media.ts'
@@ -29,7 +29,16 @@ const serveFolder = async (folder: string): Promise<string> => {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 }
 
-test('the real yt-dlp downloads, merges and reports as it is asked to', async () => {
+const withOwnSettings = async (settings: string): Promise<void> => {
+  const folder = await temporaryFolder()
+  await mkdir(join(folder, 'yt-dlp'))
+  await writeFile(join(folder, 'yt-dlp', 'config'), settings)
+  vi.stubEnv('XDG_CONFIG_HOME', folder)
+  onTestFinished(() => void vi.unstubAllEnvs())
+}
+
+test('the real yt-dlp downloads, merges and reports as it is asked to, whatever its settings', async () => {
+  await withOwnSettings('--extract-audio')
   const site = await temporaryFolder()
   // yt-dlp makes the folder itself.
   const outputFolder = join(await temporaryFolder(), 'Trip.download')

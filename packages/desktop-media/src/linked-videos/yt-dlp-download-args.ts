@@ -28,6 +28,8 @@ export const buildYtDlpDownloadArgs = (request: {
   ffmpeg: string
   cookiesFile?: string
 }): string[] => [
+  // People who use yt-dlp themselves have it keep only the sound, or fetch no video twice.
+  '--ignore-config',
   '-f',
   ENGINE_FRIENDLY_FORMAT,
   '--merge-output-format',
