@@ -42,8 +42,9 @@ export const openMediaWith = async (
     }
     case 'image':
     case 'gif': {
-      const load = async (): Promise<Blob> => (await fetchMedia(url, signal)).blob()
-      return openPictureFrames(assetId, load, kind, key)
+      const load = async (withdrawal: AbortSignal): Promise<Blob> =>
+        (await fetchMedia(url, withdrawal)).blob()
+      return openPictureFrames(assetId, load, kind, key, signal)
     }
     case 'lottie': {
       const loadJson = async (address: string): Promise<unknown> =>

@@ -47,6 +47,27 @@ test('assets of one file share their decode, others do not', async () => {
   await expect(awaitPictureFrame(first, 1)).rejects.toThrow('Image one has no frame 1')
 })
 
+test('whoever gives up leaves the picture to the others, and the last one ends its download', async () => {
+  const url = await media.pictureFixture()
+  const downloads: AbortSignal[] = []
+  const load = async (signal: AbortSignal): Promise<Blob> => {
+    downloads.push(signal)
+    return (await fetch(url, { signal })).blob()
+  }
+  const open = (signal?: AbortSignal) => openPictureFrames('one', load, 'image', 'given up', signal)
+  const [first, second] = [new AbortController(), new AbortController()]
+  const alone = open(first.signal)
+  first.abort(new Error('closed'))
+  await expect(alone).rejects.toThrow('closed')
+  expect(downloads[0]!.aborted).toBe(true)
+  const left = open(second.signal)
+  const staying = open()
+  second.abort(new Error('closed'))
+  await expect(left).rejects.toThrow('closed')
+  expect(await staying).toMatchObject({ width: 320, height: 180 })
+  expect(downloads.map(({ aborted }) => aborted)).toEqual([true, false])
+})
+
 test('the frames of a GIF are decoded when they are read or come near', async () => {
   const gif = await openGif(3, 16)
   expect([gif.frames.length, gif.durationTicks]).toEqual([30, 3 * TICKS_PER_SECOND])
