@@ -31,9 +31,11 @@ function RecentProjects() {
   const { projects } = useAppPaths()
   return (
     <>
-      <p className="px-2.5 py-1.5 text-caption font-medium text-on-surface-muted">
-        {t('search.groups.recent_projects')}
-      </p>
+      {items.length > 0 && (
+        <p className="px-2.5 py-1.5 text-caption font-medium text-on-surface-muted">
+          {t('search.groups.recent_projects')}
+        </p>
+      )}
       {items.slice(0, SHOWN_PROJECTS).map((item) => (
         <Link key={item.id} to={hrefOf(item)} className={ROW}>
           <span className="truncate">{item.name || t('project.naming')}</span>
