@@ -1,11 +1,15 @@
 import { ImageOffIcon } from 'lucide-react'
 import { useCallback, useState } from 'react'
 
+import {
+  BlobPicture,
+  useDocumentPoster,
+  useRestingRevision,
+} from '../../clip-tools/posters/index.ts'
 import { cn, Spinner } from '../../design-system/index.ts'
 import { useProjectQuery } from '../../features/clip-documents/index.ts'
 import { type CollectionResult, isBusyResult } from '../../features/collection-results/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
-import { useDocumentPoster } from './use-document-poster.ts'
 
 const SIZES = {
   card: { vertical: 'h-16 w-9', horizontal: 'h-9 w-16' },
@@ -63,8 +67,8 @@ const hasStoredClipPoster = (result: CollectionResult): boolean =>
 function EditedPoster({ projectId, isEdited }: { projectId: string; isEdited?: boolean }) {
   // Asks for nothing, but hears of the saves made in the studio.
   const { data: known } = useProjectQuery(projectId, { enabled: false })
-  const isOutdated = isEdited || (known?.headRevision ?? 1) > 1
-  return isOutdated && <PosterOnceInView projectId={projectId} />
+  const revision = useRestingRevision(known?.headRevision ?? (isEdited ? 2 : 1))
+  return revision > 1 && <PosterOnceInView projectId={projectId} />
 }
 
 function PosterOnceInView({ projectId }: { projectId: string }) {
@@ -90,16 +94,5 @@ function ProjectPoster({ projectId }: { projectId: string }) {
 
 function DocumentPoster({ project }: { project: Project }) {
   const poster = useDocumentPoster(project)
-  const show = useCallback(
-    (image: HTMLImageElement) => {
-      const url = URL.createObjectURL(poster!)
-      image.src = url
-      return () => {
-        image.removeAttribute('src')
-        URL.revokeObjectURL(url)
-      }
-    },
-    [poster],
-  )
-  return poster && <img ref={show} alt="" draggable={false} className={PICTURE} />
+  return poster && <BlobPicture blob={poster} className={PICTURE} />
 }

@@ -24,14 +24,16 @@ export function WorkspaceResultStage({ projectId }: { projectId: string }) {
 function HeadDocument({ project }: { project: Project }) {
   const { data, isError, refetch } = useHeadClipDocument(project, project.headRevision)
   if (!data) return <Unread isError={isError} onRetry={() => void refetch()} />
-  return <Player projectId={project.projectId} document={data} />
+  return <Player project={project} document={data} />
 }
 
-function Player(inputs: { projectId: string; document: EditorDocument }) {
+function Player({ project, document }: { project: Project; document: EditorDocument }) {
   const { domain } = useDomain()
   const { user } = useUser()
   const resolveMedia = useMemo(() => domain.getMediaContext().resolve, [domain])
-  return <DocumentPlayerView player={useDocumentPlayer({ ...inputs, resolveMedia, user })} />
+  const { projectId, posterUrl } = project
+  const player = useDocumentPlayer({ projectId, document, resolveMedia, user })
+  return <DocumentPlayerView player={player} posterUrl={posterUrl} />
 }
 
 function Unread({ isError, onRetry }: { isError: boolean; onRetry: () => void }) {

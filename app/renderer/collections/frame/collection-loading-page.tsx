@@ -32,7 +32,7 @@ export function CollectionLoadingPage() {
             <Skeleton className="ml-1 h-4 w-52 rounded-full" />
           </MainHeader>
           <StageFrame>
-            <div className="flex flex-1 justify-center pt-5 pr-20 pb-26">
+            <div className="flex flex-1 justify-center pt-5 pr-20 pb-24">
               <Skeleton className="aspect-9/16 h-full rounded-extra-large" />
             </div>
           </StageFrame>

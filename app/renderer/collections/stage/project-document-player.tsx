@@ -1,3 +1,4 @@
+import { LastKnownPicture } from '../../clip-tools/posters/index.ts'
 import { ClipDocumentPlayer } from '../../clip-tools/studio/canvas/index.ts'
 import { PlayerErrorFrame, StudioPlayer } from '../../clip-tools/studio/player/index.ts'
 import {
@@ -37,6 +38,7 @@ function HeadDocumentPlayer({ project, editorHref, ...stage }: StageProps & { pr
   if (error instanceof OlderEditorProjectError) {
     return (
       <StudioPlayer {...frame} controls={<ControlsRoom />}>
+        <LastKnownPicture result={frame.result} />
         <NotExportedNotice editorHref={editorHref} />
       </StudioPlayer>
     )

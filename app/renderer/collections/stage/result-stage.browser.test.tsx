@@ -1,3 +1,5 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { Fragment, type ReactNode, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
@@ -85,3 +87,33 @@ test.for([
   )
   await expect.element(page.getByText(wayOut)).toBeVisible()
 })
+
+const PICTURE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>'
+
+function Drawn({ children }: { children: ReactNode }) {
+  const client = useQueryClient()
+  useState(() => client.setQueryData(['document-poster', 'tour', 2], new Blob([])))
+  return children
+}
+
+test.for([
+  ['untouched', false, false, /^data:/],
+  ['edited', true, true, /^blob:/],
+  ['edited, not yet drawn', true, false, null],
+] as const)(
+  'a clip that opens shows its card’s picture: %s',
+  async ([, isEdited, isDrawn, src]) => {
+    const Before = isDrawn ? Drawn : Fragment
+    const clip = { ...EDITED!, kind: 'clip' as const, thumbnailUrl: PICTURE, isEdited }
+    mountCollection(
+      <Before>
+        <ResultStage result={clip} editorHref={null} />
+      </Before>,
+      { getProjectsContext: () => ({ get: () => new Promise(() => {}) }) },
+    )
+    await expect.poll(() => document.querySelector('.animate-spin')).not.toBeNull()
+    const picture = document.querySelector('img')
+    if (src) expect(picture?.src).toMatch(src)
+    else expect(picture).toBeNull()
+  },
+)

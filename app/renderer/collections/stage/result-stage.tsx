@@ -1,3 +1,4 @@
+import { LastKnownPicture } from '../../clip-tools/posters/index.ts'
 import { useClipsStudio } from '../../clip-tools/studio/index.ts'
 import {
   PlayerControls,
@@ -35,6 +36,7 @@ export function ResultStage({ editorHref, ...frame }: StageProps) {
   if (!lacksVideo) return <OwnVideoPlayer {...frame} />
   return (
     <StudioPlayer {...frame} controls={<ControlsRoom />}>
+      <LastKnownPicture result={result} />
       <NotExportedNotice editorHref={editorHref} />
     </StudioPlayer>
   )

@@ -1,3 +1,4 @@
+import { AnimatePresence } from 'motion/react'
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
 
 import { emptySelection } from '../../../editor/host/index.ts'
@@ -15,7 +16,7 @@ import {
   PlayerControls,
   PlayerErrorNotice,
   type PlayerFrameProps,
-  PlayerSpinner,
+  PlayerLoading,
   StudioPlayer,
 } from '../player/index.ts'
 import { togglePlayback, usePublishedPlayback } from './studio-publications.ts'
@@ -59,7 +60,9 @@ export function CanvasPlayer({
       }
     >
       <DocumentCanvasView canvas={canvas} isReadOnly={isReadOnly} />
-      {controls.status === 'loading' && <PlayerSpinner />}
+      <AnimatePresence>
+        {controls.status === 'loading' && <PlayerLoading key="loading" result={frame.result} />}
+      </AnimatePresence>
       {controls.status === 'failed' && <PlayerErrorNotice onRetry={retry} />}
     </StudioPlayer>
   )

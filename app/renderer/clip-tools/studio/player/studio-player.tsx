@@ -1,4 +1,5 @@
 import { CircleAlert } from 'lucide-react'
+import { motion } from 'motion/react'
 import type { ReactNode, Ref } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -7,6 +8,7 @@ import {
   type CollectionResult,
   isVerticalResult,
 } from '../../../features/collection-results/index.ts'
+import { LastKnownPicture } from '../../posters/index.ts'
 
 export type PlayerFrameProps = {
   result: CollectionResult
@@ -66,7 +68,7 @@ export function PlayerNotice({ title, body, action, children }: PlayerNoticeProp
   return (
     <div
       data-notice
-      className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 bg-surface/90 p-5 text-center backdrop-blur-xl"
+      className="absolute inset-0 z-10 flex flex-col items-center justify-center gap-1.5 rounded-[inherit] bg-surface/90 p-5 text-center translucent:backdrop-blur-xl"
     >
       {children && <div className="mb-2 flex flex-col items-center gap-3">{children}</div>}
       <p className="text-body-1 font-semibold">{title}</p>
@@ -88,11 +90,28 @@ export function PlayerErrorNotice({ onRetry }: { onRetry: () => void }) {
   )
 }
 
+/** Shows itself only when the wait is worth a word. */
 export function PlayerSpinner() {
   return (
-    <div className="pointer-events-none absolute inset-0 grid place-items-center text-white">
-      <Spinner size="md" />
+    <div className="pointer-events-none absolute inset-0 grid place-items-center text-white transition-opacity delay-400 duration-200 starting:opacity-0">
+      <span className="rounded-full bg-black/45 p-3">
+        <Spinner size="md" />
+      </span>
     </div>
+  )
+}
+
+/** The result's picture, which gives way to the player's first one. */
+export function PlayerLoading({ result }: { result: CollectionResult }) {
+  return (
+    <motion.div
+      className="pointer-events-none absolute inset-0"
+      exit={{ opacity: 0 }}
+      transition={{ duration: 0.2 }}
+    >
+      <LastKnownPicture result={result} />
+      <PlayerSpinner />
+    </motion.div>
   )
 }
 
@@ -104,7 +123,7 @@ export function PlayerErrorFrame({
   return (
     // The controls' room is kept, so that the picture stays where it is when they come.
     <StudioPlayer {...frame} controls={<div className="h-9" />}>
-      {onRetry ? <PlayerErrorNotice onRetry={onRetry} /> : <PlayerSpinner />}
+      {onRetry ? <PlayerErrorNotice onRetry={onRetry} /> : <PlayerLoading result={frame.result} />}
     </StudioPlayer>
   )
 }

@@ -7,8 +7,13 @@ import { isLoadedStatus, isPlayingStatus } from './player-controls.ts'
 import type { DocumentPlayerState } from './use-document-player.ts'
 
 type PlayerProps = { player: DocumentPlayerState }
+type FrameProps = PlayerProps & {
+  /** Stands in for the player's first picture. */
+  posterUrl?: string | null
+}
 
-function PlayerFrame({ player: { size, status, setCanvas, play, pause } }: PlayerProps) {
+function PlayerFrame({ player, posterUrl }: FrameProps) {
+  const { size, status, setCanvas, play, pause } = player
   const { t } = useTranslation('native-editor')
   const ratio = size.width / size.height
   return (
@@ -32,7 +37,12 @@ function PlayerFrame({ player: { size, status, setCanvas, play, pause } }: Playe
       />
       {status === 'loading' && (
         <div className="absolute inset-0 grid place-items-center text-white">
-          <Spinner size="md" />
+          {posterUrl && (
+            <img alt="" src={posterUrl} className="absolute inset-0 size-full object-contain" />
+          )}
+          <span className="relative rounded-full bg-black/45 p-3">
+            <Spinner size="md" />
+          </span>
         </div>
       )}
     </div>
@@ -60,10 +70,14 @@ function PlayerNotice({ player: { error, missingMedia, retry } }: PlayerProps) {
   )
 }
 
-export function DocumentPlayerView({ player, className }: PlayerProps & { className?: string }) {
+export function DocumentPlayerView({
+  player,
+  posterUrl,
+  className,
+}: FrameProps & { className?: string }) {
   return (
     <div data-status={player.status} className={cn('flex w-full flex-col gap-3', className)}>
-      <PlayerFrame player={player} />
+      <PlayerFrame player={player} posterUrl={posterUrl} />
       <DocumentPlayerControls player={player} />
       <PlayerNotice player={player} />
     </div>

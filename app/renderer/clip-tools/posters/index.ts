@@ -1,0 +1,5 @@
+/** Pictures of clips, drawn from their documents. */
+
+export { BlobPicture } from './blob-picture.tsx'
+export { LastKnownPicture } from './last-known-picture.tsx'
+export { useDocumentPoster, useRestingRevision } from './use-document-poster.ts'
