@@ -34,7 +34,9 @@ const trimmed = async (): Promise<string> => {
   return editedFixture(await videoFixture(), pieces)
 }
 
-test.each<[string, () => Promise<string>, { seconds?: number; hasVideo?: boolean }]>([
+test.each<
+  [string, () => Promise<string>, { seconds?: number; hasVideo?: boolean; width?: number }]
+>([
   ['a QuickTime file', () => videoFixture({ extension: '.mov' }), {}],
   ['a turned phone video', () => videoFixture({ extension: '.mov', rotation: 90 }), {}],
   ['two sound tracks', () => videoFixture({ soundTracks: 2 }), {}],
@@ -43,6 +45,7 @@ test.each<[string, () => Promise<string>, { seconds?: number; hasVideo?: boolean
   ['AAC of another profile', () => videoFixture({ options: ['-profile:a', 'aac_main'] }), {}],
   ['ten-bit video', () => videoFixture({ pixelFormat: 'yuv420p10le' }), {}],
   ['odd sides', () => videoFixture({ extension: '.mkv', videoCodec: 'ffv1', width: 321 }), {}],
+  ['oblong pixels', () => videoFixture({ options: ['-vf', 'setsar=4/3'] }), { width: 426 }],
   ['an AVI file', () => videoFixture({ extension: '.avi', audioCodec: 'mp3' }), {}],
   [
     'sound with a cover picture',
@@ -62,6 +65,7 @@ test.each<[string, () => Promise<string>, { seconds?: number; hasVideo?: boolean
   const found = await probe(converted!)
   expect(enginePreparation(found)).toEqual({ kind: 'ready' })
   expect(found.video !== undefined).toBe(expected.hasVideo ?? true)
+  if (found.video) expect(found.video.width).toBe(expected.width ?? 320)
   expect(found.audio).toBeDefined()
   expect(Math.abs(found.durationSeconds! - (expected.seconds ?? 1))).toBeLessThan(0.1)
 })

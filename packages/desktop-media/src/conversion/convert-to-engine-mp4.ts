@@ -39,12 +39,11 @@ const isReadable = async (request: EngineConversionRequest): Promise<boolean> =>
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
   const { durationSeconds, video } = await probeMedia({ path: input, binaries, signal })
-  const { hasNoAverageRate } = video ?? {}
   const convertNow = async () => {
     await removeUnfinished(output)
     return runProcess({
       command: binaries.ffmpeg,
-      args: engineMp4Args({ input, output, conversion, hasNoAverageRate }),
+      args: engineMp4Args({ input, output, conversion, video }),
       signal,
       onStdoutLine(line) {
         const progress = parseFfmpegProgressLine(line, durationSeconds)

@@ -1,9 +1,11 @@
 import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
+import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
 import { frameTimingArgs } from '../processes/frame-timing.ts'
 
 /** Sides must be even for 4:2:0 pixels. */
 const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'
+const SQUARE_PIXELS_FILTER = 'scale=trunc(iw*sar/2)*2:trunc(ih/2)*2,setsar=1'
 
 const H264_ENCODING = [
   '-c:v',
@@ -16,9 +18,14 @@ const H264_ENCODING = [
   'yuv420p',
 ]
 
-const VIDEO_ARGS: Record<StreamTreatment, readonly string[]> = {
-  copy: ['-c:v', 'copy'],
-  encode: ['-vf', EVEN_DIMENSIONS_FILTER, ...H264_ENCODING],
+const VIDEO_ARGS: Record<StreamTreatment, (video?: ProbedVideo) => readonly string[]> = {
+  copy: () => ['-c:v', 'copy'],
+  encode: (video) => [
+    '-vf',
+    video?.hasOblongPixels ? SQUARE_PIXELS_FILTER : EVEN_DIMENSIONS_FILTER,
+    ...frameTimingArgs(video?.hasNoAverageRate),
+    ...H264_ENCODING,
+  ],
 }
 
 const AUDIO_ARGS: Record<StreamTreatment, readonly string[]> = {
@@ -33,14 +40,13 @@ export const engineMp4Args = (request: {
   input: string
   output: string
   conversion: EngineConversion
-  hasNoAverageRate?: boolean
+  video?: ProbedVideo
 }): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
   request.input,
   ...FIRST_STREAMS,
-  ...VIDEO_ARGS[request.conversion.video],
-  ...(request.conversion.video === 'encode' ? frameTimingArgs(request.hasNoAverageRate) : []),
+  ...VIDEO_ARGS[request.conversion.video](request.video),
   ...AUDIO_ARGS[request.conversion.audio],
   '-movflags',
   '+faststart',

@@ -11,9 +11,11 @@ export const isMp4DecodableVideo = ({
   codec,
   pixelFormat,
   hasOpenKeyframes,
+  hasOblongPixels,
 }: ProbedVideo): boolean =>
   codec === 'h264' &&
   !hasOpenKeyframes &&
+  !hasOblongPixels &&
   pixelFormat !== undefined &&
   EIGHT_BIT_420_PIXEL_FORMATS.includes(pixelFormat)
 

@@ -10,6 +10,7 @@ const streamSchema = z.object({
   pix_fmt: z.string().optional(),
   width: z.number().optional(),
   height: z.number().optional(),
+  sample_aspect_ratio: z.string().optional(),
   avg_frame_rate: z.string().optional(),
   r_frame_rate: z.string().optional(),
   channels: z.number().optional(),
@@ -47,6 +48,8 @@ export type ProbedVideo = {
   fps?: number
   /** As in a live recording; `fps` may then be no more than the precision of its time stamps. */
   hasNoAverageRate?: boolean
+  /** As old camcorders store them: the picture is shown wider or narrower than its stored size. */
+  hasOblongPixels?: boolean
   /** Decoding cannot begin afresh at the first picture, or at a keyframe after it. */
   hasOpenKeyframes?: boolean
 }
@@ -80,12 +83,20 @@ export const finiteNumber = (text: string | undefined): number | undefined => {
   return Number.isFinite(value) ? value : undefined
 }
 
-const frameRateOf = (text: string | undefined): number | undefined => {
-  const [numerator, denominator] = text?.split('/') ?? []
+const ratioOf = (text: string | undefined, separator: string): number | undefined => {
+  const [numerator, denominator] = text?.split(separator) ?? []
   if (!numerator || !denominator) return undefined
-  const rate = Number(numerator) / Number(denominator)
-  return Number.isFinite(rate) && rate > 0 ? rate : undefined
+  const ratio = Number(numerator) / Number(denominator)
+  return Number.isFinite(ratio) && ratio > 0 ? ratio : undefined
 }
+
+const frameRateOf = (text: string | undefined): number | undefined => ratioOf(text, '/')
+
+/** Encoders that round a side to an even number leave a trace in the ratio that nobody can see. */
+const VISIBLE_DISTORTION = 0.02
+
+const hasOblongPixels = ({ sample_aspect_ratio: ratio }: FfprobeStream): boolean =>
+  Math.abs((ratioOf(ratio, ':') ?? 1) - 1) > VISIBLE_DISTORTION
 
 const rotationDegreesOf = (stream: FfprobeStream): number =>
   stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ??
@@ -113,6 +124,7 @@ const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefin
     rotationDegrees: rotationDegreesOf(stream),
     fps: frameRateOf(stream.avg_frame_rate) ?? frameRateOf(stream.r_frame_rate),
     ...(frameRateOf(stream.avg_frame_rate) === undefined && { hasNoAverageRate: true }),
+    ...(hasOblongPixels(stream) && { hasOblongPixels: true }),
   }
 }
 
