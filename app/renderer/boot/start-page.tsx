@@ -1,4 +1,4 @@
-import { configureEngine } from '@kavrix/engine/configuration'
+import { configureEngine, configureTrace } from '@kavrix/engine/configuration'
 import { StrictMode, startTransition } from 'react'
 import { createRoot } from 'react-dom/client'
 import { I18nextProvider } from 'react-i18next'
@@ -30,7 +30,7 @@ export async function startPage(): Promise<void> {
   installStaleBuildReloadGuard()
   clearHandoffTokensFromUrl()
   await startErrorReporting({ routePatternOf })
-  tellEngineItsAddresses()
+  prepareEngine()
 
   const documentLocale = document.documentElement.lang
   const locale =
@@ -54,7 +54,8 @@ export async function startPage(): Promise<void> {
   })
 }
 
-function tellEngineItsAddresses(): void {
+function prepareEngine(): void {
+  configureTrace({ mode: 'prod' })
   const config = getAppConfig()
   configureEngine({
     staticAssetsBase: config.STATIC_ASSETS_BASE,

@@ -1,4 +1,4 @@
-import { configureTrace, onBlockCacheError } from '@kavrix/engine'
+import { onBlockCacheError } from '@kavrix/engine'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import type { PictureResult, PreviewIntentStore } from '@kavrix/engine/playback'
 import {
@@ -16,7 +16,6 @@ import { reportIdentifiers, reportRelease } from '../../foundation/error-reporti
 import { tagEngineDevice, warnPreviewErrors } from './engine-log.ts'
 import { traceAccountOf } from './trace-account.ts'
 
-configureTrace({ mode: 'prod' })
 registerKomikaAxis()
 
 const STILL_PENDING_CLASS = 'still-pending'

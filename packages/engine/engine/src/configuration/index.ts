@@ -4,3 +4,4 @@ export {
   setStaticAssetsBase,
   staticAssetUrl,
 } from './engine-configuration.ts'
+export { configureTrace } from '../trace/index.ts'

@@ -1,7 +1,7 @@
 import { readEditorDocument } from '@kavrix/editor-document'
 import { MissingMediaError } from '@kavrix/engine'
 import { exportProject, type ExportProgress, type OutputSink } from '@kavrix/engine-export'
-import { configureEngine, engineConfiguration } from '@kavrix/engine/configuration'
+import { configureEngine, configureTrace, engineConfiguration } from '@kavrix/engine/configuration'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import { openProjectMedia } from '@kavrix/engine/session'
 
@@ -38,6 +38,7 @@ function createProgressReporter(): (progress: ExportProgress) => void {
 async function render(): Promise<void> {
   const order = (await (await fetch('order')).json()) as RenderOrder
   const { staticAssetsBase, fontStylesheetBase, mediaUrls, frameRate } = order
+  configureTrace({ mode: 'prod' })
   configureEngine({ ...engineConfiguration, staticAssetsBase, fontStylesheetBase })
   registerKomikaAxis()
   const document = readEditorDocument(order.document)
