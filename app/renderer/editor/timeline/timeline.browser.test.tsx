@@ -84,7 +84,10 @@ test('selected clips move together and stop at the start', async () => {
   const timeline = await mountTimeline(
     project({ main: pictures(), texts: [text('x', 1, 1), text('y', 3, 1)] }),
   )
-  for (const id of ['x', 'y', 'b']) press(timeline.clip(id), { shiftKey: true }).release()
+  for (const id of ['a', 'b']) press(timeline.clip(id), { shiftKey: true }).release()
+  press(timeline.clip('b')).by(100).release()
+  expect(timeline.store.getSnapshot().canUndo).toBe(false)
+  for (const id of ['x', 'y']) press(timeline.clip(id), { shiftKey: true }).release()
   press(timeline.clip('y')).by(-250).release()
   expect(timeline.layout()).toEqual({ main: 'a 0–2, b 2–4, c 4–6', texts: 'x 0–1, y 2–3' })
 })

@@ -8,6 +8,7 @@ import {
   itemDurationTicks,
   type ItemPlacement,
   type Layer,
+  layerRole,
   moveItemToRow,
   secondsToTicks,
   shiftItems,
@@ -38,6 +39,7 @@ export type MoveGround = {
   item: TimelineItem
   ids: readonly string[]
   edges: number[]
+  /** Of the clips that a shift moves; infinite when it moves none. */
   earliestTicks: Tick
 }
 
@@ -51,9 +53,11 @@ export function moveGroundOf(
   const found = findClipOnLayers(project, clipId)
   if (!found) return undefined
   const moving = new Set(ids)
+  // Clips of the main row stay where they are, so the others may pass them.
   const earliestTicks = allLayers(project)
+    .filter((layer) => layerRole(project, layer) !== 'main')
     .flatMap(({ clips }) => clips.filter(({ id }) => moving.has(id)))
-    .reduce((earliest, { startTicks }) => Math.min(earliest, startTicks), found.item.startTicks)
+    .reduce((earliest, { startTicks }) => Math.min(earliest, startTicks), Infinity)
   const edges = clipEdgeTimes(project, ids)
   return { ...found, project, rows: timelineRows(project), ids, edges, earliestTicks }
 }
@@ -89,8 +93,8 @@ export function planClipMove(ground: MoveGround, startTicks: Tick, hit: RowHit):
   return { kind: 'one', target, startTicks: onGrid(insertion / frame) * frame }
 }
 
-export function leavesInPlace({ layer, item }: MoveGround, plan: MovePlan): boolean {
-  if (plan.kind === 'shift') return plan.deltaTicks === 0
+export function leavesInPlace({ layer, item, earliestTicks }: MoveGround, plan: MovePlan): boolean {
+  if (plan.kind === 'shift') return plan.deltaTicks === 0 || earliestTicks === Infinity
   const isOwnRow = plan.target.kind === 'layer' && plan.target.layerId === layer.id
   return isOwnRow && plan.startTicks === item.startTicks
 }
