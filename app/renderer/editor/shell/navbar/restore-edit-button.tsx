@@ -69,7 +69,9 @@ export function RestoreEditButton({ onRestore, run, disabled, isCompact }: Resto
             {!isCompact && <span className="max-xl:hidden">{t('navbar.restore_edit')}</span>}
           </Button>
         </TooltipTrigger>
-        <TooltipContent side="bottom">{t('navbar.restore_edit')}</TooltipContent>
+        <TooltipContent side="bottom" className={isCompact ? undefined : 'xl:hidden'}>
+          {t('navbar.restore_edit')}
+        </TooltipContent>
       </Tooltip>
       <RestoreEditDialog
         open={isOpen}
