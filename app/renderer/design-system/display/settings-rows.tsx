@@ -12,6 +12,8 @@ export function SettingsGroup({ className, ...rest }: ComponentProps<'div'>) {
     <div
       className={cn(
         'flex flex-col divide-y divide-outline overflow-hidden rounded-extra-large border border-outline bg-surface dark:bg-surface-variant',
+        // A focused row's outline follows the card's corners.
+        '*:first:rounded-t-[11px] *:last:rounded-b-[11px]',
         className,
       )}
       {...rest}
