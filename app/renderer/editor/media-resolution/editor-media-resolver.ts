@@ -8,6 +8,7 @@ import {
   type MediaResolver,
   type ResolveMediaPaths,
   unresolved,
+  versionAt,
 } from './media-url-resolver.ts'
 import { mediaStoragePath } from './storage-paths.ts'
 
@@ -39,7 +40,7 @@ export function createEditorMediaResolver(
       if (source.type === 'media-storage') {
         return unresolved(`Media storage has no record of ${id} (${source.contentHash})`)
       }
-      return { url: source.url, ...(source.version && { version: source.version }) }
+      return { url: source.url, version: versionAt(source.url, source.version) }
     }
   }
 }

@@ -39,6 +39,10 @@ test('overlapping calls share a request, and a URL serves until five minutes bef
 
 test.each<[MediaSource, object]>([
   [{ type: 'url', url: 'https://elsewhere/a.mp4' }, { url: 'https://elsewhere/a.mp4' }],
+  [
+    { type: 'url', url: 'https://elsewhere/a.mp4', version: '2' },
+    { url: 'https://elsewhere/a.mp4', version: 'https://elsewhere/a.mp4:2' },
+  ],
   [{ type: 'url', url: PATH }, { missing: 'media/resolve failed: offline' }],
   [
     { type: 'media-storage', contentHash: 'here', url: PATH },

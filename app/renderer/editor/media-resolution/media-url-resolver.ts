@@ -33,17 +33,21 @@ export const unresolved = (missing: string): MediaResolution => ({
   code: 'unresolved-media',
 })
 
+/** The engine keeps media by their versions, and any two files may both be at their second. */
+export const versionAt = (place: string, version: string | undefined): string =>
+  version ? `${place}:${version}` : place
+
 function lookUp(signed: SignedUrls, reference: MediaReference): MediaResolution {
   const { id, source } = reference
   const path = mediaStoragePath(reference)
   const version = source.type === 'local' ? undefined : source.version
   if (path === undefined) {
-    if (source.type === 'url') return { url: source.url, ...(version && { version }) }
+    if (source.type === 'url') return { url: source.url, version: versionAt(source.url, version) }
     return unresolved(`${id} is a ${source.type} reference, not a bucket path`)
   }
   const url = signed.get(path)?.url
   if (url === undefined) return unresolved(`media/resolve did not sign ${path}`)
-  return { url, version: version ? `${path}:${version}` : path }
+  return { url, version: versionAt(path, version) }
 }
 
 /** Signs many paths in one call, and keeps each URL until shortly before it expires. */
