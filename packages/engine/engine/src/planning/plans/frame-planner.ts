@@ -20,10 +20,14 @@ import type { MeasureText } from './text-input.ts'
 /** The plans of one project, each made once, and the way to those that need something new. */
 export type FramePlanner = {
   at(ticks: Tick): FramePlan
-  /** The first later plan with such a demand. */
-  nextFrame(ticks: Tick, predicate: (demand: SourceDemand) => boolean): FramePlan | undefined
-  /** The plan of the next time at which a source starts. */
-  nextStart(ticks: Tick): FramePlan | undefined
+  /** The first later plan with such a demand, up to a last time. */
+  nextFrame(
+    ticks: Tick,
+    predicate: (demand: SourceDemand) => boolean,
+    lastTicks?: Tick,
+  ): FramePlan | undefined
+  /** The plan of the next time at which a source starts, up to a last time. */
+  nextStart(ticks: Tick, lastTicks?: Tick): FramePlan | undefined
   forget(beforeTicks: Tick): void
 }
 
@@ -83,18 +87,18 @@ export function createFramePlanner(
   }
   return {
     at,
-    nextFrame(ticks, predicate) {
+    nextFrame(ticks, predicate, lastTicks = Infinity) {
       let candidate: Tick | undefined = (Math.floor(ticks / frameTicks) + 1) * frameTicks
-      while (candidate !== undefined && candidate < end) {
+      while (candidate !== undefined && candidate < end && candidate <= lastTicks) {
         const plan = at(candidate)
         if (plan.demands.some(predicate)) return plan
         candidate = firstAfter(changePoints, candidate)
       }
       return undefined
     },
-    nextStart(ticks) {
+    nextStart(ticks, lastTicks = Infinity) {
       const point = firstAfter(changePoints, ticks)
-      return point === undefined ? undefined : at(point)
+      return point === undefined || point > lastTicks ? undefined : at(point)
     },
     forget(beforeTicks) {
       for (const ticks of plans.keys()) if (ticks < beforeTicks) plans.delete(ticks)

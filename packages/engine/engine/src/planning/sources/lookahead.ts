@@ -1,4 +1,4 @@
-import { type Tick, ticksToSeconds } from '@kavrix/editor-document'
+import { type Tick, TICKS_PER_SECOND, ticksToSeconds } from '@kavrix/editor-document'
 
 import { requestShaders } from '../../compositor/index.ts'
 import { buildEffectPrograms } from '../../effects/index.ts'
@@ -18,14 +18,19 @@ import type {
 } from './source-store.ts'
 import { frameRequestOf } from './video-sources.ts'
 
+/** To look for a GIF to the end of a long project would plan all of it, and hold up the picture. */
+const FURTHEST_TICKS = 60 * TICKS_PER_SECOND
+
 const isVideo = (demand: SourceDemand) => demand.kind === 'video'
 
 const isGif = (demand: SourceDemand): demand is ImageDemand =>
   demand.kind === 'image' && demand.asset.kind === 'gif'
 
 function createCursor(store: SourceStore, ahead: SourceAhead): AheadCursor {
+  const nextPlan = (after: Tick, predicate: (demand: SourceDemand) => boolean) =>
+    ahead.plan.nextFrame(after, predicate, ahead.ticks + FURTHEST_TICKS)
   const nextVideoFrames: AheadCursor['video']['next'] = (after) => {
-    const plan = ahead.plan.nextFrame(after, isVideo)
+    const plan = nextPlan(after, isVideo)
     if (!plan) return undefined
     const requests = plan.demands
       .filter(isVideo)
@@ -35,7 +40,7 @@ function createCursor(store: SourceStore, ahead: SourceAhead): AheadCursor {
     return { ticks: plan.timeTicks, requests }
   }
   const nextGifFrames: AheadCursor['gif']['next'] = (after) => {
-    const plan = ahead.plan.nextFrame(after, isGif)
+    const plan = nextPlan(after, isGif)
     if (!plan) return undefined
     const frames = plan.demands
       .filter(isGif)
@@ -121,7 +126,8 @@ const isBusy = (store: SourceStore, layer: AheadLayer): boolean =>
 function soonestStartOf({ aheads }: SourceStore, layer: AheadLayer) {
   let soonest: { cursor: AheadCursor; plan: FramePlan; dueMs: number } | undefined
   for (const [ahead, cursor] of aheads) {
-    const plan = ahead.plan.nextStart(Math.max(cursor.after[layer], ahead.ticks))
+    const after = Math.max(cursor.after[layer], ahead.ticks)
+    const plan = ahead.plan.nextStart(after, ahead.ticks + FURTHEST_TICKS)
     if (!plan) continue
     const dueMs = ticksToSeconds(plan.timeTicks - ahead.ticks) * 1000
     if (dueMs < (soonest?.dueMs ?? Infinity)) soonest = { cursor, plan, dueMs }

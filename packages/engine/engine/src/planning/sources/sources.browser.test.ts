@@ -1,6 +1,6 @@
 import type { GifClip, LottieClip } from '@kavrix/editor-document'
 import { image, seconds, text, video } from '@kavrix/editor-document/testing'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { createTestCompositor } from '../../compositor/testing/index.ts'
 import type { PictureAsset } from '../../pictures/index.ts'
@@ -134,4 +134,23 @@ test('what starts later is prepared before anything asks for it', async () => {
     .toEqual({ video: true, gif: true, lottie: true, fonts: true, shaders: true })
   await inPass(() => undefined)
   expect(store.aheads.size).toBe(0)
+})
+
+test('a long project is planned only a minute ahead', async () => {
+  const { store, inPass } = createStore()
+  const media = new Map([await openCanvas('late', 4, 4, paintQuarters)])
+  const plan = createFramePlanner(
+    smallProject({ a: [image('a', 70, 1, { image: { assetId: 'late' } })] }),
+    media,
+  )
+  const ahead = { plan, ticks: 0, caller: String }
+  const isPlanned = vi.spyOn(media, 'get')
+  const plannedFrom = async (time: number) => {
+    ahead.ticks = seconds(time)
+    await inPass(() => sources.registerLookahead(store, ahead))
+    // The run is a microtask.
+    await new Promise((resolve) => setTimeout(resolve))
+    return isPlanned.mock.calls.length > 0
+  }
+  expect([await plannedFrom(0), await plannedFrom(20)]).toEqual([false, true])
 })
