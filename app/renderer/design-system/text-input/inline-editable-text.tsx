@@ -124,7 +124,7 @@ export function InlineEditableText({
   const Control = asChild ? Slot : 'input'
   return (
     <span
-      className={cn('relative max-w-full', dynamicScaling ? 'inline-flex' : 'flex w-full')}
+      className={cn('relative max-w-full min-w-0', dynamicScaling ? 'inline-flex' : 'flex w-full')}
       style={{ maxWidth: maxWidthPercentage && `${maxWidthPercentage}%` }}
     >
       <Control

@@ -1,11 +1,12 @@
 import type { EditorDocumentStore } from '@kavrix/editor-document'
 import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { Redo2Icon, Undo2Icon } from 'lucide-react'
-import { type ReactNode, useSyncExternalStore } from 'react'
+import { type ReactNode, useRef, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
 import {
+  cn,
   Divider,
   IconButton,
   type IconButtonProps,
@@ -39,6 +40,7 @@ export function EditorNavbar(props: EditorNavbarProps) {
   const { t } = useTranslation('editor')
   const { home } = useAppPaths()
   const { canUndo, canRedo } = useSyncExternalStore(store.subscribe, store.getSnapshot)
+  const nameBefore = useRef(props.name)
   const nameField = (
     <InlineEditableText
       value={props.name}
@@ -49,6 +51,8 @@ export function EditorNavbar(props: EditorNavbarProps) {
       disabled={isLocked}
       className="text-body-2 font-semibold"
       onValueChange={props.onNameChange}
+      onEditStart={() => (nameBefore.current = props.name)}
+      onEditEnd={(typed) => !typed.trim() && props.onNameChange(nameBefore.current)}
     />
   )
   return (
@@ -83,7 +87,13 @@ export function EditorNavbar(props: EditorNavbarProps) {
       <div className="flex w-44 shrink-0">
         <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
       </div>
-      <div className="flex flex-1 basis-0 items-center justify-end gap-3">
+      {/* A long name gives way to the buttons beside it, on whichever side it stands. */}
+      <div
+        className={cn(
+          'flex flex-1 basis-0 items-center justify-end gap-3',
+          !projectHeader && 'min-w-0',
+        )}
+      >
         {projectHeader ? (
           <ProjectModeSwitch mode="editor" render={{ onClick: projectHeader.onRender }} />
         ) : (
