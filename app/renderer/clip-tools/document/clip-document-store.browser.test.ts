@@ -8,6 +8,7 @@ import {
   flushClipSaves,
   handOverClipSaves,
   hasPendingClipSaves,
+  isClipSaveRetrying,
 } from '../../features/clip-documents/index.ts'
 import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
 import { clipDocument } from '../testing/hook-clips.ts'
@@ -55,7 +56,7 @@ test('a burst makes one revision by itself; a void or refused change makes none'
   expect(hasPendingClipSaves()).toBe(false)
   for (const width of [110, 120, 130]) set(width)
   expect(set(-1)).toBe(false)
-  expect([shown(), toast.mock.calls.length]).toEqual([130, 1])
+  expect([shown(), toast.mock.calls]).toEqual([130, [['save_failed']]])
   await expect.poll(saved).toEqual([100, 130])
   await expect.poll(kept).toEqual([])
   expect(hasPendingClipSaves()).toBe(false)
@@ -87,16 +88,19 @@ test('a flush also waits for a change made during its save', async () => {
   expect(saved()).toEqual([100, 110, 120])
 })
 
-test('offline, edits are kept, the failure is told once and they are saved later', async () => {
-  const { set, flush, saved, kept, faults, toast } = setUp()
+test('offline, edits are kept, the delay is told once and they are saved later', async () => {
+  const { projectId, set, flush, saved, kept, faults, toast } = setUp()
   faults.isOffline = true
   set(110)
   set(120)
   expect([await flush(), await flush()]).toEqual([false, false])
-  await expect.poll(kept).toEqual([120])
+  set(130)
+  expect([await flush(), isClipSaveRetrying(projectId)]).toEqual([false, true])
+  await expect.poll(kept).toEqual([130])
   faults.isOffline = false
-  await expect.poll(saved).toEqual([100, 120])
-  expect(toast).toHaveBeenCalledOnce()
+  await expect.poll(saved).toEqual([100, 130])
+  await expect.poll(() => isClipSaveRetrying(projectId)).toBe(false)
+  expect(toast).toHaveBeenCalledExactlyOnceWith('save_delayed')
 })
 
 test.each([
@@ -137,7 +141,7 @@ test('a document that the service refuses is dropped', async () => {
   faults.refuses = true
   set(110)
   expect(await flush()).toBe(false)
-  expect([shown(), await kept(), toast.mock.calls.length]).toEqual([100, [], 1])
+  expect([shown(), await kept(), toast.mock.calls]).toEqual([100, [], [['save_failed']]])
 })
 
 test.each([

@@ -21,10 +21,15 @@ import { createLocalCopy } from './local-copy.ts'
 import { versionQuestions } from './version-questions.ts'
 
 export type ClipDocumentEdit = (document: EditorDocument) => EditorDocument
+/** "save_delayed": the change is kept, and saving it is tried again. */
+export type ClipSaveTrouble = 'save_failed' | 'save_delayed'
 export type ClipDocumentStore = ReturnType<typeof createClipDocumentStore>
 
 /** Takes one project's changes, and keeps them until the service has them. */
-export function createClipDocumentStore(place: CheckpointPlace, reportFailure: () => void) {
+export function createClipDocumentStore(
+  place: CheckpointPlace,
+  report: (trouble: ClipSaveTrouble) => void,
+) {
   const { client, projectId } = place
   const unsavedKey = clipQueryKeys.unsavedDocument(projectId)
   // A copy is told from its successor by identity, and nothing may collect it.
@@ -38,7 +43,7 @@ export function createClipDocumentStore(place: CheckpointPlace, reportFailure: (
     projectId,
     hasUnsaved: () => readUnsaved() !== null,
     save,
-    reportFailure,
+    reportDelay: () => report('save_delayed'),
     release() {
       hasRestored = false
       versionQuestions.close(projectId)
@@ -73,7 +78,7 @@ export function createClipDocumentStore(place: CheckpointPlace, reportFailure: (
         askWhichVersion(outcome.project)
         return 'held'
       case 'refused':
-        reportFailure()
+        report('save_failed')
         setUnsaved(rebaseUnsavedCopy(readUnsaved(), copy, null))
         return 'refused'
     }
@@ -106,7 +111,7 @@ export function createClipDocumentStore(place: CheckpointPlace, reportFailure: (
       return true
     } catch (error) {
       domainLogger.error('Could not apply a change to the clip document', error)
-      reportFailure()
+      report('save_failed')
       return false
     }
   }

@@ -24,9 +24,9 @@ export function useClipDocumentStores(): (projectId: string) => ClipDocumentStor
         stores.get(projectId) ??
         createClipDocumentStore(
           { client, projects: domain.getProjectsContext(), projectId },
-          () => {
-            const title = i18n.t('clips_studio.save_failed', { ns: 'collection_v2' })
-            showToast({ status: 'danger', title })
+          (trouble) => {
+            const title = i18n.t(`clips_studio.${trouble}`, { ns: 'collection_v2' })
+            showToast({ status: trouble === 'save_delayed' ? 'alert' : 'danger', title })
           },
         )
       storesByClient.set(client, stores.set(projectId, store))

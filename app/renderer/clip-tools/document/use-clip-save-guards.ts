@@ -9,7 +9,7 @@ import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 
 const mountCounts = new Map<string, number>()
 
-/** Saves at once when the page hides or the project's last screen goes. */
+/** Saves at once when the page hides, the project's last screen goes or the connection is back. */
 export function useClipSaveGuards(projectId: string, writeLocalCopy: () => Promise<void>): void {
   useBeforeUnloadGuard(useSyncExternalStore(subscribeClipSavesPending, hasPendingClipSaves))
 
@@ -21,6 +21,7 @@ export function useClipSaveGuards(projectId: string, writeLocalCopy: () => Promi
     const saveIfHidden = () => document.visibilityState === 'hidden' && saveNow()
     const listening = new AbortController()
     window.addEventListener('pagehide', saveNow, { signal: listening.signal })
+    window.addEventListener('online', () => hurryClipSaves(), { signal: listening.signal })
     document.addEventListener('visibilitychange', saveIfHidden, { signal: listening.signal })
     mountCounts.set(projectId, (mountCounts.get(projectId) ?? 0) + 1)
 

@@ -13,6 +13,8 @@ type WorkspaceHeaderProps = {
   editorHref: string | null
   isChatHidden: boolean
   onShowChat: () => void
+  /** Beside the title. */
+  notice?: ReactNode
   action?: ReactNode
 }
 
@@ -22,6 +24,7 @@ export function WorkspaceHeader({
   editorHref,
   isChatHidden,
   onShowChat,
+  notice,
   action,
 }: WorkspaceHeaderProps) {
   const { t } = useTranslation('workspace')
@@ -38,6 +41,7 @@ export function WorkspaceHeader({
         <h1 title={title} className="truncate pl-1 text-body-1 font-semibold">
           {title}
         </h1>
+        {notice}
       </div>
       {stepper}
       <div className="ml-auto flex items-center gap-2">

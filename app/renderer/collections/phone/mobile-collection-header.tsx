@@ -2,7 +2,12 @@ import { EllipsisIcon, ShareIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, formatClock, IconButton } from '../../design-system/index.ts'
-import { type CollectionResult, isReadyResult } from '../../features/collection-results/index.ts'
+import { UnsavedClipNotice } from '../../features/clip-documents/index.ts'
+import {
+  type CollectionResult,
+  isReadyResult,
+  resultProjectId,
+} from '../../features/collection-results/index.ts'
 import { BackLink } from '../frame/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
 
@@ -21,6 +26,7 @@ export function MobileCollectionHeader({
 }: MobileCollectionHeaderProps) {
   const { t } = useTranslation('collection_v2')
   const { selected } = screen
+  const projectId = selected && resultProjectId(selected)
   const metaLineOf = ({ kind, isOrientationPending, durationSeconds, score }: CollectionResult) =>
     [
       name,
@@ -36,7 +42,10 @@ export function MobileCollectionHeader({
       <div className="min-w-0 flex-1">
         <h1 className="truncate text-body-2 font-semibold">{selected?.title || name}</h1>
         {selected && (
-          <p className="truncate text-caption text-on-surface-muted">{metaLineOf(selected)}</p>
+          <div className="flex items-center gap-1.5">
+            {projectId && <UnsavedClipNotice projectId={projectId} />}
+            <p className="truncate text-caption text-on-surface-muted">{metaLineOf(selected)}</p>
+          </div>
         )}
       </div>
       <IconButton size="sm" variant="ghost" aria-label={t('header.more')} onClick={onOpenMenu}>

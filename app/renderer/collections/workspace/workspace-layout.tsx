@@ -2,7 +2,12 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useMediaQuery } from '../../design-system/index.ts'
-import { isReadyResult, sortClipResults } from '../../features/collection-results/index.ts'
+import { UnsavedClipNotice } from '../../features/clip-documents/index.ts'
+import {
+  isReadyResult,
+  resultProjectId,
+  sortClipResults,
+} from '../../features/collection-results/index.ts'
 import { useWorkspacePanels } from '../../shell/panels/index.ts'
 import { CollectionHeaderMenu } from '../actions/index.ts'
 import {
@@ -41,6 +46,7 @@ export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutPro
   // Were each step to put its clip first, "next" would go to and fro between two clips.
   const step = (id: string) => screen.select(id, { keepsOrder: clipSort === 'recent' })
   const isBuilding = collection.status === 'BUILDING'
+  const editedProjectId = selected && resultProjectId(selected)
   const arrival = isArriving && (
     <WaitingConversation
       collectionId={collection.id}
@@ -70,6 +76,7 @@ export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutPro
           editorHref={selected && isReadyResult(selected) ? screen.editorHref : null}
           isChatHidden={isChatHidden}
           onShowChat={showChat}
+          notice={editedProjectId && <UnsavedClipNotice projectId={editedProjectId} />}
           action={<ResultAction screen={screen} />}
         />
         <StageFrame>

@@ -16,8 +16,10 @@ export {
   hasUnsavedClip,
   holdClipSave,
   hurryClipSaves,
+  isClipSaveRetrying,
   scheduleClipSave,
   subscribeClipSavesPending,
   whenClipSaved,
 } from './save-queue.ts'
+export { UnsavedClipNotice } from './unsaved-clip-notice.tsx'
 export { useAgentRevision } from './use-agent-revision.ts'

@@ -11,7 +11,8 @@ export type ClipSaves = {
   hasUnsaved: () => boolean
   /** Saves the newest copy. A rejection means that it is worth another try. */
   save: () => Promise<ClipSaveOutcome>
-  reportFailure: () => void
+  /** Told once, when the retries begin. */
+  reportDelay: () => void
   /** Gives the copy up, leaving it on this computer for the editor to find. */
   release: () => Promise<void>
 }
@@ -21,6 +22,7 @@ type ClipSaveEntry = {
   timer?: ReturnType<typeof setTimeout>
   isSaving: boolean
   isHeld: boolean
+  isRetrying: boolean
   endBackOff?: () => void
   flushWaiters: ((isSaved: boolean) => void)[]
 }
@@ -34,6 +36,11 @@ export function hasPendingClipSaves(): boolean {
 
 export function hasUnsavedClip(projectId: string): boolean {
   return entries.has(projectId)
+}
+
+/** From a save's first failure until one goes through. */
+export function isClipSaveRetrying(projectId: string): boolean {
+  return entries.get(projectId)?.isRetrying ?? false
 }
 
 /** Hurries a project's save and waits it out, through every retry and question. */
@@ -102,7 +109,13 @@ function entriesOf(projectId: string | undefined): ClipSaveEntry[] {
 }
 
 function enqueue(saves: ClipSaves, { isHeld }: { isHeld: boolean }): ClipSaveEntry {
-  const entry = entries.get(saves.projectId) ?? { saves, isHeld, isSaving: false, flushWaiters: [] }
+  const entry = entries.get(saves.projectId) ?? {
+    saves,
+    isHeld,
+    isSaving: false,
+    isRetrying: false,
+    flushWaiters: [],
+  }
   entries.set(saves.projectId, Object.assign(entry, { saves, isHeld }))
   clearTimer(entry)
   tellListeners()
@@ -132,8 +145,11 @@ async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
     try {
       outcome = await entry.saves.save()
       failures = 0
+      setRetrying(entry, false)
     } catch {
-      if (++failures === 1) entry.saves.reportFailure()
+      if (!entry.isRetrying) entry.saves.reportDelay()
+      failures += 1
+      setRetrying(entry, true)
       releaseWaiters(entry, false)
       await backOff(entry, failures)
     }
@@ -144,6 +160,12 @@ async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
   if (entry.isHeld || entry.timer !== undefined) tellListeners()
   else dequeue(entry)
   releaseWaiters(entry, outcome === 'saved')
+}
+
+function setRetrying(entry: ClipSaveEntry, isRetrying: boolean): void {
+  if (entry.isRetrying === isRetrying) return
+  entry.isRetrying = isRetrying
+  tellListeners()
 }
 
 function backOff(entry: ClipSaveEntry, failures: number): Promise<void> {
