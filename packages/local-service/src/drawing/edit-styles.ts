@@ -19,7 +19,14 @@ export type EditStyle = {
   /** Documents name a font by its family and measure it by its em, not by its lines. */
   face: { family: string; linePerEm: number }
   headline: Type
-  captions: Type & { words: number; height: number; spokenFill?: string; entrance?: 'fade' | 'pop' }
+  captions: Type & {
+    words: number
+    height: number
+    spokenFill?: string
+    entrance?: 'fade' | 'pop'
+    /** The catalogue's caption style that these are. */
+    presetId?: string
+  }
   /** Filters of ffmpeg over the picture. */
   grade?: string
   /** Drawn over an upright picture of 1080 by 1920. */
@@ -61,6 +68,7 @@ export const EDIT_STYLES = {
       words: 3,
       height: 0.85,
       spokenFill: '#ffd60a',
+      presetId: '1',
     },
   },
   minimal: {

@@ -189,6 +189,7 @@ function captionsOf(spoken: Stretch[]) {
     },
     placement: { x: 0.5, y: captions.height, rotation: rotationOf(captions) },
     locale: 'en',
+    presetId: captions.presetId,
     transcripts: Object.fromEntries(
       spoken.map((stretch) => [
         stretch.media.mediaId,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import {
   agentRunSchema,
+  catalogPageSchema,
   conversationAnswerSchema,
   mediaTranscriptSchema,
   collectionsPageSchema,
@@ -32,12 +33,14 @@ test('a new account starts with content that the page can show', async () => {
   expect(await video.text()).toBe('ftyp')
 })
 
-test('every sample has what the clip tools need: a run, words, a headline and faces', async () => {
+test('every sample has what the clip tools need: a run, captions, a headline and faces', async () => {
   await using service = await startTestService()
   const client = await service.signIn()
   const { ask } = client
   const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const samples = projects.filter(({ originRunId }) => originRunId)
+  const captionStyles = await ask(catalogPageSchema, 'GET', 'catalog/caption-style')
+  const presetIds = captionStyles.items.map(({ itemId }) => String(itemId))
   const layouts = new Map<string, unknown[]>()
   for (const project of samples) {
     const run = await ask(agentRunSchema, 'GET', `agentruns/${project.originRunId}`)
@@ -55,6 +58,7 @@ test('every sample has what the clip tools need: a run, words, a headline and fa
     const { composition, shots, detections } = await openClip(client, project)
     const row = composition.timeline.layers.find(({ id }) => id === project.hook?.layerId)
     expect(row?.clips).toMatchObject([{ id: project.hook?.clipId, text: { value: project.title } }])
+    expect(presetIds).toContain(composition.captions!.presetId)
     const [firstWord] = composition.captions!.transcripts[mediaId]!
     expect((shots[0]!.contentInTicks - firstWord!.endTicks) / 705_600_000).toBeLessThan(2)
     for (const { transform, crop } of shots.flatMap((shot) => [
