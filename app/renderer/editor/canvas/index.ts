@@ -1,5 +1,5 @@
 /** The editing surface over the preview. */
 
 export { CanvasStage } from './canvas-stage.tsx'
-export { usePlayheadTime } from './interaction/index.ts'
+export { usePlayheadTime, useSessionValue } from './interaction/index.ts'
 export { useOutsideDeselect } from './use-outside-deselect.ts'

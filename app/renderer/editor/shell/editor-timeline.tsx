@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useMemo } from 'react'
 
-import { usePlayheadTime } from '../canvas/index.ts'
+import { usePlayheadTime, useSessionValue } from '../canvas/index.ts'
 import { deleteSelection, seekToFrame, splitAtPlayhead } from '../commands/index.ts'
 import {
   type EditorHost,
@@ -19,7 +19,6 @@ import {
 import { useVoiceOverTimeline } from '../voice-over/index.ts'
 import type { TimelinePanel } from './editor-page-layout.tsx'
 import { PlayheadMarkerIcon } from './parts/index.ts'
-import { usePlaybackState } from './use-playback-state.ts'
 
 const MEDIA_STATUS: TimelineMediaStatus = { processingHashes: new Set(), audioWaveUrls: new Map() }
 
@@ -63,12 +62,13 @@ export function EditorTimeline(props: EditorTimelineProps) {
 
 function Controls({ host, duration, panel, zooming, canvas }: EditorTimelineProps) {
   const { editor, run } = host
-  const { isPlayRequested = false, isBuffering } = usePlaybackState(editor)
+  const isPlaying = useSessionValue(editor, () => editor?.getState().isPlayRequested ?? false)
+  const isBuffering = useSessionValue(editor, () => editor?.getState().isBuffering)
   return (
     <TimelineControlsBar
       timeReadout={<TimeReadout host={host} duration={duration} />}
       duration={duration}
-      isPlaying={isPlayRequested}
+      isPlaying={isPlaying}
       isBuffering={isBuffering}
       interactionLocked={!editor}
       hasClips={duration > 0}

@@ -2,9 +2,9 @@ import { TriangleAlertIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Button } from '../../../design-system/index.ts'
+import { useSessionValue } from '../../canvas/index.ts'
 import { seekToFrame } from '../../commands/index.ts'
 import { type EditorHost, type MissingMediaMarks, SERVICE_UNREACHABLE } from '../../host/index.ts'
-import { usePlaybackState } from '../use-playback-state.ts'
 
 /** Stands for an error whose own text would mean nothing to the person. */
 export const ENGINE_UNSUPPORTED = 'engine-unsupported'
@@ -45,7 +45,8 @@ export function ContentIssues({
 export function ErrorLine({ host, actionError }: { host: EditorHost; actionError?: string }) {
   const { t } = useTranslation('native-editor')
   const { editor } = host
-  const { error, isMediaMissing, retrying } = usePlaybackState(editor)
+  const state = useSessionValue(editor, () => editor?.getState())
+  const { error, isMediaMissing, retrying } = state ?? {}
   if (!actionError && !error) {
     return editor ? null : (
       <p role="status" className="text-caption text-on-surface-muted">

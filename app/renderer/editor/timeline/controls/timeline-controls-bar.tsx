@@ -95,7 +95,8 @@ function Transport(bar: TimelineControlsBarProps) {
           <Spinner
             intent="main"
             label={t('controls.buffering')}
-            className="pointer-events-none absolute -inset-1 size-9"
+            // A wait of a few frames is no news.
+            className="pointer-events-none absolute -inset-1 size-9 transition-opacity delay-200 duration-150 starting:opacity-0"
           />
         )}
       </span>

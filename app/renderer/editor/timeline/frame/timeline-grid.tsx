@@ -74,7 +74,7 @@ export function TimelineGrid({ visible, hover, onZoom, onViewport, voiceOver }: 
   const { marquee, ...pointer } = useGridPointer(hover)
   useViewportTracking((width) => onViewport(width, rulerCell.current?.clientWidth ?? width))
   useZoomAnchor()
-  usePlayheadFollow(visible)
+  usePlayheadFollow()
   useWheel(grid, onZoom)
   useEffect(() => {
     if (editor) store.startReveal()

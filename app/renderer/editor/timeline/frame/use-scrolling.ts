@@ -70,11 +70,12 @@ export function useZoomAnchor(): void {
   }, [host, store, scroller, pixelsPerSecond])
 }
 
-export function usePlayheadFollow(isVisible: boolean): void {
+export function usePlayheadFollow(): void {
   const timeline = useLatestTimeline()
   const { editor } = useTimeline().host
-  useEffect(() => {
-    if (!editor || !isVisible) return
+  // Hears of each frame before the playhead, which would else be drawn where the view was.
+  useLayoutEffect(() => {
+    if (!editor) return
     const { store } = timeline.current
     const scroller = timeline.current.scroller.current!
     let last: { time?: number; playing: boolean } = { playing: editor.getState().playing }
@@ -86,6 +87,7 @@ export function usePlayheadFollow(isVisible: boolean): void {
       last = { time, playing }
       if (isUnchanged) return
       const { scrollLeft, clientWidth: width } = scroller
+      if (width === 0) return
       const x = time * timeline.current.pixelsPerSecond - scrollLeft
       const centre = (behavior: ScrollBehavior) =>
         scroller.scrollTo({ left: scrollLeft + x - width / 2, behavior })
@@ -98,7 +100,7 @@ export function usePlayheadFollow(isVisible: boolean): void {
         centre('instant')
       }
     })
-  }, [editor, isVisible, timeline])
+  }, [editor, timeline])
 }
 
 export function useWheel(

@@ -15,7 +15,8 @@ export function Playhead({ onGrab }: { onGrab: (press: PointerEvent) => void }) 
     function place(): void {
       const x = Math.round(playheadSecondsOf(host) * pixelsPerSecond - scrolled.scrollLeft)
       style.visibility = x < 0 || x > scrolled.clientWidth ? 'hidden' : ''
-      style.translate = `${x}px`
+      // The one property that moves the column's own layer without painting the timeline again.
+      style.transform = `translateX(${x}px)`
     }
     place()
     const sizes = new ResizeObserver(place)
