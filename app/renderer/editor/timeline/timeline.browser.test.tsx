@@ -150,7 +150,7 @@ test('at a cut, the trim handles and the effects badge stay within reach', async
       effects: [{ effect: rowEffect('glow', 0, 1).effect, fromTicks: 0, toTicks: seconds(1) }],
     }),
   ]
-  const timeline = await mountTimeline(project({ main }))
+  const timeline = await mountTimeline(project({ main, texts: [text('title', 1, 1)] }))
   const isOnTop = (selector: string) => {
     const element = timeline.find(selector)
     const { left, top, width, height } = element.getBoundingClientRect()
@@ -160,6 +160,13 @@ test('at a cut, the trim handles and the effects badge stay within reach', async
   expect(isOnTop('[data-effects-badge]')).toBe(true)
   press(timeline.clip('b')).release()
   await expect.poll(() => isOnTop('[data-clip-id="b"] [data-trim-edge="end"]')).toBe(true)
+  const cuts = () => timeline.count('[data-transition-boundary]')
+  const before = cuts()
+  const hand = press(timeline.clip('title')).by(50)
+  expect(cuts()).toBe(before)
+  hand.cancel()
+  press(timeline.clip('b')).by(-250)
+  expect(cuts()).toBe(0)
 })
 
 test('the view follows a seek, and zooming keeps the playhead where it is', async () => {

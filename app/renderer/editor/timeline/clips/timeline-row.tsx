@@ -99,14 +99,17 @@ export function TimelineRow(props: { layer: Layer; rowRole: LayerRole; underlay?
   const { layer, rowRole } = props
   const row = useReveal()
   const span = useMountedSpan()
-  const heldId = useTimelineState(({ heldClip }) => heldClip?.clipId)
+  const heldId = useTimelineState(({ heldClip }) =>
+    heldClip && itemsOf(layer).has(heldClip.clipId) ? heldClip.clipId : undefined,
+  )
   const previewed = useTimelineState(
     ({ dragPreview }) =>
       dragPreview && allLayers(dragPreview.project).find(({ id }) => id === layer.id),
   )
   const isMainLayer = rowRole === 'main'
   const { locked = false, muted = false } = layer
-  const hasCuts = (isMainLayer || rowRole === 'content') && heldId === undefined && !previewed
+  const isChanging = heldId !== undefined || (previewed && previewed !== layer)
+  const hasCuts = (isMainLayer || rowRole === 'content') && !isChanging
   return (
     <div
       ref={row}
