@@ -95,6 +95,17 @@ export function Slider({
   )
 }
 
+/** A value that can fall below zero fills the track from its zero, not from the track's start. */
+function fillFromZero({ values, min, max }: HeadlessSlider.Indicator.State): CSSProperties {
+  const [value = 0] = values
+  if (values.length > 1 || min >= 0 || max <= 0) return {}
+  const percent = 100 / (max - min)
+  return {
+    insetInlineStart: `${(Math.min(0, value) - min) * percent}%`,
+    width: `${Math.abs(value) * percent}%`,
+  }
+}
+
 export type SliderTrackProps = ComponentProps<'div'> & {
   asChild?: boolean
   /** A background that shows along the whole track, whatever the value. */
@@ -117,6 +128,7 @@ export function SliderTrack({
         shape === 'rounded' && 'rounded-[2px]',
         className,
       )}
+      style={fillFromZero}
     />
   )
   return (
