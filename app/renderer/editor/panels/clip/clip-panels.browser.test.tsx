@@ -151,6 +151,19 @@ test('a crop keeps the scale, linked axes their proportion, and a reset undoes b
   })
 })
 
+test('a zoomed picture pans to its very edge and back to its middle', async () => {
+  const zoomed = image('a', 0, 1, { zoom: { factor: 1.5 } })
+  const editor = mountPanel(EditorPanel, project({ main: [zoomed] }), 'a')
+  const pan = page.getByRole('group', { name: 'Pan' }).getByRole('slider', { name: 'X' })
+  const press = async (key: string) => {
+    pan.element().focus()
+    await userEvent.keyboard(key)
+    return editor.clip('a').zoom?.centerX
+  }
+  expect(await press('{End}')).toBeCloseTo(2 / 3)
+  expect(await press('{ArrowLeft>17/}')).toBeCloseTo(0.5)
+})
+
 test('the zoomed window may leave the crop, but not the picture', () => {
   const crop = { left: 0.1, right: 0.1, top: 0, bottom: 0 }
   expect(clampZoom(crop, { factor: 1, centerX: 9 }).centerX).toBeCloseTo(0.625)

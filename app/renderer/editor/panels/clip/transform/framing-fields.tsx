@@ -21,14 +21,16 @@ export function FramingFields({ host, clip, disabled }: FramingFieldsProps) {
     editOf((project) => setClipFraming(project, clip.id, fields))
 
   function panField(label: string, centre: 'centerX' | 'centerY', fraction: number) {
-    // Whole percents, so that the steps of the slider meet the middle.
-    const reach = Math.floor(fraction * (1 - 1 / zoom.factor) * 50 + 1e-9)
+    // Without a zoom there is no way to go, and the thumb rests in the middle.
+    const reach = fraction * (1 - 1 / zoom.factor) * 50 || 1
     return (
       <SliderField
         {...field}
         label={label}
         min={-reach}
         max={reach}
+        // About a percent, so that the steps meet both the middle and the edges.
+        step={reach / Math.ceil(reach)}
         disabled={disabled || zoom.factor === 1}
         format={asPercent}
         value={((zoom[centre] ?? 0.5) - 0.5) * fraction * 100}
