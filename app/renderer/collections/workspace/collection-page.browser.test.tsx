@@ -20,6 +20,7 @@ type Opening = {
   search?: string
   width?: number
   failure?: Error
+  readProject?: () => Promise<unknown>
 }
 
 async function open({
@@ -28,6 +29,7 @@ async function open({
   search,
   width = 1400,
   failure,
+  readProject = () => NEVER,
 }: Opening = {}) {
   await page.viewport(width, 800)
   const service = { projects, status, failure, listGate: Promise.resolve(), calls: [] as string[] }
@@ -56,7 +58,10 @@ async function open({
     {
       getCollectionContext: () => collections,
       getProjectContext: () => ({ getProjects }),
-      getProjectsContext: () => ({ get: () => NEVER }),
+      getProjectsContext: () => ({
+        get: readProject,
+        readDocument: async () => ({ timeline: {} }),
+      }),
     },
     search,
   )
@@ -197,6 +202,15 @@ test('a deleted clip comes back by Undo alone, and is deleted once', async () =>
   await expect.element(button('Undo')).not.toBeInTheDocument()
   expect(listed()).toEqual(['Tram', 'Bridge'])
   expect(service.calls).toEqual(['delete Café'])
+})
+
+test('a clip of the older editor leads to the editor, not to tools that cannot open it', async () => {
+  const gate = Promise.withResolvers<object>()
+  await open({ readProject: () => gate.promise })
+  await expect.element(page.getByRole('tab', { name: 'Adjust' })).toBeVisible()
+  gate.resolve({ projectId: 'Café', headRevision: 1, document: { url: '' } })
+  await expect.element(page.getByRole('link', { name: 'Open in the editor' })).toBeVisible()
+  await expect.element(page.getByRole('tab', { name: 'Adjust' })).not.toBeInTheDocument()
 })
 
 test('a new folder needs a name and is asked for once', async () => {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { availableTools } from '../../clip-tools/studio/index.ts'
 import { ToolPanelHeader, ToolTabBar } from '../../clip-tools/studio/shell/index.ts'
 import { cn } from '../../design-system/index.ts'
+import { useNeedsEditor } from '../../features/clip-documents/index.ts'
 import type { CollectionResult } from '../../features/collection-results/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
 import { ResultStage } from '../stage/index.ts'
@@ -12,8 +13,11 @@ type StageWithToolsProps = { screen: CollectionScreen; result: CollectionResult 
 export function StageWithTools({ screen, result }: StageWithToolsProps) {
   const { t } = useTranslation('collection_v2', { keyPrefix: 'stage' })
   const { tool } = screen.layout
+  const needsEditor = useNeedsEditor(result.projectId)
   const hasTools =
-    result.status !== 'failed' && availableTools(result, screen.toolInputs).length > 0
+    result.status !== 'failed' &&
+    !needsEditor &&
+    availableTools(result, screen.toolInputs).length > 0
   return (
     <>
       <section className="flex min-w-0 flex-1 flex-col px-4 pt-5">

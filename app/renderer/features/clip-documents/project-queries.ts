@@ -1,5 +1,6 @@
 import { readEditorDocument } from '@kavrix/editor-document'
-import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query'
+import { keepPreviousData, queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
+import { useCallback, useSyncExternalStore } from 'react'
 
 import { type Project, type ProjectsContext, useDomain } from '../../foundation/api/index.ts'
 import { clipQueryKeys } from './clip-query-keys.ts'
@@ -46,6 +47,17 @@ export function useHeadClipDocument(
     ...clipDocumentQueryOptions(domain.getProjectsContext(), project, revision),
     placeholderData: keepsPreviousRevision ? keepPreviousData : undefined,
   })
+}
+
+/** Whether a project has turned out to be one for the editor alone. Reads nothing by itself. */
+export function useNeedsEditor(projectId: string | null): boolean {
+  const cache = useQueryClient().getQueryCache()
+  const subscribe = useCallback((listener: () => void) => cache.subscribe(listener), [cache])
+  return useSyncExternalStore(subscribe, () =>
+    cache
+      .findAll({ queryKey: clipQueryKeys.documents(projectId ?? '') })
+      .some(({ state }) => state.error instanceof OlderEditorProjectError),
+  )
 }
 
 /** What a revision holds, in whatever format. */
