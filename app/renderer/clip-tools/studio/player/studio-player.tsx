@@ -38,7 +38,9 @@ export function StudioPlayer(props: StudioPlayerProps) {
         <div className="flex flex-1 items-center justify-center [container-type:size]">
           <div
             className={cn(
-              'relative overflow-hidden bg-black has-data-notice:bg-outline',
+              'relative overflow-hidden bg-black',
+              // A wash over a sharp picture would leave its words between those of the notice.
+              'has-data-notice:bg-surface has-data-notice:[&>:not([data-notice])]:opacity-15 has-data-notice:[&>:not([data-notice])]:blur-2xl',
               isVertical
                 ? 'aspect-9/16 h-[min(100cqh,100cqw*16/9)]'
                 : 'aspect-video w-[min(100cqw,100cqh*16/9)]',
