@@ -45,7 +45,10 @@ export function CaptionStyleGrid({
   return (
     <div
       inert={!isShown}
-      className={cn('-mx-1 grid grid-cols-3 gap-1 transition-opacity', !isShown && 'opacity-dim-3')}
+      className={cn(
+        '-mx-0.5 grid grid-cols-3 gap-1 transition-opacity',
+        !isShown && 'opacity-dim-3',
+      )}
     >
       {listed.map((style) => (
         <LayoutOptionButton

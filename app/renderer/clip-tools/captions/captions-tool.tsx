@@ -38,7 +38,7 @@ function ClipCaptionsToolPanel({ captions }: { captions: ClipCaptions }) {
   const still = useCaptionStill(captions)
   const isLive = useStoredFlag(thumbnailPreviews)
   return (
-    <div className="scrollbar-thin flex h-full min-h-0 flex-1 flex-col gap-4 overflow-y-auto px-4 pb-4">
+    <div className="scrollbar-thin scroll-column flex h-full min-h-0 flex-1 flex-col gap-4 pb-4">
       <div>
         <SwitchRow
           label={t('captions.show')}

@@ -53,7 +53,7 @@ export function LayoutOptionButton({
         </span>
       )}
       {isSelected && (
-        <span className="absolute -top-1.5 -right-1.5 grid size-5 place-items-center rounded-full bg-main-solid text-white">
+        <span className="absolute -top-1 -right-1 grid size-5 place-items-center rounded-full bg-main-solid text-white">
           <Check aria-hidden className="size-3" strokeWidth={3} />
         </span>
       )}

@@ -23,7 +23,7 @@ export function QualityPanel({ result }: { result: CollectionResult }) {
     )
   }
   return (
-    <div className="scrollbar-thin min-h-0 flex-1 overflow-y-auto px-4">
+    <div className="scrollbar-thin scroll-column min-h-0 flex-1">
       {score !== null && (
         <div className="flex items-center gap-4 py-5">
           <ScoreRing

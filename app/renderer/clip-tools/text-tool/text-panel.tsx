@@ -36,7 +36,7 @@ export function TextPanel(props: TextPanelProps) {
   const { result, hasSiblingVersion, sentences, transcriptStatus } = props
   const { t } = useTranslation('collection_v2')
   return (
-    <div className="scrollbar-thin flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto p-4">
+    <div className="scrollbar-thin scroll-column flex min-h-0 flex-1 flex-col gap-3 py-4">
       {isEditedResult(result) && hasSiblingVersion && (
         <p className="text-caption text-on-surface-muted">{t('sentences.shared_cuts')}</p>
       )}

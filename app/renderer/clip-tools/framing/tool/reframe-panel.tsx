@@ -27,10 +27,11 @@ export function ReframePanel({ project, document, source }: ReframePanelProps) {
         displayAspect={displayAspect}
         canvasRef={live.paintInto}
       />
-      <div className="scrollbar-thin flex flex-col gap-5 border-t border-outline p-4 md:min-h-0 md:flex-1 md:overflow-y-auto">
+      <div className="scrollbar-thin flex flex-col gap-5 border-t border-outline py-4 max-md:px-4 md:scroll-column md:min-h-0 md:flex-1">
         <LayoutSection title={t('framing.recommended')}>
           <HighlightsLayoutPicker
             {...picking}
+            className="-mx-0.5"
             orderedIds={recommended}
             renderVisual={(layoutId) => (
               <LayoutPreview
@@ -43,7 +44,7 @@ export function ReframePanel({ project, document, source }: ReframePanelProps) {
           />
         </LayoutSection>
         <LayoutSection title={t('framing.all_layouts')}>
-          <HighlightsLayoutPicker {...picking} orderedIds={others} />
+          <HighlightsLayoutPicker {...picking} orderedIds={others} className="-mx-0.5" />
         </LayoutSection>
       </div>
     </div>

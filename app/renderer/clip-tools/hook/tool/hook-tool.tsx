@@ -1,6 +1,6 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { Clapperboard, Lightbulb, type LucideIcon, Type } from 'lucide-react'
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Switch, Textarea } from '../../../design-system/index.ts'
@@ -17,7 +17,7 @@ export function HookTool({ project, document }: { project: Project; document: Ed
   const { text, textStyles } = clipHook
   const picture = useOpeningPicture(project, clipHook.shown)
   return (
-    <div className="scrollbar-thin @container min-h-0 flex-1 overflow-y-auto">
+    <div className="scrollbar-thin scroll-column @container min-h-0 flex-1 motion-safe:scroll-smooth">
       {!clipHook.hasAnyHook && <OpeningNote {...clipHook.opening} />}
       <div className="divide-y divide-outline">
         <HookSection kind="text" icon={Type} isOn={clipHook.isShown} onToggle={clipHook.setShown}>
@@ -54,7 +54,7 @@ function OpeningNote({ issue, silenceSecs }: Opening) {
   const oneDecimal = { minimumFractionDigits: 1, maximumFractionDigits: 1 }
   const seconds = silenceSecs.toLocaleString(i18n.language, oneDecimal)
   return (
-    <p className="mx-4 mt-3 flex gap-2.5 rounded-field bg-info-container p-3 text-body-2 text-on-info-container">
+    <p className="mt-3 flex gap-2.5 rounded-field bg-info-container p-3 text-body-2 text-on-info-container">
       <Lightbulb aria-hidden className="mt-0.5 size-4 shrink-0" />
       {t(`hook.opening.${issue}`, { seconds })}
     </p>
@@ -72,8 +72,14 @@ type HookSectionProps = {
 function HookSection({ kind, icon: Glyph, isOn, onToggle, children }: HookSectionProps) {
   const { t } = useTranslation('collection_v2')
   const titleId = useId()
+  const section = useRef<HTMLElement>(null)
+  function toggle(next: boolean): void {
+    onToggle(next)
+    // What opens may lie below the panel's edge.
+    if (next) requestAnimationFrame(() => section.current?.scrollIntoView({ block: 'nearest' }))
+  }
   return (
-    <section className="flex flex-col gap-4 p-4">
+    <section ref={section} className="flex flex-col gap-4 py-4">
       <div className="flex items-center gap-3">
         <span className="grid size-9 shrink-0 place-items-center rounded-field bg-surface-variant">
           <Glyph aria-hidden className="size-4" />
@@ -84,7 +90,7 @@ function HookSection({ kind, icon: Glyph, isOn, onToggle, children }: HookSectio
           </h3>
           <p className="text-caption text-on-surface-muted">{t(`hook.kinds.${kind}.hint`)}</p>
         </div>
-        <Switch aria-labelledby={titleId} checked={isOn} onCheckedChange={onToggle} />
+        <Switch aria-labelledby={titleId} checked={isOn} onCheckedChange={toggle} />
       </div>
       {isOn && children}
     </section>

@@ -74,7 +74,7 @@ export function SentenceList({
   return (
     <div
       ref={scroller}
-      className="scrollbar-thin min-h-0 flex-1 overflow-y-auto overscroll-contain px-2 [overflow-anchor:none]"
+      className="scrollbar-thin min-h-0 flex-1 overflow-y-auto overscroll-contain pl-2 [overflow-anchor:none] [scrollbar-gutter:stable]"
       onWheel={markTouched}
       onTouchMove={markTouched}
       onPointerDown={markTouched}
