@@ -22,6 +22,7 @@ import {
   duplicateSelection,
   insertMediaAtPlayhead,
   insertMediaOnMainRow,
+  insertMusicAtPlayhead,
   moveSelectionLeft,
   pasteItems,
   readMediaDrop,
@@ -127,6 +128,17 @@ test('sound never goes on the main row, and a medium must be open', async () => 
   insertMediaOnMainRow(editor.getHost(), 'song')
   expect(rowsOf(editor)).toEqual(['', 'new 2–5'])
   expect(() => insertMediaAtPlayhead(editor.getHost(), 'film')).toThrow('Media film is not open')
+})
+
+test.each([
+  ['ends with the pictures', 0.5, 'new 0.5–2'],
+  ['lasts whole from their end on', 1.9, 'new 1.9–4.9'],
+])('music that begins under pictures %s', async (_, start, row) => {
+  const rows = { main: [video('a', 0, 2)], fx: [rowEffect('b', 0, 9)], sound: [audio('c', 0, 9)] }
+  const editor = createTestHost(project(rows), { opened: new Map([['song', SONG]]) })
+  await editor.editor.seek(start)
+  insertMusicAtPlayhead(editor.getHost(), 'song')
+  expect(rowsOf(editor).at(-1)).toBe(row)
 })
 
 test('a clip takes only media of its own sort', () => {

@@ -4,6 +4,7 @@ export {
   insertFramePlaceholder,
   insertMediaAtPlayhead,
   insertMediaOnMainRow,
+  insertMusicAtPlayhead,
   isMaskedPicture,
   replaceClipMedia,
 } from './media-commands.ts'

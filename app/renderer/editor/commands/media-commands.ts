@@ -1,15 +1,20 @@
 import {
+  allLayers,
+  type Clip,
   type Composition,
   createMediaClip,
   defaultStillSeconds,
   findClip,
+  frameDurationTicks,
   type ImageClip,
+  itemDurationTicks,
   type ItemPlacement,
   itemsAtTick,
   type MediaAsset,
   mediaFromUrl,
   type MediaReference,
   placeItem,
+  secondsToTicks,
   setClipMedia,
   type Tick,
   type TimelineItem,
@@ -21,6 +26,9 @@ import type { EditorHost } from '../host/index.ts'
 import { describeMediaAsset } from '../media-resolution/index.ts'
 import { mainRowOf, newRowAboveTop, onRow } from './placements.ts'
 import { playheadTicks, snapTicksToFrame } from './playhead.ts'
+
+/** Nearer to their end, music is meant to go on after the pictures. */
+const SHORTEST_ACCOMPANIMENT = secondsToTicks(1)
 
 function openedMedia({ editor }: EditorHost, assetId: string): MediaAsset {
   const opened = editor?.getMedia().get(assetId)
@@ -37,6 +45,25 @@ export function insertMediaAtPlayhead(host: EditorHost, assetId: string): void {
   host.select({ kind: 'items', ids: [id] })
 }
 
+/** Music ends with the pictures that it plays under, or the video would go on in black. */
+export function insertMusicAtPlayhead(host: EditorHost, assetId: string): void {
+  const id = insertMedia(host, assetId, newRowAboveTop, (project, music) => {
+    const frame = frameDurationTicks(project.timeline.fps)
+    const left = Math.floor((picturesEndTicks(project) - music.startTicks) / frame) * frame
+    if (left < SHORTEST_ACCOMPANIMENT) return music
+    return { ...music, durationTicks: Math.min(music.durationTicks, left) }
+  })
+  host.select({ kind: 'items', ids: [id] })
+}
+
+function picturesEndTicks(project: Composition): Tick {
+  const pictures = allLayers(project)
+    .filter(({ hidden }) => !hidden)
+    .flatMap(({ clips }) => clips)
+    .filter(({ kind }) => kind !== 'audio' && kind !== 'effect')
+  return Math.max(0, ...pictures.map((item) => item.startTicks + itemDurationTicks(item)))
+}
+
 export function insertMediaOnMainRow(host: EditorHost, assetId: string): void {
   insertMedia(host, assetId, (project, { kind }) => {
     const mainRow = mainRowOf(project)
@@ -50,6 +77,7 @@ function insertMedia(
   host: EditorHost,
   assetId: string,
   placementOf: (project: Composition, media: MediaAsset, start: Tick) => ItemPlacement,
+  fit: (project: Composition, clip: Clip) => Clip = (_, clip) => clip,
 ): string {
   const media = openedMedia(host, assetId)
   const start = playheadTicks(host)
@@ -58,7 +86,7 @@ function insertMedia(
     placeItem(
       project,
       placementOf(project, media, start),
-      createMediaClip(project, media, id, start),
+      fit(project, createMediaClip(project, media, id, start)),
     ),
   )
   return id

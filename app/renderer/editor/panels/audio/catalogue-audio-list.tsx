@@ -3,7 +3,11 @@ import { useTranslation } from 'react-i18next'
 
 import { Skeleton, useInfiniteScrollSentinel } from '../../../design-system/index.ts'
 import type { CatalogPage } from '../../../foundation/api/index.ts'
-import { insertMediaAtPlayhead, writeMediaDrag } from '../../commands/index.ts'
+import {
+  insertMediaAtPlayhead,
+  insertMusicAtPlayhead,
+  writeMediaDrag,
+} from '../../commands/index.ts'
 import type { EditorHost } from '../../host/index.ts'
 import { type AudioEntry, AudioPreviewList } from '../../media/grids/index.ts'
 import { useCatalogPages } from '../catalog/index.ts'
@@ -31,6 +35,7 @@ export function CatalogueAudioList({ host, kind, mood }: CatalogueAudioListProps
   const query = useAudioCatalogPages(kind, mood)
   const sentinel = useInfiniteScrollSentinel(query)
   const entries = query.data?.pages.flat() ?? []
+  const insert = kind === 'music' ? insertMusicAtPlayhead : insertMediaAtPlayhead
 
   if (query.isPending) return <PlaceholderRows count={PLACEHOLDERS} />
   if (entries.length === 0) {
@@ -51,7 +56,7 @@ export function CatalogueAudioList({ host, kind, mood }: CatalogueAudioListProps
         onAudioClick={({ url, name }, event) => {
           event.stopPropagation()
           host.run(async () =>
-            insertMediaAtPlayhead(host, await host.media.import(mediaFromUrl(url, 'audio', name))),
+            insert(host, await host.media.import(mediaFromUrl(url, 'audio', name))),
           )
         }}
         onAudioDragStart={({ url, name }, event) =>
