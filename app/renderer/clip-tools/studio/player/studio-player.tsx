@@ -82,12 +82,14 @@ export function PlayerNotice({ title, body, action, children }: PlayerNoticeProp
 
 export function PlayerErrorNotice({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation('collection_v2')
+  const retry = (
+    <Button size="sm" onClick={() => onRetry()}>
+      {t('player.retry')}
+    </Button>
+  )
   return (
-    <PlayerNotice title={t('player.error_title')} body={t('player.error_body')}>
+    <PlayerNotice title={t('player.error_title')} body={t('player.error_body')} action={retry}>
       <CircleAlert aria-hidden className="size-7 text-error" />
-      <Button size="sm" onClick={() => onRetry()}>
-        {t('player.retry')}
-      </Button>
     </PlayerNotice>
   )
 }
@@ -125,7 +127,8 @@ export function PlayerErrorFrame({
   return (
     // The controls' room is kept, so that the picture stays where it is when they come.
     <StudioPlayer {...frame} controls={<div className="h-9" />}>
-      {onRetry ? <PlayerErrorNotice onRetry={onRetry} /> : <PlayerLoading result={frame.result} />}
+      <LastKnownPicture result={frame.result} />
+      {onRetry ? <PlayerErrorNotice onRetry={onRetry} /> : <PlayerSpinner />}
     </StudioPlayer>
   )
 }
