@@ -12,7 +12,13 @@ import {
 import type { DecodedGif, PictureAsset } from './decoded-picture.ts'
 import { queueGifFrame, whenGifFrameDecoded } from './gif-frames.ts'
 import { keptGifFrames, livePasses } from './pass-state.ts'
-import type { GifLookahead, GifWalk, PicturePasses, UpcomingGifFrames } from './pass-state.ts'
+import type {
+  DrawnFrames,
+  GifLookahead,
+  GifWalk,
+  PicturePasses,
+  UpcomingGifFrames,
+} from './pass-state.ts'
 
 /** Decodes the frames of GIFs that playheads are coming to, the nearest first. */
 
@@ -24,10 +30,14 @@ type Upcoming = {
   seconds: number
 }
 
-/** What one run has set aside for decoders that are still busy. */
+/** A run may look at thousands of frames, so whatever it counts, it counts once. */
 type PoolRun = {
   places: Map<GifLookahead, number>
+  /** Frames that stay, those taken by this run included. */
+  kept: DrawnFrames
+  keptBytes: number
   busy: Set<DecodedGif>
+  /** Set aside for decoders that are still busy. */
   reservedBytes: number
 }
 
@@ -58,7 +68,6 @@ const nearestEntry = ({ places }: PoolRun): Upcoming | undefined => {
   let nearest: Upcoming | undefined
   for (const passes of livePasses) {
     for (const [lookahead, walk] of passes.pulls) {
-      walk.offered = walk.offered.filter(({ ticks }) => ticks > lookahead.ticks)
       const entry = entryAt(lookahead, walk, places.get(lookahead) ?? 0)
       if (!entry) continue
       const seconds = (entry.ticks - lookahead.ticks) / TICKS_PER_SECOND
@@ -69,16 +78,20 @@ const nearestEntry = ({ places }: PoolRun): Upcoming | undefined => {
   return nearest
 }
 
-const isKept = (picture: DecodedGif, frame: number): boolean =>
-  keptGifFrames().get(picture)?.has(frame) === true
-
-const keptBytes = (): number => {
-  let bytes = 0
-  for (const [picture, frames] of keptGifFrames()) bytes += frames.size * gifFrameBytes(picture)
-  return bytes
+const startRun = (): PoolRun => {
+  for (const { pulls } of livePasses) {
+    for (const [lookahead, walk] of pulls) {
+      walk.offered = walk.offered.filter(({ ticks }) => ticks > lookahead.ticks)
+    }
+  }
+  const kept = keptGifFrames()
+  let keptBytes = 0
+  for (const [picture, frames] of kept) keptBytes += frames.size * gifFrameBytes(picture)
+  return { places: new Map(), kept, keptBytes, busy: new Set(), reservedBytes: 0 }
 }
 
 const reserve = (
+  run: PoolRun,
   { passes, lookahead, entry: { ticks } }: Upcoming,
   decoded: DecodedGif,
   frame: number,
@@ -89,6 +102,10 @@ const reserve = (
   )
   if (known) known.ticks = Math.max(known.ticks, ticks)
   else passes.taken.push({ decoded, frame, pull: lookahead, ticks })
+  const frames = run.kept.get(decoded) ?? new Set()
+  run.kept.set(decoded, frames)
+  if (!frames.has(frame)) run.keptBytes += gifFrameBytes(decoded)
+  frames.add(frame)
 }
 
 type PullResult = 'taken' | 'busy' | 'over-budget'
@@ -104,8 +121,8 @@ const pullFrame = (
   const { queue, decoding } = picture.gif
   if (!picture.frames[frame]?.image) {
     const bytes = gifFrameBytes(picture)
-    const isNew = !isKept(picture, frame)
-    if (isNew && keptBytes() + run.reservedBytes + bytes > gifBudget()) return 'over-budget'
+    const isNew = !run.kept.get(picture)?.has(frame)
+    if (isNew && run.keptBytes + run.reservedBytes + bytes > gifBudget()) return 'over-budget'
     const isQueued = queue.has(frame)
     if (!isQueued && (run.busy.has(picture) || decoding || queue.size > 0)) {
       run.busy.add(picture)
@@ -118,12 +135,12 @@ const pullFrame = (
       aheadTrace.PULL({ layer: 'gif', item, dueMs: upcoming.seconds * 1000 })
     }
   }
-  reserve(upcoming, picture, frame)
+  reserve(run, upcoming, picture, frame)
   return 'taken'
 }
 
 const runPool = (): void => {
-  const run: PoolRun = { places: new Map(), busy: new Set(), reservedBytes: 0 }
+  const run = startRun()
   for (;;) {
     const upcoming = nearestEntry(run)
     if (!upcoming) {
@@ -140,8 +157,9 @@ const runPool = (): void => {
       }
       if (result === 'busy') isDone = false
     }
-    if (isDone) walk.offered = walk.offered.filter((offered) => offered !== entry)
-    else run.places.set(lookahead, (run.places.get(lookahead) ?? 0) + 1)
+    const place = run.places.get(lookahead) ?? 0
+    if (isDone) walk.offered.splice(place, 1)
+    else run.places.set(lookahead, place + 1)
   }
 }
 

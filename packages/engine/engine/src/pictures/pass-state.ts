@@ -18,7 +18,7 @@ export type GifWalk = { after: Tick; offered: UpcomingGifFrames[] }
 /** A frame that is kept until its playhead has passed it. */
 type TakenFrame = { decoded: DecodedGif; frame: number; pull: GifLookahead; ticks: Tick }
 
-type DrawnFrames = Map<DecodedGif, Set<number>>
+export type DrawnFrames = Map<DecodedGif, Set<number>>
 
 /** What one preview or export draws of pictures. */
 export type PicturePasses = {

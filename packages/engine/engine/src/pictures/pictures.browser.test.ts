@@ -92,6 +92,30 @@ test('the frames of a GIF are decoded when they are read or come near', async ()
   disposePicturePasses(passes)
 })
 
+test('each decoded frame of a long GIF has the pool look once at what follows', async () => {
+  const gif = await openGif(20, 16)
+  const { length } = gif.frames
+  let looks = 0
+  const playhead = {
+    get ticks() {
+      looks += 1
+      return 0
+    },
+    next: (after: number) => {
+      const frame = gif.frames.findIndex(({ endTicks }) => endTicks > after) + 1
+      const ticks = gif.frames[frame - 1]!.endTicks
+      return frame < length ? { ticks, frames: [{ asset: gif, frame }] } : undefined
+    },
+  }
+  const passes = createPicturePasses()
+  beginPicturePass(passes)
+  registerGifLookahead(passes, playhead)
+  endPicturePass(passes)
+  await vi.waitUntil(() => gif.frames.every(({ image }) => image), 30_000)
+  expect(looks).toBeLessThan(10 * length ** 2)
+  disposePicturePasses(passes)
+})
+
 test('decoded frames stay within their budget, and those that are drawn stay', async () => {
   const size = 1500
   const budget = getDeviceBudgets().cpu.gifFrames
