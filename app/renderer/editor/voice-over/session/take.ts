@@ -145,7 +145,7 @@ export function createTake(options: TakeOptions) {
     }
   }
 
-  async function place(take: RecordedTake, row: string | undefined): Promise<void> {
+  async function place(take: RecordedTake): Promise<void> {
     const clip = await (source === 'voice' ? voiceClipOf : cameraClipOf)(take, {
       project: options.getProject(),
       settings: store.get().settings,
@@ -153,8 +153,12 @@ export function createTake(options: TakeOptions) {
       mediaOf: (assetId) => options.getEditor()?.getMedia().get(assetId),
     })
     if (isOver) return
-    if (clip) options.apply((project) => takeRowPlacement(project, row, clip))
-    else report('too_short')
+    if (!clip) return report('too_short')
+    options.apply((project) => {
+      // Shortcuts work on while a take is processed, so its row may be taken or gone.
+      const row = takeLaneRow(project, source, clip.startTicks)
+      return takeRowPlacement(project, row, clip)
+    })
   }
 
   async function stop(): Promise<void> {
@@ -170,7 +174,7 @@ export function createTake(options: TakeOptions) {
       const recording = await recorder.stopped
       if (isOver) return
       release()
-      await place({ recording, startTicks, seconds, lead: lead ?? 0 }, row)
+      await place({ recording, startTicks, seconds, lead: lead ?? 0 })
     } catch (error) {
       if (isOver) return
       console.error('[voice-over] failed to place take', error)

@@ -54,6 +54,7 @@ function openSession(getUserMedia = openDevice) {
     toggle: () => session.toggleRecording(report),
     phase: () => session.getState().phase,
     levels: () => session.getState().liveWave.length,
+    replaceProject: (next: Composition) => void (document = next),
     takes: () =>
       allLayers(document).flatMap(({ id, clips }): TimelineItem[] => (id === 'main' ? [] : clips)),
   }
@@ -81,6 +82,19 @@ test('a voice take waits and ends with the preview, and becomes a clip of sound'
   )
   expect(sound.duration).toBeCloseTo(0.51)
   expect(streams.some(({ active }) => active)).toBe(false)
+})
+
+test('a take still lands when its row is undone while it is processed', async () => {
+  const { session, observe, toggle, phase, levels, takes, replaceProject } = openSession()
+  const rows = { main: [video('film', 0, 60)] }
+  replaceProject(project({ ...rows, sound: [audio('song', 0, 1)] }))
+  session.subscribe(() => phase() === 'processing' && replaceProject(project(rows)))
+  await toggle()
+  observe({ playing: true })
+  await expect.poll(levels).toBeGreaterThan(10)
+  observe({ time: 2.4 })
+  await toggle()
+  expect(takes()).toMatchObject([{ kind: 'audio', startTicks: seconds(2) }])
 })
 
 test('a camera take skips its lead, takes the chosen shape, and outlasts the panel', async () => {
