@@ -16,6 +16,7 @@ import { openPageBundle } from './page-bundle.ts'
 import { createDeskRoutes } from './render-desk.ts'
 import { mediaPlaceOf } from './render-media.ts'
 import type { RenderEnd, RenderOrder } from './render-order.ts'
+import { type RenderWatch, watchRender } from './render-watch.ts'
 
 export type RenderJob = {
   userId: string
@@ -48,7 +49,6 @@ export class Unrenderable extends Error {
 }
 
 const ORIGIN = NOMINAL_ADDRESSES.storage
-const STALL_LIMIT_MS = 60_000
 
 export function createRenderer(collaborators: Collaborators): Renderer {
   const { dataFolder, storage, library, signal, log } = collaborators
@@ -112,30 +112,6 @@ function orderOf({ document, frameRate, userId }: RenderJob, base: string) {
     fontStylesheetBase: `${ORIGIN}/web-fonts`,
   }
   return { order, mediaPaths, foreignIds }
-}
-
-type RenderWatch = Disposable & {
-  ended: Promise<RenderEnd>
-  end: (end: RenderEnd) => void
-  touch: () => void
-}
-
-/** Ends with the page's word, with the service, or when nothing has moved for too long. */
-function watchRender(signal: AbortSignal): RenderWatch {
-  signal.throwIfAborted()
-  const { promise: ended, resolve: end } = Promise.withResolvers<RenderEnd>()
-  const stall = setTimeout(() => end({ failure: 'The render made no progress' }), STALL_LIMIT_MS)
-  const stop = (): void => end({ failure: 'The service stopped' })
-  signal.addEventListener('abort', stop)
-  return {
-    ended,
-    end,
-    touch: () => void stall.refresh(),
-    [Symbol.dispose]() {
-      clearTimeout(stall)
-      signal.removeEventListener('abort', stop)
-    },
-  }
 }
 
 function handlerOf(routes: Route[]): RequestHandler {

@@ -4,8 +4,14 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { judgeVideo } from '@kavrix/desktop-media/testing'
-import { mediaLibraryPageSchema } from '@kavrix/service-records'
-import { renderFilmOf, renderOwnFilm } from '../testing/test-film.ts'
+import { mediaLibraryPageSchema, projectRenderSchema } from '@kavrix/service-records'
+import {
+  renderedFilm,
+  renderFilmOf,
+  renderOwnFilm,
+  requestFilmOf,
+  uploadTake,
+} from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -53,4 +59,18 @@ test('a document can not bring other people’s videos into a render', async () 
   for (const [url, code] of codes) {
     expect((await renderFilmOf(client, url)).render.error?.code).toBe(code)
   }
+})
+
+test('a render that the service was making when it stopped is made after its next start', async () => {
+  const first = await startTestService()
+  const before = await first.signIn()
+  const { renderPath } = await requestFilmOf(before, await uploadTake(before))
+  const statusOf = async () => (await before.ask(projectRenderSchema, 'GET', renderPath)).status
+  await expect.poll(statusOf, { timeout: 60_000, interval: 10 }).toBe('RENDERING')
+  await first.service.stop()
+
+  await using second = await startTestService(first.folder)
+  const render = await renderedFilm(await second.signIn(), renderPath)
+  expect(render.error).toBeNull()
+  expect((await fetch(render.videoUrl!)).ok).toBe(true)
 })

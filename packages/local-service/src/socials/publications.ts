@@ -122,9 +122,13 @@ export function createPublications(collaborators: Collaborators, now: () => numb
     if (video || filming.has(id)) return
     filming.add(id)
     jobs.run('The video of a sample post', async () => {
-      const isKept = projects.allOf(userId).some((project) => project.projectId === projectId)
-      const rendered = isKept && (await renders.videoOf(userId, projectId))
-      if (rendered) change(id, { video: rendered })
+      try {
+        const isKept = projects.allOf(userId).some((project) => project.projectId === projectId)
+        const rendered = isKept && (await renders.videoOf(userId, projectId))
+        if (rendered) change(id, { video: rendered })
+      } finally {
+        filming.delete(id)
+      }
     })
   }
 

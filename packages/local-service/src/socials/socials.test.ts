@@ -7,7 +7,9 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
   channelVideoPageSchema,
   mediaRecordSchema,
+  projectsPageSchema,
   type Publication,
+  publicationDetailSchema,
   publishedPublicationsSchema,
   publicationLimitsSchema,
   republishablePublicationsSchema,
@@ -15,7 +17,7 @@ import {
   socialImportStartSchema,
   userViewSchema,
 } from '@kavrix/service-records'
-import { renderOwnFilm } from '../testing/test-film.ts'
+import { renderFilmOf, renderOwnFilm } from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -187,4 +189,23 @@ test('a post that the service was sending when it stopped goes out after its nex
     return answer.schedulePublications.map(({ status }) => status).toSorted()
   }
   await expect.poll(statuses).toEqual(['FAILED', 'PENDING', 'PENDING', 'SUCCEEDED', 'SUCCEEDED'])
+})
+
+test('a sample post whose video could not be made gets one when it is looked at again', async () => {
+  await using own = await startTestService()
+  const client = await own.signIn()
+  const { ask } = client
+  const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=1')
+  const path = 'socials/publications'
+  const { schedulePublications } = await ask(scheduledPublicationsSchema, 'GET', path)
+  const { id } = schedulePublications.find(({ title }) => title === projects[0]!.title)!
+  const readVideo = async () =>
+    (await ask(publicationDetailSchema, 'GET', `${path}/${id}`)).videoUrl
+
+  const { render } = await renderFilmOf(client, 'https://elsewhere.test/a.mp4')
+  expect(render.status).toBe('FAILED')
+  expect(await readVideo()).toBeUndefined()
+  // Renders are made one after the other, so the sample's has failed by then.
+  await renderOwnFilm(client)
+  await expect.poll(readVideo, { timeout: 60_000 }).toBeDefined()
 })

@@ -2,7 +2,6 @@ import { setTimeout as sleep } from 'node:timers/promises'
 
 import {
   newRevisionSchema,
-  type ProjectRender,
   projectRenderSchema,
   projectSchema,
   projectsPageSchema,
@@ -49,9 +48,9 @@ const TITLE = {
 
 /**
  * Saves a film of two seconds, cut from the video at this address, as the newest revision of the
- * user's first project, and renders it.
+ * user's first project, and asks for its render.
  */
-export async function renderFilmOf({ ask, outcome }: TestClient, url: string, fps = 30) {
+export async function requestFilmOf({ ask, outcome }: TestClient, url: string, fps = 30) {
   const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=1')
   const { projectId } = projects[0]!
   const path = `projects/${projectId}`
@@ -71,16 +70,30 @@ export async function renderFilmOf({ ask, outcome }: TestClient, url: string, fp
   await fetch(upload.url, { method: upload.method, body: JSON.stringify(document) })
   await outcome('POST', `${path}/revisions/${revision}/commit`)
   const order = { revision, fps }
-  let render: ProjectRender = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
-  while (render.status !== 'READY' && render.status !== 'FAILED') {
-    await sleep(20)
-    render = await ask(projectRenderSchema, 'GET', `${path}/renders/${render.id}`)
-  }
-  return { projectId, render }
+  const { id } = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
+  return { projectId, renderPath: `${path}/renders/${id}` }
 }
 
-/** The same film, of a video that the user has just uploaded. */
-export async function renderOwnFilm(client: TestClient, fps = 30) {
+export async function renderedFilm({ ask }: TestClient, renderPath: string) {
+  for (;;) {
+    const render = await ask(projectRenderSchema, 'GET', renderPath)
+    if (render.status === 'READY' || render.status === 'FAILED') return render
+    await sleep(20)
+  }
+}
+
+export async function renderFilmOf(client: TestClient, url: string, fps = 30) {
+  const { projectId, renderPath } = await requestFilmOf(client, url, fps)
+  return { projectId, render: await renderedFilm(client, renderPath) }
+}
+
+/** A video that the user has just uploaded. */
+export async function uploadTake(client: TestClient): Promise<string> {
   const { finish } = await beginUpload(client, testVideo(5, 'libx264', 'mp4'), 'take.mp4')
-  return renderFilmOf(client, (await finish()).url!, fps)
+  return (await finish()).url!
+}
+
+/** The same film, of such a video. */
+export async function renderOwnFilm(client: TestClient, fps = 30) {
+  return renderFilmOf(client, await uploadTake(client), fps)
 }

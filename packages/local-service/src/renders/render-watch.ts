@@ -1,0 +1,27 @@
+import type { RenderEnd } from './render-order.ts'
+
+const STALL_LIMIT_MS = 60_000
+
+export type RenderWatch = Disposable & {
+  ended: Promise<RenderEnd>
+  end: (end: RenderEnd) => void
+  touch: () => void
+}
+
+/** Ends with the page's word, with the service, or when nothing has moved for too long. */
+export function watchRender(signal: AbortSignal): RenderWatch {
+  signal.throwIfAborted()
+  const { promise: ended, resolve: end } = Promise.withResolvers<RenderEnd>()
+  const stall = setTimeout(() => end({ failure: 'The render made no progress' }), STALL_LIMIT_MS)
+  const stop = (): void => end({ failure: 'The service stopped' })
+  signal.addEventListener('abort', stop)
+  return {
+    ended,
+    end,
+    touch: () => void stall.refresh(),
+    [Symbol.dispose]() {
+      clearTimeout(stall)
+      signal.removeEventListener('abort', stop)
+    },
+  }
+}
