@@ -71,6 +71,29 @@ test('framing takes the room of the results for as long as it is open', async ()
   await expect.element(page.getByText('Expanded')).toBeVisible()
 })
 
+test('a tool that is found late moves no tab from under the pointer', async () => {
+  function Rail() {
+    const [speech, setSpeech] = useState<'loading' | 'spoken'>('loading')
+    const inputs = { ...SPOKEN_LANDSCAPE, speech }
+    return (
+      <>
+        <button onClick={() => setSpeech('spoken')}>Hear</button>
+        <ToolTabBar result={CLIP_RESULT} tool={null} inputs={inputs} onOpenTool={() => {}} />
+      </>
+    )
+  }
+  mountScreen(<Rail />, {
+    getProjectContext: () => ({ getProjectById: async () => ({}) }),
+  } as unknown as Domain)
+  const placeOfHook = () => tab('Hook').element().getBoundingClientRect().top
+  await expect.element(tab('Hook')).toBeVisible()
+  expect(tab('Captions').query()).toBeNull()
+  const place = placeOfHook()
+  await button('Hear').click()
+  await expect.element(tab('Captions')).toBeVisible()
+  expect(placeOfHook()).toBe(place)
+})
+
 test("the phone's sheet leaves out what is being prepared, and reads the analysis", async () => {
   open({ status: 'generating' }, { isPhone: true })
   await expect.element(tab('Captions Preparing')).toBeDisabled()

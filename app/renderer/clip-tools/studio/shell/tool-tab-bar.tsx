@@ -4,8 +4,13 @@ import { useTranslation } from 'react-i18next'
 import type { CollectionResult } from '../../../features/collection-results/index.ts'
 import { HorizontalScroller } from '../../../features/scroller/index.ts'
 import { moveAlongRail } from '../../../shell/rail-keys.ts'
-import { availableTools, type ClipsStudioTool, type ToolInputs } from '../index.ts'
-import { ToolTab, toolTabVariants } from './tool-tab.tsx'
+import {
+  CLIPS_STUDIO_TOOLS,
+  type ClipsStudioTool,
+  type ToolInputs,
+  toolUnavailableReason,
+} from '../index.ts'
+import { ToolTab, ToolTabSkeleton, toolTabVariants } from './tool-tab.tsx'
 
 type ResultsEntry = { count: number; onOpen: () => void }
 
@@ -22,7 +27,11 @@ type ToolTabBarProps = {
 export function ToolTabBar(props: ToolTabBarProps) {
   const { result, tool, inputs, onOpenTool, isBar = false, results } = props
   const { t } = useTranslation('collection_v2')
-  const tools = availableTools(result, inputs)
+  const tools = CLIPS_STUDIO_TOOLS.map((id) => ({
+    id,
+    reason: toolUnavailableReason(id, result, inputs),
+  })).filter(({ reason }) => reason !== 'not_for_this_result')
+  const look = isBar ? 'bar' : 'rail'
   const tabs = (
     <div
       role="tablist"
@@ -35,17 +44,22 @@ export function ToolTabBar(props: ToolTabBarProps) {
           : 'scrollbar-hidden flex w-20 shrink-0 flex-col gap-1 overflow-y-auto border-l border-outline p-1.5'
       }
     >
-      {tools.map(({ id, isPreparing }) => (
-        <ToolTab
-          key={id}
-          tool={id}
-          result={result}
-          look={isBar ? 'bar' : 'rail'}
-          isActive={id === tool}
-          isPreparing={isPreparing}
-          onOpen={() => onOpenTool(id)}
-        />
-      ))}
+      {tools.map(({ id, reason }) =>
+        // A tab that came late would push the others from under the pointer.
+        reason === 'while_loading' ? (
+          <ToolTabSkeleton key={id} look={look} />
+        ) : (
+          <ToolTab
+            key={id}
+            tool={id}
+            result={result}
+            look={look}
+            isActive={id === tool}
+            isPreparing={reason === 'while_preparing'}
+            onOpen={() => onOpenTool(id)}
+          />
+        ),
+      )}
     </div>
   )
   if (!isBar) return tabs

@@ -1,7 +1,13 @@
 import { Captions, Crop, ScissorsLineDashed, Zap } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { Tooltip, TooltipContent, TooltipTrigger, tv } from '../../../design-system/index.ts'
+import {
+  Skeleton,
+  Tooltip,
+  TooltipContent,
+  TooltipTrigger,
+  tv,
+} from '../../../design-system/index.ts'
 import type { CollectionResult } from '../../../features/collection-results/index.ts'
 import { ScoreRing, useQualityReport } from '../../quality/index.ts'
 import type { ClipsStudioTool } from '../index.ts'
@@ -60,6 +66,17 @@ export function ToolTab({ tool, result, look, isActive, isPreparing, onOpen }: T
         {t('tools.unavailable_reason.while_preparing')}
       </TooltipContent>
     </Tooltip>
+  )
+}
+
+export function ToolTabSkeleton({ look }: Pick<ToolTabProps, 'look'>) {
+  return (
+    <div aria-hidden className={toolTabVariants({ look, class: 'pointer-events-none' })}>
+      <Skeleton className="size-6" />
+      <div>
+        <Skeleton className="inline-block h-2 w-10 rounded-full" />
+      </div>
+    </div>
   )
 }
 
