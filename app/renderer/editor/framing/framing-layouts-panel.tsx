@@ -6,6 +6,7 @@ import { ApplyToAllDialog, PanelHeader } from '../shell/parts/index.ts'
 import {
   applyFramingLayout,
   copyFraming,
+  isFramingLocked,
   mainRowFramedClips,
   openedPictureOf,
   useFramedClip,
@@ -38,7 +39,7 @@ export function FramingLayoutsPanel({ host, onClose }: SidePanelProps) {
               aria-label={names[layout.id] ?? layout.id}
               title={names[layout.id]}
               aria-pressed={isChosen}
-              disabled={!clip}
+              disabled={!clip || isFramingLocked(host.project)}
               className="focus-ring aspect-[303/539] overflow-hidden rounded-extra-large ring-offset-2 ring-offset-surface transition-shadow not-aria-pressed:ring-outline-high enabled:hover:ring-2 disabled:opacity-dim-2 aria-pressed:ring-2 aria-pressed:ring-main-solid"
               onClick={() => clip && !isChosen && host.run(() => chooseLayout(host, layout, clip))}
             >

@@ -17,10 +17,11 @@ import { FramingSourceEditor } from './source-editor/index.ts'
 const display = { width: 1080, height: 1920, backgroundColor: '#000000' }
 const LANDSCAPE = { width: 1920, height: 1080 }
 
-function openFraming() {
+function openFraming(main = [image('a', 0, 2), image('b', 2, 2)], locked = false) {
   const opened = new Map([['picture', { kind: 'image', ...LANDSCAPE } as OpenedMedia]])
-  const clips = { main: [image('a', 0, 2), image('b', 2, 2)] }
-  const editor = createTestHost(project(clips, { display }), { opened })
+  const framed = project({ main }, { display })
+  framed.timeline.layers[0]!.locked = locked
+  const editor = createTestHost(framed, { opened })
   editor.selectItems('a')
   const { container } = mount(
     <OverHost of={editor}>
@@ -80,6 +81,18 @@ test('a dragged boundary and region come back with the layout, each in its own b
   await choose('Full Screen')
   await choose('Double')
   expect(seen()).toEqual(left)
+})
+
+test.each([
+  [false, 1 + 2 * 4],
+  [true, 0],
+])('on a row whose lock is %s, a layout of two bands has %d handles', (isLocked, count) => {
+  const clip = image('a', 0, 2, buildFramingLayout(framingLayoutById('5')!, display, LANDSCAPE))
+  openFraming([clip], isLocked)
+  expect(document.querySelectorAll('[data-shot]')).toHaveLength(2)
+  expect(document.querySelectorAll('[role=separator], [data-corner]')).toHaveLength(count)
+  const choice = page.getByRole('button', { name: 'Triple', exact: true }).element()
+  expect(choice.matches(':disabled')).toBe(isLocked)
 })
 
 test('applying to all asks first, and then every change is one step for the whole row', async () => {

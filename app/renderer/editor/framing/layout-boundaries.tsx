@@ -4,7 +4,14 @@ import { type PointerEvent, useRef, useState } from 'react'
 import { projectPointOf } from '../canvas/geometry/index.ts'
 import { usePointerDrag } from '../canvas/interaction/index.ts'
 import { commitDraft, draftEdit, editOf, type EditorHost } from '../host/index.ts'
-import { areStacked, bandsOf, layoutOfClip, useFramedClip, useIsOnScreen } from './edits/index.ts'
+import {
+  areStacked,
+  bandsOf,
+  isFramingLocked,
+  layoutOfClip,
+  useFramedClip,
+  useIsOnScreen,
+} from './edits/index.ts'
 import { layoutPreferences } from './preferences/index.ts'
 
 /** Of the display's height. */
@@ -19,7 +26,7 @@ export function LayoutBoundaries({ host, scale }: { host: EditorHost; scale: num
   const isOnScreen = useIsOnScreen(host, clip)
   const layout = clip && layoutOfClip(clip)
   const { selection, project } = host
-  if (!clip || !isOnScreen || !layout?.stacked) return null
+  if (!clip || !isOnScreen || !layout?.stacked || isFramingLocked(project)) return null
   const bands = bandsOf(clip)
   if (selection.kind !== 'items' || !selection.ids.includes(clip.id) || !areStacked(bands))
     return null

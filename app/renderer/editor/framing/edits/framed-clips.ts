@@ -4,9 +4,16 @@ import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index
 import { clipAssetId, type PictureSize, pictureSizeOf } from '../../canvas/views/index.ts'
 import type { EditorHost } from '../../host/index.ts'
 
+const mainRowOf = (project: Composition) =>
+  allLayers(project).find(({ id }) => id === project.timeline.mainLayerId)
+
+/** The framing tools work on the main row alone. */
+export function isFramingLocked(project: Composition): boolean {
+  return mainRowOf(project)?.locked === true
+}
+
 export function mainRowFramedClips(project: Composition): FramedClip[] {
-  const row = allLayers(project).find(({ id }) => id === project.timeline.mainLayerId)
-  return (row?.clips ?? []).filter(
+  return (mainRowOf(project)?.clips ?? []).filter(
     (clip) => clip.kind === 'video' || clip.kind === 'image' || clip.kind === 'gif',
   )
 }

@@ -1,6 +1,7 @@
 export { cropToRegion, fitCropToAspect, type Region, regionToCrop } from './crop-regions.ts'
 export {
   framedClipAt,
+  isFramingLocked,
   mainRowFramedClips,
   openedPictureOf,
   useFramedClip,

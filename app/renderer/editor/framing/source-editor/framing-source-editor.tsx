@@ -1,8 +1,4 @@
-import {
-  type EditorDocumentStore,
-  findClipOnLayers,
-  type FramedClip,
-} from '@kavrix/editor-document'
+import type { EditorDocumentStore, FramedClip } from '@kavrix/editor-document'
 import { useId, useMemo, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -15,6 +11,7 @@ import {
 import type { EditorHost } from '../../host/index.ts'
 import {
   cropToRegion,
+  isFramingLocked,
   mainRowFramedClips,
   placementShotOrder,
   placementsOf,
@@ -107,7 +104,6 @@ function Shots({ host, store, clip, size }: ShotsProps) {
       height: height * size.height,
     }
   })
-  const isLocked = findClipOnLayers(host.project, clip.id)?.layer.locked === true
   return (
     <>
       <svg aria-hidden className="pointer-events-none absolute inset-0" {...size}>
@@ -128,7 +124,7 @@ function Shots({ host, store, clip, size }: ShotsProps) {
           region={region}
           bounds={size}
           colour={shotColourOf(order[placement] ?? placement)}
-          disabled={isLocked}
+          disabled={isFramingLocked(host.project)}
         />
       ))}
     </>
