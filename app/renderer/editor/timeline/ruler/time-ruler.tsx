@@ -6,6 +6,8 @@ import { formatTimelineTime, pixelsPerSecondAt, rulerIntervals } from '../time/i
 type RulerView = { scrollLeft: number; zoom: number; fps: number; duration: number }
 
 const LABEL_BASELINE_PX = 27
+/** Keeps the first label clear of a playhead at the start. */
+const FIRST_LABEL_PX = 5
 
 const isMultiple = (time: number, step: number) =>
   Math.abs(time / step - Math.round(time / step)) < 1e-6
@@ -39,8 +41,10 @@ function drawRuler(
   context.font = `500 11px ${fontFamily}`
   eachTick(major, (time, x) => {
     if (x > width) return
-    context.textAlign = time === 0 ? 'left' : x >= width - 15 ? 'right' : 'center'
-    context.fillText(formatTimelineTime(time, duration, major, fps), x, LABEL_BASELINE_PX)
+    const isFirst = time === 0
+    context.textAlign = isFirst ? 'left' : x >= width - 15 ? 'right' : 'center'
+    const label = formatTimelineTime(time, duration, major, fps)
+    context.fillText(label, isFirst ? x + FIRST_LABEL_PX : x, LABEL_BASELINE_PX)
   })
 }
 
