@@ -2,7 +2,7 @@ import { captions, project, seconds, video } from '@kavrix/editor-document/test-
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { captionPhrases, findVideoClip } from '../../captions/index.ts'
+import { captionPhrases, captionWordsOf, findVideoClip } from '../../captions/index.ts'
 import { mountTimeline, press } from '../testing/mount-timeline.tsx'
 
 const word = (text: string, start: number, phrase: number) => ({
@@ -51,6 +51,20 @@ test('Enter keeps typed words and Escape drops them', async () => {
   expect(lane.phrases()).toEqual(['Good evening 1–3', 'everyone 4–5'])
   lane.store.undo()
   expect(lane.store.getSnapshot().canUndo).toBe(false)
+})
+
+test('a line break that was typed outlives the next correction', async () => {
+  const lane = await mountLane()
+  await userEvent.dblClick(lane.first())
+  await userEvent.keyboard('Good{Shift>}{Enter}{/Shift}evening{Enter}')
+  await userEvent.dblClick(lane.first())
+  await userEvent.keyboard('{End}!{Enter}')
+  const { project } = lane.getHost()
+  expect(captionWordsOf(project, findVideoClip(project, 'talk').clip)).toMatchObject([
+    { text: 'Good', lineBreak: true },
+    { text: 'evening!', lineBreak: false },
+    { text: 'everyone' },
+  ])
 })
 
 test('the menu splits a phrase at the playhead and merges it again', async () => {

@@ -11,8 +11,9 @@ export function PhraseTextBox({ phrase, onClose }: { phrase: LanePhrase; onClose
   const [stored] = useState(() =>
     captionWordsOf(host.project, phrase.clip)
       .slice(phrase.first, phrase.first + phrase.count)
-      .map(({ text }) => text)
-      .join(' '),
+      .map(({ text, lineBreak }) => text + (lineBreak ? '\n' : ' '))
+      .join('')
+      .trimEnd(),
   )
   useEffect(() => {
     box.current!.focus({ preventScroll: true })
