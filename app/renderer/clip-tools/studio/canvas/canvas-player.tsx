@@ -82,6 +82,7 @@ function DocumentControls({ controls, isCompact, toggleFullscreen }: DocumentCon
     isPlaying: isPlayingStatus(status),
     currentTime: Math.min(time, durationSeconds),
     duration: status === 'loading' ? 0 : durationSeconds,
+    knownDuration: durationSeconds,
     togglePlay: () => isLoadedStatus(status) && togglePlayback(controls),
     seek: (fraction: number) => controls.seek(fraction * durationSeconds),
     toggleFullscreen,

@@ -2,7 +2,10 @@
 export type Playback = {
   isPlaying: boolean
   currentTime: number
+  /** 0 for as long as there is nothing to seek in. */
   duration: number
+  /** The duration that is shown, where it is known before that. */
+  knownDuration?: number
   togglePlay: () => void
   /** To a share of the duration. */
   seek: (fraction: number) => void

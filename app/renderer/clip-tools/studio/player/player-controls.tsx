@@ -13,7 +13,8 @@ type PlayerControlsProps = { playback: Playback; sound?: Sound | null; isCompact
 
 export function PlayerControls({ playback, sound, isCompact = false }: PlayerControlsProps) {
   const { t } = useTranslation('collection_v2')
-  const { isPlaying, currentTime, duration, togglePlay, toggleFullscreen } = playback
+  const { isPlaying, currentTime, knownDuration = playback.duration } = playback
+  const { togglePlay, toggleFullscreen } = playback
   useSpaceToPlay(togglePlay)
   const Glyph = isPlaying ? Pause : Play
   return (
@@ -28,7 +29,7 @@ export function PlayerControls({ playback, sound, isCompact = false }: PlayerCon
       <SeekBar playback={playback} />
       <span className="px-1 text-caption whitespace-nowrap tabular-nums">
         {formatClock(currentTime)}
-        <span className="text-on-surface-muted @max-3xs:hidden"> / {formatClock(duration)}</span>
+        <span className="text-on-surface-muted @max-3xs:hidden">{` / ${formatClock(knownDuration)}`}</span>
       </span>
       {sound && <VolumeControl playback={sound} isMuteOnly={isCompact} />}
       {sound && !isCompact && (
