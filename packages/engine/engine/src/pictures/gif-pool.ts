@@ -1,5 +1,6 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 
+import { nextTask } from '../tasks/index.ts'
 import { aheadTrace } from './ahead-trace.ts'
 import {
   gifBudget,
@@ -39,9 +40,15 @@ type PoolRun = {
   busy: Set<DecodedGif>
   /** Set aside for decoders that are still busy. */
   reservedBytes: number
+  /** New moments that playheads gave to this run. */
+  asked: number
+  /** Playheads that have no more to give. */
+  ended: Set<GifLookahead>
 }
 
 const FURTHEST_SECONDS = 60
+/** A playhead plans each moment that it is asked for, and all at once would hold up the picture. */
+const MOST_ASKED = 24
 
 let lastStop: string | undefined
 
@@ -52,23 +59,29 @@ const reportStop = (reason: 'budget' | 'capacity' | 'end', seconds: number): voi
 }
 
 const entryAt = (
+  run: PoolRun,
   lookahead: GifLookahead,
   walk: GifWalk,
-  place: number,
 ): UpcomingGifFrames | undefined => {
+  const place = run.places.get(lookahead) ?? 0
   if (place < walk.offered.length) return walk.offered[place]
+  if (run.asked === MOST_ASKED || run.ended.has(lookahead)) return undefined
   const entry = lookahead.next(Math.max(walk.after, lookahead.ticks))
-  if (!entry) return undefined
+  if (!entry) {
+    run.ended.add(lookahead)
+    return undefined
+  }
+  run.asked += 1
   walk.offered.push(entry)
   walk.after = entry.ticks
   return entry
 }
 
-const nearestEntry = ({ places }: PoolRun): Upcoming | undefined => {
+const nearestEntry = (run: PoolRun): Upcoming | undefined => {
   let nearest: Upcoming | undefined
   for (const passes of livePasses) {
     for (const [lookahead, walk] of passes.pulls) {
-      const entry = entryAt(lookahead, walk, places.get(lookahead) ?? 0)
+      const entry = entryAt(run, lookahead, walk)
       if (!entry) continue
       const seconds = (entry.ticks - lookahead.ticks) / TICKS_PER_SECOND
       if (seconds > FURTHEST_SECONDS || (nearest && seconds >= nearest.seconds)) continue
@@ -87,7 +100,15 @@ const startRun = (): PoolRun => {
   const kept = keptGifFrames()
   let keptBytes = 0
   for (const [picture, frames] of kept) keptBytes += frames.size * gifFrameBytes(picture)
-  return { places: new Map(), kept, keptBytes, busy: new Set(), reservedBytes: 0 }
+  return {
+    places: new Map(),
+    kept,
+    keptBytes,
+    busy: new Set(),
+    reservedBytes: 0,
+    asked: 0,
+    ended: new Set(),
+  }
 }
 
 const reserve = (
@@ -143,6 +164,10 @@ const runPool = (): void => {
   const run = startRun()
   for (;;) {
     const upcoming = nearestEntry(run)
+    if (!upcoming && run.asked === MOST_ASKED) {
+      void nextTask().then(scheduleGifPool)
+      return
+    }
     if (!upcoming) {
       reportStop(run.busy.size > 0 ? 'capacity' : 'end', 0)
       return
