@@ -38,7 +38,11 @@ function Player({ project, document }: { project: Project; document: EditorDocum
 
 function Unread({ isError, onRetry }: { isError: boolean; onRetry: () => void }) {
   const { t } = useTranslation('projects')
-  if (!isError) return <Skeleton className="aspect-9/16 h-[55vh] rounded-extra-large lg:h-[70vh]" />
+  // Below it the controls' room is kept.
+  if (!isError)
+    return (
+      <Skeleton className="mb-12 shrink-0 aspect-9/16 h-[55vh] rounded-extra-large lg:h-[70vh]" />
+    )
   return (
     <AlertBanner intent="danger" className="w-full max-w-md">
       <span className="flex-1">{t('view.document_failed')}</span>

@@ -10,7 +10,7 @@ export function useCreateClip(collectionId: string) {
   const client = useQueryClient()
   const { domain } = useDomain()
   return useMutation({
-    mutationFn: (clip: { mediaId: string; startMs: number; endMs: number }) =>
+    mutationFn: (clip: { mediaId: string; startMs: number; endMs: number; title?: string }) =>
       domain.getCollectionContext().createClip(collectionId, clip),
     onSettled() {
       void client.invalidateQueries({ queryKey: collectionProjectsQueryKey(collectionId) })
