@@ -54,9 +54,13 @@ export const findMovie = async (source: SizedSource, runtime: RangeRuntime): Pro
   const read = createViewReader(runtime, source)
   let movie: Movie | undefined
   for await (const { type, offset, size, end, headerBytes } of topLevelBoxes(source, read)) {
+    const next = offset + (size ?? 0)
+    if (!movie && type !== 'moov' && next > source.size) {
+      throw new Error(`Invalid next MP4 metadata offset ${next} in ${source.id}`)
+    }
     if (type !== 'moov' && type !== 'moof') continue
     // What is left of a movie box that is cut off would open as a video without its sound.
-    if (type === 'moov' && offset + (size ?? 0) > source.size) continue
+    if (type === 'moov' && next > source.size) continue
     const length = end - offset - headerBytes
     if (length > LARGEST_MOVIE_BYTES) {
       throw new Error(`MP4 ${type} box of ${source.id} claims ${length} bytes`)

@@ -148,6 +148,15 @@ test('a file that ends inside its movie box does not open without its sound', as
   await expect(readMp4Index(cutOff)).rejects.toThrow('MP4 metadata was not found in cut-off')
 })
 
+test('a file that ends inside its media data says where it should go on', async () => {
+  const bytes = new Uint8Array(await readFile(await videoFixture()))
+  const movieAt = Buffer.from(bytes.buffer).lastIndexOf('moov') - 4
+  const cutOff = bytesSource('cut-off', bytes.slice(0, movieAt - 1000))
+  await expect(readMp4Index(cutOff)).rejects.toThrow(
+    `Invalid next MP4 metadata offset ${movieAt} in cut-off`,
+  )
+})
+
 describe('hostile files fail fast', () => {
   const patched = async (type: string, at: number, value: number): Promise<Uint8Array> => {
     const bytes = new Uint8Array(await readFile(await videoFixture()))
