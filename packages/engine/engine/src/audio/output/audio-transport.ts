@@ -121,8 +121,8 @@ const createCapturing = (context: AudioContext, master: GainNode) => {
 
 export const createAudioTransport = ({
   sampleRate,
-}: { sampleRate?: number } = {}): AudioTransport => {
-  const context = new AudioContext(sampleRate ? { sampleRate } : {})
+  context = new AudioContext(sampleRate ? { sampleRate } : {}),
+}: { sampleRate?: number; context?: AudioContext } = {}): AudioTransport => {
   const masterNode = new GainNode(context, { gain: 1 })
   masterNode.connect(context.destination)
   const clock = (): number => context.currentTime

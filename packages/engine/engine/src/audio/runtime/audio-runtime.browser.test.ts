@@ -8,7 +8,8 @@ import { createAudioTransport } from '../output/audio-transport.ts'
 import type { AudioCapture } from '../output/master-capture.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan, AudioPlanItemInput } from '../plan/audio-plan.ts'
-import { audibleTicksAt, audioRuntimePosition } from './audio-runtime.ts'
+import { openSteppedPlayback, PATIENCE_MS } from '../testing/test-playback.ts'
+import { audibleTicksAt, audioRuntimePosition, ticksOfFrame } from './audio-runtime.ts'
 import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
 import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
 import { updateAudioRuntime } from './update-audio-runtime.ts'
@@ -53,7 +54,10 @@ const demandOf = (
 ): AudioDemand => ({ plan, mode, position: { ticks, generation } })
 
 const whenPlaying = (runtime: AudioRuntime, demand: AudioDemand) =>
-  vi.waitUntil(() => updateAudioRuntime(runtime, demand).ready, { timeout: 10_000, interval: 10 })
+  vi.waitUntil(() => updateAudioRuntime(runtime, demand).ready, {
+    timeout: PATIENCE_MS,
+    interval: 10,
+  })
 
 const heardTicks = (runtime: AudioRuntime): number =>
   audibleTicksAt(runtime, performance.now()) ?? -1
@@ -63,17 +67,21 @@ const firstSoundOf = ({ channels: [left] }: AudioCapture): number =>
   left.findIndex((sample) => Math.abs(sample) > 0.01)
 
 test('sound plays from the position on, pauses and goes on where it was', async () => {
-  const runtime = open()
-  const plan = planOf(await openSound({ seconds: 4 }))
-  await whenPlaying(runtime, demandOf(plan, 'playing', seconds(1)))
-  await vi.waitUntil(() => heardTicks(runtime) > seconds(1.3), 15_000)
-  const paused = updateAudioRuntime(runtime, demandOf(plan, 'paused', seconds(1)))
+  const playback = await openSteppedPlayback(planOf(await openSound({ seconds: 4 })), 2)
+  const { runtime, audio } = playback
+  playback.seek(seconds(1))
+  playback.change({ mode: 'playing' })
+  await playback.playOn(RATE / 2)
+  const played = ticksOfFrame(runtime, audio.frame)
+  playback.change({ mode: 'paused' })
+  const paused = playback.update()
   expect(paused).toMatchObject({ state: 'paused', ready: true })
-  expect(paused.playheadTicks).toBeGreaterThan(seconds(1.3))
-  expect(paused.playheadTicks).toBeLessThan(seconds(2.5))
-  await whenPlaying(runtime, demandOf(plan, 'playing', seconds(1)))
-  expect(audioRuntimePosition(runtime)).toBeGreaterThanOrEqual(paused.playheadTicks)
-  await vi.waitUntil(() => heardTicks(runtime) > paused.playheadTicks, 15_000)
+  expect(played).toBeGreaterThan(seconds(1.48))
+  expect(paused.playheadTicks - played).toBeCloseTo(seconds(0.02), -3)
+  await playback.playOn(RATE / 4)
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+  expect(audioRuntimePosition(runtime)).toBe(paused.playheadTicks)
 })
 
 test('playback ends with the plan', async () => {
@@ -81,24 +89,25 @@ test('playback ends with the plan', async () => {
   const plan = planOf(await openSound({ seconds: 4 }))
   const demand = demandOf(plan, 'playing', seconds(3.7))
   await whenPlaying(runtime, demand)
-  await vi.waitUntil(() => updateAudioRuntime(runtime, demand).state === 'ended', 10_000)
+  await vi.waitUntil(() => updateAudioRuntime(runtime, demand).state === 'ended', PATIENCE_MS)
   expect(audioRuntimePosition(runtime)).toBe(seconds(4))
 })
 
 test('what is heard begins at its exact frame, with its fade', async () => {
-  const runtime = open()
   const source = await openSound({ extension: '.wav', seconds: 2 })
   const plan = planOf(source, {
     timelineStartTicks: seconds(0.5),
     durationTicks: seconds(1),
     fadeInSeconds: 0.2,
   })
-  await runtime.output.preparePlayers()
-  runtime.output.startCapture()
-  await whenPlaying(runtime, demandOf(plan, 'playing'))
-  const { frame } = runtime.anchor
-  await vi.waitUntil(() => heardTicks(runtime) > seconds(1.2), 10_000)
-  const capture = await runtime.output.stopCapture()
+  const playback = await openSteppedPlayback(plan, 2)
+  const { output } = playback.runtime
+  output.startCapture()
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+  const { frame } = playback.runtime.anchor
+  await playback.playOn(1.2 * RATE)
+  const capture = await output.stopCapture()
   const start = frame - capture.startFrame + 0.5 * RATE
   const levelAt = (offset: number): number => {
     const from = start + offset * RATE
@@ -114,7 +123,7 @@ test('held sound is made ready and waits; a seek starts it elsewhere', async () 
   await whenPlaying(runtime, demandOf(plan, 'held', seconds(1)))
   expect(heardTicks(runtime)).toBeLessThanOrEqual(seconds(1))
   await whenPlaying(runtime, demandOf(plan, 'playing', seconds(2), 2))
-  await vi.waitUntil(() => heardTicks(runtime) > seconds(2), 15_000)
+  await vi.waitUntil(() => heardTicks(runtime) > seconds(2), PATIENCE_MS)
   const moved = demandOf(plan, 'playing', seconds(3), 2)
   expect(() => updateAudioRuntime(runtime, moved)).toThrow('without incrementing its generation')
 })
@@ -130,7 +139,7 @@ test('a source that cannot be read is told with its reason, and other sound goes
   })
   await vi.waitUntil(
     () => updateAudioRuntime(runtime, demandOf(broken, 'playing')).error === error,
-    10_000,
+    PATIENCE_MS,
   )
   await whenPlaying(runtime, demandOf(planOf(source), 'playing', 0, 2))
 })

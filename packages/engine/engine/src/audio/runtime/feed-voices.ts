@@ -102,7 +102,9 @@ export const feedVoices = (runtime: AudioRuntime, ticks: Tick): void => {
   let isBudgetSpent = false
   for (const candidate of candidates) {
     const { voice, bytesPerSecond, start } = candidate
-    if (!voice || voice.pendingDecode || voice.pendingDsp) continue
+    // What is being fetched must be asked for at every update, or its read is withdrawn.
+    const isBusy = voice?.pendingDecode || (voice?.pendingDsp && !voice.sampleDemand)
+    if (!voice || isBusy) continue
     if (!voice.sampleDemand) {
       const packets = nextPacketsOf(voice)
       const end = timelineTicksOfPacket(voice, packets.end) ?? candidate.end

@@ -1,6 +1,6 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { RangeReadError } from '../../bytes/index.ts'
 import { openAudioAsset } from '../../containers/index.ts'
@@ -10,21 +10,25 @@ import { media, sourceOf } from '../../testing/browser-media.ts'
 import { planOfflineAudio } from '../offline/plan-offline-audio.ts'
 import { closeOfflineAudio, renderVoicesOffline } from '../offline/render-voices-offline.ts'
 import { createAudioTransport } from '../output/audio-transport.ts'
-import type { AudioCapture } from '../output/master-capture.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan } from '../plan/audio-plan.ts'
 import { createRampSound, RAMP_RATE } from '../testing/ramp-sound.ts'
+import {
+  openPlayback,
+  openSteppedPlayback,
+  PATIENCE_MS,
+  STEP_FRAMES,
+} from '../testing/test-playback.ts'
 import { createRandom } from '../../containers/testing/random.ts'
 import { voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import { ticksOfFrame } from './audio-runtime.ts'
-import type { AudioDemand, AudioRuntime } from './audio-runtime.ts'
-import { createAudioRuntime, disposeAudioRuntime } from './create-audio-runtime.ts'
-import { audioCoversPosition, updateAudioRuntime } from './update-audio-runtime.ts'
+import type { AudioRuntime } from './audio-runtime.ts'
+import { disposeAudioRuntime } from './create-audio-runtime.ts'
 
-const PATIENCE_MS = 60_000
+/** After a change, what it ends fades out and what it begins fades in. */
+const FADE_FRAMES = 0.04 * RAMP_RATE
 
 const seconds = (count: number): Tick => Math.round(count * TICKS_PER_SECOND)
-const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
 
 const planOf = (...sources: AudioSampleSource[]): AudioPlan =>
   sources.reduce<AudioPlan>(
@@ -39,43 +43,6 @@ const planOf = (...sources: AudioSampleSource[]): AudioPlan =>
     emptyAudioPlan(),
   )
 
-const runtimes: AudioRuntime[] = []
-afterEach(() => {
-  for (const runtime of runtimes.splice(0)) disposeAudioRuntime(runtime)
-})
-
-/** A playback whose whole output is captured. */
-const openPlayback = async (plan: AudioPlan) => {
-  const output = createAudioTransport({ sampleRate: RAMP_RATE })
-  const runtime = createAudioRuntime({ id: 'heard', output })
-  runtimes.push(runtime)
-  await output.preparePlayers()
-  output.startCapture()
-  let demand: AudioDemand = { plan, mode: 'held', position: { ticks: 0, generation: 1 } }
-  const update = () => updateAudioRuntime(runtime, demand)
-  return {
-    runtime,
-    update,
-    change(changes: Partial<Pick<AudioDemand, 'plan' | 'mode'>>): void {
-      demand = { ...demand, ...changes }
-      update()
-    },
-    seek(ticks: Tick): void {
-      demand = { ...demand, position: { ticks, generation: demand.position.generation + 1 } }
-      update()
-    },
-    whenReady: () => vi.waitUntil(() => update().ready, { timeout: PATIENCE_MS, interval: 5 }),
-  }
-}
-
-const whenHeardFor = (runtime: AudioRuntime, time: number): Promise<unknown> => {
-  const from = runtime.output.currentTime
-  return vi.waitUntil(() => runtime.output.currentTime > from + time, PATIENCE_MS)
-}
-
-const heardAt = ({ channels, startFrame }: AudioCapture, frame: number): number[] =>
-  channels.map((samples) => samples[frame - startFrame]!)
-
 const framesOf = (ticks: Tick): number => (ticks * RAMP_RATE) / TICKS_PER_SECOND
 
 /** Three cuts on one side of the output, one after another; a single late one on the other. */
@@ -86,8 +53,8 @@ const CUTS = [
   { side: 1, start: 1.5, length: 6, from: 0.5 },
 ] as const
 
-test.each([1, 2, 3])(
-  'whatever is done in what order, the right places sound (%i)',
+test.each([1, 2, 3, 4, 5])(
+  'whatever is done in what order, the right places sound, without a gap (%i)',
   async (seed) => {
     const random = createRandom(seed)
     const sounds = ([0, 1] as const).map((side) =>
@@ -115,8 +82,8 @@ test.each([1, 2, 3])(
         if (!item) return 0
         return sampleAt(framesOf(item.sourceStartTicks + ticks - item.timelineStartTicks))
       })
-    const playback = await openPlayback(whole)
-    const { runtime } = playback
+    const playback = await openSteppedPlayback(whole, 20)
+    const { runtime, audio } = playback
     const seekAnywhere = (): void => playback.seek(seconds(random(70) / 10))
     const actions = [
       () => playback.change({ mode: 'playing' }),
@@ -129,33 +96,39 @@ test.each([1, 2, 3])(
       },
       () => playback.change({ plan: { ...whole, items: whole.items.slice(random(3)) } }),
     ]
-    /** What should be heard at a frame of the context, on either side. */
+    /** What must be heard at a frame of the context, on either side. */
     const claims: { frame: number; expected: number[] }[] = []
-    for (let step = 0; step < 16; step += 1) {
-      actions[random(actions.length)]!()
-      await wait(random(200))
-      for (const sound of sounds) sound.availablePackets = Infinity
-      if (random(2) === 0) continue
-      if (runtime.state === 'ended') playback.seek(0)
-      playback.change({ mode: 'playing' })
-      await playback.whenReady()
-      const { playSequence } = runtime
-      await whenHeardFor(runtime, 0.08)
-      if (runtime.state !== 'playing' || runtime.playSequence !== playSequence) continue
-      const frame = Math.round((runtime.output.currentTime - 0.03) * RAMP_RATE)
-      claims.push({ frame, expected: expectedAt(runtime.plan, ticksOfFrame(runtime, frame)) })
+    const listen = async (skipped: number): Promise<void> => {
+      await playback.whenPrepared()
+      if (audio.output.state !== 'running') return
+      // Two in every block that the audio thread renders.
+      for (let at = skipped; at < STEP_FRAMES; at += 64) {
+        const frame = audio.frame + at
+        const isPlaying = runtime.state === 'playing'
+        const expected = isPlaying ? expectedAt(runtime.plan, ticksOfFrame(runtime, frame)) : [0, 0]
+        claims.push({ frame, expected })
+      }
+      await audio.render(STEP_FRAMES)
     }
-    const capture = await runtime.output.stopCapture()
-    expect(claims.length).toBeGreaterThan(2)
-    const sounding = claims
-      .flatMap(({ frame, expected }) =>
-        heardAt(capture, frame).map((heard, side) => ({ heard, expected: expected[side]! })),
-      )
-      .filter(({ heard, expected }) => expected !== 0 || Math.abs(heard) > 1e-5)
-    // A starved page may be late with its sound, which is silence; a wrong place is never right.
-    const delivered = sounding.filter(({ heard }) => Math.abs(heard) > 1e-5)
-    expect(delivered.length).toBeGreaterThanOrEqual(sounding.length / 2)
-    for (const { heard, expected } of delivered) expect(heard).toBeCloseTo(expected, 4)
+    while (audio.framesLeft > 2 * RAMP_RATE) {
+      actions[random(actions.length)]!()
+      // Now and then the page is too busy to feed what plays.
+      if (random(3) === 0) await audio.render(random(RAMP_RATE / 2))
+      for (const sound of sounds) sound.availablePackets = Infinity
+      runtime.requestUpdate()
+      if (random(2) === 0) {
+        if (runtime.state === 'ended') playback.seek(0)
+        playback.change({ mode: 'playing' })
+      }
+      await listen(FADE_FRAMES)
+      for (let more = random(4); more > 0; more -= 1) await listen(0)
+    }
+    const heard = await audio.finish()
+    const wrong = claims.filter(({ frame, expected }) =>
+      expected.some((sample, side) => Math.abs(sample - heard[side]![frame]!) > 1e-4),
+    )
+    expect(wrong).toEqual([])
+    expect(claims.filter(({ expected }) => expected.some(Boolean)).length).toBeGreaterThan(1000)
   },
 )
 
@@ -188,46 +161,103 @@ test.each([
   const { channels } = await renderVoicesOffline(exported, length)
   closeOfflineAudio(exported)
 
-  const playback = await openPlayback(plan)
+  const playback = await openSteppedPlayback(plan, 2)
   playback.seek(from)
-  await vi.waitUntil(
-    () => playback.update() && audioCoversPosition(playback.runtime, 0.8),
-    PATIENCE_MS,
-  )
   playback.change({ mode: 'playing' })
-  await playback.whenReady()
+  await playback.whenPrepared()
   const { frame } = playback.runtime.anchor
-  await vi.waitUntil(
-    () => playback.runtime.output.currentTime * RAMP_RATE > frame + length,
-    PATIENCE_MS,
-  )
-  const capture = await playback.runtime.output.stopCapture()
-  const heard = capture.channels[0].subarray(frame - capture.startFrame)
+  await playback.playOn(frame + length)
+  const [heard] = await playback.audio.finish()
   const difference = channels![0]!.findIndex(
-    // The fade of the output may reach a little into the sound.
-    (sample, at) => at > 1000 && Math.abs(sample - heard[at]!) > 0.001,
+    (sample, at) => Math.abs(sample - heard![frame + at]!) > 0.001,
   )
   expect(difference).toBe(-1)
 })
 
+/** Completes when a voice waits for packets that its source does not have yet. */
+const whenOutOfPackets = ({ voices }: AudioRuntime): Promise<unknown> =>
+  vi.waitUntil(() => {
+    const [voice] = voices.values()
+    return voice?.sampleDemand && !voice.pendingDsp
+  }, PATIENCE_MS)
+
 test('sound that runs out waits for more and goes on at the very sample', async () => {
   const sound = createRampSound({ id: 'slow', seconds: 8, side: 0 })
-  sound.availablePackets = 47
-  const playback = await openPlayback(planOf(sound.source))
-  const { runtime } = playback
+  sound.availablePackets = 60
+  const playback = await openSteppedPlayback(planOf(sound.source), 4)
+  const { runtime, audio } = playback
   playback.change({ mode: 'playing' })
-  await playback.whenReady()
-  await vi.waitUntil(() => playback.update().state === 'held', PATIENCE_MS)
-  const stoppedAt = playback.update().playheadTicks
+  await playback.whenPrepared()
+  await whenOutOfPackets(runtime)
+  const { frame: first } = runtime.anchor
+  await audio.render(RAMP_RATE * 1.5)
+  await vi.waitUntil(() => runtime.state === 'held', PATIENCE_MS)
+  const played = framesOf(playback.update().playheadTicks)
   sound.availablePackets = Infinity
-  await vi.waitUntil(() => playback.update().state === 'playing', PATIENCE_MS)
-  const { frame } = runtime.anchor
-  await whenHeardFor(runtime, 0.5)
-  const capture = await runtime.output.stopCapture()
-  // On a busy machine the order to go on may reach the audio thread late; the place must hold.
-  const since = capture.channels[0].subarray(frame - capture.startFrame)
-  const offset = since.findIndex((sample, index) => index >= 1000 && sample !== 0) + 1000
-  expect(since[offset]).toBeCloseTo(sound.sampleAt(framesOf(stoppedAt) + offset), 4)
+  runtime.requestUpdate()
+  await playback.whenPrepared()
+  const { frame: second } = runtime.anchor
+  await playback.playOn(RAMP_RATE / 2)
+  const [heard] = await audio.finish()
+  const end = first + played
+  const ramp = 0.01 * RAMP_RATE
+  const isRight = (from: number, to: number, offset: number): boolean =>
+    heard!.subarray(from, to).every((sample, at) => {
+      return Math.abs(sample - sound.sampleAt(from + at - offset)) < 1e-4
+    })
+  expect(played).toBeGreaterThan(0.4 * RAMP_RATE)
+  expect(isRight(first, end - ramp, first)).toBe(true)
+  expect(Math.max(...heard!.subarray(end, second))).toBeLessThan(1e-6)
+  expect(isRight(second + ramp, second + RAMP_RATE / 4, second - played)).toBe(true)
+})
+
+test('sound whose read failed for a while starts by itself', async () => {
+  const sound = createRampSound({ id: 'offline', seconds: 8, side: 0 })
+  const { requestSamples } = sound.source
+  const offline = new RangeReadError('offline', { retryable: true })
+  let failures = 0
+  const source: AudioSampleSource = {
+    ...sound.source,
+    requestSamples: (...request) =>
+      failures++ < 2 ? { error: offline } : requestSamples(...request),
+  }
+  const playback = await openSteppedPlayback(planOf(source), 1)
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+})
+
+test('sound that is ready starts however late the page hears that the output runs', async () => {
+  const sound = createRampSound({ id: 'slow', seconds: 8, side: 0 })
+  sound.availablePackets = 60
+  const playback = await openSteppedPlayback(planOf(sound.source), 3)
+  const { runtime, audio } = playback
+  const { resume } = audio.output
+  playback.update()
+  await whenOutOfPackets(runtime)
+  await vi.waitUntil(() => audio.output.state === 'suspended', PATIENCE_MS)
+  audio.output.resume = async () => {
+    await resume()
+    await audio.render(1.5 * RAMP_RATE)
+  }
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+})
+
+test('what a voice fetches stays asked for while it processes what came before', async () => {
+  const sound = createRampSound({ id: 'slow', seconds: 8, side: 0 })
+  sound.availablePackets = 47
+  const requested = vi.spyOn(sound.source, 'requestSamples')
+  const playback = await openSteppedPlayback(planOf(sound.source), 2)
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+  await whenOutOfPackets(playback.runtime)
+  const [voice] = playback.runtime.voices.values()
+  const startTicks = sound.source.sampleAt(voice!.nextSampleIndex)!.timestampTicks
+  const channels = [0, 1].map(() => new Float32Array(20_480))
+  voice!.decoded.add({ startTicks, sampleRate: RAMP_RATE, channels })
+  requested.mockClear()
+  playback.update()
+  expect([voice!.pendingDsp, requested.mock.calls.length]).toEqual([true, 1])
 })
 
 const lost = new RangeReadError('beyond the end', { retryable: false })
@@ -253,13 +283,17 @@ test.each<[string, Partial<AudioSampleSource>, string]>([
 ])('sound that %s fails alone, and the rest plays', async (_, broken, message) => {
   const good = createRampSound({ id: 'good', seconds: 8, side: 0 })
   const bad = createRampSound({ id: 'bad', seconds: 8, side: 1 })
-  const playback = await openPlayback(planOf({ ...bad.source, ...broken }, good.source))
+  const plan = planOf({ ...bad.source, ...broken }, good.source)
+  const playback = await openSteppedPlayback(plan, 2)
   playback.change({ mode: 'playing' })
-  await playback.whenReady()
+  await playback.whenPrepared()
   const { error, retryable } = playback.update()
   expect([error?.message, retryable]).toEqual([expect.stringContaining(message), false])
-  await whenHeardFor(playback.runtime, 0.5)
+  const { playSequence } = playback.runtime
+  await playback.playOn(0.5 * RAMP_RATE)
+  await playback.whenPrepared()
   expect(playback.update()).toMatchObject({ state: 'playing', continuous: true })
+  expect(playback.runtime.playSequence).toBe(playSequence)
 })
 
 test('a long hole in the sound takes no memory', async () => {
@@ -281,18 +315,20 @@ test('a long hole in the sound takes no memory', async () => {
         .chunks!.map(({ sample, data }) => ({ sample: shift(sample), data })),
     }),
   }
-  const playback = await openPlayback(planOf(holed))
+  const playback = await openSteppedPlayback(planOf(holed), 3)
   playback.change({ mode: 'playing' })
-  await playback.whenReady()
+  await playback.whenPrepared()
   const [voice] = playback.runtime.voices.values()
-  await vi.waitUntil(() => voice!.nextScheduleFrame > 30 * RAMP_RATE, 20_000)
-  await whenHeardFor(playback.runtime, 1)
+  await playback.playOn(RAMP_RATE)
+  await vi.waitUntil(() => voice!.nextScheduleFrame > 30 * RAMP_RATE, PATIENCE_MS)
+  await playback.playOn(RAMP_RATE)
+  playback.update()
   expect(voiceMemoryBytes(voice!)).toBeLessThan(getDeviceBudgets().cpu.audioPcm)
 })
 
 test('a closed output is an error to retry, and can still be disposed of', async () => {
   const { source } = createRampSound({ id: 'closed', seconds: 8, side: 0 })
-  const playback = await openPlayback(planOf(source))
+  const playback = openPlayback(planOf(source), createAudioTransport({ sampleRate: RAMP_RATE }))
   playback.change({ mode: 'playing' })
   await playback.whenReady()
   await playback.runtime.output.close()
@@ -304,7 +340,7 @@ test('a closed output is an error to retry, and can still be disposed of', async
 
 test('a hidden page does not wait for its picture', async () => {
   const { source } = createRampSound({ id: 'hidden', seconds: 8, side: 0 })
-  const playback = await openPlayback(planOf(source))
+  const playback = openPlayback(planOf(source), createAudioTransport({ sampleRate: RAMP_RATE }))
   await playback.whenReady()
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
   document.dispatchEvent(new Event('visibilitychange'))

@@ -36,6 +36,7 @@ export type AudioVoice = {
   /** Its sound ends early; the next anchor gives the item a new voice. */
   hasFailed: boolean
   readError?: Error
+  readRetry?: ReturnType<typeof setTimeout>
   decodeError?: Error
   envelopeError?: Error
   envelopeRetryAt: number

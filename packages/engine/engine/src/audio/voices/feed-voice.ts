@@ -18,6 +18,8 @@ import { processVoiceAudio } from './process-voice.ts'
 import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
 import { matchDecodedRate } from './voice-dsp.ts'
 
+const READ_RETRY_MS = 250
+
 const openDecoder = (runtime: AudioRuntime, voice: AudioVoice): WorkerAudioDecoder => {
   const { source } = voice.item
   const decoder = createWorkerAudioDecoder({
@@ -62,6 +64,14 @@ const decodeStep = async (
   processVoiceAudio(runtime, voice, isExhausted)
 }
 
+/** A read that failed is tried again only when it is asked for, and a hidden page draws nothing. */
+const askAgain = (runtime: AudioRuntime, voice: AudioVoice): void => {
+  voice.readRetry ??= setTimeout(() => {
+    voice.readRetry = undefined
+    runtime.requestUpdate()
+  }, READ_RETRY_MS)
+}
+
 /** Fetches the packets that a voice has asked for, and decodes them once they are there. */
 export const feedVoiceDecoder = (runtime: AudioRuntime, voice: AudioVoice, ticks: Tick): void => {
   const { sampleDemand, item } = voice
@@ -76,6 +86,8 @@ export const feedVoiceDecoder = (runtime: AudioRuntime, voice: AudioVoice, ticks
     releaseStep(voice)
     voice.hasFailed = true
     runtime.requestUpdate()
+  } else if (error) {
+    askAgain(runtime, voice)
   }
   if (!chunks) return
   voice.sampleDemand = undefined

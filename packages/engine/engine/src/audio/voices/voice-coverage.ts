@@ -16,7 +16,10 @@ export const firstFrameOf = (runtime: AudioRuntime, { span }: AudioVoice): numbe
 export const endFrameOf = (runtime: AudioRuntime, voice: AudioVoice): number =>
   firstFrameOf(runtime, voice) + voice.span.frameCount
 
-/** Whether the voice is ready to sound for so long from a position on. */
+/**
+ * Whether the voice is ready to sound for so long from a position on. Until the playback starts, its
+ * sound waits with the position, however late it is; from then on, what has passed is gone.
+ */
 export const voiceCovers = (
   runtime: AudioRuntime,
   voice: AudioVoice,
@@ -24,8 +27,8 @@ export const voiceCovers = (
   seconds: number,
 ): boolean => {
   const { sampleRate, currentTime } = runtime.output
-  const now = Math.ceil(currentTime * sampleRate)
-  const from = Math.max(now, frameOfTicks(runtime, ticks))
+  const passed = runtime.state === 'playing' ? Math.ceil(currentTime * sampleRate) : -Infinity
+  const from = Math.max(passed, frameOfTicks(runtime, ticks))
   const to = from + Math.max(1, Math.ceil(seconds * sampleRate))
   const start = Math.max(from, firstFrameOf(runtime, voice))
   const end = Math.min(to, endFrameOf(runtime, voice))

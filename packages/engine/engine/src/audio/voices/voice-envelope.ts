@@ -84,5 +84,6 @@ export const scheduleVoiceEnvelope = (
       { cause: error },
     )
     voice.envelopeRetryAt = runtime.output.now() + ENVELOPE_RETRY_MS
+    setTimeout(runtime.requestUpdate, ENVELOPE_RETRY_MS)
   }
 }

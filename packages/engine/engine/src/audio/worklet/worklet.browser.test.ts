@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
+import { createRoundTrip } from '../testing/round-trip.ts'
 import { MASTER_TAP_NAME, TRANSPORT_NAME, VOICE_PLAYER_NAME } from './messages.ts'
 import type { TransportMessage, VoiceMessage } from './messages.ts'
 import { workletModuleUrl } from './worklet-module-url.ts'
@@ -8,29 +9,6 @@ const RATE = 48_000
 const RAMP = 480
 
 type Reply = { type: string } & Record<string, unknown>
-
-const ECHO_MODULE = `data:text/javascript,${encodeURIComponent(`
-  registerProcessor('echo', class extends AudioWorkletProcessor {
-    constructor() {
-      super()
-      this.port.onmessage = ({ data }) => this.port.postMessage(data)
-    }
-    process() {
-      return true
-    }
-  })
-`)}`
-
-/** Completes when the audio thread has handled what was sent to it before, and its replies came. */
-const createRoundTrip = async (context: BaseAudioContext): Promise<() => Promise<void>> => {
-  await context.audioWorklet.addModule(ECHO_MODULE)
-  const { port } = new AudioWorkletNode(context, 'echo', { numberOfInputs: 0 })
-  return () =>
-    new Promise((resolve) => {
-      port.onmessage = () => resolve()
-      port.postMessage('')
-    })
-}
 
 /** Renders a context offline, with messages handled at exact frames. */
 const createScene = async (frames: number) => {
