@@ -1,3 +1,4 @@
+export { isDecoderWorkerLoading } from './decoding/worker-audio-decoder.ts'
 export { createAudioTransport } from './output/audio-transport.ts'
 export type { AudioTransport } from './output/audio-transport.ts'
 export { addAudioPlanItem, emptyAudioPlan, normalizeAudioItem } from './plan/audio-plan.ts'

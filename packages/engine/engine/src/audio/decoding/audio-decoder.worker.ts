@@ -114,3 +114,5 @@ worker.addEventListener('message', ({ data }: MessageEvent<DecoderRequest>) => {
     postError(data.id, error)
   }
 })
+
+post({ id: 0, type: 'started' })

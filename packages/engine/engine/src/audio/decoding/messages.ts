@@ -23,8 +23,11 @@ export type DecodedAudio = {
   data: ArrayBuffer
 }
 
-export type DecoderReply = { id: number } & (
-  | { type: 'progress'; outputs: DecodedAudio[]; consumed: number }
-  | { type: 'flushed'; flush: number }
-  | { type: 'error'; name: string; message: string; flush?: number }
-)
+export type DecoderReply = { id: number } &
+  /** The worker's code is there; for no decoder in particular. */
+  (
+    | { type: 'started' }
+    | { type: 'progress'; outputs: DecodedAudio[]; consumed: number }
+    | { type: 'flushed'; flush: number }
+    | { type: 'error'; name: string; message: string; flush?: number }
+  )

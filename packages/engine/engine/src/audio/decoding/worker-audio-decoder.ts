@@ -11,12 +11,14 @@ type Pending = { resolve: () => void; reject: (reason: DOMException) => void }
 
 const clients = new Map<number, (reply: DecoderReply) => void>()
 let worker: Worker | undefined
+let isLoading = false
 let lastId = 0
 
 /** Every decoder in the worker is lost with it; the next one starts another. */
 const endWorker = (message: string): void => {
   worker?.terminate()
   worker = undefined
+  isLoading = false
   for (const [id, receive] of clients)
     receive({ id, type: 'error', name: 'EncodingError', message })
 }
@@ -27,7 +29,9 @@ export const getAudioDecoderWorker = (): Worker => {
     type: 'module',
     name: 'audio-decoder',
   })
+  isLoading = true
   worker.addEventListener('message', ({ data }: MessageEvent<DecoderReply>) => {
+    isLoading = false
     clients.get(data.id)?.(data)
   })
   worker.addEventListener('error', (event) => {
@@ -36,6 +40,9 @@ export const getAudioDecoderWorker = (): Worker => {
   })
   return worker
 }
+
+/** The worker's code is on its way; nothing is decoded before it is there. */
+export const isDecoderWorkerLoading = (): boolean => isLoading
 
 const toAudioData = ({ timestamp, frames, channels, sampleRate, data }: DecodedAudio): AudioData =>
   new AudioData({
@@ -83,7 +90,7 @@ export const createWorkerAudioDecoder = ({
     } else if (reply.type === 'flushed') {
       flushes.get(reply.flush)?.resolve()
       flushes.delete(reply.flush)
-    } else {
+    } else if (reply.type === 'progress') {
       for (const decoded of reply.outputs) if (state !== 'closed') output(toAudioData(decoded))
       if (reply.consumed <= consumed) return
       consumed = reply.consumed

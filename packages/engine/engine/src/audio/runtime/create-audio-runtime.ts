@@ -1,6 +1,7 @@
 import { createRangeRuntime, disposeRangeRuntime } from '../../bytes/index.ts'
 import { getDeviceBudgets, trackCacheUsage } from '../../device/index.ts'
 import { ingestExternalTrace } from '../../trace/index.ts'
+import { getAudioDecoderWorker } from '../decoding/worker-audio-decoder.ts'
 import type { AudioTransport } from '../output/audio-transport.ts'
 import { emptyAudioPlan } from '../plan/audio-plan.ts'
 import { anchorTraceClock, removeAudioVoice, voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
@@ -46,6 +47,8 @@ export const createAudioRuntime = ({
   id: string
   output: AudioTransport
 }): AudioRuntime => {
+  // Its code loads while the output wakes up.
+  getAudioDecoderWorker()
   const requestUpdate = createUpdateRequest(() => runtime)
   const runtime: AudioRuntime = {
     id,

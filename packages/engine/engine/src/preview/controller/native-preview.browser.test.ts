@@ -79,12 +79,14 @@ test.each([
   expect(presented).toEqual(presented.toSorted((a, b) => a - b))
   expect(preview.audioOutput()?.sampleRate).toBe(audio && 48_000)
   const paused = preview.frame()
-  // A starved page hears of the playhead only at the end, which shows the last frame.
-  expect(numberIn(paused)).toBeCloseTo(Math.min(paused.time * 30, 59))
+  expect(numberIn(paused)).toBeCloseTo(paused.time * 30)
 
   await preview.seek(1.8)
   await preview.play()
   await expect.poll(store.getObservation).toMatchObject({ time: 2, isPlayRequested: false })
+  await preview.pause()
+  const last = preview.frame()
+  expect([numberIn(last), last.time]).toEqual([59, 59 / 30])
   await preview.play()
   expect(store.getObservation()).toMatchObject({ time: 0, isPlayRequested: true })
 })

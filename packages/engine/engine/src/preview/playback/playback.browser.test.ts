@@ -1,23 +1,31 @@
 import { image, seconds } from '@kavrix/editor-document/test-projects'
 import { expect, onTestFinished, test } from 'vitest'
 
+import { createAudioTransport, isDecoderWorkerLoading } from '../../audio/index.ts'
 import type { CompositionSnapshot } from '../../planning/index.ts'
 import { onTraceBreach } from '../../trace/index.ts'
 import type { TraceBreach } from '../../trace/index.ts'
 import { createPreviewIntentStore } from '../intent/index.ts'
 import { beginPreviewPass, disposePreviewRuntime, endPreviewPass } from '../passes.ts'
 import { createPreviewRuntime } from '../runtime/index.ts'
+import type { PreviewRuntimeOptions } from '../runtime/index.ts'
 import { filmClip, lostClip, snapshotOf } from '../testing/film-snapshots.ts'
-import { createPlayback, updatePlayback } from './index.ts'
+import { createPlayback, preparePlaybackAudio, updatePlayback } from './index.ts'
 
 const FRAME = seconds(1 / 30)
 
 /** Gives the project its length; before it there is nothing to wait for. */
 const farEnd = image('end', 20, 1, { image: { assetId: 'lost' } })
 
+const soundClip = () => {
+  const { id, startTicks, durationTicks, contentInTicks } = filmClip('a', 0, 2)
+  const sound = { kind: 'audio', audio: { assetId: 'film' } } as const
+  return { id, startTicks, durationTicks, contentInTicks, ...sound }
+}
+
 /** A playback whose passes happen at the times that the test names. */
-const scripted = (snapshot: CompositionSnapshot) => {
-  const runtime = createPreviewRuntime()
+const scripted = (snapshot: CompositionSnapshot, options?: PreviewRuntimeOptions) => {
+  const runtime = createPreviewRuntime(options)
   const playback = createPlayback(runtime, 'test')
   const store = createPreviewIntentStore()
   const breaches: TraceBreach[] = []
@@ -85,13 +93,21 @@ test('a pause during a hold lands on a frame too', async () => {
 })
 
 test('sound that was never unlocked keeps a playback buffering', async () => {
-  const sound = { kind: 'audio', audio: { assetId: 'film' } } as const
-  const { id, startTicks, durationTicks, contentInTicks } = filmClip('a', 0, 2)
-  const { at } = scripted(
-    await snapshotOf({ id, startTicks, durationTicks, contentInTicks, ...sound }),
-  )
+  const { at } = scripted(await snapshotOf(soundClip()))
   expect(at(0).status).toBe('buffering')
   expect(at(5000).errors[0]?.message).toContain('waiting for audio not unlocked')
+})
+
+test('sound whose code is still loading is no stall', async () => {
+  const output = { ...createAudioTransport(), preparePlayers: () => new Promise<void>(() => {}) }
+  const snapshot = await snapshotOf(soundClip())
+  const host = { audioOutput: () => output, presentRefreshes: 1 }
+  const { at, runtime, playback } = scripted(snapshot, { host })
+  await preparePlaybackAudio(runtime, playback, snapshot)
+  await expect.poll(isDecoderWorkerLoading).toBe(false)
+  for (const now of [0, 4000, 12_000]) {
+    expect(at(now)).toMatchObject({ status: 'buffering', errors: [] })
+  }
 })
 
 test('a playback that a pass leaves out is stopped where it was', async () => {
