@@ -1,5 +1,6 @@
 import { SaveNotAppliedError } from '@kavrix/editor-document/drafts'
 import { isPreviewInterruption } from '@kavrix/engine/playback'
+import { isMissingMediaFailure } from '@kavrix/engine/preview'
 import { useCallback, useState } from 'react'
 
 import { isNetworkFailure } from '../../foundation/api/index.ts'
@@ -14,6 +15,8 @@ export function useActionRunner() {
     setActionError(undefined)
     Promise.try(task).catch((error: unknown) => {
       if (isPreviewInterruption(error) || error instanceof SaveNotAppliedError) return
+      // The preview goes on telling of it for as long as it shows that clip.
+      if (isMissingMediaFailure(error)) return
       setActionError(isNetworkFailure(error) ? SERVICE_UNREACHABLE : String(error))
     })
   }, [])
