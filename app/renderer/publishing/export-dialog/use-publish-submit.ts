@@ -1,7 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { showToast, type ToastAction } from '../../design-system/index.ts'
+import {
+  dismissToast,
+  showToast,
+  type ToastAction,
+  type ToastId,
+} from '../../design-system/index.ts'
 import { useRefreshUser } from '../../features/connections/index.ts'
 import type { PublishedPublicationRef } from '../../foundation/api/index.ts'
 import { getI18n } from '../../foundation/locale/index.ts'
@@ -37,6 +42,7 @@ export function usePublishSubmit(
   const [state, setState] = useState<PostState>({ step: 'social-form' })
   const isSending = useRef(false)
   const isShown = useRef(false)
+  const lastFailure = useRef<ToastId>(undefined)
   useEffect(() => {
     isShown.current = true
     return () => void (isShown.current = false)
@@ -55,12 +61,13 @@ export function usePublishSubmit(
       label: t('export_form.errors.reconnect'),
       onClick: () => latestConnections.current[network].connect(),
     }
-    showFailure(failure, failure.reconnect && reconnect)
+    lastFailure.current = showFailure(failure, failure.reconnect && reconnect)
   }
 
   const submit = async (values: PublishFormValues) => {
     if (isSending.current) return
     isSending.current = true
+    if (lastFailure.current !== undefined) dismissToast(lastFailure.current)
     const isScheduled = values.scheduledDate !== undefined
     const order: PostOrder = {
       projectId: project.id,
@@ -70,7 +77,7 @@ export function usePublishSubmit(
       isYoutubeShort: isYoutubeShort(project),
       values,
     }
-    const outcome = await run((context) =>
+    const outcome = await run({ kind: 'post', subject: project.name }, (context) =>
       runPost(order, context, (view) => setState({ step: 'social-processing', isScheduled, view })),
     )
     isSending.current = false
@@ -95,10 +102,10 @@ export function usePublishSubmit(
 function showFailure(
   { title, description, feedback, isUnconfirmed }: PublishFailure,
   action?: ToastAction,
-): void {
+): ToastId {
   const { t, language } = getI18n()
   const date = formatDateTime(feedback?.suggestedScheduleAt, language)
-  showToast(
+  return showToast(
     { status: 'error', title: t(title), description: t(description, { date }), action },
     isUnconfirmed ? { duration: Infinity } : undefined,
   )

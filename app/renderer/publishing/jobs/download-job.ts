@@ -31,7 +31,7 @@ export type DownloadOrder = RenderOrder & {
 
 /** Progress and outcome are toasts. */
 export function startDownload(run: RunJob, order: DownloadOrder): void {
-  void run(async (context) => {
+  void run({ kind: 'download', subject: order.projectId }, async (context) => {
     const id = `render-download-${crypto.randomUUID()}`
     const cancelled = new AbortController()
     const outcome = await whenRendered(order, {

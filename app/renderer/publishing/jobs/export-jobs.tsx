@@ -24,7 +24,13 @@ export type JobContext = {
   signal: AbortSignal
 }
 
-export type RunJob = <Outcome>(job: (context: JobContext) => Promise<Outcome>) => Promise<Outcome>
+/** What a crash would cut off: the download of a project, by its id, or a post of that name. */
+export type JobNote = { kind: 'download' | 'post'; subject: string }
+
+export type RunJob = <Outcome>(
+  note: JobNote,
+  job: (context: JobContext) => Promise<Outcome>,
+) => Promise<Outcome>
 
 const RunJobContext = createContext<RunJob | undefined>(undefined)
 
@@ -40,25 +46,27 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
   const { isDesktopApp } = useDesktopApp()
-  const running = useRef(new Set<AbortController>())
-  const [isBusy, setBusy] = useState(false)
-  useBeforeUnloadGuard(isBusy)
-  useRunningWorkNote('delivery', isBusy ? '' : undefined)
+  const running = useRef(new Map<AbortController, JobNote>())
+  const [notes, setNotes] = useState<JobNote[]>([])
+  const subjectOf = (asked: JobNote['kind']) => notes.find(({ kind }) => kind === asked)?.subject
+  useBeforeUnloadGuard(notes.length > 0)
+  useRunningWorkNote('download', subjectOf('download'))
+  useRunningWorkNote('post', subjectOf('post'))
   useEffect(() => {
     const jobs = running.current
-    return () => jobs.forEach((job) => job.abort())
+    return () => jobs.forEach((_note, job) => job.abort())
   }, [])
 
   const run = useCallback<RunJob>(
-    async (job) => {
+    async (note, job) => {
       const life = new AbortController()
-      running.current.add(life)
-      setBusy(true)
+      running.current.set(life, note)
+      setNotes([...running.current.values()])
       try {
         return await job({ domain, cache, downloadFile, isDesktopApp, signal: life.signal })
       } finally {
         running.current.delete(life)
-        setBusy(running.current.size > 0)
+        setNotes([...running.current.values()])
       }
     },
     [domain, cache, downloadFile, isDesktopApp],

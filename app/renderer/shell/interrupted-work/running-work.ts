@@ -1,8 +1,7 @@
 import { useEffect } from 'react'
 
-const WORK_KINDS = ['upload', 'export', 'delivery'] as const
+const WORK_KINDS = ['upload', 'export', 'download', 'post'] as const
 
-/** A delivery is a download or a post that waits for its render. */
 export type WorkKind = (typeof WORK_KINDS)[number]
 
 const KEY_PREFIX = 'kavrix:running-work:'
@@ -12,7 +11,7 @@ const ownKeys = new Set<string>()
 
 /**
  * Keeps a note on disk while there is a subject: the conversation of an upload, the project of an
- * export. Only a crash leaves it behind.
+ * export or download, the name of a post. Only a crash leaves it behind.
  */
 export function useRunningWorkNote(kind: WorkKind, subjectId: string | undefined): void {
   useEffect(() => {

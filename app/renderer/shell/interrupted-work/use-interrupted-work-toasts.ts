@@ -9,7 +9,8 @@ const PLACES: Record<WorkKind | 'message', (subjectId: string) => string> = {
   upload: (conversationId) => `/assistant/${conversationId}`,
   message: (conversationId) => `/assistant/${conversationId}`,
   export: (projectId) => `/editor/${projectId}`,
-  delivery: () => '/calendar',
+  download: (projectId) => `/editor/${projectId}`,
+  post: () => '/calendar',
 }
 
 /** Says what was not finished, and leads back to it. */
@@ -23,7 +24,7 @@ export function useInterruptedWorkToast(): (kind: keyof typeof PLACES, subjectId
         {
           status: 'alert',
           title: t(`interrupted_work.${kind}.title`),
-          description: t(`interrupted_work.${kind}.description`),
+          description: t(`interrupted_work.${kind}.description`, { subject: subjectId }),
           action: { label: t(`interrupted_work.${kind}.action`), onClick },
         },
         { duration: Infinity },
