@@ -108,6 +108,7 @@ export function DateTimePicker({
               mode="single"
               autoFocus
               locale={CALENDAR_LANGUAGES[i18n.language]}
+              weekStartsOn={1}
               selected={date}
               defaultMonth={date}
               disabled={firstDay && { before: firstDay }}

@@ -26,28 +26,36 @@ export function CalendarPage() {
   const view = { ...place, publicationsByDay }
   const title = t('common:seo.calendar.title')
   return (
-    <AppPageLayout fillContent={!isPhone} mobileHeaderTitle={title} alwaysShowMobileTitle>
-      <div className="flex h-full flex-col gap-4">
-        <h1 className="text-headline-1 font-semibold max-lg:sr-only">{title}</h1>
-        {isError && (
-          <AlertBanner intent="danger">
-            {t('calendar:loadFailed')}{' '}
-            <Button variant="link" size="sm" onClick={retry}>
-              {t('calendar:retry')}
-            </Button>
-          </AlertBanner>
-        )}
-        {isPhone ? (
-          <>
-            <PhoneMonthView {...view} selectedDay={selectedDay} />
-            <ScheduledPublicationList
-              events={(selectedDay && publicationsByDay.get(dayKeyOf(selectedDay))) ?? []}
-              isLoading={isLoading}
-            />
-          </>
-        ) : (
-          <WideMonthView {...view} onOpen={details.open} />
-        )}
+    <AppPageLayout
+      fillContent={!isPhone}
+      isEdgeToEdge={!isPhone}
+      mobileHeaderTitle={title}
+      alwaysShowMobileTitle
+    >
+      {/* The column of the projects, so that nothing moves sideways between the two pages. */}
+      <div className="md:h-full md:overflow-hidden md:[scrollbar-gutter:stable]">
+        <div className="mx-auto flex h-full max-w-6xl flex-col gap-4 md:p-6 lg:px-10">
+          <h1 className="text-headline-1 font-semibold max-lg:sr-only lg:leading-9">{title}</h1>
+          {isError && (
+            <AlertBanner intent="danger">
+              {t('calendar:loadFailed')}{' '}
+              <Button variant="link" size="sm" onClick={retry}>
+                {t('calendar:retry')}
+              </Button>
+            </AlertBanner>
+          )}
+          {isPhone ? (
+            <>
+              <PhoneMonthView {...view} selectedDay={selectedDay} />
+              <ScheduledPublicationList
+                events={(selectedDay && publicationsByDay.get(dayKeyOf(selectedDay))) ?? []}
+                isLoading={isLoading}
+              />
+            </>
+          ) : (
+            <WideMonthView {...view} onOpen={details.open} />
+          )}
+        </div>
       </div>
       {details.publication && (
         <PublicationDialog

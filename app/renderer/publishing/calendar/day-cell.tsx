@@ -50,7 +50,7 @@ export function DayCell({
       >
         <DayNumber {...{ date, isToday, isCurrentMonth }} className="size-6 text-caption" />
       </button>
-      <div className="pointer-events-none relative flex flex-col gap-0.5 px-1 pt-7.5 pb-0.5 *:pointer-events-auto">
+      <div className="pointer-events-none relative flex flex-col gap-0.5 px-1 pt-7.5 *:pointer-events-auto">
         {shown.map((publication) => (
           <Chip key={publication.id} publication={publication} onOpen={onOpen} />
         ))}
@@ -97,7 +97,8 @@ function Chip({
       title={label}
       onClick={() => onOpen(publication)}
       className={cn(
-        'focus-ring h-5 shrink-0 truncate rounded-medium bg-role-container px-1.5 text-left text-caption text-on-role-container hover:bg-role-container-hovered',
+        // Relative, or the hidden status stands beyond the cut and widens the month.
+        'focus-ring relative h-5 shrink-0 truncate rounded-medium bg-role-container px-1.5 text-left text-caption text-on-role-container hover:bg-role-container-hovered',
         role,
       )}
     >

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../design-system/index.ts'
 import type { Publication, PublicationStatus } from '../../foundation/api/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
-import { formatDateTime, PLATFORM_LABELS } from '../publications/index.ts'
+import { formatWeekdayTime, PLATFORM_LABELS } from '../publications/index.ts'
 
 export const STATUS_LOOKS = {
   PENDING: { name: 'scheduled', role: 'role-alert' },
@@ -45,7 +45,7 @@ export function PublicationFacts({
   const locale = useAppLocale()
   const visibility = VISIBILITIES.find((known) => known === event.visibility)
   const facts = [
-    [CalendarClockIcon, t('scheduledFor'), formatDateTime(event.scheduleAt, locale)],
+    [CalendarClockIcon, t('scheduledFor'), formatWeekdayTime(event.scheduleAt, locale)],
     [SendIcon, t('platform'), PLATFORM_LABELS[event.platform]],
     [AtSignIcon, t('account'), accountName || '—'],
     [EyeIcon, t('visibility'), visibility ? t(`visibilities.${visibility}`) : event.visibility],

@@ -130,6 +130,7 @@ function InstagramFrame({
   return (
     <PublishFormFrame
       title={title}
+      account={account}
       subtitle={account.name && t('publishing_as', { username: account.name })}
       onBack={onBack}
       onSubmit={onSubmit}

@@ -44,7 +44,8 @@ export function PublishFormFrame({
         event.key === 'Enter' && event.target instanceof HTMLInputElement && event.preventDefault()
       }
     >
-      <header className="flex items-center gap-3 pr-10 pb-4">
+      {/* As high as the dialog's own close button. */}
+      <header className="-mt-3 flex items-center gap-3 pr-10 pb-4">
         <IconButton
           variant="tinted"
           intent="basic"
@@ -60,7 +61,7 @@ export function PublishFormFrame({
           {subtitle && <p className="truncate text-caption text-on-surface-muted">{subtitle}</p>}
         </div>
       </header>
-      <div className="-mx-6 flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto px-6 pt-1 pb-5 *:shrink-0">
+      <div className="-mx-6 flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto pt-1 pr-3.5 pb-5 pl-6 [scrollbar-gutter:stable] *:shrink-0">
         {children}
       </div>
       <footer

@@ -12,6 +12,11 @@ export function isInFuture(time: string): boolean {
 
 /** Empty for a time that cannot be read. */
 export function formatDateTime(time: string | null | undefined, locale: string): string {
+  return formatTime(time, locale, { dateStyle: 'medium', timeStyle: 'short' })
+}
+
+/** With its weekday and without its year, for a post whose place in the calendar is in view. */
+export function formatWeekdayTime(time: string, locale: string): string {
   return formatTime(time, locale, {
     weekday: 'short',
     day: 'numeric',
@@ -60,6 +65,8 @@ function formatTime(
   const moment = Date.parse(time ?? '')
   if (Number.isNaN(moment)) return ''
   const key = [locale, ...Object.keys(form)].join()
-  if (!formatters.has(key)) formatters.set(key, new Intl.DateTimeFormat(locale, form))
+  // The hours are those that the person picks a time by, in every language.
+  if (!formatters.has(key))
+    formatters.set(key, new Intl.DateTimeFormat(locale, { ...form, hourCycle: 'h23' }))
   return formatters.get(key)!.format(moment)
 }
