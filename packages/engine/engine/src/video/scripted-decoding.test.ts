@@ -249,6 +249,31 @@ test('coming frames are read while all decoders are busy with others', async () 
   expect(openDecodersOf(decoders)).not.toContain('next')
 })
 
+test('a wait outlives a failure to read that passes, and ends with one that does not', async () => {
+  const { store, decoders } = open()
+  let hasFailed = false
+  const read: MadeUpVideo['read'] = async ({ offset, length }) => {
+    if (offset === 7) throw new Error('damaged')
+    if (offset === 3 && !hasFailed) {
+      hasFailed = true
+      throw new TypeError('Failed to fetch')
+    }
+    return new Uint8Array(length).fill(offset)
+  }
+  const asset = video('far away', { read })
+  const wait = async (frame: number) => {
+    const waiting = waitForVideoFrame(store, request(asset, frame), { now })
+    for (let turn = 0; turn < 4; turn += 1) {
+      await decodeAll(decoders)
+      vi.advanceTimersByTime(250)
+    }
+    return waiting
+  }
+  expect((await wait(5)).frame).toMatchObject({ frameNumber: 5 })
+  expect(hasFailed).toBe(true)
+  expect((await wait(9)).error).toMatchObject({ message: 'damaged' })
+})
+
 test('a wait without any progress ends with how things stand', async () => {
   const { store } = open()
   const waiting = waitForVideoFrame(store, request(video('stuck'), 3), { now })

@@ -32,11 +32,12 @@ const checkEntryPoint = (asset: VideoAsset, sample: number, bytes: Uint8Array): 
   )
 }
 
-/** Every frame of a session whose bytes cannot be read waits in vain. */
+/** Whoever waits for a frame hears only of failures that will not pass: the others are tried again. */
 const takeReadError = (session: DecoderSession, cause: RangeReadError): void => {
   if (session.readError?.cause === cause) return
   const { message, retryable } = cause
   session.readError = { code: 'source-read', message, cause, retryable }
+  if (retryable) return
   for (const want of session.runtime.wanted.values()) {
     if (want.session === session) answerWaiters(session.runtime, want.key, { error: cause })
   }
