@@ -22,10 +22,16 @@ type Collaborators = {
   estimator: Estimator
 }
 
-function openQuestionOf({ goal, count, level, family, wantsColor }: Wish) {
+/** The page lets a person ask for one clip a minute. */
+const FEW_CLIPS_MS = 5 * 60_000
+
+function openQuestionOf({ goal, count, level, family, wantsColor }: Wish, lengthMs: number | null) {
   if (wantsColor) return REPLIES.questions.color
   if (!goal) return REPLIES.questions.goal
-  if (goal === 'CLIPS' && !count) return REPLIES.questions.count
+  if (goal === 'CLIPS' && !count) {
+    const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
+    return { ...REPLIES.questions.count, ...(isShort && { options: REPLIES.fewClips }) }
+  }
   if (goal === 'EDIT' && !level) return REPLIES.questions.level
   return level === 'advanced' && !family ? REPLIES.questions.family : undefined
 }
@@ -79,6 +85,12 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     return [...new Set(added.length > 0 ? added : used.filter((id) => videos.has(id)))]
   }
 
+  /** Null while no video has told its length. */
+  const lengthOf = (userId: string, mediaIds: string[]): number | null => {
+    const lengths = mediaIds.flatMap((id) => media.find(userId, id).durationMs ?? [])
+    return lengths.length > 0 ? lengths.reduce((sum, length) => sum + length) : null
+  }
+
   const propose = (userId: string, brief: Brief, text: string, summary: string): Reply => {
     const colors = brands.get(userId)?.style.colors
     const savedStyle =
@@ -114,7 +126,7 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     const parts = messages.flatMap((message) => message.parts)
     const videos = videosIn(userId, parts)
     if (videos.length === 0) return { text: REPLIES.askForVideo }
-    const question = openQuestionOf(wish)
+    const question = openQuestionOf(wish, lengthOf(userId, videos))
     if (question)
       return { text: question.text, card: { type: 'choices', options: question.options } }
 

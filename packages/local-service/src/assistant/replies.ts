@@ -12,13 +12,16 @@ type Replies = Record<
   | 'unknownProject'
   | 'working'
   | 'tooShort'
-  | 'delivered',
+  | 'delivered'
+  | 'partlyDelivered',
   string
 > & {
   questions: Record<
     'goal' | 'count' | 'level' | 'family' | 'color',
     { text: string; options: object[] }
   >
+  /** Offered for a video of a few minutes. */
+  fewClips: object[]
   briefs: Record<Goal, string>
   summaries: Record<Goal, string>
   momentTitles: string[]

@@ -246,10 +246,15 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   const deliver = (handle: RunHandle, collectionId: string | null, charged: number): void => {
     const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
     const isShort = projectIds.length < brief.outputs
+    const hasFailures = progress.outputs.some(({ status }) => status === 'FAILED')
     handle.change({
       status: 'SUCCEEDED',
       finishedAt: time(),
-      reasons: isShort ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`] : [],
+      // The page takes this reason for a video without enough good moments.
+      reasons:
+        isShort && !hasFailures
+          ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`]
+          : [],
       progress: { ...progress, expectedEndAt: null },
     })
     if (collectionId)
@@ -261,7 +266,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text: brief.baseProject ? REPLIES.changed : REPLIES.delivered },
+        {
+          type: 'text',
+          text: brief.baseProject
+            ? REPLIES.changed
+            : REPLIES[hasFailures ? 'partlyDelivered' : 'delivered'],
+        },
         { type: 'projects', projectIds, collectionId },
       ],
     })

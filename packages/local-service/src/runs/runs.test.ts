@@ -142,13 +142,16 @@ test('a refused run gives way to the one that overrides it', async () => {
   expect((await runWhen(path, () => true)).overriddenBy).toBe(next.runId)
 })
 
-test('a run whose one output fails delivers the others', async () => {
+test('a run whose one output fails delivers the others, and does not blame the video', async () => {
   const { media, finish } = await beginUpload(client, testVideo(7))
   await finish()
   await service.control('fail-next-output')
-  const path = await startRun(await openConversation(), 'Make 2 clips', media.mediaId)
+  const conversation = await openConversation()
+  const { labels } = await replyTo(conversation, 'Find the best clips', [media.mediaId])
+  expect(labels).toEqual(['1 clip', '2 clips', '3 clips'])
+  const path = await startRun(conversation, 'Make 2 clips', media.mediaId)
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
-  expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
+  expect([run.status, run.projectIds.length, run.reasons]).toEqual(['SUCCEEDED', 1, []])
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const results = projects.filter(({ originRunId }) => originRunId === run.runId)
   const states = results.map(({ originOutput, status }) => `${String(originOutput)} ${status}`)

@@ -7,6 +7,7 @@ import {
   customNumberUnitOf,
   normalizeHexColor,
   openChoicesQuestion,
+  ownNumberReply,
 } from './choice-rules.ts'
 
 const optionsOf = (...labels: string[]) =>
@@ -27,6 +28,17 @@ test.each([
     ),
   ).toEqual(shown)
   expect(customNumberUnitOf(optionsOf(...labels))).toBe(unit)
+})
+
+test('one clip is not called clips in any language', () => {
+  const replies = [' clips', ' clipes', ' clip'].map((unit) =>
+    [1, 2].map((n) => ownNumberReply(n, unit)),
+  )
+  expect(replies).toEqual([
+    ['1 clip', '2 clips'],
+    ['1 clipe', '2 clipes'],
+    ['1 clip', '2 clip'],
+  ])
 })
 
 test('a question stays while a picked answer is sent, and leaves for one in words', () => {

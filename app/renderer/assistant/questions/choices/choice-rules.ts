@@ -45,6 +45,10 @@ export function customNumberUnitOf(options: ChoiceOption[]): string | null {
   return /clip/i.test(unit) ? unit : null
 }
 
+/** The unit is that of the largest number offered, so it says "clips". */
+export const ownNumberReply = (number: number, unit: string): string =>
+  `${number}${number === 1 ? unit.replace(/(clip\p{L}*)s\b/iu, '$1') : unit}`
+
 export function choiceRowsOf(options: ChoiceOption[], numberLimit: number): ChoiceRow[] {
   const levels = options.map(editLevelOf)
   const isLevelPair = levels.length === 2 && levels.includes('basic') && levels.includes('advanced')

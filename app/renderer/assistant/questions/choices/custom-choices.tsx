@@ -14,7 +14,7 @@ import {
   TextField,
 } from '../../../design-system/index.ts'
 import { ChoiceButton } from './choice-button.tsx'
-import { normalizeHexColor } from './choice-rules.ts'
+import { normalizeHexColor, ownNumberReply } from './choice-rules.ts'
 
 const CUSTOM_NUMBER_MIN = 1
 const CUSTOM_NUMBER_PLACEHOLDER = 15
@@ -89,7 +89,7 @@ export function CustomNumberChoice({
   return (
     <CustomChoice
       kind="custom_number"
-      answer={value && !isTooMany ? `${value}${unit}` : null}
+      answer={value && !isTooMany ? ownNumberReply(value, unit) : null}
       {...answering}
     >
       <div className="flex gap-2">
