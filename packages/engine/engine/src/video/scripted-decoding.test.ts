@@ -249,13 +249,14 @@ test('coming frames are read while all decoders are busy with others', async () 
   expect(openDecodersOf(decoders)).not.toContain('next')
 })
 
-test('a wait outlives a failure to read that passes, and ends with one that does not', async () => {
+test('a wait outlives a minute without the network, and ends with a failure that stays', async () => {
   const { store, decoders } = open()
-  let hasFailed = false
+  const onlineAt = now() + 60_000
+  let failures = 0
   const read: MadeUpVideo['read'] = async ({ offset, length }) => {
     if (offset === 7) throw new Error('damaged')
-    if (offset === 3 && !hasFailed) {
-      hasFailed = true
+    if (offset === 3 && now() < onlineAt) {
+      failures += 1
       throw new TypeError('Failed to fetch')
     }
     return new Uint8Array(length).fill(offset)
@@ -263,14 +264,14 @@ test('a wait outlives a failure to read that passes, and ends with one that does
   const asset = video('far away', { read })
   const wait = async (frame: number) => {
     const waiting = waitForVideoFrame(store, request(asset, frame), { now })
-    for (let turn = 0; turn < 4; turn += 1) {
+    for (let turn = 0; turn < 300; turn += 1) {
       await decodeAll(decoders)
       vi.advanceTimersByTime(250)
     }
     return waiting
   }
   expect((await wait(5)).frame).toMatchObject({ frameNumber: 5 })
-  expect(hasFailed).toBe(true)
+  expect(failures).toBeGreaterThan(5)
   expect((await wait(9)).error).toMatchObject({ message: 'damaged' })
 })
 
@@ -285,6 +286,24 @@ test('a wait without any progress ends with how things stand', async () => {
       /^Video wait for frame 3 made no progress for 5\d{3} ms: video stuck: frame 3 of 300 missing; decoder d\d+: 1 of 300 samples submitted from keyframe 0, output through frame -1, goal 3, 1 queued, 1 in flight/,
     ),
   })
+})
+
+test('the time that the computer slept is no stall', async () => {
+  const { store } = open()
+  let sleptMs = 0
+  const waiting = waitForVideoFrame(store, request(video('stuck'), 3), {
+    now: () => now() + sleptMs,
+  })
+  const settled = vi.fn<() => void>()
+  void waiting.then(settled)
+  await settle()
+  vi.advanceTimersByTime(1000)
+  sleptMs = 3_600_000
+  vi.advanceTimersByTime(1000)
+  await settle()
+  expect(settled).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(5000)
+  expect((await waiting).error).toMatchObject({ name: 'VideoWaitStalledError' })
 })
 
 test('what is stated outside its order or range is refused', () => {

@@ -14,6 +14,8 @@ import { addRequest, requestVideoFrame } from './request-frame.ts'
 
 const CHECK_INTERVAL_MS = 250
 const STALL_LIMIT_MS = 5000
+/** Between two checks; what is longer, the computer slept or the page was held back. */
+const LONGEST_CHECK_MS = 1000
 
 export type WaitOptions = {
   /** The caller's clock, in milliseconds. */
@@ -50,6 +52,10 @@ const removeWaiter = (store: VideoFrameStore, waiter: FrameWaiter): void => {
   if (waiters?.size === 0) store.waiters.delete(waiter.want.key)
 }
 
+/** Bytes are on their way, or will be asked for again: the network may be gone for a while. */
+const isReading = (store: VideoFrameStore, want: FrameWant): boolean =>
+  store.reads.pendingRequests > 0 || sessionOf(store, want)?.readError?.retryable === true
+
 /** Looks after a waiting frame: lets decoding go on, and gives up when nothing moves. */
 const watchProgress = (
   store: VideoFrameStore,
@@ -58,15 +64,17 @@ const watchProgress = (
   now: () => number,
 ): ReturnType<typeof setInterval> => {
   let progress = progressOf(store, waiter.want)
-  let movedAt = now()
+  let checkedAt = now()
+  let quietMs = 0
   return setInterval(() => {
     store.now = now()
+    quietMs += Math.min(store.now - checkedAt, LONGEST_CHECK_MS)
+    checkedAt = store.now
     const current = progressOf(store, waiter.want)
-    if (store.reads.pendingRequests > 0 || current !== progress) {
+    if (isReading(store, waiter.want) || current !== progress) {
       progress = current
-      movedAt = store.now
+      quietMs = 0
     }
-    const quietMs = store.now - movedAt
     if (quietMs < STALL_LIMIT_MS) {
       store.dispatch()
       return
