@@ -44,7 +44,9 @@ export function MobileCollectionHeader({
         {selected && (
           <div className="flex items-center gap-1.5">
             {projectId && <UnsavedClipNotice projectId={projectId} />}
-            <p className="truncate text-caption text-on-surface-muted">{metaLineOf(selected)}</p>
+            <p className="flex-1 truncate text-caption text-on-surface-muted">
+              {metaLineOf(selected)}
+            </p>
           </div>
         )}
       </div>

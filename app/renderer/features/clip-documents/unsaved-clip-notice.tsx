@@ -21,12 +21,16 @@ export function UnsavedClipNotice({ projectId }: { projectId: string }) {
   )
   const isOnline = useSyncExternalStore(subscribeConnection, () => navigator.onLine)
   const Glyph = isOnline ? CloudAlertIcon : CloudOffIcon
+  const label = t(isOnline ? 'controls.unsaved_retrying' : 'controls.unsaved_offline')
   return (
     <span role="status" className="contents">
       {isRetrying && (
-        <span className="flex shrink-0 items-center gap-1.5 rounded-full bg-alert-container px-2 py-0.5 text-caption text-on-alert-container">
-          <Glyph aria-hidden className="size-3.5" />
-          {t(isOnline ? 'controls.unsaved_retrying' : 'controls.unsaved_offline')}
+        <span
+          title={label}
+          className="flex min-w-0 items-center gap-1.5 rounded-full bg-alert-container px-2 py-0.5 text-caption text-on-alert-container"
+        >
+          <Glyph aria-hidden className="size-3.5 shrink-0" />
+          <span className="truncate">{label}</span>
         </span>
       )}
     </span>

@@ -11,7 +11,7 @@ import { clipTimeOf, matchingCandidate, TEASER_MAX_SECS } from '../suggestions/i
 import type { ClipHook } from './use-clip-hook.ts'
 
 const THUMBNAIL_SIZE = { width: 192, height: 108 }
-const CHIP = { size: 'sm', variant: 'tinted', intent: 'basic', className: 'flex-1' } as const
+const CHIP = { size: 'sm', variant: 'tinted', intent: 'basic', className: 'grow' } as const
 
 export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
   const { t } = useTranslation('collection_v2')
