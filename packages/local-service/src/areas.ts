@@ -51,7 +51,7 @@ export type ServiceOptions = {
 }
 
 /** Builds every area over the ones that it asks things of. */
-export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions) {
+export async function openAreas({ dataFolder, now, log, speed, hasControl }: ServiceOptions) {
   const jobs = createJobs(speed, log)
   const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
@@ -122,7 +122,7 @@ export async function openAreas({ dataFolder, now, log, speed }: ServiceOptions)
   )
   const addOlderProjects = createOlderProjects(
     { collections, projects, drawn, storage, library },
-    now,
+    { now, hasDefective: hasControl },
   )
   const accounts = createAccounts(store, {
     now,

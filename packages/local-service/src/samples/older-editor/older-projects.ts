@@ -50,17 +50,21 @@ const SCRIPT = fittedScriptOf(
 const AGE_MS = 40 * 24 * 3_600_000
 const SHORT_SECONDS = 6
 
-const SAMPLES = [
-  { title: 'Weekend recap', seconds: RECAP_SECONDS, documentOf: weekendRecapOf },
+const SAMPLES = [{ title: 'Weekend recap', seconds: RECAP_SECONDS, documentOf: weekendRecapOf }]
+const DEFECTIVE_SAMPLES = [
   { title: 'With a shape', seconds: SHORT_SECONDS, documentOf: withShapeOf },
   { title: 'Missing video', seconds: SHORT_SECONDS, documentOf: missingVideoOf },
 ]
 
-/** Gives a new account projects in the older editor's format: one sound, one partly, one broken. */
+/**
+ * Gives a new account a project in the older editor's format; for tests, also one that converts
+ * only in part and one that is broken, which would look like faults of Kavrix to a newcomer.
+ */
 export function createOlderProjects(
   { collections, projects, drawn, storage, library }: Collaborators,
-  now: () => number,
+  { now, hasDefective }: { now: () => number; hasDefective: boolean },
 ): (userId: string) => Promise<void> {
+  const samples = hasDefective ? [...SAMPLES, ...DEFECTIVE_SAMPLES] : SAMPLES
   const materialOf = (userId: string, createdAt: string): Material => ({
     video: drawn.add(
       {
@@ -94,10 +98,10 @@ export function createOlderProjects(
     const { collectionId } = collections.add({
       userId,
       title: 'From the older editor',
-      expectedOutputs: SAMPLES.length,
+      expectedOutputs: samples.length,
       ...timesOf(0),
     })
-    for (const [index, { title, seconds, documentOf }] of SAMPLES.entries()) {
+    for (const [index, { title, seconds, documentOf }] of samples.entries()) {
       const project = projects.add({ userId, title, collectionId })
       const poster = `${MEDIA_BUCKET}/posters/${userId}/${project.projectId}/poster.jpg`
       const size = { width: DISPLAY.width / 2, height: DISPLAY.height / 2 }
