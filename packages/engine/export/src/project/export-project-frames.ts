@@ -10,6 +10,7 @@ import {
   exportRangeOf,
 } from './export-range.ts'
 import { createExportFrameDrawer, runStep, type StepOutcome } from './frame-drawer.ts'
+import { createLastingFrameDrawer } from './lasting-frame-drawer.ts'
 
 export type RawFrame = {
   frameNumber: number
@@ -51,13 +52,15 @@ export async function exportProjectFrames(
   const startedAt = performance.now()
   const after = (frameCount: number) => ({ frameCount, elapsedMs: performance.now() - startedAt })
   const bytes = new Uint8Array(pictureByteLength(format, width, height))
-  const drawer = createExportFrameDrawer(snapshot, range, options.decoding)
+  const drawer = createLastingFrameDrawer(() =>
+    createExportFrameDrawer(snapshot, range, options.decoding),
+  )
   try {
     for (let index = 0; index < range.frameCount; index += 1) {
       const frameNumber = range.startFrame + index
       const timing = frameTimingOf(index, range.frameRate)
-      const { error: cause, cancelled } = await drawer.draw(frameNumber, signal, () => {
-        readFramePixels(drawer.runtime, format, width, height, bytes)
+      const { error: cause, cancelled } = await drawer.draw(frameNumber, signal, (runtime) => {
+        readFramePixels(runtime, format, width, height, bytes)
         const frame = { frameNumber, ...timing, width, height, format, bytes }
         const failure = `Frame consumer failed for export frame ${frameNumber}`
         return runStep(() => onFrame(frame, { signal }), signal, failure)

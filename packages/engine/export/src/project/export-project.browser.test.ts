@@ -180,6 +180,32 @@ test('a range starts at its own frame, and equal frames have equal hashes', asyn
   expect(second.renderHashes[0]).not.toBe(first.renderHashes[0])
 })
 
+/** A page may have sixteen contexts; each one more takes the oldest. */
+function takeAllContexts(): void {
+  const contexts = Array.from({ length: 17 }, () => new OffscreenCanvas(1, 1).getContext('webgl2')!)
+  for (const context of contexts) context.getExtension('WEBGL_lose_context')?.loseContext()
+}
+
+test('a lost context costs an export no frame', async () => {
+  const seen: number[] = []
+  const { error, frameCount, renderHashes } = await exportProject(snapshot, {
+    sink: createMemoryFile().sink,
+    startFrame: 28,
+    frameCount: 4,
+    collectRenderHashes: true,
+    onRenderedFrame({ rgba, ...size }) {
+      seen.push(frameNumberOf({ data: rgba, ...size }))
+      if (seen.length === 2) takeAllContexts()
+    },
+  })
+  expect({ error, frameCount, hashes: new Set(renderHashes).size }).toEqual({
+    error: undefined,
+    frameCount: 4,
+    hashes: 4,
+  })
+  expect(seen).toEqual([28, 29, 29, 60, 61])
+})
+
 test('raw frames reach their consumer until it fails', async () => {
   const seen: number[] = []
   const { frameCount, error } = await exportProjectFrames(snapshot, {

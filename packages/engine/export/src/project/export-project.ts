@@ -1,5 +1,10 @@
 import type { VideoDecoding } from '@kavrix/engine'
-import { type Compositor, pictureByteLength, readFramePixels } from '@kavrix/engine/compositor'
+import {
+  type Compositor,
+  pictureByteLength,
+  readFramePixels,
+  WebGLContextLostError,
+} from '@kavrix/engine/compositor'
 import { type CompositionSnapshot, planAudio } from '@kavrix/engine/planning'
 
 import {
@@ -18,9 +23,12 @@ import {
   runStep,
   type StepOutcome,
 } from './frame-drawer.ts'
+import { createLastingFrameDrawer } from './lasting-frame-drawer.ts'
+
+type Size = { width: number; height: number }
 
 /** Top row first. */
-type RenderedFrame = { frameNumber: number; rgba: Uint8Array; width: number; height: number }
+type RenderedFrame = Size & { frameNumber: number; rgba: Uint8Array }
 
 export type ProjectExportOptions = Partial<ExportRange> & {
   sink: OutputSink
@@ -52,20 +60,24 @@ async function hashCanvas({ gl, canvas: { width, height } }: Compositor): Promis
   const pixels = new Uint8Array(pictureByteLength('rgba', width, height))
   gl.bindFramebuffer(gl.FRAMEBUFFER, null)
   gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
+  if (gl.isContextLost()) throw new WebGLContextLostError()
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', pixels))
   return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
 function createRenderFrame(
   drawer: ExportFrameDrawer,
+  { width, height }: Size,
   { onRenderedFrame, collectRenderHashes }: ProjectExportOptions,
   renderHashes: string[],
 ): RenderFrame {
-  const { runtime } = drawer
-  const { width, height } = runtime.canvas
   const nv12 = new Uint8Array(pictureByteLength('nv12', width, height))
 
-  const readFrame = async (frameNumber: number, signal: AbortSignal): Promise<StepOutcome> => {
+  const readFrame = async (
+    runtime: Compositor,
+    frameNumber: number,
+    signal: AbortSignal,
+  ): Promise<StepOutcome> => {
     readFramePixels(runtime, 'nv12', width, height, nv12)
     if (onRenderedFrame) {
       const rgba = new Uint8Array(pictureByteLength('rgba', width, height))
@@ -80,7 +92,9 @@ function createRenderFrame(
   }
 
   return async ({ frameNumber, timestamp, duration, signal }) => {
-    const outcome = await drawer.draw(frameNumber, signal, () => readFrame(frameNumber, signal))
+    const outcome = await drawer.draw(frameNumber, signal, (runtime) =>
+      readFrame(runtime, frameNumber, signal),
+    )
     if (outcome.error || outcome.cancelled) return outcome
     const layout = { format: 'NV12' as const, codedWidth: width, codedHeight: height }
     return {
@@ -107,7 +121,9 @@ export async function exportProject(
   const refusal = checkExportRange(snapshot, range)
   if (refusal) return refuse(sink, refusal.reason, { error: refusal.error })
 
-  const drawer = createExportFrameDrawer(snapshot, range, options.decoding)
+  const drawer = createLastingFrameDrawer(() =>
+    createExportFrameDrawer(snapshot, range, options.decoding),
+  )
   const renderHashes: string[] = []
   try {
     const outcome = await encodeMp4({
@@ -118,7 +134,7 @@ export async function exportProject(
       signal,
       onProgress,
       audioPlan: options.audio === 'mix' ? planAudio(project, media) : undefined,
-      renderFrame: createRenderFrame(drawer, options, renderHashes),
+      renderFrame: createRenderFrame(drawer, project.display, options, renderHashes),
     })
     const { error: cause } = outcome
     const error = cause && new Error(`Project export failed: ${cause.message}`, { cause })

@@ -40,12 +40,11 @@ export type StepOutcome = { error?: Error; cancelled?: true }
 
 /** Draws the frames of one export, in rising order, on a canvas of its own. */
 export type ExportFrameDrawer = {
-  runtime: Compositor
-  /** `afterDraw` runs while the frame is on the canvas. */
+  /** `afterDraw` runs while the frame is on the compositor's canvas. */
   draw(
     frameNumber: number,
     signal: AbortSignal | undefined,
-    afterDraw: () => Promise<StepOutcome>,
+    afterDraw: (runtime: Compositor) => Promise<StepOutcome>,
   ): Promise<StepOutcome>
   dispose(): void
 }
@@ -160,14 +159,13 @@ export function createExportFrameDrawer(
   }
   const drawing = { snapshot, runtime, store, ahead, measureText, frameTicks }
   return {
-    runtime,
     async draw(frameNumber, signal, afterDraw) {
       // A frame whose sources are all there waits for nothing: the page would not hear a cancel.
       await nextTask()
       if (signal?.aborted) return { cancelled: true }
       const outcome = await inPasses(drawing, async () => {
         const drawn = await drawOnCanvas(drawing, frameNumber, signal)
-        return drawn.error || drawn.cancelled ? drawn : afterDraw()
+        return drawn.error || drawn.cancelled ? drawn : afterDraw(runtime)
       }).catch((thrown: unknown): StepOutcome => ({ error: errorOf(thrown) }))
       if (!outcome.error) return signal?.aborted ? { cancelled: true } : outcome
       // Whatever else fails on a lost context fails because of it.
