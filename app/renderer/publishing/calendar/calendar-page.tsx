@@ -68,16 +68,16 @@ export function CalendarPage() {
   )
 }
 
-/** The month and the day live in the address, so that Back and links lead to them. */
+/** The month and the day live in the address, for links; Back leads through the months alone. */
 function useCalendarPlace() {
   const [query, setQuery] = useSearchParams()
   const [today] = useState(() => new Date())
   const month = shownMonthOf(query.get('from'), today)
   const selectedDay = selectedDayOf(query.get('day'), month, today)
-  const show = (from: Date, day: Date | false) =>
+  const show = (from: Date, day: Date | false, replace = false) =>
     setQuery(
       { from: monthKeyOf(from), ...(day && { day: dayKeyOf(day) }) },
-      { preventScrollReset: true },
+      { replace, preventScrollReset: true },
     )
   return {
     today,
@@ -85,7 +85,7 @@ function useCalendarPlace() {
     selectedDay,
     onMonthChange: (next: Date) => show(next, isSameMonth(next, today) && today),
     onDayClick: (day: Date) =>
-      show(month, (!selectedDay || dayKeyOf(day) !== dayKeyOf(selectedDay)) && day),
+      show(month, (!selectedDay || dayKeyOf(day) !== dayKeyOf(selectedDay)) && day, true),
   }
 }
 

@@ -11,6 +11,7 @@ import {
   DialogTitle,
   showToast,
 } from '../../design-system/index.ts'
+import { sanitizeFileName } from '../../features/uploads/index.ts'
 import type { PublicationDetail } from '../../foundation/api/index.ts'
 import { downloadToFile } from '../../foundation/file-downloads/index.ts'
 import { PublicationPlayer } from '../player/index.ts'
@@ -60,7 +61,8 @@ export function PublicationViewer({ open, onOpenChange, event }: PublicationView
 }
 
 function publicationFileNameOf({ id, title }: PublicationDetail, videoUrl: string): string {
-  const base = (title ?? '').replaceAll(/[^\w-]+/g, '-').replaceAll(/^-+|-+$/g, '')
   const extension = /\.([a-z0-9]{1,4})$/i.exec(URL.parse(videoUrl)?.pathname ?? '')?.[1]
-  return `${base || id}.${extension ?? 'mp4'}`
+  // Of a title in another script, nothing would be left.
+  const base = title && /\w/.test(title) ? title : id
+  return sanitizeFileName(`${base}.${extension ?? 'mp4'}`)
 }

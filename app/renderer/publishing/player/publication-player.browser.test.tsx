@@ -33,7 +33,7 @@ test('a player keeps to its range, follows its keys and gives way to another', a
     .poll(() => [whole!.paused, ranged!.paused, ranged!.currentTime])
     .toEqual([true, true, 11])
 
-  await userEvent.keyboard('{ArrowLeft}{ArrowDown}M')
+  await userEvent.keyboard('{ArrowLeft}{ArrowDown}M{Control>}m{/Control}')
   await expect
     .poll(() => [ranged!.currentTime, ranged!.volume, ranged!.muted])
     .toEqual([10, 0.9, true])

@@ -58,8 +58,9 @@ export function PublicationPlayer(props: PublicationPlayerProps) {
       .catch(() => video.current?.requestFullscreen().catch(() => {}))
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    const act =
-      event.target === event.currentTarget && keyActionOf(event.key, playback, toggleFullScreen)
+    const isOwn = event.target === event.currentTarget
+    const isShortcut = event.ctrlKey || event.metaKey || event.altKey
+    const act = isOwn && !isShortcut && keyActionOf(event.key, playback, toggleFullScreen)
     if (!act) return
     event.preventDefault()
     act()

@@ -52,10 +52,10 @@ async function requestRender(
   onView({ kind: 'queued' })
   const options = renderRequestOptions(domain, cache, { projectId, revision, fps })
   const earlier = cache.getQueryData(options.queryKey)
-  const latest = earlier && cache.getQueryData<ProjectRender>(renderQueryKey(earlier.id))
-  // A render that failed is no answer to a new request.
-  const hasFailed = (latest ?? earlier)?.status === 'FAILED'
-  return cache.fetchQuery(hasFailed ? { ...options, staleTime: 0 } : options)
+  const latest = earlier && cache.getQueryState<ProjectRender>(renderQueryKey(earlier.id))
+  // A render that has failed or gone is no answer to a new request.
+  const isOver = (latest?.data ?? earlier)?.status === 'FAILED' || isGone(latest?.error)
+  return cache.fetchQuery(isOver ? { ...options, staleTime: 0 } : options)
 }
 
 function followRender(
@@ -67,10 +67,11 @@ function followRender(
   const observer = new QueryObserver(cache, renderPollOptions(domain, projectId, requested.id))
   const report = () => {
     const { data: render = requested, error } = observer.getCurrentResult()
-    const isGone = error instanceof ApiError && error.status === 404
-    onView(renderViewOf({ revision: render.revision, requestError: isGone, render }))
+    onView(renderViewOf({ revision: render.revision, requestError: isGone(error), render }))
   }
   const unsubscribe = observer.subscribe(report)
   report()
   return unsubscribe
 }
+
+const isGone = (error: unknown): boolean => error instanceof ApiError && error.status === 404

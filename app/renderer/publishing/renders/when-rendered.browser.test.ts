@@ -1,0 +1,30 @@
+import { QueryClient } from '@tanstack/react-query'
+import { expect, test } from 'vitest'
+
+import { ApiError, type Domain } from '../../foundation/api/index.ts'
+import { whenRendered } from './when-rendered.ts'
+
+test('a render that the service no longer has is asked for anew at the next try', async () => {
+  const requested: string[] = []
+  const renders = {
+    request: async () => {
+      const id = `render-${requested.length}`
+      requested.push(id)
+      return { id, revision: 1, status: 'QUEUED' }
+    },
+    get: async (_projectId: string, id: string) => {
+      if (id === 'render-0') throw new ApiError({ status: 404, code: 'RenderNotFoundException' })
+      return { id, revision: 1, status: 'READY', videoUrl: '/video.mp4' }
+    },
+  }
+  const follower = {
+    domain: { getProjectRendersContext: () => renders } as unknown as Domain,
+    cache: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
+    signal: new AbortController().signal,
+    onView: () => {},
+  }
+  const order = { projectId: 'clip', revision: 1, fps: 30 }
+  const outcomes = [await whenRendered(order, follower), await whenRendered(order, follower)]
+  expect(outcomes).toMatchObject([{ kind: 'failed' }, { kind: 'ready' }])
+  expect(requested).toHaveLength(2)
+})
