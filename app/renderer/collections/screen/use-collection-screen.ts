@@ -17,6 +17,7 @@ import { usePageActions } from './use-page-actions.ts'
 import { useRefreshOnRuns } from './use-refresh-on-runs.ts'
 import { useResultSelection } from './use-result-selection.ts'
 import { useResultTools } from './use-result-tools.ts'
+import { useSpokenResults } from './use-spoken-results.ts'
 
 export type CollectionScreen = ReturnType<typeof useCollectionScreen>
 
@@ -42,11 +43,17 @@ export function useCollectionScreen(initial: LoadedCollection) {
     if (result) closeToolUnlessItServes(result)
   }
 
+  const { spokenResults, isReadingSpeech } = useSpokenResults(
+    rows.keptResults,
+    search.trim() !== '' || clipSort === 'video',
+  )
   const projectId = selected?.editorProjectId ?? selected?.projectId
   const project = projects.find(({ id }) => id === projectId)
   return {
     collection,
     ...rows,
+    keptResults: spokenResults,
+    isReadingSpeech,
     ...tools,
     ...usePageActions(polled, { selected, select }),
     offersClips: collectionOffersClips(rows.results),

@@ -143,7 +143,10 @@ test('with the recent clips first, the stepper still reaches every clip', async 
 })
 
 test('search, sort, filter and the stepper agree on the list', async () => {
-  const { service, pollProjects } = await open({ search: '?clip=gone&editor=Tram' })
+  const { service, pollProjects } = await open({
+    search: '?clip=gone&editor=Tram',
+    readProject: async () => ({ headRevision: 1, document: { url: '' } }),
+  })
   await expect.element(title).toHaveTextContent('Tram')
 
   await button('Search what is said').click()
