@@ -9,7 +9,7 @@ import {
   VideoIcon,
   XIcon,
 } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, FileDropArea, IconButton, TextField } from '../../../design-system/index.ts'
@@ -129,12 +129,20 @@ function BrandLinkForm({ onAdd }: { onAdd: (link: string) => void }) {
 
 export function BrandLinksInput({ values: links, onChange }: ListProps<string>) {
   const { t } = useTranslation('assistant')
+  const list = useRef<HTMLUListElement>(null)
+  const shownCount = useRef(links.length)
+  // The card around it scrolls, and an added link may lie below its edge.
+  useEffect(() => {
+    if (links.length > shownCount.current)
+      list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
+    shownCount.current = links.length
+  }, [links.length])
   return (
     <>
       {links.length < MAX_LINKS && (
         <BrandLinkForm onAdd={(link) => onChange([...new Set([...links, link])])} />
       )}
-      <ul className="flex flex-col gap-1.5 empty:hidden">
+      <ul ref={list} className="flex flex-col gap-1.5 empty:hidden">
         {links.map((link) => {
           const site = brandLinkSiteOf(link)
           const SiteIcon = site ? VideoIcon : GlobeIcon

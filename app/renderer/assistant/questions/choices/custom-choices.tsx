@@ -80,7 +80,8 @@ export function CustomNumberChoice({
   ...answering
 }: Answering & { unit: string; max: number }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'choices.custom_number' })
-  const [text, setText] = useState('')
+  // Where only one number can be asked for, it stands there already.
+  const [text, setText] = useState(max === CUSTOM_NUMBER_MIN ? String(max) : '')
   const value = text === '' ? null : Number(text)
   const placeholder = Math.min(CUSTOM_NUMBER_PLACEHOLDER, max)
   const isTooMany = value !== null && value > max
