@@ -37,32 +37,40 @@ export function CollectionMoreSheet({ open, onOpenChange, ...actions }: Collecti
   )
 }
 
-export function RenameSheet({
-  name,
-  onSave,
-  ...state
-}: SheetState & { name: string; onSave: (name: string) => void }) {
+type RenameProps = { name: string; onSave: (name: string) => void }
+
+export function RenameSheet({ name, onSave, ...state }: SheetState & RenameProps) {
   const { t } = useTranslation('collection_v2')
-  const [typed, setTyped] = useState<string>()
-  const text = typed ?? name
-  function save(event: FormEvent): void {
-    event.preventDefault()
-    onSave(text)
+  function save(typed: string): void {
+    onSave(typed)
     state.onOpenChange(false)
   }
   return (
     <TitledBottomSheet fitsContent {...state} title={t('header.rename')}>
-      <form className="flex flex-col gap-3 px-4 pt-1 pb-4" onSubmit={save}>
-        <TextField
-          aria-label={t('mobile.collection_name')}
-          maxLength={MAX_COLLECTION_NAME_LENGTH}
-          value={text}
-          onValueChange={setTyped}
-        />
-        <Button type="submit" disabled={text.trim() === ''}>
-          {t('text.save')}
-        </Button>
-      </form>
+      <RenameForm name={name} onSave={save} />
     </TitledBottomSheet>
+  )
+}
+
+/** Ends with the sheet, and so does a name that was not saved. */
+function RenameForm({ name, onSave }: RenameProps) {
+  const { t } = useTranslation('collection_v2')
+  const [text, setText] = useState(name)
+  function save(event: FormEvent): void {
+    event.preventDefault()
+    onSave(text)
+  }
+  return (
+    <form className="flex flex-col gap-3 px-4 pt-1 pb-4" onSubmit={save}>
+      <TextField
+        aria-label={t('mobile.collection_name')}
+        maxLength={MAX_COLLECTION_NAME_LENGTH}
+        value={text}
+        onValueChange={setText}
+      />
+      <Button type="submit" disabled={text.trim() === ''}>
+        {t('text.save')}
+      </Button>
+    </form>
   )
 }
