@@ -48,7 +48,11 @@ export function PublicationFacts({
     [CalendarClockIcon, t('scheduledFor'), formatWeekdayTime(event.scheduleAt, locale)],
     [SendIcon, t('platform'), PLATFORM_LABELS[event.platform]],
     [AtSignIcon, t('account'), accountName || '—'],
-    [EyeIcon, t('visibility'), visibility ? t(`visibilities.${visibility}`) : event.visibility],
+    [
+      EyeIcon,
+      t('visibility'),
+      visibility ? t(`visibilities.${visibility}`) : event.visibility || '—',
+    ],
   ] as const
   return (
     <dl className={cn('grid gap-3', className)}>
