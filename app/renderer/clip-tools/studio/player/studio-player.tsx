@@ -74,7 +74,12 @@ export function PlayerNotice({ title, body, action, children }: PlayerNoticeProp
     >
       {children && <div className="mb-2 flex flex-col items-center gap-3">{children}</div>}
       <p className="text-body-1 font-semibold">{title}</p>
-      {body && <p className="max-w-64 text-body-2 text-on-surface-muted">{body}</p>}
+      {/* Over a phone's open tool there is room for the title and the action alone. */}
+      {body && (
+        <p className="max-w-64 text-body-2 text-on-surface-muted [@container_(max-height:20rem)]:hidden">
+          {body}
+        </p>
+      )}
       {action && <div className="mt-3">{action}</div>}
     </div>
   )
