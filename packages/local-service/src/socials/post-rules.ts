@@ -12,6 +12,7 @@ export type PostLimits = {
 }
 
 export const DAY_MS = 24 * 3_600_000
+const MINUTE_MS = 60_000
 
 const DAILY_LIMITS: Record<Platform, number> = {
   TIKTOK: 15,
@@ -35,8 +36,10 @@ export function limitsOf(platform: Platform, times: number[], at: number): PostL
   const limit = DAILY_LIMITS[platform]
   const countAround = (moment: number): number =>
     times.filter((time) => Math.abs(time - moment) < DAY_MS).length
-  // A slot opens only where a post leaves the window.
-  const openings = times.map((time) => time + DAY_MS).filter((moment) => moment > at)
+  // A slot opens only where a post leaves the window, and is a whole minute: nobody can pick seconds.
+  const openings = times
+    .map((time) => Math.ceil((time + DAY_MS) / MINUTE_MS) * MINUTE_MS)
+    .filter((moment) => moment > at)
   const next = [at, ...openings.sort((a, b) => a - b)].find((time) => countAround(time) < limit)!
   return {
     platform,

@@ -165,12 +165,12 @@ test('the networks’ rules refuse a post, and a daily limit names the next free
   }
 
   const postAt = (scheduleAt: string) => post({ scheduleAt, tiktokData: { title: 'Again' } })
-  const noon = '2099-05-01T12:00:00.000Z'
-  for (let count = 0; count < 15; count++) await postAt(noon)
-  expect(await postAt(noon)).toBe('409 TiktokDailyPostLimitReachedException')
+  const pastNoon = '2099-05-01T12:00:20.000Z'
+  for (let count = 0; count < 15; count++) await postAt(pastNoon)
+  expect(await postAt(pastNoon)).toBe('409 TiktokDailyPostLimitReachedException')
   const limits = `socials/publications/limits?platform=TIKTOK&scheduleAt=2099-05-01T06:00:00Z`
   const { nextAvailableAt } = await ask(publicationLimitsSchema, 'GET', limits)
-  expect(nextAvailableAt).toBe('2099-05-02T12:00:00.000Z')
+  expect(nextAvailableAt).toBe('2099-05-02T12:01:00.000Z')
   expect(await postAt(nextAvailableAt)).toBe('201')
 })
 
