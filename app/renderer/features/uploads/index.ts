@@ -18,6 +18,7 @@ export {
   VISUAL_MEDIA_ACCEPT,
 } from './files/media-formats.ts'
 export { registerRecordedDuration } from './files/recorded-duration.ts'
+export { sanitizeFileName } from './files/sanitize-file-name.ts'
 export { probeDurationMsOrNull, probeVideoMetadata } from './files/video-probe.ts'
 export { captureVideoThumbnail } from './files/video-thumbnail.ts'
 export { HiddenFileInput } from './hidden-file-input.tsx'

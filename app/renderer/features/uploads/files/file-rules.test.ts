@@ -6,6 +6,7 @@ import {
   isAcceptedVideoFile,
 } from './media-formats.ts'
 import { correctProbedDuration, registerRecordedDuration } from './recorded-duration.ts'
+import { sanitizeFileName } from './sanitize-file-name.ts'
 
 test.each([
   ['clip.MOV', '', 'video'],
@@ -27,6 +28,11 @@ test.each([
   expect(Object.entries(tests).find(([, accepts]) => accepts({ name, type }))?.[0] ?? 'none').toBe(
     narrowest,
   )
+})
+
+test('names lose everything but plain letters', () => {
+  const names = ['Canción final (v2).MP4', '¿?.mov', 'plain']
+  expect(names.map(sanitizeFileName)).toEqual(['Cancion-final-v2.mp4', 'file.mov', 'plain'])
 })
 
 test.each([
