@@ -1,5 +1,6 @@
 export { RangeReadError } from './byte-source.ts'
 export type { ByteRange, ByteSource } from './byte-source.ts'
+export { isDataUrl, openDataSource } from './data-source.ts'
 export { joinBytes } from './join-bytes.ts'
 export { createHttpRangeSource } from './http-range-source.ts'
 export { readSourceRange } from './source-reads.ts'

@@ -1,7 +1,7 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { MediaReference } from '@kavrix/editor-document'
 
-import { createHttpRangeSource } from '../bytes/index.ts'
+import { createHttpRangeSource, isDataUrl, openDataSource } from '../bytes/index.ts'
 import { openAudioAsset, openVideoIndex } from '../containers/index.ts'
 import { openPictureFrames } from '../pictures/index.ts'
 import type { LoadedLottie, OpenedMedia } from './opened-media.ts'
@@ -27,17 +27,17 @@ export const openMediaWith = async (
   signal?: AbortSignal,
 ): Promise<OpenedMedia> => {
   const key = version || url
-  const ranges = () => ({
-    assetId,
-    key,
-    signal,
-    source: createHttpRangeSource({ id: key, url, size }),
-  })
+  const openRanges = async () => {
+    const source = isDataUrl(url)
+      ? await openDataSource(url)
+      : createHttpRangeSource({ id: key, url, size })
+    return { assetId, key: source.id, signal, source }
+  }
   switch (kind) {
     case 'video':
-      return openVideoIndex(ranges())
+      return openVideoIndex(await openRanges())
     case 'audio': {
-      const audioSource = await openAudioAsset(ranges())
+      const audioSource = await openAudioAsset(await openRanges())
       return { kind, assetId, durationTicks: audioSource.durationTicks, audioSource }
     }
     case 'image':

@@ -1,8 +1,8 @@
-import type { MediaReference } from '@kavrix/editor-document'
+import { type MediaReference, TICKS_PER_SECOND } from '@kavrix/editor-document'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { media } from '../testing/browser-media.ts'
-import { checkEngineSupport, createMediaOpener, MissingMediaError } from './index.ts'
+import { audioSourceOf, checkEngineSupport, createMediaOpener, MissingMediaError } from './index.ts'
 import type { MediaResolution } from './index.ts'
 
 const loadLottieAsset = vi.fn(async () => ({
@@ -67,6 +67,24 @@ test('every medium is opened on its own, and each failure says what it is', asyn
   })
   expect(opened.missingMedia.get('unknown')).toBe('unresolved-media: Nobody has it')
   expect(opened.missingMedia.size).toBe(4)
+})
+
+const asDataUrl = async (url: string): Promise<MediaResolution> => {
+  const bytes = new Uint8Array(await (await fetch(url)).arrayBuffer())
+  return { url: `data:application/octet-stream;base64,${bytes.toBase64()}` }
+}
+
+test('sound and video open out of the address itself', async () => {
+  const places: Record<string, MediaResolution> = {
+    audio: await asDataUrl(await media.soundFixture({ seconds: 2 })),
+    video: await asDataUrl(await media.videoFixture()),
+  }
+  const references = (['audio', 'video'] as const).map((kind) => referenceTo(kind, kind))
+  const opened = await openProjectMedia(references, ({ id }) => places[id]!)
+  expect(opened.errors).toEqual([])
+  const sound = audioSourceOf(opened.media.get('audio')!)!
+  expect(sound.durationTicks / TICKS_PER_SECOND).toBeCloseTo(2, 1)
+  expect((await sound.readSamples(0, 4)).chunks).toHaveLength(4)
 })
 
 test('a video whose sound cannot be decoded opens, one whose picture cannot does not', async () => {
