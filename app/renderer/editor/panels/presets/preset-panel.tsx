@@ -21,17 +21,22 @@ type PresetPanelProps<Preset> = {
   footer?: ReactNode
 }
 
+const scrollIntoView = (card: HTMLElement | null) =>
+  card?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+
 export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<Preset>) {
   const { texts, query, usedId } = props
   const { t } = useTranslation('editor')
   const [openKey, setOpenKey] = useState<string>()
+  // A preset of several groups has a card in each: only the one that was asked for comes into view.
+  const [pressedKey, setPressedKey] = useState<string>()
   const groups = groupPresetsByCategory(query.data ?? [])
   const open = groups.find(({ key }) => key === openKey)
   const titleOf = (key: string) => (key ? categoryLabelOf(t, key) : t(`${texts}.uncategorized`))
   // The effects panel names an open group in its header, and so has no use for a heading.
   const isNamedAbove = open && texts === 'effects_sidebar'
 
-  const rowsOf = (presets: Preset[]) => (
+  const rowsOf = (key: string, presets: Preset[]) => (
     <TileGrid>
       {presets.map((preset, index) => {
         const isRowEnd = (index + 1) % PRESETS_PER_ROW === 0 || index === presets.length - 1
@@ -43,9 +48,16 @@ export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<P
               {...props.tiles}
               preset={preset}
               isSelected={preset.id === usedId}
-              onSelect={() => props.onChoose(preset)}
+              onSelect={() => {
+                setPressedKey(key)
+                props.onChoose(preset)
+              }}
             />
-            {used && <div className="col-span-full">{props.renderCard(used)}</div>}
+            {used && (
+              <div ref={key === pressedKey ? scrollIntoView : undefined} className="col-span-full">
+                {props.renderCard(used)}
+              </div>
+            )}
           </Fragment>
         )
       })}
@@ -65,7 +77,7 @@ export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<P
           emptyText={groups.length === 0 ? t(`${texts}.empty`) : undefined}
         />
         {isNamedAbove
-          ? rowsOf(open.presets)
+          ? rowsOf(open.key, open.presets)
           : (open ? [open] : groups).map(({ key, presets }) => (
               <PanelSection
                 key={key}
@@ -76,7 +88,7 @@ export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<P
                     : undefined
                 }
               >
-                {rowsOf(open ? presets : presets.slice(0, PRESETS_PER_ROW))}
+                {rowsOf(key, open ? presets : presets.slice(0, PRESETS_PER_ROW))}
               </PanelSection>
             ))}
       </PanelBody>

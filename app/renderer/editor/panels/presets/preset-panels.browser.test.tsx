@@ -107,6 +107,18 @@ describe('effects', () => {
     await expect.element(page.getByText(/^No room for an effect here/)).toBeVisible()
   })
 
+  test('the settings of a preset at the lower edge come into view with it', async () => {
+    const effects = [rowEffect('x', 0, 2)]
+    const editor = mountPanel(EffectsPanel, project({ main, effects }))
+    editor.selectItems('x')
+    const tile = page.getByRole('button', { name: 'Fisheye', exact: true })
+    await expect.element(tile).toBeVisible()
+    tile.element().scrollIntoView({ block: 'end' })
+    await tile.click()
+    const settings = page.getByRole('group', { name: 'Fisheye' })
+    await expect.element(settings).toBeInViewport({ ratio: 1 })
+  })
+
   test('a dropped one covers the clip in content time; a wrong one changes nothing', async () => {
     const editor = createTestHost(project({ main }))
     const preset = effectPresetItemOf(itemsOf('effect')[0]!)
