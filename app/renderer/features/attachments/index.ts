@@ -19,4 +19,4 @@ export {
   useSharedAttachments,
 } from './sending/shared-attachments.tsx'
 export { fileOfPendingUpload } from './sending/file-of-pending-upload.ts'
-export { HOME_COMPOSER } from './unsent-texts.ts'
+export { HOME_COMPOSER, type ImportedVideo } from './unsent-parts.ts'

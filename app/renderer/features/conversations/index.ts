@@ -15,7 +15,6 @@ export { MAX_CONVERSATION_RESOURCES, useConversationResources } from './conversa
 export {
   channelVideoImportRequest,
   importedMediaMessageOf,
-  type ImportedVideo,
   useChannelVideoImport,
   usePostMediaMessage,
   usePostUploadedMedia,

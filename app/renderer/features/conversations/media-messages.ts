@@ -3,6 +3,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query'
 import { useDomain } from '../../foundation/api/index.ts'
 import { refreshQuery } from '../../foundation/live-events/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
+import type { ImportedVideo } from '../attachments/index.ts'
 import {
   importSocialVideo,
   type ImportRequest,
@@ -21,9 +22,6 @@ export type MediaMessage = {
   fileNames: Record<string, string>
   shouldReply: boolean
 }
-
-/** A video that the service has fetched itself; a pasted link has no name. */
-export type ImportedVideo = { mediaId: string; name: string | null }
 
 export function importedMediaMessageOf(
   conversationId: string,

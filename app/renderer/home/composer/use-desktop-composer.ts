@@ -24,8 +24,15 @@ import { useImportedVideoQueue } from './use-imported-video-queue.ts'
 export type HomeComposerModel = ReturnType<typeof useDesktopComposer>
 
 export function useDesktopComposer(shared: SharedAttachments) {
-  const { local, unclaimed } = shared
-  const videos = useImportedVideoQueue()
+  const { local, unclaimed, texts, importedVideos } = shared
+  // The person's own videos stay for the next visit; the rest goes with the composer.
+  useDisposable(() => ({
+    dispose() {
+      texts.set(HOME_COMPOSER, '')
+      importedVideos.set(HOME_COMPOSER, [])
+    },
+  }))
+  const videos = useImportedVideoQueue(shared)
   const { start, isStarting, serverImport } = useComposerStart(shared, videos)
   const text = useLinkTakingDraft(shared, serverImport)
   const hasFailedImports = useFailedImports(videos.pending.map(({ mediaId }) => mediaId))
@@ -98,7 +105,6 @@ function useComposerStart(
 function useLinkTakingDraft({ local, texts }: SharedAttachments, serverImport: ServerImport) {
   const draft = useSyncExternalStore(texts.subscribe, () => texts.of(HOME_COMPOSER))
   const setText = (text: string) => texts.set(HOME_COMPOSER, text)
-  useDisposable(() => ({ dispose: () => setText('') }))
   const [importingLinks, setImportingLinks] = useState<readonly VideoLink[]>([])
 
   function takeLinks(text: string): boolean {

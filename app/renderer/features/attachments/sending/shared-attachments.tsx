@@ -3,13 +3,14 @@ import { createContext, type ReactNode, useContext, useMemo, useState } from 're
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
 import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
-import { createUnsentTexts, type UnsentTexts } from '../unsent-texts.ts'
+import { createUnsentParts, type ImportedVideo, type UnsentParts } from '../unsent-parts.ts'
 import { appendQueuedText, type AttachmentOutbox } from './attachment-outbox.ts'
 import { useLocalAttachmentSender } from './use-attachment-sender.ts'
 
 export type SharedAttachments = {
   local: LocalAttachments
-  texts: UnsentTexts
+  texts: UnsentParts<string>
+  importedVideos: UnsentParts<readonly ImportedVideo[]>
   /** Those of the home composer, which belong to no conversation yet. */
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
@@ -49,7 +50,8 @@ export function SharedAttachmentsProvider({
 }) {
   const [{ ownerOf, setCurrentConversation }] = useState(createCurrentConversation)
   const local = useLocalAttachments({ ownerOf })
-  const [texts] = useState(createUnsentTexts)
+  const [texts] = useState(() => createUnsentParts(''))
+  const [importedVideos] = useState(() => createUnsentParts<readonly ImportedVideo[]>([]))
   const { attachments } = local
   const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set())
   const sent = useMemo(
@@ -74,6 +76,7 @@ export function SharedAttachmentsProvider({
   const shared: SharedAttachments = {
     local,
     texts,
+    importedVideos,
     unclaimed,
     stagedOf,
     isSendingTo,

@@ -7,12 +7,9 @@ import { icpOf } from '../../../foundation/analytics/index.ts'
 import { type Conversation, useDomain } from '../../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../../foundation/locale/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
+import type { ImportedVideo } from '../../attachments/index.ts'
 import type { UploadItem } from '../../uploads/index.ts'
-import {
-  importedMediaMessageOf,
-  type ImportedVideo,
-  usePostMediaMessage,
-} from '../media-messages.ts'
+import { importedMediaMessageOf, usePostMediaMessage } from '../media-messages.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
 import { textMessageOf } from '../turns/outgoing-message.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'

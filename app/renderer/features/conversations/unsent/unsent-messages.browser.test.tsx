@@ -98,6 +98,8 @@ test('words and videos that the service never got stand in their composers again
     shared.holdText(conversationId, text)
   }
   shared.texts.set(HOME_COMPOSER, 'Three clips')
+  const stream = { mediaId: 'stream', name: null }
+  shared.importedVideos.set(HOME_COMPOSER, [stream])
   shared.local.attachFiles(files('harbour.mp4', 'converting.mov'))
   sendFrom('talk', 'Shorter, please', 'boat.mp4')
   sendFrom('begun', 'With music', 'quay.mp4')
@@ -112,10 +114,11 @@ test('words and videos that the service never got stand in their composers again
 
   seen.reload()
   const stateOf = () => {
-    const { unclaimed, stagedOf, texts } = seen.shared
+    const { unclaimed, stagedOf, texts, importedVideos } = seen.shared
     const statusOf = ({ title, status }: (typeof unclaimed)[number]) => `${title} ${status.kind}`
     return {
       home: [texts.of(HOME_COMPOSER).split('\n').sort(), unclaimed.map(statusOf).sort()],
+      imported: importedVideos.of(HOME_COMPOSER),
       talk: [texts.of('talk'), stagedOf('talk').map(statusOf)],
     }
   }
@@ -124,6 +127,7 @@ test('words and videos that the service never got stand in their composers again
       ['And a title', 'Three clips', 'With music'],
       ['converting.mov failed', 'harbour.mp4 ready', 'quay.mp4 ready'],
     ],
+    imported: [stream],
     talk: ['Shorter, please', ['boat.mp4 ready']],
   })
   await expect.element(page.getByText("Your message wasn't sent")).toBeVisible()

@@ -26,19 +26,25 @@ const report = (error: unknown) =>
 const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n')
 
 function unsentOf(
-  { local, texts }: SharedAttachments,
+  { local, texts, importedVideos }: SharedAttachments,
   queued: ReadonlyMap<string, OutgoingMessage>,
 ): Unsent {
   const attachments = Map.groupBy(
     local.attachments.filter(isAttachmentTraceable),
     ({ owner }) => owner ?? HOME_COMPOSER,
   )
-  const composers = new Set([...attachments.keys(), ...texts.all().keys(), ...queued.keys()])
+  const composers = new Set([
+    ...attachments.keys(),
+    ...texts.composers(),
+    ...importedVideos.composers(),
+    ...queued.keys(),
+  ])
   const unsentIn = (composer: string) => {
     const message = queued.get(composer)
     return {
       text: joined(texts.of(composer), message ? textOfMessage(message) : ''),
       attachments: (attachments.get(composer) ?? []).map(attachmentTraceOf),
+      imported: importedVideos.of(composer),
     }
   }
   return Object.fromEntries([...composers].map((composer) => [composer, unsentIn(composer)]))
@@ -48,7 +54,7 @@ function unsentOf(
 function useGiveBack() {
   const { domain } = useDomain()
   const { pathname } = useLocation()
-  const { local, texts } = useSharedAttachments()!
+  const { local, texts, importedVideos } = useSharedAttachments()!
   const tell = useInterruptedWorkToast()
 
   /** A chat in which nothing was said yet was only begun for this message. */
@@ -62,10 +68,11 @@ function useGiveBack() {
   }
 
   return async (unsent: Unsent, isCurrent: () => boolean): Promise<void> => {
-    for (const [earlierComposer, { text, attachments }] of Object.entries(unsent)) {
+    for (const [earlierComposer, { text, attachments, imported }] of Object.entries(unsent)) {
       const composer = await composerFor(earlierComposer)
       if (!isCurrent()) return
       texts.set(composer, joined(text, texts.of(composer)))
+      importedVideos.set(composer, [...imported, ...importedVideos.of(composer)])
       await local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
       if (composer !== HOME_COMPOSER && !pathname.includes(composer)) tell('message', composer)
     }
@@ -101,5 +108,6 @@ export function UnsentMessages() {
   })
   useEffect(() => save())
   useEffect(() => shared.texts.subscribe(() => save()), [shared.texts])
+  useEffect(() => shared.importedVideos.subscribe(() => save()), [shared.importedVideos])
   return null
 }

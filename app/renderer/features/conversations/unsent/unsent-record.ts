@@ -1,8 +1,11 @@
 import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
-import type { AttachmentTrace } from '../../attachments/index.ts'
+import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
 
 /** By composer: what a person has written and attached there, and the service has not received. */
-export type Unsent = Record<string, { text: string; attachments: AttachmentTrace[] }>
+export type Unsent = Record<
+  string,
+  { text: string; attachments: AttachmentTrace[]; imported: readonly ImportedVideo[] }
+>
 
 const recordsByUser = openIndexedRecords('kavrix-unsent-messages', 'by-user')
 
