@@ -131,8 +131,10 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       return { text: question.text, card: { type: 'choices', options: question.options } }
 
     const brief = briefOf(wish, wish.goal!, videos, language)
-    if (brief.goal === 'EDIT' && videos.every((id) => isTake(media.find(userId, id))))
-      brief.outputs = 1
+    const isOneEdit =
+      /\b(one|single) (\w+ )?video\b/i.test(brief.request) ||
+      videos.every((id) => isTake(media.find(userId, id)))
+    if (brief.goal === 'EDIT' && isOneEdit) brief.outputs = 1
     const earlier = briefsIn(parts).at(-1)
     const essenceOf = ({ format, outputs, level, media }: Brief) => [format, outputs, level, media]
     const texts = { ...REPLIES.briefs }

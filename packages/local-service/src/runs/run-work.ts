@@ -9,6 +9,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { analysisFor } from '../projects/analyses.ts'
+import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf, StoredProject } from '../projects/project-shelf.ts'
 import type { StoredRun } from './stored-run.ts'
@@ -113,9 +114,11 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const failing = plannedFailures > 0 ? moments.length - 1 : -1
     plannedFailures = Math.max(0, plannedFailures - 1)
     const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
+    // A result without a size would be listed as horizontal until it is made.
+    const size = DISPLAY_SIZES[brief.format.aspect]
     const outputs = moments.map((moment, index) => {
       const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
-      const project = projects.add({ userId, title: moment.title, type, ...origin })
+      const project = projects.add({ userId, title: moment.title, type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
     })
     collections.change(collectionId, {})

@@ -154,8 +154,10 @@ test('a run whose one output fails delivers the others, and does not blame the v
   expect([run.status, run.projectIds.length, run.reasons]).toEqual(['SUCCEEDED', 1, []])
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const results = projects.filter(({ originRunId }) => originRunId === run.runId)
-  const states = results.map(({ originOutput, status }) => `${String(originOutput)} ${status}`)
-  expect(states.toSorted()).toEqual(['1 READY', '2 FAILED'])
+  const states = results.map(
+    ({ originOutput, status, width }) => `${String(originOutput)} ${status} ${width}`,
+  )
+  expect(states.toSorted()).toEqual(['1 READY 1080', '2 FAILED 1080'])
 })
 
 test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
