@@ -10,7 +10,7 @@ import {
 } from '@kavrix/editor-document/test-projects'
 import { createMediaOpener } from '@kavrix/engine'
 import { expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { fixtures } from '../../testing/media-fixtures.ts'
 import { fire, mountTimeline, press } from './testing/mount-timeline.tsx'
@@ -78,6 +78,18 @@ test('the marquee selects clips that were never mounted; a plain click clears th
   expect(timeline.getHost().selection).toEqual({ kind: 'items', ids })
   press(row, { x: 10_300 }).by(2).release()
   expect(timeline.getHost().selection).toEqual({ kind: 'items', ids: [] })
+})
+
+test('clips are reached with Tab and picked with Enter, several with Shift', async () => {
+  const timeline = await mountTimeline(project({ main: pictures() }))
+  await userEvent.tab()
+  while (document.activeElement !== timeline.clip('b')) await userEvent.tab()
+  await userEvent.keyboard('{Enter}')
+  expect(timeline.getHost().selection).toEqual({ kind: 'items', ids: ['b'] })
+  while (document.activeElement !== timeline.clip('c')) await userEvent.tab()
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  expect(timeline.getHost().selection).toEqual({ kind: 'items', ids: ['b', 'c'] })
+  await expect.element(page.getByRole('button', { name: 'Picture at 00:04:00' })).toHaveFocus()
 })
 
 test('selected clips move together and stop at the start', async () => {

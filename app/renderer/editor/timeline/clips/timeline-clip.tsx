@@ -11,6 +11,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../../design-system/index.ts'
 import { useClipGestures } from '../gestures/index.ts'
 import { useTimeline, useTimelineState } from '../state/index.ts'
+import { formatTimecode } from '../time/index.ts'
 import { ClipContent } from './clip-content.tsx'
 import { ClipMarks, DropOverlay } from './clip-marks.tsx'
 import { clipMenuOptionsOf } from './clip-menu.tsx'
@@ -28,6 +29,17 @@ const FILLS: Record<TimelineItem['kind'], string> = {
   audio: 'bg-clip-audio',
   effect: 'bg-clip-effect',
 }
+
+const NAMES = {
+  video: 'clip.names.video',
+  image: 'clip.names.image',
+  gif: 'clip.names.image',
+  lottie: 'clip.names.graphic',
+  group: 'clip.names.graphic',
+  text: 'clip.names.text',
+  audio: 'clip.names.audio',
+  effect: 'clip.names.effect',
+} as const satisfies Record<TimelineItem['kind'], string>
 
 function TrimHandle({ clipId, edge, isHeld }: { clipId: string; edge: ItemEdge; isHeld: boolean }) {
   const { pressEdge, selectedIds } = useClipGestures()
@@ -61,9 +73,9 @@ export type TimelineClipProps = {
 
 export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps) {
   const { item, isMainLayer, locked, muted } = props
-  const { t } = useTranslation('editor')
+  const { t } = useTranslation(['editor', 'native-editor'])
   const { host, store, missing, pixelsPerSecond } = useTimeline()
-  const { selectedIds, pressClip } = useClipGestures()
+  const { selectedIds, pressClip, pickWithEnter } = useClipGestures()
   const held = useTimelineState(({ heldClip }) =>
     heldClip?.clipId === item.id ? heldClip : undefined,
   )
@@ -83,16 +95,21 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
   const width = Math.max(NARROWEST_PX, right - left - 1)
   const covered = Math.round(ticksToSeconds(props.coveredTicks) * pixelsPerSecond)
   const leftSeconds = startSeconds + (offset?.x ?? 0) / pixelsPerSecond
+  const time = formatTimecode(startSeconds, startSeconds)
   const overlay = takesEffect ? 'effect' : draggedOver
 
   return (
     <div
+      role="button"
+      tabIndex={0}
+      aria-pressed={isSelected}
+      aria-label={t(`native-editor:${NAMES[item.kind]}`, { time })}
       data-clip-id={item.id}
       data-selected={isSelected ? '' : undefined}
       data-locked={locked ? '' : undefined}
       title={missing.title(item.id)}
       className={cn(
-        'group/clip absolute inset-y-0 overflow-clip rounded-medium text-white',
+        'group/clip absolute inset-y-0 overflow-clip rounded-medium text-white focus-visible:z-11 focus-visible:outline-3 focus-visible:outline-focus',
         isBlank ? 'bg-error-container text-on-error-container' : FILLS[item.kind],
         !locked && 'cursor-grab',
         offset && 'z-20 opacity-70 shadow-medium',
@@ -107,6 +124,7 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
         } as CSSProperties
       }
       onPointerDown={(event) => pressClip(event, item.id, locked)}
+      onKeyDown={(event) => pickWithEnter(event, item.id)}
       onDoubleClick={() => item.kind === 'text' && host.run(() => host.editText(item.id))}
       onContextMenu={(event) => {
         event.preventDefault()

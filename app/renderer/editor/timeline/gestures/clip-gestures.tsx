@@ -1,5 +1,12 @@
 import { allLayers, type ItemEdge } from '@kavrix/editor-document'
-import { createContext, type PointerEvent, type ReactNode, useContext, useMemo } from 'react'
+import {
+  createContext,
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useContext,
+  useMemo,
+} from 'react'
 
 import type { EditorHost } from '../../host/index.ts'
 import { useLatestTimeline, usePointerGesture } from '../state/index.ts'
@@ -9,6 +16,7 @@ import { createTrimGesture } from './trim-gesture.ts'
 type ClipGestures = {
   selectedIds: ReadonlySet<string>
   pressClip: (event: PointerEvent, clipId: string, isLocked: boolean) => void
+  pickWithEnter: (event: KeyboardEvent, clipId: string) => void
   pressEdge: (event: PointerEvent, clipId: string, edge: ItemEdge) => void
 }
 
@@ -16,7 +24,7 @@ const CurrentGestures = createContext<ClipGestures | undefined>(undefined)
 
 export const useClipGestures = (): ClipGestures => useContext(CurrentGestures)!
 
-export const extendsSelection = (event: PointerEvent): boolean =>
+export const extendsSelection = (event: PointerEvent | KeyboardEvent): boolean =>
   event.ctrlKey || event.metaKey || event.shiftKey
 
 function withoutLocked({ project }: EditorHost, ids: ReadonlySet<string>): string[] {
@@ -37,12 +45,19 @@ export function ClipGesturesProvider(props: {
     const selectedIds = new Set(selection.kind === 'items' ? selection.ids : [])
     const select = (ids: Iterable<string>) =>
       timeline.current.host.select({ kind: 'items', ids: [...ids] })
+    const toggle = (clipId: string) => select(selectedIds.symmetricDifference(new Set([clipId])))
     return {
       selectedIds,
+      // The space bar plays, whatever has the focus.
+      pickWithEnter(event, clipId) {
+        if (event.key !== 'Enter') return
+        if (extendsSelection(event)) toggle(clipId)
+        else select([clipId])
+      },
       pressClip(event, clipId, isLocked) {
         event.stopPropagation()
         if (extendsSelection(event)) {
-          select(selectedIds.symmetricDifference(new Set([clipId])))
+          toggle(clipId)
           return
         }
         const isOneOfMany = selectedIds.size > 1 && selectedIds.has(clipId)
