@@ -4,7 +4,6 @@ import type { CompositionSnapshot } from '@kavrix/engine/planning'
 import type { PreviewIntentStore } from '@kavrix/engine/playback'
 import type { NativePreview } from '@kavrix/engine/preview'
 import {
-  abortExportTarget,
   exportSessionToFile,
   type FileExportRequest,
   type FileExportResult,
@@ -72,8 +71,12 @@ async function exportToFile(
   request: EditorExportRequest,
   closed: AbortSignal,
 ): Promise<FileExportResult> {
-  if (closed.aborted) throw new Error('Native editor session is disposed')
-  await preview.pause().catch((error: unknown) => abortExportTarget(request.target, error))
+  if (closed.aborted) {
+    await request.target.abort()
+    throw new Error('Native editor session is disposed')
+  }
+  // Whatever keeps the preview from its rest, the sound output or a newer command, is not needed here.
+  await preview.pause().catch(() => undefined)
   preview.inspect()
   try {
     const signal = request.signal ? AbortSignal.any([request.signal, closed]) : closed

@@ -29,21 +29,40 @@ type Opening = {
   signal: AbortSignal
 }
 
-function keepMediaSigned(
-  { store, signal }: Opening,
-  renewal: ReturnType<typeof createSignedMediaResolver>,
-  composition: CompositionSource,
-  reporter: EngineErrorReporter,
+/** What a failed request kept from opening, rather than the file itself. */
+const mayOpenLater = ({ code, retryable }: MediaOpenError): boolean =>
+  retryable === true || code === 'unresolved-media'
+
+type OpenMedia = {
+  signed: ReturnType<typeof createSignedMediaResolver>
+  composition: CompositionSource
+  reporter: EngineErrorReporter
+  failures: readonly MediaOpenError[]
+}
+
+function keepMediaOpen(
+  { store, signal, onMediaFailures }: Opening,
+  { signed, composition, reporter, ...opened }: OpenMedia,
 ): void {
+  let { failures } = opened
+  const awaited = new Set(failures.filter(mayOpenLater).map(({ assetId }) => assetId))
+  awaited.forEach(signed.retryLater)
   startMediaRenewal({
-    renewal,
+    renewal: signed,
     openedMedia: () =>
       store
         .getSnapshot()
-        .document.media.filter(({ id }) => composition.getSnapshot().media.has(id)),
+        .document.media.filter(
+          ({ id }) => awaited.has(id) || composition.getSnapshot().media.has(id),
+        ),
     onRenewed({ media, errors }) {
       logMediaFailures(errors, reporter)
-      if (media.size > 0) composition.addMedia(media)
+      if (media.size === 0) return
+      composition.addMedia(media)
+      const late = [...media.keys()].filter((id) => awaited.delete(id))
+      if (late.length === 0) return
+      failures = failures.filter(({ assetId }) => !late.includes(assetId))
+      onMediaFailures(failures)
     },
     onFailure: (error) => reportError({ error, tags: { surface: 'signed-media-renewal' } }),
     signal,
@@ -83,7 +102,7 @@ export async function openEditorSession(opening: Opening): Promise<NativeEditorS
   })
   signal.addEventListener('abort', session.dispose)
   preview.setOutput(opening.canvas)
-  keepMediaSigned(opening, signed, composition, reporter)
+  keepMediaOpen(opening, { signed, composition, reporter, failures: errors })
   await session.seek(0).catch((error: unknown) => {
     // The editor is the only place where a missing medium can be replaced.
     if (!isMissingMediaFailure(error)) throw error

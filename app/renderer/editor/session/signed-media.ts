@@ -12,9 +12,14 @@ type RenewedMedia = Pick<ProjectMedia, 'media' | 'errors'>
 
 type SignedMediaResolver = {
   resolve: MediaResolver
+  /** Has the next renewal open a medium that did not, wherever it is then. */
+  retryLater: (mediaId: string) => void
   /** Opens anew those media whose signed URL has changed. */
   renew: (references: readonly MediaReference[], signal: AbortSignal) => Promise<RenewedMedia>
 }
+
+const urlOf = (resolution: MediaResolution): string | undefined =>
+  resolution.missing === undefined ? resolution.url : undefined
 
 /** The version of a signed URL begins with its storage path; that of a local file is its hash. */
 function signedUrlOf(reference: MediaReference, resolution: MediaResolution): string | undefined {
@@ -24,7 +29,9 @@ function signedUrlOf(reference: MediaReference, resolution: MediaResolution): st
 }
 
 export function createSignedMediaResolver(resolver: MediaResolver): SignedMediaResolver {
-  const handedOut = new Map<string, string>()
+  /** Nothing for a medium that did not open. */
+  const handedOut = new Map<string, string | undefined>()
+
   return {
     async resolve(references, options) {
       const lookUp = await resolver(references, options)
@@ -35,12 +42,15 @@ export function createSignedMediaResolver(resolver: MediaResolver): SignedMediaR
         return resolution
       }
     },
+    retryLater: (mediaId) => void handedOut.set(mediaId, undefined),
     async renew(references, signal) {
-      const signed = references.filter(({ id }) => handedOut.has(id))
-      const lookUp = await resolver(signed, { signal })
-      const changes = signed.flatMap((reference) => {
-        const url = signedUrlOf(reference, lookUp(reference))
-        return url && url !== handedOut.get(reference.id) ? [{ reference, url }] : []
+      const known = references.filter(({ id }) => handedOut.has(id))
+      const lookUp = await resolver(known, { signal })
+      const changes = known.flatMap((reference) => {
+        const before = handedOut.get(reference.id)
+        const resolution = lookUp(reference)
+        const url = before ? signedUrlOf(reference, resolution) : urlOf(resolution)
+        return url && url !== before ? [{ reference, url }] : []
       })
       const changed = changes.map(({ reference }) => reference)
       const { media, errors } = await openProjectMedia(changed, lookUp, { signal })

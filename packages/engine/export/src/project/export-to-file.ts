@@ -56,21 +56,6 @@ function createFileSink(target: DesktopExportTarget) {
   return { sink, abort, closedPath: () => closedPath }
 }
 
-async function failAfterAbort(
-  aborting: Promise<void>,
-  error: unknown,
-  both: string,
-): Promise<never> {
-  await aborting.catch((abortError: unknown) => {
-    throw new AggregateError([error, abortError], both)
-  })
-  throw error
-}
-
-/** Gives the file up, and fails with the error that made that necessary. */
-export const abortExportTarget = (target: DesktopExportTarget, error: unknown): Promise<never> =>
-  failAfterAbort(target.abort(), error, 'The export failed and its file was left behind')
-
 /** Ends with the file closed, or fails with the file deleted; a cancel fails as "AbortError". */
 async function exportToNativeFile<Outcome extends Pick<ExportResult, 'error' | 'cancelled'>>(
   target: DesktopExportTarget,
@@ -85,7 +70,10 @@ async function exportToNativeFile<Outcome extends Pick<ExportResult, 'error' | '
     if (path === undefined) throw new Error('Native export produced no closed output')
     return { path, outcome }
   } catch (error) {
-    return failAfterAbort(file.abort(), error, errorOf(error).message)
+    await file.abort().catch((abortError: unknown) => {
+      throw new AggregateError([error, abortError], errorOf(error).message)
+    })
+    throw error
   }
 }
 
