@@ -49,7 +49,7 @@ export function CatalogueAudioList({ host, kind, mood }: CatalogueAudioListProps
     )
   }
   return (
-    <div className="-mx-2.5">
+    <div className="-mr-1.5 -ml-2.5">
       <AudioPreviewList
         audios={entries}
         draggable

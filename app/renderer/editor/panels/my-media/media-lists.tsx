@@ -113,7 +113,7 @@ export function ImageList({ host, references, uploads, ...actions }: MediaListPr
 export function AudioList({ host, references, uploads, ...actions }: MediaListProps) {
   const urlOf = usePlayableUrls(host.editor, references)
   return (
-    <div className="-mx-2.5">
+    <div className="-mr-1.5 -ml-2.5">
       <AudioPreviewList
         audios={[
           ...references.map((reference) => ({

@@ -15,7 +15,7 @@ export function PanelBody({ className, ...rest }: ComponentProps<'div'>) {
   return (
     <div
       className={cn(
-        'flex min-h-0 flex-1 flex-col gap-4 overflow-x-hidden overflow-y-auto px-4 pt-1 pb-4 scrollbar-thin *:shrink-0',
+        'flex min-h-0 flex-1 flex-col gap-4 scroll-column overflow-x-hidden pt-1 pb-4 scrollbar-thin *:shrink-0',
         className,
       )}
       {...rest}

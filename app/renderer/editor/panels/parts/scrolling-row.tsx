@@ -38,7 +38,7 @@ export function ScrollingRow({ children }: { children: ReactNode }) {
         <button
           type="button"
           aria-label={t('scroll.left')}
-          className={`${BUTTON} -left-2`}
+          className={`${BUTTON} -left-1.5`}
           onClick={() => scrollBy(-SCROLL_STEP)}
         >
           <ChevronLeftIcon />
@@ -48,7 +48,7 @@ export function ScrollingRow({ children }: { children: ReactNode }) {
         <button
           type="button"
           aria-label={t('scroll.right')}
-          className={`${BUTTON} -right-2`}
+          className={`${BUTTON} -right-1.5`}
           onClick={() => scrollBy(SCROLL_STEP)}
         >
           <ChevronRightIcon />

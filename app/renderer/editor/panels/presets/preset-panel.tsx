@@ -54,7 +54,10 @@ export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<P
               }}
             />
             {used && (
-              <div ref={key === pressedKey ? scrollIntoView : undefined} className="col-span-full">
+              <div
+                ref={key === pressedKey ? scrollIntoView : undefined}
+                className="col-span-full scroll-my-4"
+              >
                 {props.renderCard(used)}
               </div>
             )}
