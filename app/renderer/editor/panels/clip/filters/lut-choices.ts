@@ -26,7 +26,8 @@ export const lutUrlOf = (key: LutId): string => staticAssetUrl(`luts/${LUT_FILES
 export function currentLutOf({ document }: EditorHost, { lut }: FramedClip): LutId | '' {
   if (!lut) return 'NONE'
   const source = document.media.find(({ id }) => id === lut.assetId)?.source
-  const file = source?.type === 'url' ? source.url.split(/[?#]/)[0]?.split('/').at(-1) : undefined
+  const url = source?.type === 'local' ? undefined : source?.url
+  const file = url?.split(/[?#]/)[0]?.split('/').at(-1)
   return LUT_CHOICES.find(({ key }) => LUT_FILES[key] === file)?.key ?? ''
 }
 
