@@ -1,3 +1,4 @@
+import type { VideoClip } from '@kavrix/editor-document'
 import { project, video } from '@kavrix/editor-document/test-projects'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
@@ -46,4 +47,24 @@ test('"Try again" opens a camera that was blocked, and its place on the stage is
   const camera = session.getState().cameraStream
   update(null)
   await expect.poll(() => camera?.active).toBe(false)
+})
+
+test('a take can begin only where there is a video to play', async () => {
+  const session = createVoiceOverSession({
+    projectKey: 'test',
+    getEditor: () => undefined,
+    getProject: () => project({ main: [] }),
+    apply: () => {},
+    record: () => Promise.reject(new Error('not asked')),
+  })
+  const panelOf = (main: VideoClip[]) => (
+    <VoiceOverSessionContext value={session}>
+      <VoiceOverPanel host={createTestHost(project({ main })).getHost()} onClose={() => {}} />
+    </VoiceOverSessionContext>
+  )
+  const { update } = mount(panelOf([]))
+  const record = page.getByRole('button', { name: /^Record from/ })
+  await expect.element(record).toBeDisabled()
+  update(panelOf([video('clip', 0, 10)]))
+  await expect.element(record).toBeEnabled()
 })

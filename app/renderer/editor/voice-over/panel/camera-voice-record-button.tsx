@@ -1,3 +1,4 @@
+import { compositionDurationTicks } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import { Button, Spinner } from '../../../design-system/index.ts'
@@ -21,6 +22,8 @@ export function CameraVoiceRecordButton({
   const phase = useVoiceOverState(session, (state) => state.phase)
   const count = useVoiceOverState(session, (state) => state.countdown)
   const time = useTakeTime(host, session)
+  // A take lasts as long as the video plays.
+  const hasNothingToPlay = phase === 'idle' && compositionDurationTicks(host.project) === 0
   const isStarting = phase === 'requesting' || phase === 'countdown'
 
   function content() {
@@ -47,7 +50,7 @@ export function CameraVoiceRecordButton({
       variant={phase === 'idle' ? 'solid' : 'tinted'}
       intent={phase === 'idle' || isStarting ? 'main' : 'neutral'}
       aria-pressed={phase === 'recording'}
-      disabled={phase === 'processing' || !host.editor}
+      disabled={phase === 'processing' || !host.editor || hasNothingToPlay}
       onClick={() => host.run(() => session.toggleRecording(report))}
     >
       {mark}
