@@ -1,4 +1,4 @@
-import type { Composition } from '@kavrix/editor-document'
+import { type Composition, parseComposition } from '@kavrix/editor-document'
 import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
 import {
@@ -104,7 +104,7 @@ function captionedFilmOf(clips: number, words: number): Composition {
     startTicks: seconds(index / 2),
     endTicks: seconds((index + 1) / 2),
   }))
-  return project({ main }, { display, captions: captions({ film }) })
+  return parseComposition(project({ main }, { display, captions: captions({ film }) }))
 }
 
 /** A pass runs between the animation frame's callbacks before and after the preview's own. */

@@ -36,7 +36,7 @@ export function resolveClipCaptions(captions: CaptionStyle, clip: CaptionedClip)
 
 /** The source span that is captioned, without the cost of resolving every setting. */
 export function captionSpanOf(
-  captions: CaptionStyle,
+  captions: Pick<CaptionStyle, 'hidden'>,
   { captioned = {}, contentInTicks, durationTicks, speed = 1 }: CaptionedClip,
 ): Pick<ResolvedCaptions, 'fromTicks' | 'toTicks' | 'hidden'> {
   return {

@@ -9,4 +9,6 @@ export { contentTicksAt, isOnFrameGrid, wrapContentTicks } from './content-time.
 export { compositionDurationTicks, compositionFrameCount } from './duration.ts'
 export { findClip, type ItemHit, itemsAtTick, type LocatedItem, locateItem } from './find-items.ts'
 export { childrenEndTicks, itemDurationTicks } from './item-duration.ts'
+export { type RowMoment, rowMomentsAt } from './row-moments.ts'
+export { countUpTo, type TimeIndex, timeIndexOf } from './time-index.ts'
 export { type ItemSpan, walkItems } from './walk-items.ts'

@@ -3,6 +3,7 @@ import {
   captionSpanOf,
   type Composition,
   compositionDurationTicks,
+  countUpTo,
   frameDurationTicks,
   isVisualClip,
   type Tick,
@@ -59,16 +60,6 @@ function changePointsOf(project: Composition, frameTicks: Tick, endTicks: Tick):
     .sort((a, b) => a - b)
 }
 
-function firstAfter(sorted: readonly Tick[], ticks: Tick): Tick | undefined {
-  let [low, high] = [0, sorted.length]
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (sorted[middle]! > ticks) high = middle
-    else low = middle + 1
-  }
-  return sorted[low]
-}
-
 export function createFramePlanner(
   project: Composition,
   media: MediaMap,
@@ -79,6 +70,8 @@ export function createFramePlanner(
   const frameTicks = frameDurationTicks(project.timeline.fps)
   const end = Math.min(endTicks, compositionDurationTicks(project))
   const changePoints = changePointsOf(project, frameTicks, end)
+  const changeAfter = (ticks: Tick): Tick | undefined =>
+    changePoints[countUpTo(changePoints, ticks)]
   const plans = new Map<Tick, FramePlan>()
   const at = (ticks: Tick): FramePlan => {
     const plan = plans.get(ticks) ?? planFrame(project, media, ticks, measureText, screenScale)
@@ -92,12 +85,12 @@ export function createFramePlanner(
       while (candidate !== undefined && candidate < end && candidate <= lastTicks) {
         const plan = at(candidate)
         if (plan.demands.some(predicate)) return plan
-        candidate = firstAfter(changePoints, candidate)
+        candidate = changeAfter(candidate)
       }
       return undefined
     },
     nextStart(ticks, lastTicks = Infinity) {
-      const point = firstAfter(changePoints, ticks)
+      const point = changeAfter(ticks)
       return point === undefined || point > lastTicks ? undefined : at(point)
     },
     forget(beforeTicks) {

@@ -6,6 +6,7 @@ import {
   itemDurationTicks,
   type PaletteSlots,
   resolveClipCaptions,
+  rowMomentsAt,
   type Tick,
   type TimelineItem,
 } from '@kavrix/editor-document'
@@ -45,7 +46,9 @@ function planCaptionItems(project: Composition, timeTicks: Tick): CaptionItem[] 
     }
   }
   for (const layer of allLayers(project)) {
-    if (!layer.hidden) visit(layer.clips, 0, project.palette?.slots)
+    if (layer.hidden) continue
+    const items = rowMomentsAt(layer, timeTicks).map(({ item }) => item)
+    visit(items, 0, project.palette?.slots)
   }
   return shown
 }

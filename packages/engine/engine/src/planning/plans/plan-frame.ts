@@ -4,6 +4,7 @@ import {
   type Layer,
   parseCssColor,
   type Rgba,
+  rowMomentsAt,
   type Tick,
 } from '@kavrix/editor-document'
 
@@ -28,9 +29,10 @@ type PlannedRow = {
 function planRow(context: PlanningContext, layer: Layer, scope: ItemScope): PlannedRow {
   const { timeTicks } = context
   const { id: layerId } = layer
-  const running = transitionsAt(layer, timeTicks)
+  const moments = rowMomentsAt(layer, timeTicks)
+  const running = transitionsAt(moments, timeTicks)
   const items: PlanItem[] = []
-  for (const item of layer.clips) {
+  for (const { item } of moments) {
     const { startTicks } = item
     if (timeTicks < startTicks || timeTicks >= startTicks + itemDurationTicks(item)) continue
     if (running.some(({ from, to }) => from === item || to === item)) continue

@@ -1,6 +1,6 @@
 import {
   isVisualClip,
-  type Layer,
+  type RowMoment,
   type Tick,
   type Transition,
   type TransitionShader,
@@ -26,12 +26,10 @@ export type RunningTransition = {
 export const transitionStartOf = (clip: VisualClip): Tick | undefined =>
   clip.transitionOut && clip.startTicks + clip.durationTicks - clip.transitionOut.beforeTicks
 
-export function transitionsAt({ clips }: Layer, ticks: Tick): RunningTransition[] {
+export function transitionsAt(moments: readonly RowMoment[], ticks: Tick): RunningTransition[] {
   const running: RunningTransition[] = []
-  for (let index = 1; index < clips.length; index += 1) {
-    const from = clips[index - 1]!
-    const to = clips[index]!
-    if (!isVisualClip(from) || !from.transitionOut || !isVisualClip(to)) continue
+  for (const { item: from, next: to } of moments) {
+    if (!isVisualClip(from) || !from.transitionOut || !to || !isVisualClip(to)) continue
     const transition = from.transitionOut
     const startTicks = transitionStartOf(from)!
     const durationTicks = transition.beforeTicks + transition.afterTicks
