@@ -1,5 +1,6 @@
 import type { Tick } from '@kavrix/editor-document'
 
+import { plannedSoundsOf } from '../plan/planned-sounds.ts'
 import { removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { audioItemSpan } from '../voices/item-span.ts'
@@ -18,9 +19,9 @@ export const anchorRuntime = (runtime: AudioRuntime, ticks: Tick): void => {
   runtime.anchor = { ticks, frame: earliestStartFrame(runtime) }
   runtime.initialized = true
   const delta = frameOfTicks(runtime, 0) - frameOfTicks(runtime, 0, earlier)
-  const items = new Map(runtime.plan.items.map((item) => [item.id, item]))
+  const { byId } = plannedSoundsOf(runtime.plan)
   for (const voice of runtime.voices.values()) {
-    const item = items.get(voice.item.id)
+    const item = byId.get(voice.item.id)
     if (!item || voice.hasFailed) {
       removeAudioVoice(runtime, voice)
       continue

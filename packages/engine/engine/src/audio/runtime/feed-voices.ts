@@ -3,6 +3,7 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { getDeviceBudgets } from '../../device/index.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
+import { plannedSoundsOf } from '../plan/planned-sounds.ts'
 import { markEnded, voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { BATCH_FRAMES } from '../voices/decoded-sound.ts'
@@ -16,7 +17,8 @@ import type { AudioRuntime } from './audio-runtime.ts'
 
 /** Shares the memory for decoded sound between the items, the earliest first. */
 
-type Candidate = { start: Tick; end: Tick; bytesPerSecond: number; voice?: AudioVoice }
+type Stretch = { start: Tick; end: Tick }
+type Candidate = Stretch & { bytesPerSecond: number; voice: AudioVoice }
 
 const bytesPerSecondOf = ({ output }: AudioRuntime, { source, speed }: AudioPlanItem): number =>
   Math.max(1, source.channels) * 4 * Math.max(output.sampleRate, source.sampleRate * speed)
@@ -31,17 +33,11 @@ const finishFailedVoice = (runtime: AudioRuntime, voice: AudioVoice): void => {
   processVoiceAudio(runtime, voice, true)
 }
 
-const candidatesOf = (runtime: AudioRuntime, ticks: Tick): Candidate[] => {
+const candidatesOf = (runtime: AudioRuntime): Candidate[] => {
   const candidates: Candidate[] = []
-  for (const item of runtime.plan.items) {
-    const voice = runtime.voices.get(item.id)
-    const end = soundEndOf(item)
-    const bytesPerSecond = bytesPerSecondOf(runtime, item)
-    if (!voice) {
-      const start = Math.max(item.timelineStartTicks, ticks)
-      if (end > start) candidates.push({ start, end, bytesPerSecond })
-      continue
-    }
+  for (const voice of runtime.voices.values()) {
+    const end = soundEndOf(voice.item)
+    const bytesPerSecond = bytesPerSecondOf(runtime, voice.item)
     if (voice.hasFailed && !voice.ended) finishFailedVoice(runtime, voice)
     if (voice.ended) continue
     processVoiceAudio(runtime, voice, false)
@@ -72,8 +68,27 @@ const nextPacketsOf = ({ item, span, decoded, nextSampleIndex }: AudioVoice) => 
   return { start: nextSampleIndex, end: Math.max(end, nextSampleIndex + 1) }
 }
 
-const overlapSeconds = (a: { start: Tick; end: Tick }, b: { start: Tick; end: Tick }): number =>
+const overlapSeconds = (a: Stretch, b: Stretch): number =>
   Math.max(0, Math.min(a.end, b.end) - Math.max(a.start, b.start)) / TICKS_PER_SECOND
+
+/** What the other sounds of a stretch will take, those without a voice yet included. */
+const bytesBeside = (
+  runtime: AudioRuntime,
+  candidate: Candidate,
+  candidates: readonly Candidate[],
+  step: Stretch,
+): number => {
+  let bytes = 0
+  for (const other of candidates) {
+    if (other !== candidate) bytes += other.bytesPerSecond * overlapSeconds(step, other)
+  }
+  for (const item of plannedSoundsOf(runtime.plan).during(step.start, step.end)) {
+    if (runtime.voices.has(item.id)) continue
+    const sound = { start: item.timelineStartTicks, end: soundEndOf(item) }
+    bytes += bytesPerSecondOf(runtime, item) * overlapSeconds(step, sound)
+  }
+  return bytes
+}
 
 const traceOverBudget = (
   runtime: AudioRuntime,
@@ -95,7 +110,7 @@ const traceOverBudget = (
 
 export const feedVoices = (runtime: AudioRuntime, ticks: Tick): void => {
   const budget = getDeviceBudgets().cpu.audioPcm
-  const candidates = candidatesOf(runtime, ticks)
+  const candidates = candidatesOf(runtime)
   let held = 0
   for (const voice of runtime.voices.values()) held += voiceMemoryBytes(voice)
   if (held <= budget) runtime.isOverBudget = false
@@ -103,18 +118,14 @@ export const feedVoices = (runtime: AudioRuntime, ticks: Tick): void => {
   for (const candidate of candidates) {
     const { voice, bytesPerSecond, start } = candidate
     // What is being fetched must be asked for at every update, or its read is withdrawn.
-    const isBusy = voice?.pendingDecode || (voice?.pendingDsp && !voice.sampleDemand)
-    if (!voice || isBusy) continue
+    const isBusy = voice.pendingDecode || (voice.pendingDsp && !voice.sampleDemand)
+    if (isBusy) continue
     if (!voice.sampleDemand) {
       const packets = nextPacketsOf(voice)
       const end = timelineTicksOfPacket(voice, packets.end) ?? candidate.end
       const step = { start, end }
       const cost = (bytesPerSecond * Math.max(0, end - start)) / TICKS_PER_SECOND
-      const others = candidates.reduce(
-        (sum, other) =>
-          other === candidate ? sum : sum + other.bytesPerSecond * overlapSeconds(step, other),
-        0,
-      )
+      const others = bytesBeside(runtime, candidate, candidates, step)
       const isTooMuch = held + others + cost > budget
       const canWait = coversLead(runtime, voice, ticks)
       isBudgetSpent ||= isTooMuch && canWait

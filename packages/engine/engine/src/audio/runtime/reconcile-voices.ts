@@ -3,6 +3,7 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { diffAudioItem, GAIN_FIELDS } from '../plan/audio-plan.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
+import { plannedSoundsOf } from '../plan/planned-sounds.ts'
 import { createAudioVoice, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { scheduleVoiceEnvelope } from '../voices/voice-envelope.ts'
@@ -21,9 +22,9 @@ const takeGain = (voice: AudioVoice, item: AudioPlanItem): void => {
 
 /** One voice for every item of the plan near the position. */
 export const reconcileAudioVoices = (runtime: AudioRuntime, ticks: Tick): void => {
-  const items = new Map(runtime.plan.items.map((item) => [item.id, item]))
+  const { byId, during } = plannedSoundsOf(runtime.plan)
   for (const voice of runtime.voices.values()) {
-    const item = items.get(voice.item.id)
+    const item = byId.get(voice.item.id)
     const difference = diffAudioItem(voice.item, item)
     const isOver = endOf(voice.item) + VOICE_RETENTION_TICKS < ticks
     if (difference === 'remove' || difference === 'replace' || isOver) {
@@ -34,9 +35,8 @@ export const reconcileAudioVoices = (runtime: AudioRuntime, ticks: Tick): void =
     const isRetryDue = voice.envelopeError && runtime.output.now() >= voice.envelopeRetryAt
     if (difference === 'gain' || isRetryDue) scheduleVoiceEnvelope(runtime, voice, ticks)
   }
-  for (const item of items.values()) {
-    const isNear = endOf(item) > ticks && item.timelineStartTicks <= ticks + VOICE_HORIZON_TICKS
-    if (!isNear || runtime.voices.has(item.id)) continue
+  for (const item of during(ticks, ticks + VOICE_HORIZON_TICKS)) {
+    if (endOf(item) <= ticks || runtime.voices.has(item.id)) continue
     const voice = createAudioVoice(runtime, item, ticks)
     runtime.voices.set(item.id, voice)
     scheduleVoiceEnvelope(runtime, voice, ticks)

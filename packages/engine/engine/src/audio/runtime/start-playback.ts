@@ -1,5 +1,7 @@
+import { countUpTo } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
+import { plannedSoundsOf } from '../plan/planned-sounds.ts'
 import { oweVoiceCoverage } from '../voices/voice-coverage.ts'
 import {
   frameOfTicks,
@@ -24,15 +26,12 @@ export const startPlayback = (runtime: AudioRuntime): void => {
 
 /** Asks to be woken when the next voice is due, and when the end has been heard. */
 const postWake = (runtime: AudioRuntime, ticks: Tick): void => {
-  const { output, plan, voices } = runtime
-  const starts = plan.items
-    .filter(({ id, timelineStartTicks }) => {
-      return !voices.has(id) && timelineStartTicks > ticks + VOICE_HORIZON_TICKS
-    })
-    .map(({ timelineStartTicks }) => timelineStartTicks - VOICE_HORIZON_TICKS)
+  const { output, plan } = runtime
+  const { starts } = plannedSoundsOf(plan)
+  const nextStart = starts[countUpTo(starts, ticks + VOICE_HORIZON_TICKS)] ?? Infinity
   const latencyFrames = Math.ceil(outputLatencyAt(runtime, output.now()) * output.sampleRate)
   const endFrame = frameOfTicks(runtime, plan.durationTicks) + latencyFrames
-  const frame = Math.min(endFrame, ...starts.map((start) => frameOfTicks(runtime, start)))
+  const frame = Math.min(endFrame, frameOfTicks(runtime, nextStart - VOICE_HORIZON_TICKS))
   if (frame === runtime.wakeFrame) return
   runtime.wakeFrame = frame
   output.post({ type: 'wake', frame })

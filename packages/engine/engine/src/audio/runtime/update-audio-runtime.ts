@@ -1,6 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
 import { beginRangeDemandPass, endRangeDemandPass } from '../../bytes/index.ts'
+import { plannedSoundsOf } from '../plan/planned-sounds.ts'
 import { isFinalReadError, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import { coversLead, voiceCovers } from '../voices/voice-coverage.ts'
 import { anchorRuntime, catchUpAnchor } from './anchor-voices.ts'
@@ -46,11 +47,7 @@ const checkDemand = (runtime: AudioRuntime, { plan, position }: AudioDemand): vo
   if (earlier?.generation === position.generation && earlier.ticks !== position.ticks) {
     throw new Error('Audio position ticks changed without incrementing its generation')
   }
-  const ids = new Set<string>()
-  for (const { id } of plan.items) {
-    if (ids.has(id)) throw new Error(`Audio plan contains duplicate item id ${id}`)
-    ids.add(id)
-  }
+  plannedSoundsOf(plan)
 }
 
 const takeDemand = (runtime: AudioRuntime, demand: AudioDemand): Intake => {
