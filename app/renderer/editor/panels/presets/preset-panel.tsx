@@ -12,6 +12,8 @@ const PRESETS_PER_ROW = 3
 type PresetPanelProps<Preset> = {
   texts: 'effects_sidebar' | 'transition_sidebar'
   query: { isLoading: boolean; isError: boolean; data: readonly Preset[] | undefined }
+  /** Replaces the text for an empty list. */
+  emptyText?: string
   tiles: TileTraits
   usedId: string | undefined
   /** The settings of the preset in use, which stand under its row. */
@@ -77,7 +79,7 @@ export function PresetPanel<Preset extends PresetItem>(props: PresetPanelProps<P
       <PanelBody key={open ? `group ${open.key}` : 'all'}>
         <CatalogNote
           query={query}
-          emptyText={groups.length === 0 ? t(`${texts}.empty`) : undefined}
+          emptyText={groups.length === 0 ? (props.emptyText ?? t(`${texts}.empty`)) : undefined}
         />
         {isNamedAbove
           ? rowsOf(open.key, open.presets)

@@ -168,6 +168,15 @@ describe('transitions', () => {
     })
   })
 
+  test('a square project says why it has none, for longer than a toast lasts', async () => {
+    const square = project({})
+    Object.assign(square.display, { width: 500, height: 500 })
+    mountPanel(TransitionsPanel, square)
+    const reason = /^Transitions are only available/
+    await expect.poll(() => page.getByText(reason).elements()).toHaveLength(2)
+    expect(page.getByRole('button', { name: 'Cross dissolve' }).elements()).toEqual([])
+  })
+
   test('with "apply to all", every cut follows the selected one', async () => {
     const editor = mountCuts()
     await click('Cross dissolve')

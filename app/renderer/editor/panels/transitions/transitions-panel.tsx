@@ -68,7 +68,8 @@ export function TransitionsPanel({ host, onClose }: SidePanelProps) {
   return (
     <PresetPanel
       texts="transition_sidebar"
-      query={query}
+      query={orientation ? query : { ...query, data: [] }}
+      emptyText={orientation ? undefined : t('transition_sidebar.unsupported_orientation')}
       tiles={{
         dragType: transitionPresetDragType,
         playsOnHover: true,
