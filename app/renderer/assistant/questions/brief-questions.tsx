@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import {
   textMessageOf,
+  useConversationComposer,
   useConversationSender,
   useIsTurnActive,
 } from '../../features/conversations/index.ts'
@@ -34,6 +35,7 @@ export function BriefQuestions({
   const { t } = useTranslation('assistant', { keyPrefix: 'brief_questions' })
   const { conversationId, messages = [] } = thread
   const { send } = useConversationSender()
+  const { focusComposer } = useConversationComposer()
   const isTurnActive = useIsTurnActive(conversationId)
   const isDue = useBriefQuestionsPending(thread) && needsBriefQuestions(messages)
   const { projects, prior, isResolving } = usePriorProject(conversationId, isDue)
@@ -45,10 +47,13 @@ export function BriefQuestions({
   const [hasAddedResources, setHasAddedResources] = useState(false)
 
   const position = steps.indexOf(step)
-  const move = (by: 1 | -1) => showBriefQuestionStep(conversationId, steps[position + by] ?? 'done')
+  const move = (by: 1 | -1) => {
+    const next = steps[position + by] ?? 'done'
+    showBriefQuestionStep(conversationId, next)
+    if (next === 'done') focusComposer()
+  }
   const answerStyle = ({ option }: FamilyChoice) => {
-    send(textMessageOf(option.reply))
-    move(1)
+    if (send(textMessageOf(option.reply))) move(1)
   }
   const advance = async () => {
     // The earlier edit's style stands, so the assistant's question about it is answered here.

@@ -1,6 +1,6 @@
 import { ArrowLeftIcon } from 'lucide-react'
 import { AnimatePresence, motion, useIsPresent, useReducedMotion } from 'motion/react'
-import { type ReactNode, useCallback, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, IconButton } from '../../design-system/index.ts'
@@ -43,24 +43,42 @@ type QuestionCardProps = {
 }
 
 export function QuestionCard(props: QuestionCardProps) {
+  const card = useRef<HTMLElement>(null)
+  const hasAsked = useRef(false)
+  /** A question that leaves takes the pressed button along, and with it the keyboard's place. */
+  function keepFocus(): void {
+    if (hasAsked.current && document.activeElement === document.body)
+      card.current?.focus({ preventScroll: true })
+    hasAsked.current = true
+  }
   return (
     <section
+      ref={card}
+      tabIndex={-1}
       aria-label={props.title}
       data-testid="chat-question"
       data-question={props.questionKey}
-      className={cn(THREAD_CARD, '@container shadow-small')}
+      className={cn(THREAD_CARD, '@container shadow-small outline-none')}
     >
       <AutoHeight>
         <AnimatePresence mode="wait" initial={false}>
-          <QuestionPage key={props.questionKey} {...props} />
+          <QuestionPage key={props.questionKey} {...props} onAsked={keepFocus} />
         </AnimatePresence>
       </AutoHeight>
     </section>
   )
 }
 
-function QuestionPage({ title, eyebrow, footer, children }: QuestionCardProps) {
+function QuestionPage({
+  title,
+  eyebrow,
+  footer,
+  children,
+  onAsked,
+}: QuestionCardProps & { onAsked: () => void }) {
   const shift = useReducedMotion() ? 0 : 12
+  const tellAsked = useEffectEvent(onAsked)
+  useEffect(() => tellAsked(), [])
   return (
     <motion.div
       inert={!useIsPresent()}
