@@ -63,7 +63,7 @@ export function FileDropArea({
           isDragActive && 'border-main bg-outline/50',
         )}
       >
-        <input {...getInputProps()} />
+        <input {...getInputProps({ 'aria-label': title })} />
         {children ?? (
           <p className="flex h-[150px] items-center justify-center text-center text-body-1 font-semibold">
             {title}

@@ -47,6 +47,7 @@ test('a drop area sorts what is dropped, and a button inside opens one file dial
   const [select, reject] = [vi.fn(), vi.fn()]
   const { container } = mount(
     <FileDropArea
+      title="Déposez une image"
       accept={{ 'image/png': ['.png'] }}
       maxSize={10}
       multiple
@@ -56,6 +57,7 @@ test('a drop area sorts what is dropped, and a button inside opens one file dial
       <FilePickButton>Choose</FilePickButton>
     </FileDropArea>,
   )
+  await expect.element(page.getByLabelText('Déposez une image')).toBeInTheDocument()
   const dropped = new DataTransfer()
   dropped.items.add(fileNamed('small.png'))
   dropped.items.add(new File(['x'.repeat(11)], 'large.png', { type: 'image/png' }))
