@@ -5,7 +5,9 @@ import { page, userEvent } from 'vitest/browser'
 import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
 import { brollClips } from '../../editor/media/b-roll/index.ts'
 import { mount } from '../../testing/mount.tsx'
-import { keptRanges, mainTranscript } from '../hook/index.ts'
+import type { MediaRecord } from '../../foundation/api/index.ts'
+import { detectionsOf } from '../framing/testing/test-faces.ts'
+import { keptRanges, mainTranscript, mainVideoClips } from '../hook/index.ts'
 import { mountClipTool } from '../testing/mount-clip-tool.tsx'
 import { speechOf, spokenClip } from '../testing/spoken-clip.ts'
 import { toTranscriptWords } from '../words/index.ts'
@@ -90,6 +92,33 @@ test('a sentence from outside comes with its captions', async () => {
   await tick('Long before it').click()
   await expect.poll(ranges).toEqual(['0-1.5', '10-14.5'])
   expect(said()).toMatch(/^Long before it\. We start/)
+})
+
+test('a sentence from another shot is framed by its own faces', async () => {
+  const clip = spokenClip(SPEECH, [10, 14.5])
+  const display = { ...clip.project.display, width: 1080, height: 1920 }
+  const left = { x: 0.1, y: 0.2, width: 0.18, height: 0.32 }
+  const detections = detectionsOf([[left], []])
+  const source = { mediaId: 'film', width: 1920, height: 1080 } as MediaRecord
+  const tool = mountClipTool(
+    (id) => <ClipSentencesScreen projectId={id} />,
+    { ...clip, project: { ...clip.project, display } },
+    {
+      studio: { source, sourceWords: toTranscriptWords(SPEECH) },
+      services: {
+        getProjectDetectionsContext: () => ({
+          forProject: async () => [{ mediaId: 'film', contentHash: '', detections }],
+        }),
+      },
+    },
+  )
+  await tick('Long before it').click()
+  await expect
+    .poll(() => mainVideoClips(tool.shown()).map(({ layout, crop }) => [layout?.presetId, crop]))
+    .toEqual([
+      ['2', expect.objectContaining({ left: expect.closeTo(0.036) })],
+      [undefined, undefined],
+    ])
 })
 
 test('a clip refuses to grow past three minutes', async () => {

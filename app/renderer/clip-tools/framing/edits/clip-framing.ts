@@ -48,13 +48,16 @@ function withFraming(clip: VideoClip, { transform, crop, layout, backdrop }: Cli
   }
 }
 
-type Reframing = {
+export type Reframing = {
   clip: VideoClip
   framing: ClipFraming
   copiesOn?: (rowId: string) => VideoClip[]
 }
 
-function reframe(document: EditorDocument, reframings: readonly Reframing[]): EditorDocument {
+export function reframe(
+  document: EditorDocument,
+  reframings: readonly Reframing[],
+): EditorDocument {
   if (reframings.length === 0) return document
   const mainRow = mainRowOf(document)
   const framed = new Map(
@@ -86,29 +89,38 @@ export function applyFramingToMainClips(
   return reframe(document, reframings)
 }
 
-/** Takes over the framing, cell copies included, that another version gives the same moments. */
+/** As another clip is framed, cell copies included; that clip may be in another version. */
+export function reframingLike(
+  original: VideoClip,
+  from: EditorDocument,
+  clip: VideoClip,
+): Reframing {
+  const { startTicks, durationTicks, contentInTicks } = clip
+  const copiesOn = (rowId: string) =>
+    cellCopiesOf(
+      allLayers(from.project).filter(({ id }) => id === rowId),
+      original,
+    ).map((copy) => ({
+      ...copy,
+      id: `${clip.id}-${copy.id}`,
+      startTicks,
+      durationTicks,
+      contentInTicks,
+    }))
+  return { clip, framing: original, copiesOn }
+}
+
+/** Takes over the framing that another version gives the same moments. */
 export function transferFraming(
   document: EditorDocument,
   from: EditorDocument,
   shouldCopy: (sourceSeconds: number) => boolean,
 ): EditorDocument {
-  const reframings = sourceClipsOf(document).flatMap((clip): Reframing[] => {
-    const { startTicks, durationTicks, contentInTicks } = clip
+  const reframings = sourceClipsOf(document).flatMap((clip) => {
+    const { contentInTicks } = clip
     const original =
       shouldCopy(ticksToSeconds(contentInTicks)) && mainClipAtTicks(from, contentInTicks)
-    if (!original) return []
-    const copiesOn = (rowId: string) =>
-      cellCopiesOf(
-        allLayers(from.project).filter(({ id }) => id === rowId),
-        original,
-      ).map((copy) => ({
-        ...copy,
-        id: `${clip.id}-${copy.id}`,
-        startTicks,
-        durationTicks,
-        contentInTicks,
-      }))
-    return [{ clip, framing: original, copiesOn }]
+    return original ? [reframingLike(original, from, clip)] : []
   })
   return reframe(document, reframings)
 }

@@ -63,6 +63,17 @@ function framingFieldsOf(
   }
 }
 
+/** How a layout shows a scene that nobody has framed. */
+export function usualFraming(
+  layoutId: string,
+  scene: SceneSubject,
+  sourceAspect: number,
+  display: Display,
+): ClipFraming {
+  const framing = completeFraming({ layoutId, regions: {} }, scene, sourceAspect, display)
+  return framingFieldsOf(framing, sourceAspect, display)
+}
+
 /** A clip belongs to the scene that starts last among those that hold its start. */
 function belongsTo(scene: SourceSpan, scenes: readonly SourceSpan[]) {
   return (seconds: number): boolean => {

@@ -13,7 +13,9 @@ type FacecamOverlay = { start: number; end: number; overlay: CropRegion; face: F
 export type DetectedFaces = {
   fps: number
   facesByFrame: ReadonlyMap<number, readonly FaceBox[]>
-  /** The starts of the shots, ascending. */
+  /** In seconds, in the order of the source. */
+  shots: readonly { start: number; end: number }[]
+  /** The starts of the shots. */
   cuts: readonly number[]
   overlays: readonly FacecamOverlay[]
 }
@@ -54,10 +56,12 @@ function facecamOverlays({ scenes, tracks, boxes }: FaceDetections): FacecamOver
 
 export function detectedFacesOf(detections: FaceDetections): DetectedFaces {
   const fps = detections.face_fps ?? DEFAULT_FACE_FPS
+  const shots = detections.scenes.toSorted((a, b) => a.start - b.start)
   return {
     fps,
     facesByFrame: faceSamplesByFrame(detections, fps),
-    cuts: detections.scenes.map(({ start }) => start).sort((a, b) => a - b),
+    shots,
+    cuts: shots.map(({ start }) => start),
     overlays: facecamOverlays(detections),
   }
 }

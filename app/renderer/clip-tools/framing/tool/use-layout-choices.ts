@@ -15,7 +15,7 @@ import {
   preferredLayoutOf,
   readLayoutPreferences,
   writeLayoutPreference,
-} from './layout-preferences.ts'
+} from '../layout-preferences.ts'
 import type { FramingPlayback } from './use-framing-playback.ts'
 
 export type LayoutChoices = {

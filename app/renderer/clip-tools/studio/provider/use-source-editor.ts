@@ -3,7 +3,9 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { MediaRecord } from '../../../foundation/api/index.ts'
+import { useProjectQuery } from '../../../features/clip-documents/index.ts'
 import { useEditClipDocument } from '../../document/index.ts'
+import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
 import {
   type KeptRange,
   mainTranscript,
@@ -40,6 +42,9 @@ export function useSourceEditor(
   const [request, setRequest] = useState<SourceEditorRequest | null>(null)
   const creation = useCreateClip(collectionId)
   const trimming = useEditClipDocument()
+  const trimmedId = request && 'projectId' in request ? request.projectId : ''
+  const { data: trimmed } = useProjectQuery(trimmedId, { enabled: trimmedId !== '' })
+  const frameNewMoments = useNewMomentFraming(trimmed, source)
 
   function create(mediaId: string, { startTime, endTime }: KeptRange): void {
     const [startMs, endMs] = [Math.round(startTime * 1000), Math.round(endTime * 1000)]
@@ -57,8 +62,10 @@ export function useSourceEditor(
       .mutateAsync({
         projectId,
         collectionId,
-        edit: (document) =>
-          rebuildWithRange(document, range, wordsAroundOwn(sourceWords, mainTranscript(document))),
+        edit(document) {
+          const words = wordsAroundOwn(sourceWords, mainTranscript(document))
+          return frameNewMoments(document, rebuildWithRange(document, range, words))
+        },
       })
       .catch(() => showToast({ status: 'danger', title: t('clips_studio.save_failed') }))
   }

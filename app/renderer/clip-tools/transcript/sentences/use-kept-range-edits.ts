@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { showUndoToast } from '../../../design-system/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
+import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
 import {
   type KeptRange,
   keptRanges,
@@ -12,6 +13,7 @@ import {
   rebuildWithHook,
   replaceTranscriptRange,
 } from '../../hook/index.ts'
+import { useClipsStudio } from '../../studio/index.ts'
 import {
   retimeRowText,
   type SpokenWord,
@@ -26,6 +28,7 @@ type Edit = (document: EditorDocument) => EditorDocument
 export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
   const { t } = useTranslation('collection_v2')
   const { shown, change } = useClipDocument(project, saved)
+  const frameNewMoments = useNewMomentFraming(project, useClipsStudio()?.source)
   const scenes = useMemo(() => keptRanges(shown), [shown])
   const stored = mainTranscript(shown)
   const transcript = useMemo(() => toSpokenWords(stored), [stored])
@@ -51,7 +54,12 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
     transcript,
     rangesWith: (block: SourceRange): KeptRange[] =>
       addKeptRange(scenes, block, 1 / shown.project.timeline.fps),
-    restore: (edit: Edit) => changeWithUndo(t('text.toast_restored'), edit, backToScenes),
+    restore: (edit: Edit) =>
+      changeWithUndo(
+        t('text.toast_restored'),
+        (document) => frameNewMoments(document, edit(document)),
+        backToScenes,
+      ),
     drop(block: SourceRange): void {
       const ranges = cutFromRanges(scenes, block)
       // Without a main clip nothing would say which video the words belong to.

@@ -1,5 +1,5 @@
-import { layoutTemplateById, sceneFaceCount } from '../../layouts/geometry/index.ts'
-import type { SceneSubject } from '../scenes/index.ts'
+import { layoutTemplateById, sceneFaceCount } from '../layouts/geometry/index.ts'
+import type { SceneSubject } from './scenes/index.ts'
 
 const LAYOUT_PREFERENCES_KEY = 'kavrix.highlights.layoutPreferences'
 

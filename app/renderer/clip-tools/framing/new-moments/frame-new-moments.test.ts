@@ -1,0 +1,65 @@
+import { readEditorDocument } from '@kavrix/editor-document'
+import { layoutOf } from '@kavrix/editor-document/testing'
+import { expect, test } from 'vitest'
+
+import { keptRanges, mainAssetClips, rebuildWithHook } from '../../hook/index.ts'
+import { framingFromDocument } from '../edits/index.ts'
+import { detectedFacesOf } from '../faces/index.ts'
+import { contentTypeFraming } from '../scenes/index.ts'
+import { clipDocumentOf, FULL_SCREEN, shot } from '../testing/test-clips.ts'
+import { detectionsOf, faceAt } from '../testing/test-faces.ts'
+import { frameNewMoments } from './frame-new-moments.ts'
+
+const WIDE = 16 / 9
+const ASIDE = { ...FULL_SCREEN, crop: { left: 0.6, top: 0, right: 0.08359375, bottom: 0 } }
+
+/** Ten seconds of a person on the left, of two people, of a person on the right, of nobody. */
+const detected = detectedFacesOf(
+  detectionsOf([
+    [faceAt(0.25, 0.4, 0.32)],
+    [faceAt(0.28, 0.4, 0.25), faceAt(0.72, 0.4, 0.25)],
+    [faceAt(0.75, 0.4, 0.32)],
+    [],
+  ]),
+)
+
+const document = clipDocumentOf({ main: [shot('aside', 0, 4, 23, ASIDE)] })
+
+function takeIn(...ranges: [number, number][]) {
+  const kept = ranges.map(([startTime, endTime]) => ({ startTime, endTime }))
+  const framed = frameNewMoments(document, rebuildWithHook(document, kept), {
+    detected,
+    sourceAspect: WIDE,
+    layoutFor: (scene) => contentTypeFraming().defaultLayoutFor(scene, undefined, WIDE),
+  })
+  return readEditorDocument(framed)
+}
+
+const framingsOf = (clip: ReturnType<typeof takeIn>) =>
+  keptRanges(clip).map(({ startTime }) => {
+    const { layoutId, regions } = framingFromDocument(clip, startTime)!
+    return `${startTime} ${layoutId}: ${Object.values(regions)
+      .map(({ x, width }) => (x + width / 2).toFixed(2))
+      .join(' ')}`
+  })
+
+test('what is taken in is framed by its own faces, shot by shot', () => {
+  const grown = takeIn([5, 14], [23, 27], [32, 34])
+  expect(framingsOf(grown)).toEqual(['5 2: 0.25', '10 5: 0.28 0.73', '23 2: 0.76', '32 10: 0.50'])
+  expect(layoutOf(grown.project).main).toMatch(/0–5, .* 5–9, .* 9–13, .* 13–15$/)
+})
+
+test('more of a shot that the clip shows is framed as there, by whoever framed it', () => {
+  const grown = takeIn([20, 22], [23, 29])
+  expect(mainAssetClips(grown).map(({ crop }) => crop)).toEqual([ASIDE.crop, ASIDE.crop])
+  expect(framingsOf(takeIn([17, 27]))).toEqual(['17 5: 0.28 0.72', '20 2: 0.76'])
+})
+
+test('a cut changes nothing, and neither does a shot that nobody has looked at', () => {
+  const cut = rebuildWithHook(document, [{ startTime: 24, endTime: 26 }])
+  expect(takeIn([24, 26])).toEqual(readEditorDocument(cut))
+  expect(mainAssetClips(takeIn([23, 27], [50, 52])).map(({ crop }) => crop)).toEqual([
+    ASIDE.crop,
+    ASIDE.crop,
+  ])
+})

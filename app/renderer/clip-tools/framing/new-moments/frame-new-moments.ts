@@ -1,0 +1,101 @@
+import {
+  type EditorDocument,
+  secondsToTicks,
+  type Tick,
+  ticksToSeconds,
+  type VideoClip,
+} from '@kavrix/editor-document'
+
+import {
+  contentEndOf,
+  frameTicksOf,
+  type KeptRange,
+  keptRanges,
+  mainAssetClips,
+  rebuildWithHook,
+} from '../../hook/index.ts'
+import { cheapestOf } from '../../layouts/geometry/index.ts'
+import { reframe, reframingLike, usualFraming } from '../edits/index.ts'
+import type { DetectedFaces } from '../faces/index.ts'
+import { facesPerScene, type SceneSubject, type SourceSpan } from '../scenes/index.ts'
+
+export type FilmedFaces = {
+  detected: DetectedFaces
+  sourceAspect: number
+  layoutFor: (scene: SceneSubject) => string
+}
+
+/** A cut so near to an end is not worth a scene of its own. */
+const SHORTEST_SCENE_SECONDS = 0.3
+
+const spanOf = (clip: VideoClip): SourceSpan => ({
+  start: ticksToSeconds(clip.contentInTicks),
+  end: ticksToSeconds(contentEndOf(clip)),
+})
+const middleOf = ({ start, end }: SourceSpan) => (start + end) / 2
+const holds = ({ start, end }: SourceSpan, time: number) => start <= time && time < end
+
+/** The first frame that shows a new shot. */
+function frameAfter(seconds: number, frame: Tick): number {
+  const rounding = 0.01
+  return ticksToSeconds(Math.ceil(secondsToTicks(seconds) / frame - rounding) * frame)
+}
+
+function dividedAt(range: KeptRange, cuts: readonly number[]): KeptRange[] {
+  const inside = cuts.filter((cut) => isWellInside(cut, range))
+  return [range.startTime, ...inside].map((startTime, index) => ({
+    startTime,
+    endTime: inside[index] ?? range.endTime,
+  }))
+}
+
+function isWellInside(time: number, { startTime, endTime }: KeptRange): boolean {
+  return Math.min(time - startTime, endTime - time) >= SHORTEST_SCENE_SECONDS
+}
+
+/** One framing cannot suit two shots, so what was taken in is divided where they meet. */
+function withScenePerShot(before: EditorDocument, after: EditorDocument, { cuts }: DetectedFaces) {
+  const known = keptRanges(before)
+  const ranges = keptRanges(after)
+  const frame = frameTicksOf(after)
+  const newCuts = cuts
+    .map((cut) => frameAfter(cut, frame))
+    .filter((cut) => !known.some((range) => isWellInside(cut, range)))
+  const divided = ranges.flatMap((range) => dividedAt(range, newCuts))
+  return divided.length > ranges.length ? rebuildWithHook(after, divided) : after
+}
+
+/**
+ * Moments that a clip takes in come with the framing of its nearest scene, which in another shot
+ * may halve the faces. They get that of a scene in their own shot, else the one their faces need.
+ */
+export function frameNewMoments(
+  before: EditorDocument,
+  after: EditorDocument,
+  { detected, sourceAspect, layoutFor }: FilmedFaces,
+): EditorDocument {
+  const document = withScenePerShot(before, after, detected)
+  const frameSeconds = ticksToSeconds(frameTicksOf(document))
+  const known = mainAssetClips(before)
+  const isNew = (clip: VideoClip) => {
+    const { start, end } = spanOf(clip)
+    return known.map(spanOf).every((old) => {
+      return Math.min(end, old.end) - Math.max(start, old.start) <= frameSeconds
+    })
+  }
+  const reframings = mainAssetClips(document).flatMap((clip) => {
+    const span = spanOf(clip)
+    const shot = detected.shots.find((each) => holds(each, middleOf(span)))
+    if (!shot || !isNew(clip)) return []
+    const sibling = cheapestOf(
+      known.filter((old) => holds(shot, middleOf(spanOf(old)))),
+      (old) => Math.abs(middleOf(spanOf(old)) - middleOf(span)),
+    )
+    if (sibling) return [reframingLike(sibling, before, clip)]
+    const [scene] = facesPerScene([span], detected)
+    const { display } = document.project
+    const framing = usualFraming(layoutFor(scene!), scene!, sourceAspect, display)
+    return [{ clip, framing }]
+  })
+  return reframe(document, reframings)
+}

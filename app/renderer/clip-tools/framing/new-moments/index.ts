@@ -1,0 +1,1 @@
+export { useNewMomentFraming } from './use-new-moment-framing.ts'

@@ -1,0 +1,35 @@
+import type { EditorDocument } from '@kavrix/editor-document'
+
+import type { MediaRecord, Project } from '../../../foundation/api/index.ts'
+import { hookTextRef, replaceHookTextIfHigh, textHookRef } from '../../hook/index.ts'
+import { detectedFacesIn, useDetectionFiles } from '../detections.ts'
+import { preferredLayoutOf, readLayoutPreferences } from '../layout-preferences.ts'
+import { contentTypeFraming } from '../scenes/index.ts'
+import { frameNewMoments } from './frame-new-moments.ts'
+
+type Step = (before: EditorDocument, after: EditorDocument) => EditorDocument
+
+/** Frames what an edit takes in from outside a clip. Only upright clips of wide videos need it. */
+export function useNewMomentFraming(
+  project: Pick<Project, 'projectId' | 'hook'> | undefined,
+  source: MediaRecord | null | undefined,
+): Step {
+  const files = useDetectionFiles(project?.projectId ?? '')
+  return (before, after) => {
+    const { display } = after.project
+    const sourceAspect = (source?.width ?? 0) / (source?.height || 1)
+    if (!project || !source || sourceAspect <= 1 || display.width >= display.height) return after
+    const detected = detectedFacesIn(files, source.mediaId)
+    if (!detected) return after
+    const preferences = readLayoutPreferences()
+    const framed = frameNewMoments(before, after, {
+      detected,
+      sourceAspect,
+      layoutFor: (scene) =>
+        preferredLayoutOf(preferences, scene) ??
+        contentTypeFraming().defaultLayoutFor(scene, undefined, sourceAspect),
+    })
+    if (framed === after) return after
+    return replaceHookTextIfHigh(before, framed, hookTextRef(framed, textHookRef(project)))
+  }
+}
