@@ -91,6 +91,15 @@ test.each([
   expect(store.getObservation()).toMatchObject({ time: 0, isPlayRequested: true })
 })
 
+test('sound that is added to a silent project while it plays is heard at once', async () => {
+  const { preview, store, edit } = openPreview(await snapshotOf(filmClip('a', 0, 60)))
+  await preview.play()
+  await expect.poll(() => store.getState().playing).toBe(true)
+  edit(await snapshotOf(filmClip('a', 0, 60, { audio: { assetId: 'film' } })))
+  await expect.poll(() => preview.audioOutput()?.sampleRate).toBe(48_000)
+  await expect.poll(store.getState).toMatchObject({ playing: true, isBuffering: false })
+})
+
 test('edits bring the playhead inside the project and never start playing', async () => {
   const { preview, store, edit } = openPreview(await snapshotOf(filmClip('a', 0, 0.2)))
   await preview.play()

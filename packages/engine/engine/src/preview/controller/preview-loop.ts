@@ -5,7 +5,7 @@ import type { CompositionSnapshot } from '../../planning/index.ts'
 import type { PictureResult, PlaybackResult, PreviewIntentStore } from '../intent/index.ts'
 import { beginPreviewPass, endPreviewPass } from '../passes.ts'
 import { drawPicture, drawStill } from '../pictures/index.ts'
-import { updatePlayback } from '../playback/index.ts'
+import { preparePlaybackAudio, updatePlayback } from '../playback/index.ts'
 import type { PictureOutput, PreviewPlayback, PreviewRuntime } from '../runtime/index.ts'
 import type { PreviewCallbacks, PreviewSource, PreviewView } from './native-preview.ts'
 
@@ -65,12 +65,25 @@ const noteFrame = (loop: PreviewLoop, picture: PictureResult, playback: Playback
   if (isNew) loop.presented?.push(ticks)
 }
 
-/** Having played to the end is a pause: an edit that lengthens the project must not play on. */
+/** The first sound of a project that plays already: its Play found nothing to unlock. */
+const unlockAddedSound = (
+  { runtime, playback, store }: PreviewLoop,
+  added: CompositionSnapshot,
+) => {
+  if (playback.audio || !store.getIntent().playing) return
+  preparePlaybackAudio(runtime, playback, added).catch((error: unknown) => {
+    if (!runtime.disposed) store.fail(error)
+  })
+}
+
 const takeSnapshot = (loop: PreviewLoop): CompositionSnapshot => {
   const { store } = loop
   const snapshot = loop.source.getSnapshot()
-  if (snapshot !== loop.lastSnapshot && store.getResult()?.playback.ended) store.setPlaying(false)
+  if (snapshot === loop.lastSnapshot) return snapshot
   loop.lastSnapshot = snapshot
+  // Having played to the end is a pause: an edit that lengthens the project must not play on.
+  if (store.getResult()?.playback.ended) store.setPlaying(false)
+  unlockAddedSound(loop, snapshot)
   return snapshot
 }
 
