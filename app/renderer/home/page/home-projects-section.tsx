@@ -17,7 +17,7 @@ export function HomeProjectsSection() {
   const { t } = useTranslation('workspace', { keyPrefix: 'home.projects' })
   const locale = useAppLocale()
   const paths = useAppPaths()
-  const { projects, isLoading } = useHomeProjects()
+  const { projects, isLoading, hasFailed, retry } = useHomeProjects()
   const section = useRef<HTMLElement>(null)
   const [tab, setTab] = useState<HomeProjectTab>('mine')
   const [search, setSearch] = useState('')
@@ -57,7 +57,8 @@ export function HomeProjectsSection() {
           </Link>
         </Button>
       </div>
-      {!isLoading && rows.length === 0 && (
+      {hasFailed && <LoadFailure onRetry={retry} />}
+      {!isLoading && !hasFailed && rows.length === 0 && (
         <p className="py-16 text-center text-body-2 wrap-anywhere text-on-surface-muted">
           {search ? t('no_match', { query: search }) : t('empty')}
         </p>
@@ -74,6 +75,21 @@ export function HomeProjectsSection() {
         ))}
       </div>
     </section>
+  )
+}
+
+function LoadFailure({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation()
+  return (
+    <div
+      role="alert"
+      className="flex flex-col items-center gap-3 py-16 text-body-2 text-on-surface-muted"
+    >
+      <p>{t('workspace:home.projects.load_failed')}</p>
+      <Button variant="tinted" intent="basic" size="sm" onClick={onRetry}>
+        {t('assistant:try_again')}
+      </Button>
+    </div>
   )
 }
 

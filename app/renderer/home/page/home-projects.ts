@@ -8,13 +8,18 @@ const RECENT_LIMIT = 8
 export const HOME_PROJECT_TABS = ['mine', 'recent'] as const
 export type HomeProjectTab = (typeof HOME_PROJECT_TABS)[number]
 
-export function useHomeProjects(): { projects: Project[]; isLoading: boolean } {
+export function useHomeProjects() {
   const { domain } = useDomain()
-  const { data, isPending } = useQuery({
+  const { data, isPending, isLoadingError, refetch } = useQuery({
     queryKey: ['projects', 'list', 'home'],
     queryFn: () => domain.getProjectsContext().list({ limit: HOME_PROJECT_LIMIT }),
   })
-  return { projects: data?.projects ?? [], isLoading: isPending }
+  return {
+    projects: data?.projects ?? [],
+    isLoading: isPending,
+    hasFailed: isLoadingError,
+    retry: () => void refetch(),
+  }
 }
 
 export function filterHomeProjects<Tile extends Pick<Project, 'title' | 'updatedAt'>>(
