@@ -17,7 +17,8 @@ const WAITING_FOR_IMPORT = { kind: 'importing', percent: 0 } as const
 
 export function ComposerAttachments({ composer }: { composer: HomeComposerModel }) {
   const { t } = useTranslation()
-  const { local, importingLinks, importedVideos, removeImportedVideo } = composer
+  const { local, importingLinks, importedVideos, removeImportedVideo, hasFailedAttachments } =
+    composer
   const row = useRef<HTMLDivElement>(null)
   const count = local.attachments.length
   const earlierCount = useRef(count)
@@ -25,6 +26,12 @@ export function ComposerAttachments({ composer }: { composer: HomeComposerModel 
     if (count > earlierCount.current) row.current?.scrollTo({ left: 0, behavior: 'smooth' })
     earlierCount.current = count
   }, [count])
+  // The notice below speaks of a red chip, which may lie beyond the row's edge.
+  useEffect(() => {
+    if (!hasFailedAttachments) return
+    const failure = row.current?.querySelector('[role=group]:has([role=alert])')
+    failure?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'nearest' })
+  }, [hasFailedAttachments])
 
   if (count + importingLinks.length + importedVideos.length === 0) return null
   return (
