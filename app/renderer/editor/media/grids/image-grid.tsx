@@ -7,6 +7,7 @@ import {
   TileButton,
   TileDeleteButton,
   TileFrame,
+  TileName,
   UploadProgressVeil,
 } from './tile-parts.tsx'
 
@@ -51,7 +52,7 @@ function ImageTile<Entry extends PictureEntry>({
   const { name, thumbnail, uploadProgress } = entry
   const isUploading = uploadProgress !== undefined
   return (
-    <TileFrame>
+    <TileFrame title={name}>
       <TileButton
         title={name}
         disabled={isUploading}
@@ -67,9 +68,7 @@ function ImageTile<Entry extends PictureEntry>({
             className="size-full object-cover"
           />
         ) : (
-          <span className="line-clamp-3 px-2 text-caption wrap-anywhere text-on-surface-muted">
-            {name}
-          </span>
+          <TileName>{name}</TileName>
         )}
       </TileButton>
       {isUploading && <UploadProgressVeil name={name} percent={uploadProgress} />}

@@ -19,9 +19,13 @@ const alone = (act: () => void) => (event: MouseEvent) => {
   act()
 }
 
-export function TileFrame({ children }: { children: ReactNode }) {
+/** The title is also told where a veil covers the tile. */
+export function TileFrame({ title, children }: { title: string; children: ReactNode }) {
   return (
-    <div className="group/tile relative size-full max-h-37.5 overflow-hidden rounded-large border border-outline bg-neutral-container has-focus-visible:outline-2 has-focus-visible:outline-focus">
+    <div
+      title={title}
+      className="group/tile relative size-full max-h-37.5 overflow-hidden rounded-large border border-outline bg-neutral-container has-focus-visible:outline-2 has-focus-visible:outline-focus"
+    >
       {children}
     </div>
   )
@@ -42,6 +46,15 @@ export function TileButton({ children, disabled, onDragStart, ...rest }: Compone
         <span className="absolute inset-0 bg-linear-to-t from-black/45 to-transparent opacity-0 transition-opacity group-hover/tile:opacity-100" />
       )}
     </button>
+  )
+}
+
+/** Stands in for a picture that is not there. */
+export function TileName({ children }: { children: string }) {
+  return (
+    <span className="line-clamp-3 px-2 text-caption wrap-anywhere text-on-surface-muted">
+      {children}
+    </span>
   )
 }
 
@@ -74,15 +87,18 @@ type UploadFailedOverlayProps = { label?: string; retryLabel?: string; onRetry?:
 
 export function UploadFailedOverlay({ label, retryLabel, onRetry }: UploadFailedOverlayProps) {
   return (
-    <TileVeil role="alert" className="gap-1.5 bg-error-container p-1 text-on-error-container">
+    <TileVeil
+      role="alert"
+      className="@container gap-1.5 bg-error-container px-0.5 text-on-error-container"
+    >
       <span className="line-clamp-2 text-center text-small font-semibold">{label}</span>
       {onRetry && (
         <button
           type="button"
-          className="focus-ring flex max-w-full items-center gap-1 rounded-full bg-surface px-1.5 py-0.5 text-small font-semibold text-on-surface hover:bg-surface-hovered"
+          className="focus-ring flex max-w-full items-center gap-1 rounded-medium bg-surface p-0.5 text-small font-medium @min-[5.5rem]:px-2 text-on-surface hover:bg-surface-hovered"
           onClick={alone(onRetry)}
         >
-          <RotateCwIcon aria-hidden className="size-3 shrink-0" />
+          <RotateCwIcon aria-hidden className="hidden size-3 shrink-0 @min-[5.5rem]:block" />
           <span className="truncate">{retryLabel}</span>
         </button>
       )}

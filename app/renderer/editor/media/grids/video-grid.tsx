@@ -10,6 +10,7 @@ import {
   TileButton,
   TileDeleteButton,
   TileFrame,
+  TileName,
   TileVeil,
   UploadFailedOverlay,
   UploadProgressVeil,
@@ -20,7 +21,7 @@ export type VideoEntry = {
   name: string
   originalWidth: number
   originalHeight: number
-  /** In seconds. */
+  /** In seconds; 0 when it is not known. */
   duration: number
   isDeletable?: boolean
   /** In percent; only while it uploads, or after that failed. */
@@ -66,7 +67,7 @@ function VideoTile<Entry extends VideoEntry>({
   const isBusy = entry.uploadProgress !== undefined || entry.isProcessing === true
   const mayDelete = entry.isDeletable !== false && (!isBusy || actions.allowDeleteWhileUploading)
   return (
-    <TileFrame>
+    <TileFrame title={entry.name}>
       <TileButton
         aria-label={entry.name}
         title={entry.name}
@@ -77,7 +78,7 @@ function VideoTile<Entry extends VideoEntry>({
         {actions.renderThumbnail(entry, {
           width: size.width - BORDERS,
           height: size.height - BORDERS,
-        })}
+        }) || <TileName>{entry.name}</TileName>}
       </TileButton>
       <VideoState entry={entry} {...actions} />
       {onVideoDelete && mayDelete && (
@@ -113,6 +114,8 @@ function VideoState<Entry extends VideoEntry>({
       </TileVeil>
     )
   }
+  // Without a length, nobody has read the video yet.
+  if (entry.duration === 0) return null
   return (
     <span className="pointer-events-none absolute bottom-1 left-1 rounded-medium bg-black/65 px-1.5 text-small font-semibold text-white tabular-nums">
       {formatMediaDuration(entry.duration)}
