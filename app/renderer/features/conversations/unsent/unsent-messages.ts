@@ -68,7 +68,7 @@ function useGiveBack() {
   }
 
   return async (unsent: Unsent, isCurrent: () => boolean): Promise<void> => {
-    for (const [earlierComposer, { text, attachments, imported }] of Object.entries(unsent)) {
+    for (const [earlierComposer, { text, attachments, imported = [] }] of Object.entries(unsent)) {
       const composer = await composerFor(earlierComposer)
       if (!isCurrent()) return
       texts.set(composer, joined(text, texts.of(composer)))

@@ -4,7 +4,7 @@ import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
 /** By composer: what a person has written and attached there, and the service has not received. */
 export type Unsent = Record<
   string,
-  { text: string; attachments: AttachmentTrace[]; imported: readonly ImportedVideo[] }
+  { text: string; attachments: AttachmentTrace[]; imported?: readonly ImportedVideo[] }
 >
 
 const recordsByUser = openIndexedRecords('kavrix-unsent-messages', 'by-user')
