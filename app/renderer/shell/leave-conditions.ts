@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 
 type LeaveCondition = () => Promise<boolean>
 
@@ -13,6 +13,26 @@ export function useLeaveCondition(isActive: boolean, mayLeave: LeaveCondition): 
     conditions.add(condition)
     return () => void conditions.delete(condition)
   }, [isActive])
+}
+
+/** Asks the person before a change of page, for as long as the caller is mounted. */
+export function useLeaveQuestion() {
+  const [isAsked, setAsked] = useState(false)
+  const answer = useRef<(mayLeave: boolean) => void>(undefined)
+  useLeaveCondition(true, () => {
+    const { promise, resolve } = Promise.withResolvers<boolean>()
+    answer.current = resolve
+    setAsked(true)
+    return promise
+  })
+  // Whatever takes the question away without a yes is a no.
+  useEffect(() => () => answer.current?.(false), [])
+
+  const settle = (mayLeave: boolean): void => {
+    answer.current?.(mayLeave)
+    setAsked(false)
+  }
+  return { isAsked, leave: () => settle(true), stay: () => settle(false) }
 }
 
 export const hasLeaveConditions = (): boolean => conditions.size > 0

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -7,7 +7,7 @@ import {
   DialogPortal,
   useIsBelowDesktop,
 } from '../../design-system/index.ts'
-import { useLeaveCondition } from '../../shell/leave-conditions.ts'
+import { useLeaveQuestion } from '../../shell/leave-conditions.ts'
 import { MobileRecorderFrame } from '../phone/index.ts'
 import type { Orientation } from './geometry/index.ts'
 import type { RecordMode } from './recorder/index.ts'
@@ -96,19 +96,6 @@ function OpenRecordOverlay({
 
 /** Asks before a change of page ends the recording. */
 function PageChangeQuestion() {
-  const [question, setQuestion] = useState<PromiseWithResolvers<boolean>>()
-  useLeaveCondition(true, () => {
-    const asked = Promise.withResolvers<boolean>()
-    setQuestion(asked)
-    return asked.promise
-  })
-  // Whatever takes the question away without a yes is a no.
-  useEffect(() => () => question?.resolve(false), [question])
-  return (
-    <ExitConfirmDialog
-      open={question !== undefined}
-      onOpenChange={() => setQuestion(undefined)}
-      onConfirmLeave={() => question?.resolve(true)}
-    />
-  )
+  const { isAsked, leave, stay } = useLeaveQuestion()
+  return <ExitConfirmDialog open={isAsked} onOpenChange={stay} onConfirmLeave={leave} />
 }

@@ -12,6 +12,7 @@ import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { type EditorHost, type ExportedProject, useEditorServices } from '../../host/index.ts'
 import { LightCopyExportDialog } from '../../media/index.ts'
 import { ExportButton } from './export-button.tsx'
+import { LeaveExportDialog } from './leave-export-dialog.tsx'
 import { useExportToFile } from './use-export-to-file.ts'
 
 type EditorExportMenusProps = {
@@ -54,6 +55,7 @@ export function EditorExportMenus(props: EditorExportMenusProps) {
   }
   return (
     <>
+      {isExporting && <LeaveExportDialog />}
       {ServerExportMenu && (
         <ServerExportMenu
           project={{ id: storageProjectId, posterUrl, exportedProject }}

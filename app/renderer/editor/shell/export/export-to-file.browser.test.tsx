@@ -1,11 +1,14 @@
+import { useEffect, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import type { Domain } from '../../../foundation/api/index.ts'
 import type { LocalExportFiles } from '../../../foundation/desktop-app/index.ts'
+import { areLeaveConditionsMet, hasLeaveConditions } from '../../../shell/leave-conditions.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { EditorServicesProvider } from '../../host/index.ts'
 import type { NativeEditorSession } from '../../session/index.ts'
+import { LeaveExportDialog } from './leave-export-dialog.tsx'
 import { useExportToFile } from './use-export-to-file.ts'
 
 function Exporter({ editor }: { editor: NativeEditorSession }) {
@@ -69,4 +72,29 @@ test('a file that cannot be written leads to another folder, where the export is
   await page.getByRole('button', { name: 'Choose another folder' }).click()
   await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).toBeVisible()
   expect(names).toEqual(['Q1-Q2.mp4', 'Q1-Q2.mp4'])
+})
+
+function RunningExport({ ended }: { ended: Promise<void> }) {
+  const [isRunning, setRunning] = useState(true)
+  useEffect(() => void ended.then(() => setRunning(false)), [ended])
+  return isRunning && <LeaveExportDialog />
+}
+
+test('a change of page waits for a yes while an export runs, and stays when it ends first', async () => {
+  const end = Promise.withResolvers<void>()
+  mountScreen(<RunningExport ended={end.promise} />, {} as Domain)
+  await expect.poll(hasLeaveConditions).toBe(true)
+  for (const [answer, mayLeave] of [
+    ['Keep exporting', false],
+    ['Stop and leave', true],
+  ] as const) {
+    const leaving = areLeaveConditionsMet()
+    await page.getByRole('button', { name: answer }).click()
+    expect(await leaving).toBe(mayLeave)
+  }
+  const leaving = areLeaveConditionsMet()
+  await expect.element(page.getByText('Stop the export?')).toBeVisible()
+  end.resolve()
+  expect(await leaving).toBe(false)
+  expect(hasLeaveConditions()).toBe(false)
 })

@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+
+import { StatusDialogModal } from '../../../design-system/index.ts'
+import { useLeaveQuestion } from '../../../shell/leave-conditions.ts'
+
+/** Asks before a change of page ends the export. */
+export function LeaveExportDialog() {
+  const { t } = useTranslation(['native-editor', 'common'])
+  const { isAsked, leave, stay } = useLeaveQuestion()
+  return (
+    <StatusDialogModal
+      open={isAsked}
+      onOpenChange={stay}
+      status="warning"
+      title={t('export_file.leave_title')}
+      description={t('export_file.leave_description')}
+      confirmLabel={t('export_file.leave_confirm')}
+      onConfirm={leave}
+      cancelLabel={t('export_file.leave_cancel')}
+      closeLabel={t('common:close')}
+    />
+  )
+}
