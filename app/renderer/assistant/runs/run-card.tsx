@@ -33,8 +33,8 @@ export function RunCard({ runId, conversationId, isSuperseded, startOver }: RunC
   const isPreparing = useStartOverAfterCancel(run?.status, startOver)
   const isActive = isRunActive(run?.status)
   useRefreshWhenEnded(conversationId, isActive)
-  if (isError) return <p className="text-body-2 text-error">{t('run.load_failed')}</p>
-  if (!run) return null
+  // A run that is known stays on screen when it can't be fetched anew.
+  if (!run) return isError ? <p className="text-body-2 text-error">{t('run.load_failed')}</p> : null
   return (
     <div className="w-full">
       {isActive && <RunProgress run={run} />}

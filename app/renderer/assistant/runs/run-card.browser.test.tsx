@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import {
+  AssistantUploadsProvider,
+  ConversationProvider,
+} from '../../features/conversations/index.ts'
+import type { AgentRun, Domain } from '../../foundation/api/index.ts'
+import { agentRunQueryKey } from '../../foundation/live-events/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { RunCard } from './run-card.tsx'
+
+function mountCard(get: () => Promise<Partial<AgentRun>>) {
+  const domain = {
+    getAgentRunsContext: () => ({ get }),
+    getAssistantContext: () => ({ estimate: async () => ({}) }),
+    getMediaContext: () => ({}),
+  } as unknown as Domain
+  return mountScreen(
+    <AssistantUploadsProvider>
+      <ConversationProvider conversationId="c">
+        <RunCard runId="run" conversationId="c" isSuperseded={false} />
+      </ConversationProvider>
+    </AssistantUploadsProvider>,
+    domain,
+  )
+}
+
+test('a finished run stays on screen when it cannot be fetched anew', async () => {
+  const get = vi
+    .fn<() => Promise<Partial<AgentRun>>>()
+    .mockRejectedValue(new Error('offline'))
+    .mockResolvedValueOnce({ runId: 'run', status: 'SUCCEEDED', reasons: [], resources: [] })
+  const { client } = mountCard(get)
+  await expect.element(page.getByRole('heading', { name: 'Ready' })).toBeVisible()
+  await client.refetchQueries({ queryKey: agentRunQueryKey('run') })
+  expect(client.getQueryState(agentRunQueryKey('run'))?.status).toBe('error')
+  await expect.element(page.getByRole('heading', { name: 'Ready' })).toBeVisible()
+})
+
+test('a run that never loaded says so', async () => {
+  mountCard(() => Promise.reject(new Error('offline')))
+  await expect.element(page.getByText("We couldn't load the edit status.")).toBeVisible()
+})
