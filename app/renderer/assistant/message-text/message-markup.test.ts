@@ -32,6 +32,7 @@ test.each([
     '[a](javascript:alert) [](http://x) [b](http://x y)',
   ],
   ['## Title\none\n \ntwo', 'strong<Title>/one | two'],
+  ['### **Why** it *works*', 'strong<strong<Why> it emphasis<works>>'],
   ['1) one\n2. two\n- three\n• four\nend', 'ol: one/two | ul: three/four | end'],
 ])('%j', (text, outline) => expect(outlineOf(text)).toBe(outline))
 

@@ -41,10 +41,17 @@ export function parseMessageText(text: string, isStreaming: boolean): MessageBlo
       current.items.push(parseInline(item[2]!, isStreaming))
     } else {
       if (current?.kind !== 'paragraph') blocks.push((current = { kind: 'paragraph', lines: [] }))
-      current.lines.push(parseInline(line.replace(HEADING, '**$1**'), isStreaming))
+      current.lines.push(parseLine(line, isStreaming))
     }
   }
   return blocks
+}
+
+function parseLine(line: string, isStreaming: boolean): InlineNode[] {
+  const heading = HEADING.exec(line)?.[1]
+  return heading === undefined
+    ? parseInline(line, isStreaming)
+    : [{ kind: 'strong', children: parseInline(heading, isStreaming) }]
 }
 
 function withoutUnfinishedMarker(text: string): string {
