@@ -55,20 +55,20 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
   const { t } = useTranslation('assistant')
   const { blocker, isChatUnsaved, ...status } = useConversationLeaveGuard(conversationId)
   const count = status.fileCount
-  const question =
-    isChatUnsaved || count === 0
-      ? {
-          icon: <MessageCircleWarningIcon />,
-          title: t('unsaved_chat.leave_title'),
-          description: t('unsaved_chat.leave_body'),
-          cancelLabel: t('unsaved_chat.leave_anyway'),
-        }
-      : {
-          icon: <CloudUploadIcon />,
-          title: t('upload_guard.leave_title', { count }),
-          description: t('upload_guard.leave_body'),
-          cancelLabel: t('upload_guard.leave_anyway'),
-        }
+  const question = isChatUnsaved
+    ? {
+        icon: <MessageCircleWarningIcon />,
+        title: t('unsaved_chat.leave_title'),
+        description: t('unsaved_chat.leave_body'),
+        cancelLabel: t('unsaved_chat.leave_anyway'),
+      }
+    : {
+        icon: <CloudUploadIcon />,
+        // The last file may arrive while the question stands.
+        title: t('upload_guard.leave_title', { count: Math.max(1, count) }),
+        description: t('upload_guard.leave_body'),
+        cancelLabel: t('upload_guard.leave_anyway'),
+      }
   // The second press of a double click may come before the next render.
   const answered = useRef<typeof blocker>(null)
   const answer = (choice: 'reset' | 'proceed') => {
