@@ -21,8 +21,8 @@ function Tile({ isLoading, ...rest }: ComponentProps<'span'> & { isLoading: bool
   )
 }
 
-const pictureLookOf = (isLoaded: boolean) =>
-  cn('size-14 object-cover transition-opacity duration-200', !isLoaded && 'opacity-0')
+const pictureLookOf = (isLoaded: boolean, duration: string) =>
+  cn('size-14 object-cover transition-opacity', duration, !isLoaded && 'opacity-0')
 
 export function ResourceThumbnailPlaceholder({
   kind,
@@ -64,7 +64,7 @@ export function ResourceImageThumbnail({
         src={src}
         alt=""
         draggable={false}
-        className={pictureLookOf(load === 'loaded')}
+        className={pictureLookOf(load === 'loaded', 'duration-150')}
         onLoad={() => setLoad('loaded')}
         onError={fail}
       />
@@ -94,7 +94,7 @@ function VideoThumbnail({ url }: { url: string }) {
         loop
         playsInline
         preload="metadata"
-        className={pictureLookOf(load === 'loaded')}
+        className={pictureLookOf(load === 'loaded', 'duration-300')}
         onLoadedData={() => setLoad('loaded')}
         onError={() => setLoad('failed')}
         onPointerEnter={({ currentTarget }) => void currentTarget.play().catch(() => undefined)}
