@@ -51,6 +51,7 @@ async function mountPage() {
   }
   const assistant = {
     async get(conversationId: string) {
+      if (conversationId === 'slow') return new Promise(() => {})
       if (conversationId === 'gone') throw new ApiError({ status: 404, code: 'x' })
       const messages = conversationId === 'begun' ? [] : [{ messageId: 'earlier' }]
       return { conversationId, messages }
@@ -103,6 +104,7 @@ test('words and videos that the service never got stand in their composers again
   shared.local.attachFiles(files('harbour.mp4', 'converting.mov'))
   sendFrom('talk', 'Shorter, please', 'boat.mp4')
   sendFrom('begun', 'With music', 'quay.mp4')
+  sendFrom('slow', 'Louder')
   sendFrom('gone', 'And a title')
   await expect
     .poll(async () => {
@@ -131,4 +133,13 @@ test('words and videos that the service never got stand in their composers again
     talk: ['Shorter, please', ['boat.mp4 ready']],
   })
   await expect.element(page.getByText("Your message wasn't sent")).toBeVisible()
+
+  // One that still waits for the service holds up nothing, and is not forgotten.
+  seen.shared.texts.set(HOME_COMPOSER, 'Four clips')
+  await expect
+    .poll(async () => {
+      const { home, slow } = await readUnsent('koala')
+      return [home?.text, slow?.text]
+    })
+    .toEqual(['Four clips', 'Louder'])
 })

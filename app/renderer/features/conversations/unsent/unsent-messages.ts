@@ -18,7 +18,7 @@ import {
 } from '../../attachments/index.ts'
 import { textOfMessage } from '../turns/outgoing-message.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
-import { createUnsentWriter, readUnsent, type Unsent } from './unsent-record.ts'
+import { createUnsentWriter, readUnsent, type Unsent, type UnsentMessage } from './unsent-record.ts'
 
 const report = (error: unknown) =>
   reportError({ error, level: 'warning', tags: { assistant: 'unsent-messages' } })
@@ -50,7 +50,14 @@ function unsentOf(
   return Object.fromEntries([...composers].map((composer) => [composer, unsentIn(composer)]))
 }
 
-/** Gives the unsent messages of an earlier page back to their composers. */
+type Held = { userId: string; unsent: Unsent }
+
+const withoutComposer = ({ userId, unsent }: Held, composer: string): Held => ({
+  userId,
+  unsent: Object.fromEntries(Object.entries(unsent).filter(([other]) => other !== composer)),
+})
+
+/** Gives an unsent message of an earlier page back to its composer. */
 function useGiveBack() {
   const { domain } = useDomain()
   const { pathname } = useLocation()
@@ -67,15 +74,17 @@ function useGiveBack() {
     return isUnstarted ? HOME_COMPOSER : composer
   }
 
-  return async (unsent: Unsent, isCurrent: () => boolean): Promise<void> => {
-    for (const [earlierComposer, { text, attachments, imported = [] }] of Object.entries(unsent)) {
-      const composer = await composerFor(earlierComposer)
-      if (!isCurrent()) return
-      texts.set(composer, joined(text, texts.of(composer)))
-      importedVideos.set(composer, [...imported, ...importedVideos.of(composer)])
-      await local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
-      if (composer !== HOME_COMPOSER && !pathname.includes(composer)) tell('message', composer)
-    }
+  return async (
+    earlierComposer: string,
+    { text, attachments, imported = [] }: UnsentMessage,
+    isCurrent: () => boolean,
+  ): Promise<void> => {
+    const composer = await composerFor(earlierComposer)
+    if (!isCurrent()) return
+    texts.set(composer, joined(text, texts.of(composer)))
+    importedVideos.set(composer, [...imported, ...importedVideos.of(composer)])
+    await local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
+    if (composer !== HOME_COMPOSER && !pathname.includes(composer)) tell('message', composer)
   }
 }
 
@@ -88,23 +97,30 @@ export function UnsentMessages() {
   const shared = useSharedAttachments()!
   const { queuedMessages } = useAssistantUploads()
   const [write] = useState(createUnsentWriter)
-  const [restoredFor, setRestoredFor] = useState<string>()
+  /** What has not been given back yet: the service may take long to say where it belongs. */
+  const [held, setHeld] = useState<Held>()
   const giveBack = useEffectEvent(useGiveBack())
 
   useEffect(() => {
     if (userId === undefined) return
     let isCurrent = true
     const restore = async () => {
-      await giveBack(await readUnsent(userId), () => isCurrent)
-      if (isCurrent) setRestoredFor(userId)
+      const unsent = await readUnsent(userId)
+      if (!isCurrent) return
+      setHeld({ userId, unsent })
+      for (const [composer, message] of Object.entries(unsent)) {
+        giveBack(composer, message, () => isCurrent)
+          .then(() => isCurrent && setHeld((all) => all && withoutComposer(all, composer)))
+          .catch(report)
+      }
     }
     restore().catch(report)
     return () => void (isCurrent = false)
   }, [userId])
 
   const save = useEffectEvent(() => {
-    if (userId !== undefined && userId === restoredFor)
-      write(userId, unsentOf(shared, queuedMessages)).catch(report)
+    if (userId !== undefined && userId === held?.userId)
+      write(userId, { ...unsentOf(shared, queuedMessages), ...held.unsent }).catch(report)
   })
   useEffect(() => save())
   useEffect(() => shared.texts.subscribe(() => save()), [shared.texts])

@@ -1,11 +1,15 @@
 import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
 import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
 
-/** By composer: what a person has written and attached there, and the service has not received. */
-export type Unsent = Record<
-  string,
-  { text: string; attachments: AttachmentTrace[]; imported?: readonly ImportedVideo[] }
->
+/** What a person has written and attached, and the service has not received. */
+export type UnsentMessage = {
+  text: string
+  attachments: AttachmentTrace[]
+  imported?: readonly ImportedVideo[]
+}
+
+/** By composer. */
+export type Unsent = Record<string, UnsentMessage>
 
 const recordsByUser = openIndexedRecords('kavrix-unsent-messages', 'by-user')
 
