@@ -11,7 +11,7 @@ import {
   writeOriginRules,
   writeProfilePreferences,
 } from './chromium/index.ts'
-import { createDialogs } from './dialogs/index.ts'
+import { answerPageChoosers, createDialogs } from './dialogs/index.ts'
 import { createMessages } from './messages.ts'
 import {
   createIncomingBytes,
@@ -131,6 +131,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       synchronousAnswers: messages.synchronousAnswers(),
       invoke: messages.invoke,
     })
+    await answerPageChoosers(window.session, children, options.productName)
     windows = [window]
     window.onClosed(() => {
       windows = []

@@ -5,6 +5,8 @@ import { showMessageBox } from './message-box.ts'
 import { showOpenDialog } from './open-dialog.ts'
 import { showSaveDialog } from './save-dialog.ts'
 
+export { answerPageChoosers } from './page-choosers.ts'
+
 export type DialogsOptions = {
   children: ChildProcesses
   title: string

@@ -1,10 +1,9 @@
 import { existsSync } from 'node:fs'
 import { extname } from 'node:path'
-import type { Readable } from 'node:stream'
-import { text } from 'node:stream/consumers'
 
 import type { ChildProcesses } from '../child-processes.ts'
 import type { FileFilter } from '../platform.ts'
+import { askForPaths } from './file-chooser.ts'
 
 export type SaveOptions = {
   title?: string
@@ -24,28 +23,16 @@ const askOnce = async (
   title: string,
   { suggestedPath, filters }: SaveOptions,
 ): Promise<string | undefined> => {
-  const dialog = children.spawn(
-    // The program of the message boxes has a chooser too, but ignores Enter and asks on Cancel.
-    'zenity',
-    [
-      '--file-selection',
-      '--save',
-      '--confirm-overwrite',
-      `--title=${title}`,
-      `--filename=${suggestedPath}`,
-      ...filters.map(({ name, extensions }) => {
-        const patterns = extensions.map((extension) => `*.${extension}`)
-        return `--file-filter=${name} | ${patterns.join(' ')}`
-      }),
-    ],
-    { stdio: ['ignore', 'pipe', 'ignore'] },
-  )
-  const status = new Promise<number | null>((resolve, reject) => {
-    dialog.once('error', reject)
-    dialog.once('close', resolve)
-  })
-  const [path] = await Promise.all([text(dialog.stdout as Readable), status])
-  return (await status) === 0 ? path.replace(/\n$/, '') || undefined : undefined
+  const path = await askForPaths(children, title, [
+    '--save',
+    '--confirm-overwrite',
+    `--filename=${suggestedPath}`,
+    ...filters.map(({ name, extensions }) => {
+      const patterns = extensions.map((extension) => `*.${extension}`)
+      return `--file-filter=${name} | ${patterns.join(' ')}`
+    }),
+  ])
+  return path || undefined
 }
 
 /** The dialog asks before it replaces a file, but only for the name as it was typed. */

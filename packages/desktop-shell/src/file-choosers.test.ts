@@ -1,0 +1,48 @@
+import { execFile } from 'node:child_process'
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+
+import { expect, test } from 'vitest'
+
+import { startTestApplication } from './testing/start-application.ts'
+import { startVirtualDisplay } from './virtual-display.ts'
+
+const run = promisify(execFile)
+
+const CHOOSE = `new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'video/*' })
+  input.oncancel = () => resolve('cancelled')
+  input.onchange = () => resolve(input.files[0].name)
+  document.body.append(input)
+  input.click()
+})`
+
+test('a file is chosen with Enter, and Escape tells the page that none was', async () => {
+  await using screen = await startVirtualDisplay()
+  const env = { ...process.env, DISPLAY: screen.display }
+  await using application = await startTestApplication({ display: screen.display })
+  const page = await application.openUndrivenPage()
+  const film = join(application.userDataFolder, 'Film.MP4')
+  await writeFile(film, 'film')
+  const type = (...keys: string[]) => run('xdotool', keys, { env })
+  const choose = async (act: () => Promise<unknown>) => {
+    let outcome: unknown
+    void page.evaluate(CHOOSE).then((value) => (outcome = value))
+    // A chooser that has just come into sight loses its first keys.
+    const actAgain = async () => {
+      await type('search', '--onlyvisible', '--class', 'zenity', 'windowfocus').then(act, () => {})
+      return outcome
+    }
+    await expect.poll(actAgain, { interval: 1000, timeout: 60_000 }).toBeDefined()
+    return outcome
+  }
+
+  expect(await choose(() => type('key', 'Escape'))).toBe('cancelled')
+  const typePath = async () => {
+    await type('key', 'ctrl+l', 'ctrl+a')
+    await type('type', film)
+    await type('key', 'Return')
+  }
+  expect(await choose(typePath)).toBe('Film.MP4')
+})
