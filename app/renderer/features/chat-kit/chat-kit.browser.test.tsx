@@ -47,7 +47,12 @@ test('the thread follows growing messages and a growing footer, until the reader
     <div className="flex h-96 flex-col">
       <ChatThreadLayout
         layout="page"
-        messages={<p style={{ height: 900 }}>Messages</p>}
+        messages={
+          <>
+            <p style={{ height: 900 }}>Messages</p>
+            <button>Again</button>
+          </>
+        }
         footer={<p>Footer</p>}
       />
     </div>,
@@ -64,10 +69,17 @@ test('the thread follows growing messages and a growing footer, until the reader
   await frame()
   grow('Footer', 200)
   await expect.poll(distance).toBeLessThan(1)
+  grow('Messages', 1400)
+  expect(distance()).toBeGreaterThan(100)
+  page
+    .getByText('Again')
+    .element()
+    .dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  await expect.poll(distance).toBeLessThan(1)
 
   scroller.scrollTop = 100
   scroller.dispatchEvent(new WheelEvent('wheel'))
-  grow('Messages', 1500)
+  grow('Messages', 1600)
   for (let count = 0; count < 4; count++) await frame()
   expect(scroller.scrollTop).toBe(100)
 })

@@ -34,8 +34,13 @@ function followEnd(scroller: HTMLElement, content: HTMLElement) {
     isFollowing = distance() < STICK_THRESHOLD_PX
   }
 
+  /** The second press of a double click on a button is no sign of reading. */
+  const isPressOnButton = ({ type, target }: Event) =>
+    type === 'pointerdown' && target instanceof Element && target.closest('button') !== null
+
   const options = { passive: true, signal: listening.signal }
-  for (const type of TAKING_OVER) scroller.addEventListener(type, halt, options)
+  for (const type of TAKING_OVER)
+    scroller.addEventListener(type, (event) => isPressOnButton(event) || halt(), options)
   // A scroll is reported a frame late: what has grown meanwhile is not the reader leaving the end.
   const range = () => scroller.scrollHeight - scroller.clientHeight
   let knownRange = range()
