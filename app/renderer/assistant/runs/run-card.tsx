@@ -7,6 +7,7 @@ import { Button } from '../../design-system/index.ts'
 import {
   refreshConversation,
   textMessageOf,
+  useConversationComposer,
   useConversationSender,
 } from '../../features/conversations/index.ts'
 import { type AgentRun, runEditStyleOf } from '../../foundation/api/index.ts'
@@ -101,6 +102,14 @@ function RunEditStyle({ run }: { run: AgentRun }) {
 function FailedRun({ isSuperseded }: { isSuperseded: boolean }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'run' })
   const { send } = useConversationSender()
+  const { focusComposer } = useConversationComposer()
+
+  function startOver(): void {
+    // The button goes away with the brief that follows, and the keyboard's place with it.
+    focusComposer()
+    send(textMessageOf(t('start_over_request')))
+  }
+
   return (
     <OutcomeCard
       tone="role-error"
@@ -114,7 +123,7 @@ function FailedRun({ isSuperseded }: { isSuperseded: boolean }) {
           variant="tinted"
           intent="basic"
           className="mt-1 self-start"
-          onClick={() => send(textMessageOf(t('start_over_request')))}
+          onClick={startOver}
         >
           <RotateCwIcon aria-hidden />
           {t('start_over')}

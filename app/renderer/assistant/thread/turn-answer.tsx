@@ -8,6 +8,7 @@ import {
   type TurnFailure,
   type TurnRefusal,
   type TurnState,
+  useConversationComposer,
   useConversationSender,
 } from '../../features/conversations/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
@@ -44,7 +45,15 @@ export function TurnAnswer({
 function TurnEnding({ turn: { status, failure, refusal, message } }: { turn: TurnState }) {
   const { t, i18n } = useTranslation('assistant')
   const { send } = useConversationSender()
+  const { focusComposer } = useConversationComposer()
   const limit = refusal?.limit?.toLocaleString(i18n.language) ?? ''
+
+  function retry(): void {
+    // The button goes away, and would take the keyboard's place on the page with it.
+    focusComposer()
+    send(message)
+  }
+
   return (
     <div className="flex flex-col items-start gap-2 pl-8 text-body-2 transition-[opacity,translate] duration-200 ease-out starting:opacity-0 motion-safe:starting:translate-y-1">
       {status === 'interrupted' && (
@@ -58,7 +67,7 @@ function TurnEnding({ turn: { status, failure, refusal, message } }: { turn: Tur
         </p>
       )}
       {(status === 'interrupted' || !FINAL_FAILURES.includes(failure)) && (
-        <Button variant="tinted" intent="basic" size="sm" onClick={() => send(message)}>
+        <Button variant="tinted" intent="basic" size="sm" onClick={retry}>
           <RotateCwIcon />
           {t('thread.retry')}
         </Button>
