@@ -130,7 +130,7 @@ describe('with dialogs open', () => {
     await expect.poll(() => pagesShown.at(-1)).toBe('/clips')
   })
 
-  test('a reload does not make later ones deaf to Back', async () => {
+  test('a reload takes their entries away, and later ones still hear Back', async () => {
     openDialog()
     openDialog()
     const isReloaded = frameLoaded()
@@ -139,8 +139,12 @@ describe('with dialogs open', () => {
     await isReloaded
     startPage()
     const dialog = openDialog()
+    await expect.poll(() => page.history.state.dialogId).toBe(2)
+    expect(historyIndex()).toBe(clipsIndex + 1)
     await pressBack()
     await expect.poll(() => dialog.close.mock.calls.length).toBe(1)
+    await pressBack()
+    await expect.poll(() => pagesShown).toEqual(['/home'])
   })
 })
 

@@ -37,7 +37,8 @@ export function createDialogHistory(view: Window & typeof globalThis): DialogHis
   const pendingSteps: PendingStep[] = []
   const waiting: (() => void)[] = []
   // After a reload the current state may still carry the id of a dialog that was open before it.
-  let nextId = dialogIdOf(history.state) + 1
+  const firstId = dialogIdOf(history.state) + 1
+  let nextId = firstId
   let shownAddress = location.href
 
   // A step takes a while to arrive; what is written meanwhile would land above the wrong entry.
@@ -53,6 +54,13 @@ export function createDialogHistory(view: Window & typeof globalThis): DialogHis
   function step(kind: PendingStep, distance: number): void {
     pendingSteps.push(kind)
     native.go(distance)
+  }
+
+  /** A reload closes the dialogs but keeps their entries, on which a step back would be lost. */
+  function stepOffReloadedDialogs(): void {
+    const id = dialogIdOf(history.state)
+    const isLeftOver = id > BELOW_EVERY_ID && id < firstId
+    if (isLeftOver && navigation.currentEntry?.index) step('dialog', -1)
   }
 
   history.pushState = (state, title, url) =>
@@ -91,6 +99,7 @@ export function createDialogHistory(view: Window & typeof globalThis): DialogHis
       if (pendingSteps.length === 0 && location.href !== shownAddress) {
         native.replace(history.state, '', shownAddress)
       }
+      if (pendingSteps.length === 0) stepOffReloadedDialogs()
       return
     }
     const id = dialogIdOf(event.state)
@@ -98,6 +107,8 @@ export function createDialogHistory(view: Window & typeof globalThis): DialogHis
     else if (openEntries.length > 0 || id > BELOW_EVERY_ID) event.stopImmediatePropagation()
     while (openEntries.length > 0 && openEntries.at(-1)!.id > id) openEntries.pop()!.close()
   })
+
+  stepOffReloadedDialogs()
 
   return {
     register(close) {
