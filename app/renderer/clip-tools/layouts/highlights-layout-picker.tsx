@@ -16,6 +16,8 @@ type LayoutOptionButtonProps = {
   labelClassName?: string
   isSelected: boolean
   onSelect: () => void
+  /** The pointer or the keyboard has come to the option, or has left it. */
+  onHighlight?: (isHighlighted: boolean) => void
 }
 
 export function LayoutOptionButton({
@@ -25,6 +27,7 @@ export function LayoutOptionButton({
   labelClassName,
   isSelected,
   onSelect,
+  onHighlight,
 }: LayoutOptionButtonProps) {
   return (
     <button
@@ -39,6 +42,12 @@ export function LayoutOptionButton({
           : 'border-transparent text-on-surface-muted hovered:bg-surface-variant hovered:text-on-surface',
       )}
       onClick={onSelect}
+      onPointerEnter={() => onHighlight?.(true)}
+      onPointerLeave={() => onHighlight?.(false)}
+      onFocus={({ currentTarget }) =>
+        onHighlight?.(currentTarget.matches(':focus-visible, :hover'))
+      }
+      onBlur={() => onHighlight?.(false)}
     >
       <span className="block w-full overflow-hidden rounded-large bg-layout-frame">{visual}</span>
       {!isLabelHidden && (

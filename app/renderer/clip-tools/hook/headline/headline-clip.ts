@@ -30,6 +30,16 @@ function hookPopAnimation(): TextClip['animations'] {
   ]
 }
 
+/** The animations that the headline would have in a look. */
+export function hookAnimationsFor(
+  look: HookTextLook,
+  original: AgentHookText | null,
+  existing: TextClip | undefined,
+): TextClip['animations'] {
+  if (look.kind === 'original' && original) return original.clip.animations
+  return existing?.animations ?? hookPopAnimation()
+}
+
 function hookTextClip(
   document: EditorDocument,
   ref: ClipRef,
@@ -55,7 +65,7 @@ function hookTextClip(
     },
     text: hookPresetText(preset, text, width),
     sizing: existing?.sizing ?? { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
-    animations: existing?.animations ?? hookPopAnimation(),
+    animations: hookAnimationsFor({ kind: 'preset', style: preset }, null, existing),
   }
 }
 

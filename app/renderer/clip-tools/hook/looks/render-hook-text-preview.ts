@@ -8,19 +8,23 @@ import {
   hookTextFor,
   type HookTextLook,
 } from '../headline/index.ts'
+import { type HeadlineMotion, visibleLineParts } from './headline-motion.ts'
 
 type Context = CanvasRenderingContext2D
+
+const DISPLAY_WIDTH = 1080
 
 const colourOr = (paint: unknown, fallback: string) =>
   typeof paint === 'string' ? paint : fallback
 
-/** A quick picture of a look, centred at a share of the canvas's height. */
+/** A quick picture of a look, centred at a share of the canvas's height; at rest without a motion. */
 export function renderHookTextPreview(
   context: Context,
   look: HookTextLook,
   original: AgentHookText | null,
   value: string,
   centreShare: number,
+  motion?: HeadlineMotion,
 ): void {
   const { width, height } = context.canvas
   const text = hookTextFor(look, original, value, width)
@@ -30,6 +34,7 @@ export function renderHookTextPreview(
   context.font = `${fontStyle} ${fontWeight} ${fontSize}px ${[...families, 'sans-serif'].join(', ')}`
   context.textBaseline = 'middle'
   context.translate(width / 2, height * centreShare)
+  if (motion) moveBy(context, motion, width / (original?.displayWidth ?? DISPLAY_WIDTH))
   context.rotate(hookRotationFor(look, original))
 
   const lines = wrapHookPreviewLines(context, casedValueOf(text), wrap?.width ?? width)
@@ -37,10 +42,22 @@ export function renderHookTextPreview(
   drawTextBox(context, text.style, lines, lineHeight)
   setInk(context, text.style)
   const pen = { fill: colourOr(text.style.fill, '#FFFFFF'), key: highlightedWordOf(text) }
+  const typedCount = Math.round((motion?.shownShare ?? 1) * lines.join('\n').length)
+  const parts = visibleLineParts(lines, typedCount)
   for (const [index, line] of lines.entries()) {
-    drawTextLine(context, line, (index - (lines.length - 1) / 2) * lineHeight, pen)
+    const place = {
+      left: -context.measureText(line).width / 2,
+      y: (index - (lines.length - 1) / 2) * lineHeight,
+    }
+    drawTextLine(context, parts[index]!, place, pen)
   }
   context.restore()
+}
+
+function moveBy(context: Context, { x, y, scaleX, scaleY, opacity }: HeadlineMotion, zoom: number) {
+  context.translate(x * zoom, y * zoom)
+  context.scale(scaleX, scaleY)
+  context.globalAlpha = Math.max(0, Math.min(1, opacity))
 }
 
 function casedValueOf({ value, style: { textTransform } }: TextDefinition): string {
@@ -71,7 +88,8 @@ function drawTextBox(
   const width = Math.max(...lines.map((line) => context.measureText(line).width))
   const height = lines.length * lineHeight
   context.fillStyle = colourOr(box.fill, '#FFFFFF')
-  context.globalAlpha = box.opacity ?? 1
+  const { globalAlpha } = context
+  context.globalAlpha *= box.opacity ?? 1
   context.beginPath()
   context.roundRect(
     -width / 2 - left * size,
@@ -81,7 +99,7 @@ function drawTextBox(
     (box.radius ?? 0) * size,
   )
   context.fill()
-  context.globalAlpha = 1
+  context.globalAlpha = globalAlpha
 }
 
 function setInk(context: Context, { shadow, stroke }: TextStyle): void {
@@ -99,10 +117,9 @@ function setInk(context: Context, { shadow, stroke }: TextStyle): void {
 function drawTextLine(
   context: Context,
   line: string,
-  y: number,
+  { left, y }: { left: number; y: number },
   pen: { fill: string; key: string },
 ) {
-  const left = -context.measureText(line).width / 2
   context.strokeText(line, left, y)
   const at = pen.key ? line.indexOf(pen.key) : -1
   const pieces = at < 0 ? [line] : [line.slice(0, at), pen.key, line.slice(at + pen.key.length)]

@@ -90,6 +90,7 @@ function useHeadline(
     textStyles: {
       look,
       original: current.original,
+      headline: headlineClip,
       applyLook: (chosen: HookTextLook) => write({ look: chosen }),
     },
   }
