@@ -6,7 +6,12 @@ import {
   ConversationProvider,
   useConversationComposer,
 } from '../../features/conversations/index.ts'
-import type { BrandRecord, Conversation, Domain } from '../../foundation/api/index.ts'
+import type {
+  BrandRecord,
+  Conversation,
+  Domain,
+  OutgoingMessage,
+} from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { QuestionsDock } from './questions-dock.tsx'
 
@@ -25,7 +30,20 @@ const earlierEdit = {
   createdAt: '2026-01-01T00:00:00Z',
 }
 
-function Screen() {
+const threadWithRun = {
+  ...thread,
+  conversationId: 'edited',
+  messages: [
+    { messageId: 'run', role: 'ASSISTANT', parts: [{ type: 'run', runId: 'run' }] },
+    {
+      messageId: 'style',
+      role: 'ASSISTANT',
+      parts: [{ type: 'choices', options: [{ label: 'Fun', reply: 'A fun one', family: 'fun' }] }],
+    },
+  ],
+} as unknown as Conversation
+
+function Screen({ thread }: { thread: Conversation }) {
   const { composerRef } = useConversationComposer()
   return (
     <>
@@ -35,10 +53,15 @@ function Screen() {
   )
 }
 
-function mountQuestions() {
+function mountQuestions(asked = thread) {
   const saved: BrandRecord[] = []
+  const sent: OutgoingMessage[] = []
   const assistant = {
-    get: async () => thread,
+    get: async () => asked,
+    sendMessage: async (_id: string, message: OutgoingMessage) => {
+      sent.push(message)
+      return new Promise(() => {})
+    },
     getBrand: async () => null,
     saveBrand: async (record: BrandRecord) => (saved.push(record), record),
   }
@@ -49,13 +72,13 @@ function mountQuestions() {
   } as unknown as Domain
   mountScreen(
     <AssistantUploadsProvider>
-      <ConversationProvider conversationId="c">
-        <Screen />
+      <ConversationProvider conversationId={asked.conversationId}>
+        <Screen thread={asked} />
       </ConversationProvider>
     </AssistantUploadsProvider>,
     domain,
   )
-  return saved
+  return { saved, sent }
 }
 
 const card = page.getByTestId('chat-question')
@@ -64,7 +87,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name })
 beforeEach(() => localStorage.clear())
 
 test('the questions follow what is picked, keep the keyboard in place and end for good', async () => {
-  const saved = mountQuestions()
+  const { saved } = mountQuestions()
   await expect.element(page.getByText('Question 1 of 2')).toBeVisible()
   await expect.element(button(/^Studio tour/)).toHaveAttribute('aria-pressed', 'true')
   await button(/^New style/).click()
@@ -86,4 +109,12 @@ test('the questions follow what is picked, keep the keyboard in place and end fo
   await expect.element(card).not.toBeInTheDocument()
   await expect.element(page.getByRole('textbox')).toHaveFocus()
   expect(localStorage.getItem('kavrix.brief-questions-done.c')).toMatch(/^\d{4}-/)
+})
+
+test('after a run, a question about the style is still answered with a picture', async () => {
+  const { sent } = mountQuestions(threadWithRun)
+  await expect.element(card).toHaveAccessibleName("Pick your video's style")
+  await button(/^Fun/).click()
+  await expect.element(button(/^Fun/)).toHaveAttribute('aria-pressed', 'true')
+  expect(sent).toMatchObject([{ parts: [{ text: 'A fun one' }] }])
 })

@@ -9,10 +9,12 @@ import {
   useTurn,
 } from '../../features/conversations/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
+import { useBriefQuestionsPending } from './brief-question-steps.ts'
 import { BriefQuestions } from './brief-questions.tsx'
 import { ChoiceList } from './choices/choice-list.tsx'
 import { choiceNumberLimit, openChoicesQuestion } from './choices/choice-rules.ts'
 import { QuestionCard, QuestionReveal } from './question-card.tsx'
+import { EditStyleSlides } from './slides/style-question.tsx'
 
 type QuestionsDockProps = { thread: Conversation | null | undefined; canAnswer: boolean }
 
@@ -47,7 +49,9 @@ const Questions = memo(function Questions({
   const { t } = useTranslation('assistant')
   const { send } = useConversationSender()
   const open = openChoicesQuestion(thread.messages ?? [], sendingText)
-  const question = open?.isFamily ? null : open
+  // A first brief asks for its style itself, among its own questions.
+  const isLeftToBrief = useBriefQuestionsPending(thread) && open?.families
+  const question = isLeftToBrief ? null : open
   const { focusComposer } = useConversationComposer()
 
   function answer(reply: string) {
@@ -60,14 +64,31 @@ const Questions = memo(function Questions({
     <>
       <QuestionReveal>
         {question && (canAnswer || sendingText !== null) && (
-          <QuestionCard questionKey={question.messageId} title={t('brief_questions.choose_one')}>
-            <ChoiceList
-              options={question.options}
-              isActive={canAnswer}
-              pickedReply={question.pickedReply}
-              numberLimit={choiceNumberLimit(thread.media)}
-              onPick={answer}
-            />
+          <QuestionCard
+            questionKey={question.messageId}
+            title={t(
+              question.families ? 'brief_questions.style_title' : 'brief_questions.choose_one',
+            )}
+          >
+            {question.families ? (
+              <EditStyleSlides
+                slides={question.families}
+                selected={
+                  question.families.find(({ option }) => option.reply === question.pickedReply)
+                    ?.family
+                }
+                isDisabled={!canAnswer}
+                onPick={({ option }) => answer(option.reply)}
+              />
+            ) : (
+              <ChoiceList
+                options={question.options}
+                isActive={canAnswer}
+                pickedReply={question.pickedReply}
+                numberLimit={choiceNumberLimit(thread.media)}
+                onPick={answer}
+              />
+            )}
           </QuestionCard>
         )}
       </QuestionReveal>

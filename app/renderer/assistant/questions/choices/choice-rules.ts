@@ -88,7 +88,8 @@ export function familyQuestionOf(message: AssistantMessage | undefined): FamilyC
 export type ChoicesQuestion = {
   messageId: string
   options: ChoiceOption[]
-  isFamily: boolean
+  /** The options again, where they are the families of edit styles. */
+  families: FamilyChoice[] | null
   pickedReply: string | null
 }
 
@@ -112,7 +113,7 @@ export function openChoicesQuestion(
       ...option,
       detail: option.detail?.split(/[,.;:(]/)[0]!.trim() || option.detail,
     })),
-    isFamily: familyQuestionOf(message) !== null,
+    families: familyQuestionOf(message),
     pickedReply: sendingText,
   }
 }
