@@ -47,7 +47,13 @@ export function ResultFilterChips({
   )
   return (
     <>
-      <div className="flex min-w-0 flex-1 flex-wrap justify-end gap-0.5">
+      <div
+        className={cn(
+          'flex min-w-0 flex-1 flex-wrap justify-end gap-0.5',
+          hasChips &&
+            '@max-[20.5rem]:order-last @max-[20.5rem]:basis-full @max-[20.5rem]:justify-start',
+        )}
+      >
         {hasChips && chipOf('all', t('all', { count: allCount }))}
         {mineCount > 0 && chipOf('mine', t('mine', { count: mineCount }))}
         {tags.map(({ tag, count }) => chipOf(tag, `${tag} · ${count}`))}
@@ -67,7 +73,7 @@ function SortMenu({ sort, onSort, showsLabel }: SortProps & { showsLabel: boolea
           tone="ghost"
           aria-label={t('open', { sort: label })}
           className={cn(
-            !showsLabel && 'w-7 px-0',
+            !showsLabel && 'w-7 px-0 @max-[20.5rem]:ml-auto',
             sort !== 'virality' && 'bg-main-container text-on-main-container',
           )}
         >

@@ -32,17 +32,19 @@ export function ResultsSearchField({ search, onSearch, filters }: ResultsSearchF
 
   if (!isOpened && !search) {
     return (
-      <div className="flex min-h-10 shrink-0 items-start justify-end gap-0.5 px-3 py-1.5">
-        {filters}
-        <CompactButton
-          ref={opener}
-          tone="ghost"
-          className="w-7 px-0"
-          aria-label={t('search_label')}
-          onClick={open}
-        >
-          <SearchIcon aria-hidden />
-        </CompactButton>
+      <div className="@container shrink-0">
+        <div className="flex min-h-10 items-start justify-end gap-0.5 px-3 py-1.5 @max-[20.5rem]:flex-wrap">
+          {filters}
+          <CompactButton
+            ref={opener}
+            tone="ghost"
+            className="w-7 px-0"
+            aria-label={t('search_label')}
+            onClick={open}
+          >
+            <SearchIcon aria-hidden />
+          </CompactButton>
+        </div>
       </div>
     )
   }

@@ -7,6 +7,9 @@ import type { CollectionResults } from '../../features/collection-results/index.
 import { useAppLocale } from '../../foundation/locale/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
 
+/** Its text begins with a dot, which stands before the lines that follow. */
+const POINT = 'pl-2 -indent-2'
+
 const agentClipCountOf = ({ clips }: CollectionResults) =>
   clips.filter(({ isCustom }) => !isCustom).length
 
@@ -60,9 +63,9 @@ export function WhySummary({
       {isExplained && (
         <>
           <p className="mt-1 font-semibold text-on-surface">{t('seen_title')}</p>
-          <p>{t('seen_speech')}</p>
-          {count > 0 && <p>{t('seen_moments', { count })}</p>}
-          {results.edited.length > 0 && <p>{t('seen_long')}</p>}
+          <p className={POINT}>{t('seen_speech')}</p>
+          {count > 0 && <p className={POINT}>{t('seen_moments', { count })}</p>}
+          {results.edited.length > 0 && <p className={POINT}>{t('seen_long')}</p>}
         </>
       )}
     </section>
