@@ -46,7 +46,7 @@ export function WaitingConversation({
         </motion.p>
       ) : (
         <motion.p role="status" className="text-body-1" {...entering(0.8, 0)}>
-          <ShimmerText>{t(`waiting_${work}_status`)}</ShimmerText>
+          <ShimmerText className="mx-0">{t(`waiting_${work}_status`)}</ShimmerText>
         </motion.p>
       )}
     </>

@@ -28,7 +28,7 @@ export function WaitingWorkspace({ runId, chat, ...waiting }: WaitingWorkspacePr
         <header className="flex h-14 shrink-0 items-center gap-2 px-3">
           {isNarrow ? <BackLink to={home} /> : <SidebarExpandButton />}
           <h1 className="min-w-0 flex-1 truncate text-body-2 font-semibold first:pl-3">
-            {waiting.title ?? <ShimmerText>{t('naming')}</ShimmerText>}
+            {waiting.title ?? <ShimmerText className="mx-0">{t('naming')}</ShimmerText>}
           </h1>
           {runId && !chat && (
             <CollectionCancelRunButton runId={runId} collectionId={waiting.collectionId} />
