@@ -2,23 +2,27 @@ import { NuqsAdapter } from 'nuqs/adapters/react-router/v8'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import type { Domain } from '../../foundation/api/index.ts'
 import { drag } from '../../shell/testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../../shell/testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { ProjectsLibrary } from './projects-library.tsx'
 import { LONG_PRESS_MS } from './use-long-press.ts'
 
-async function mountPage(contents: LibraryContents) {
-  await page.viewport(1200, 800)
-  const library = createHeldLibrary(contents)
-  const { router } = mountScreen(
+const mountLibrary = (domain: Domain) =>
+  mountScreen(
     <NuqsAdapter>
       <div style={{ height: 700 }}>
         <ProjectsLibrary />
       </div>
     </NuqsAdapter>,
-    library.domain,
+    domain,
   )
+
+async function mountPage(contents: LibraryContents) {
+  await page.viewport(1200, 800)
+  const library = createHeldLibrary(contents)
+  const { router } = mountLibrary(library.domain)
   const askedFor = () => library.changes.map(({ name }) => name)
   return { ...library, askedFor, path: () => router.state.location.pathname }
 }
@@ -44,6 +48,20 @@ test('the top shows what lies in no folder, a search looks into all of them', as
   expect(project('walk').query()).toBeNull()
   await page.getByRole('button', { name: 'Projects', exact: true }).click()
   await expect.element(project('walk')).toBeVisible()
+})
+
+test('projects that cannot be loaded are reported, and come as soon as the service is back', async () => {
+  const { domain } = createHeldLibrary({ '': ['walk'] })
+  const collections = domain.getCollectionContext()
+  const { getCollections } = collections
+  collections.getCollections = () => Promise.reject(new Error('The service is away'))
+  mountLibrary(domain)
+  await expect.element(page.getByText("We couldn't load your projects.")).toBeVisible()
+
+  collections.getCollections = getCollections
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect.element(project('walk')).toBeVisible()
+  expect(page.getByRole('alert').query()).toBeNull()
 })
 
 test('what could not be deleted stays checked, and the question stays open', async () => {

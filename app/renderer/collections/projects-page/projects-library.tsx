@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Divider } from '../../design-system/index.ts'
+import { LibraryLoadFailure } from '../../shell/library/index.ts'
 import { useProjectDragAndDrop } from '../../shell/project-tree/index.ts'
 import { FolderChips } from './folder-chips.tsx'
 import { ProjectList, WaitingTiles } from './project-list.tsx'
@@ -19,7 +20,7 @@ export function ProjectsLibrary() {
   const { t } = useTranslation('workspace')
   const [folderId, openFolder] = useState<string | null>(null)
   const library = useProjectsPageItems(folderId ?? undefined)
-  const { items, isLoading } = library
+  const { items, isLoading, hasFailed } = library
   const { folders, parentOf, moveToFolder } = library.folders
   const filters = useProjectsFilters(items)
   const [kind, setKind] = useState<Kind>('all')
@@ -71,7 +72,8 @@ export function ProjectsLibrary() {
               dragAndDrop={dragAndDrop}
             />
           )}
-          {isLoading && <WaitingTiles />}
+          {hasFailed && <LibraryLoadFailure onRetry={library.retry} />}
+          {isLoading && !hasFailed && <WaitingTiles />}
           {!isLoading && shownItems.length === 0 && !library.nextPage.hasNextPage && (
             <div className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
               {items.length === 0 && (

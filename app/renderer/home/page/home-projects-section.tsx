@@ -6,6 +6,7 @@ import { Link } from 'react-router'
 import { RunResultCard } from '../../assistant/runs/index.ts'
 import { Button, formatDurationText } from '../../design-system/index.ts'
 import { appPath, useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
+import { LibraryLoadFailure } from '../../shell/library/index.ts'
 import {
   filterHomeProjects,
   HOME_PROJECT_TABS,
@@ -57,7 +58,7 @@ export function HomeProjectsSection() {
           </Link>
         </Button>
       </div>
-      {hasFailed && <LoadFailure onRetry={retry} />}
+      {hasFailed && <LibraryLoadFailure onRetry={retry} />}
       {!isLoading && !hasFailed && rows.length === 0 && (
         <p className="py-16 text-center text-body-2 wrap-anywhere text-on-surface-muted">
           {search ? t('no_match', { query: search }) : t('empty')}
@@ -75,21 +76,6 @@ export function HomeProjectsSection() {
         ))}
       </div>
     </section>
-  )
-}
-
-function LoadFailure({ onRetry }: { onRetry: () => void }) {
-  const { t } = useTranslation()
-  return (
-    <div
-      role="alert"
-      className="flex flex-col items-center gap-3 py-16 text-body-2 text-on-surface-muted"
-    >
-      <p>{t('workspace:home.projects.load_failed')}</p>
-      <Button variant="tinted" intent="basic" size="sm" onClick={onRetry}>
-        {t('assistant:try_again')}
-      </Button>
-    </div>
   )
 }
 

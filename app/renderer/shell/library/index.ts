@@ -1,4 +1,5 @@
 export { isPendingFolder } from './folder-edits.ts'
+export { LibraryLoadFailure } from './library-load-failure.tsx'
 export * from './query-keys.ts'
 export { type Collection, isGenerating, searchMatcher, type SidebarItem } from './sidebar-item.ts'
 export { type CollectionDialogs, useCollectionActions } from './use-collection-actions.ts'
