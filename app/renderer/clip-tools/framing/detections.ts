@@ -17,12 +17,19 @@ export function useDetectionFiles(projectId: string) {
   }).data
 }
 
+const arranged = new WeakMap<DetectionSet, DetectedFaces | undefined>()
+
 /** A detection file that is missing, unreadable or damaged counts as none. */
 export function detectedFacesIn(
   files: readonly DetectionSet[] | undefined,
   mediaId: string,
 ): DetectedFaces | undefined {
-  const file = files?.find((entry) => entry.mediaId === mediaId)?.detections
-  const parsed = faceDetectionsSchema.safeParse(file)
-  return parsed.success ? detectedFacesOf(parsed.data) : undefined
+  const file = files?.find((entry) => entry.mediaId === mediaId)
+  if (!file) return undefined
+  // Of a long video it holds tens of thousands of faces.
+  if (!arranged.has(file)) {
+    const { data } = faceDetectionsSchema.safeParse(file.detections)
+    arranged.set(file, data && detectedFacesOf(data))
+  }
+  return arranged.get(file)
 }

@@ -13,8 +13,7 @@ export function useClipScenes(
   clips: readonly SceneClip[],
   headDocument: EditorDocument,
 ): SceneFraming[] {
-  const files = useDetectionFiles(projectId)
-  const detected = useMemo(() => detectedFacesIn(files, mediaId), [files, mediaId])
+  const detected = detectedFacesIn(useDetectionFiles(projectId), mediaId)
   // Later heads hold this tool's own layouts, whose cells say nothing about people.
   const [opened] = useState(headDocument)
   // Every move of a drag gives a new document, but the same spans.
