@@ -2,6 +2,7 @@ import type { GifClip, LottieClip } from '@kavrix/editor-document'
 import { image, seconds, text, video } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import { configureEngine, engineConfiguration } from '../../configuration/index.ts'
 import { createTestCompositor } from '../../compositor/testing/index.ts'
 import type { PictureAsset } from '../../pictures/index.ts'
 import { fontFamiliesLoaded } from '../../text/fonts/index.ts'
@@ -134,6 +135,17 @@ test('what starts later is prepared before anything asks for it', async () => {
     .toEqual({ video: true, gif: true, lottie: true, fonts: true, shaders: true })
   await inPass(() => undefined)
   expect(store.aheads.size).toBe(0)
+})
+
+test('a font that the network kept back is asked for again', async () => {
+  const { waitFor } = createStore()
+  const title = text('t', 0, 1)
+  title.text.style.fontFamily = 'Anton'
+  const { demands } = createFramePlanner(smallProject({ a: [title] }), new Map()).at(0)
+  configureEngine({ ...engineConfiguration, fontStylesheetBase: 'blob:nothing' })
+  const waiting = waitFor([...demands])
+  configureTestFonts()
+  expect((await waiting).sources?.get('t')).toMatchObject({ kind: 'text' })
 })
 
 test('a long project is planned only a minute ahead', async () => {

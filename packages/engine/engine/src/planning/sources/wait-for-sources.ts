@@ -1,6 +1,6 @@
 import { awaitPictureFrame } from '../../pictures/index.ts'
 import { settleWithSignal } from '../../tasks/index.ts'
-import { demandTextFonts } from '../../text/fonts/index.ts'
+import { demandTextFonts, FontUnknownError, loadFontFamilies } from '../../text/fonts/index.ts'
 import { waitForVideoFrame } from '../../video/index.ts'
 import type { SourceDemand, VideoDemand } from '../plans/index.ts'
 import { trackedCopySizes } from './copy-sizes.ts'
@@ -38,6 +38,18 @@ async function waitForVideo(
   return { error: new Error(message, { cause }) }
 }
 
+/** Between the tries for a font: one lost request would cost a whole export. */
+const FONT_PAUSES_MS = [1000, 5000, 15_000]
+
+/** The last try is left to whoever reports its failure. */
+async function loadFontsPatiently(families: readonly string[]): Promise<void> {
+  for (const pauseMs of FONT_PAUSES_MS) {
+    const failure: unknown = await loadFontFamilies(families).catch((reason: unknown) => reason)
+    if (!failure || failure instanceof FontUnknownError) return
+    await new Promise((resolve) => setTimeout(resolve, pauseMs))
+  }
+}
+
 /** Ends when resolving the demand has an answer. */
 async function loadSource(
   store: SourceStore,
@@ -46,7 +58,10 @@ async function loadSource(
 ): Promise<void> {
   if (demand.kind === 'color-table') return
   if (demand.kind === 'lottie') return acquireLottie(store, demand).ready
-  if (demand.kind === 'text') return demandTextFonts(store.text, caller, demand.families).fonts
+  if (demand.kind === 'text') {
+    await loadFontsPatiently(demand.families)
+    return demandTextFonts(store.text, caller, demand.families).fonts
+  }
   if (readImage(store, demand).error) return
   await awaitPictureFrame(demand.asset, frameNumberOf(demand)).catch((cause: Error) => {
     throw errorOf(imageIssueOf(demand, cause))
