@@ -1,4 +1,10 @@
-import { allLayers, type Composition, type FramedClip } from '@kavrix/editor-document'
+import {
+  allLayers,
+  type Composition,
+  type FramedClip,
+  rowMomentsAt,
+  type TimelineItem,
+} from '@kavrix/editor-document'
 
 import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index.ts'
 import { clipAssetId, type PictureSize, pictureSizeOf } from '../../canvas/views/index.ts'
@@ -12,24 +18,30 @@ export function isFramingLocked(project: Composition): boolean {
   return mainRowOf(project)?.locked === true
 }
 
+const isFramedClip = (item: TimelineItem): item is FramedClip =>
+  item.kind === 'video' || item.kind === 'image' || item.kind === 'gif'
+
 export function mainRowFramedClips(project: Composition): FramedClip[] {
-  return (mainRowOf(project)?.clips ?? []).filter(
-    (clip) => clip.kind === 'video' || clip.kind === 'image' || clip.kind === 'gif',
-  )
+  return (mainRowOf(project)?.clips ?? []).filter(isFramedClip)
 }
 
-/** The clip that the framing tools work on: the selected one, else the one under the playhead. */
+/**
+ * The clip that the framing tools work on: the selected one, else the one under the playhead. Asked
+ * for at every frame while playing.
+ */
 export function framedClipAt({ project, selection, editor }: EditorHost): FramedClip | undefined {
-  const clips = mainRowFramedClips(project)
+  const row = mainRowOf(project)
+  if (!row) return undefined
   const ids = selection.kind === 'items' ? selection.ids : []
-  const selected = ids.length === 1 ? clips.find(({ id }) => id === ids[0]) : undefined
+  const selected = ids.length === 1 ? row.clips.find(({ id }) => id === ids[0]) : undefined
+  if (selected && isFramedClip(selected)) return selected
   const ticks = observedTicksOf(editor)
-  return (
-    selected ??
-    clips.find(
+  return rowMomentsAt(row, ticks)
+    .map(({ item }) => item)
+    .filter(isFramedClip)
+    .find(
       ({ startTicks, durationTicks }) => startTicks <= ticks && ticks < startTicks + durationTicks,
     )
-  )
 }
 
 export function useFramedClip(host: EditorHost): FramedClip | undefined {
