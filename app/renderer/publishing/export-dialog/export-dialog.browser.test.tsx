@@ -67,6 +67,8 @@ test('a post keeps its clip, text and revision through a failed render and a clo
   await page.getByRole('textbox').fill('A walk')
   await publish.click()
   await expect.element(page.getByText('Publish failed')).toBeVisible()
+  // Only a notice that stays offers this.
+  await expect.element(page.getByRole('button', { name: 'Dismiss notification' })).toBeVisible()
   await publish.click()
   await expect.element(page.getByText('Publishing...')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()

@@ -105,9 +105,11 @@ function showFailure(
 ): ToastId {
   const { t, language } = getI18n()
   const date = formatDateTime(feedback?.suggestedScheduleAt, language)
+  // Nothing else tells of it, and few people watch a render of minutes to its end.
+  const isOnlyHere = isUnconfirmed || !feedback
   return showToast(
     { status: 'error', title: t(title), description: t(description, { date }), action },
-    isUnconfirmed ? { duration: Infinity } : undefined,
+    isOnlyHere ? { duration: Infinity } : undefined,
   )
 }
 
