@@ -11,6 +11,7 @@ export {
   attachmentTraceOf,
   isAttachmentFailed,
   isAttachmentTraceable,
+  type LocalAttachment,
 } from './local-attachment.ts'
 export type { AttachmentOutbox } from './sending/attachment-outbox.ts'
 export {

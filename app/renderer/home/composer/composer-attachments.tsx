@@ -62,7 +62,7 @@ export function ComposerAttachments({ composer }: { composer: HomeComposerModel 
           key={mediaId}
           mediaId={mediaId}
           name={name ?? t('assistant:chip.unnamed')}
-          onRemove={() => removeImportedVideo(mediaId)}
+          onRemove={removeImportedVideo && (() => removeImportedVideo(mediaId))}
         />
       ))}
     </div>
@@ -76,7 +76,7 @@ function ImportedVideoChip({
 }: {
   mediaId: string
   name: string
-  onRemove: () => void
+  onRemove?: () => void
 }) {
   const { data: record } = useMediaRecord(mediaId)
   const progress = useImportStatus(mediaId, record)

@@ -3,7 +3,9 @@ import { useRef, useState, useSyncExternalStore } from 'react'
 
 import {
   HOME_COMPOSER,
+  type ImportedVideo,
   isAttachmentFailed,
+  type LocalAttachment,
   type SharedAttachments,
 } from '../../features/attachments/index.ts'
 import { useStartConversation } from '../../features/conversations/index.ts'
@@ -33,21 +35,22 @@ export function useDesktopComposer(shared: SharedAttachments) {
     },
   }))
   const videos = useImportedVideoQueue(shared)
-  const { start, isStarting, serverImport } = useComposerStart(shared, videos)
+  const { start, sent, serverImport } = useComposerStart(shared, videos)
   const text = useLinkTakingDraft(shared, serverImport)
-  const hasFailedImports = useFailedImports(videos.pending.map(({ mediaId }) => mediaId))
-  const hasFailedAttachments = hasFailedImports || unclaimed.some(isAttachmentFailed)
+  const attachments = sent?.attachments ?? unclaimed
+  const imported = sent?.importedVideos ?? videos.pending
+  const hasFailedImports = useFailedImports(imported.map(({ mediaId }) => mediaId))
+  const hasFailedAttachments = hasFailedImports || attachments.some(isAttachmentFailed)
   const canSend =
-    !hasFailedAttachments &&
-    (text.draft.trim() !== '' || unclaimed.length + videos.pending.length > 0)
+    !hasFailedAttachments && (text.draft.trim() !== '' || attachments.length + imported.length > 0)
   return {
     ...text,
-    local: { ...local, attachments: unclaimed },
+    local: { ...local, attachments },
     attachFiles: local.attachFiles,
     serverImport,
-    importedVideos: videos.pending,
-    removeImportedVideo: videos.remove,
-    isCreating: isStarting || serverImport.isImporting,
+    importedVideos: imported,
+    removeImportedVideo: sent ? undefined : videos.remove,
+    isCreating: sent !== undefined || serverImport.isImporting,
     hasFailedAttachments,
     canSend,
     send(message = text.draft): void {
@@ -56,14 +59,23 @@ export function useDesktopComposer(shared: SharedAttachments) {
   }
 }
 
+/** What was sent stays in sight until the conversation's page is there, so that nothing jumps. */
+type SentParts = {
+  importedVideos: readonly ImportedVideo[]
+  /** Since the conversation has them. */
+  attachments?: readonly LocalAttachment[]
+}
+
 function useComposerStart(
   shared: SharedAttachments,
   videos: ReturnType<typeof useImportedVideoQueue>,
 ) {
   /** Set at the first press, so that a second one starts nothing; only a failure clears it. */
   const request = useRef<{ heldText: string; conversationId?: string }>(null)
-  const { start, isStarting } = useStartConversation({
+  const [sent, setSent] = useState<SentParts>()
+  const { start } = useStartConversation({
     onStarted(conversationId) {
+      setSent((parts) => parts && { ...parts, attachments: shared.unclaimed })
       const { heldText } = Object.assign(request.current!, { conversationId })
       shared.claimUnclaimed(conversationId)
       videos.postQueuedInto(conversationId)
@@ -71,6 +83,7 @@ function useComposerStart(
     },
     onFailed() {
       request.current = null
+      setSent(undefined)
       videos.keepAfterFailedStart()
     },
   })
@@ -83,13 +96,14 @@ function useComposerStart(
   })
 
   return {
-    isStarting,
+    sent,
     serverImport,
     start(text: string): void {
       if (request.current) return
       const heldMediaCount = shared.unclaimed.length
       const isHeld = heldMediaCount > 0 && videos.pending.length === 0
       request.current = { heldText: isHeld ? text : '' }
+      setSent({ importedVideos: videos.pending })
       start({
         text: isHeld ? '' : text,
         items: [],
