@@ -80,8 +80,9 @@ export function CustomNumberChoice({
   ...answering
 }: Answering & { unit: string; max: number }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'choices.custom_number' })
-  // Where only one number can be asked for, it stands there already.
-  const [text, setText] = useState(max === CUSTOM_NUMBER_MIN ? String(max) : '')
+  const [typed, setText] = useState('')
+  // The only number that can be asked for stands there already.
+  const text = typed || (max === CUSTOM_NUMBER_MIN ? String(max) : '')
   const value = text === '' ? null : Number(text)
   const placeholder = Math.min(CUSTOM_NUMBER_PLACEHOLDER, max)
   const isTooMany = value !== null && value > max
@@ -111,7 +112,7 @@ export function CustomNumberChoice({
           state={isTooMany ? 'error' : undefined}
           placeholder={String(placeholder)}
           value={text}
-          onValueChange={(typed) => setText(typed.replace(/\D/g, ''))}
+          onValueChange={(next) => setText(next.replace(/\D/g, ''))}
         />
         <IconButton
           size="sm"
