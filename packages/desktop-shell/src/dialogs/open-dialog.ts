@@ -24,7 +24,7 @@ const chooserScript = ({ filters, allowsSeveral }: OpenOptions): string => {
   })`
 }
 
-/** Opens the browser's own file chooser, which belongs to the window and knows the desktop. */
+/** Opens the same chooser as the page's own file inputs. */
 export const showOpenDialog = (
   session: DebuggingSession,
   options: OpenOptions,
