@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useState } from 'react'
+import { type ReactNode, Suspense, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
@@ -34,11 +34,16 @@ export function SettingsModal({
   useOnPageChange(() => onOpenChange(false))
   // The dialog gives its place in the history back before another page takes one.
   const leave = () => flushSync(() => onOpenChange(false))
+  const panel = useRef<HTMLDivElement>(null)
+  // The first entry is another page's, and its focus ring would make it look like the open one.
+  const activeEntry = () => panel.current?.querySelector<HTMLElement>('[aria-current]')
   return (
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogPortal>
         <DialogOverlay />
         <DialogContent
+          ref={panel}
+          initialFocus={activeEntry}
           size="xl"
           className="h-[min(620px,100dvh-4rem)] flex-row overflow-hidden p-0 not-has-data-dialog-footer:pb-0"
         >

@@ -36,7 +36,9 @@ export function SettingsNavigation({ activePage, onSelectPage }: SettingsNavigat
   return (
     <nav aria-label={t('layout:user_menu.settings')} className="flex flex-col gap-3">
       <AccountHeader activePage={activePage} onSelectPage={onSelectPage} />
-      {isPhone && <PhoneCredits className="rounded-extra-large border border-outline p-3.5" />}
+      {isPhone && (
+        <PhoneCredits className="rounded-extra-large border border-outline bg-surface p-3.5 dark:bg-surface-variant" />
+      )}
       <SettingsGroup>
         <SettingsRow
           icon={<LinkIcon />}

@@ -95,6 +95,7 @@ test('a wide window takes a request to reconnect home, where the dialog opens fo
     { address: '/home?reconnect=youtube' },
   )
   await expect.element(page.getByText('The networks')).toBeVisible()
+  await expect.element(button('Your connections')).toHaveFocus()
   await expect.poll(() => home.router.state.location.search).toBe('')
 })
 
