@@ -49,7 +49,10 @@ export const answerPageChoosers = async (
       `--filename=${folder}/`,
       ...(mode === 'selectMultiple' ? ['--multiple', '--separator=\n'] : []),
       ...filters.map((filter) => `--file-filter=${filter}`),
-    ])
+    ]).catch((error: unknown) => {
+      console.error('Could not show a file chooser', error)
+      return ''
+    })
     if (!answered) return cancel(backendNodeId)
     const files = answered.split('\n')
     folder = dirname(files[0]!)
