@@ -31,6 +31,9 @@ const DURATION_NOTICES = {
   },
 } as const
 
+/** Both notices take longer to read than the usual toast, and one of them holds the files. */
+const NOTICE_MS = 12_000
+
 /** Attaches only videos, and only those that fit the suggestion with which the draft begins. */
 export function useFileRules(composer: Composer): (files: readonly File[]) => void {
   const { t } = useTranslation('workspace', { keyPrefix: 'home' })
@@ -48,7 +51,10 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
         names: names.join(', '),
         formats: VIDEO_FORMATS_LABEL,
       })
-      showToast({ status: 'alert', title: t('video_only.title'), description })
+      showToast(
+        { status: 'alert', title: t('video_only.title'), description },
+        { duration: NOTICE_MS },
+      )
     }
     if (names.length < files.length) latest.current.attachFiles(files.filter(isAcceptedVideoFile))
   }
@@ -58,19 +64,22 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
     files: readonly File[],
   ): void {
     const { title, description, action, other } = DURATION_NOTICES[suggestion]
-    showToast({
-      status: 'alert',
-      title: t(`duration_rule.${title}`),
-      description: t(`duration_rule.${description}`, { minutes }),
-      action: {
-        label: t(`duration_rule.${action}`),
-        onClick() {
-          const { draft, setDraft } = latest.current
-          setDraft(replaceSuggestion(requests[other], draft, Object.values(requests)))
-          attachVideos(files)
+    showToast(
+      {
+        status: 'alert',
+        title: t(`duration_rule.${title}`),
+        description: t(`duration_rule.${description}`, { minutes }),
+        action: {
+          label: t(`duration_rule.${action}`),
+          onClick() {
+            const { draft, setDraft } = latest.current
+            setDraft(replaceSuggestion(requests[other], draft, Object.values(requests)))
+            attachVideos(files)
+          },
         },
       },
-    })
+      { duration: NOTICE_MS },
+    )
   }
 
   return (files) => {
