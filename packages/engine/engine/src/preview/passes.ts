@@ -132,9 +132,10 @@ const traceDraws = (runtime: PreviewRuntime, pass: PreviewPass, endStartedAt: nu
   const callerMs = passMs - beginMs - endMs - playbackMs - picturesMs
   const ofPass = { sinceLastPassMs, passMs, beginMs, playbackMs, endMs, callerMs }
   for (const { id, draw } of runtime.pictures.values()) {
-    if (!draw) continue
-    const { pass: drawnIn, ...ofPicture } = draw
-    if (drawnIn === pass.number) drawTrace.DRAW({ picture: id, ...ofPicture, ...ofPass })
+    // Most pictures of a timeline are stills that were drawn long ago.
+    if (draw?.pass !== pass.number) continue
+    const { pass: _pass, ...ofPicture } = draw
+    drawTrace.DRAW({ picture: id, ...ofPicture, ...ofPass })
   }
 }
 
