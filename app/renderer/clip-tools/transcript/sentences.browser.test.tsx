@@ -97,21 +97,18 @@ test('a sentence from outside comes with its captions', async () => {
 test('a sentence from another shot is framed by its own faces', async () => {
   const clip = spokenClip(SPEECH, [10, 14.5])
   const display = { ...clip.project.display, width: 1080, height: 1920 }
+  const document = { ...clip, project: { ...clip.project, display } }
   const left = { x: 0.1, y: 0.2, width: 0.18, height: 0.32 }
   const detections = detectionsOf([[left], []])
   const source = { mediaId: 'film', width: 1920, height: 1080 } as MediaRecord
-  const tool = mountClipTool(
-    (id) => <ClipSentencesScreen projectId={id} />,
-    { ...clip, project: { ...clip.project, display } },
-    {
-      studio: { source, sourceWords: toTranscriptWords(SPEECH) },
-      services: {
-        getProjectDetectionsContext: () => ({
-          forProject: async () => [{ mediaId: 'film', contentHash: '', detections }],
-        }),
-      },
+  const tool = mountClipTool((id) => <ClipSentencesScreen projectId={id} />, document, {
+    studio: { source, sourceWords: toTranscriptWords(SPEECH) },
+    services: {
+      getProjectDetectionsContext: () => ({
+        forProject: async () => [{ mediaId: 'film', contentHash: '', detections }],
+      }),
     },
-  )
+  })
   await tick('Long before it').click()
   await expect
     .poll(() => mainVideoClips(tool.shown()).map(({ layout, crop }) => [layout?.presetId, crop]))
@@ -119,6 +116,8 @@ test('a sentence from another shot is framed by its own faces', async () => {
       ['2', expect.objectContaining({ left: expect.closeTo(0.036) })],
       [undefined, undefined],
     ])
+  await undo()
+  await expect.poll(tool.shown).toEqual(document)
 })
 
 test('a clip refuses to grow past three minutes', async () => {
