@@ -50,6 +50,17 @@ test('the top shows what lies in no folder, a search looks into all of them', as
   await expect.element(project('walk')).toBeVisible()
 })
 
+test('an empty folder does not blame filters that nobody has set', async () => {
+  await mountPage({ '': ['walk'], Travel: [] })
+  await folder('Travel').click()
+  await expect.element(page.getByText('No projects here yet.')).toBeVisible()
+  const search = page.getByRole('textbox', { name: 'Search projects…' })
+  await userEvent.fill(search, 'tra')
+  await expect.element(page.getByText('No projects match these filters.')).toBeVisible()
+  await userEvent.clear(search)
+  await expect.element(page.getByText('No projects here yet.')).toBeVisible()
+})
+
 test('projects that cannot be loaded are reported, and come as soon as the service is back', async () => {
   const { domain } = createHeldLibrary({ '': ['walk'] })
   const collections = domain.getCollectionContext()

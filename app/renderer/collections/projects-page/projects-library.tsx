@@ -17,7 +17,6 @@ import { useProjectsPageItems } from './use-projects-page-items.ts'
 
 /** Every project of the person, to find, sort into folders, rename and delete. */
 export function ProjectsLibrary() {
-  const { t } = useTranslation('workspace')
   const [folderId, openFolder] = useState<string | null>(null)
   const library = useProjectsPageItems(folderId ?? undefined)
   const { items, isLoading, hasFailed } = library
@@ -75,12 +74,10 @@ export function ProjectsLibrary() {
           {hasFailed && <LibraryLoadFailure onRetry={library.retry} />}
           {isLoading && !hasFailed && <WaitingTiles />}
           {!isLoading && shownItems.length === 0 && !library.nextPage.hasNextPage && (
-            <div className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
-              {items.length === 0 && (
-                <p className="mb-1 text-headline-2 text-on-surface">{t('sidebar.empty.title')}</p>
-              )}
-              <p>{t(items.length === 0 ? 'sidebar.empty.description' : 'projects.empty')}</p>
-            </div>
+            <EmptyNote
+              hasProjects={items.length > 0}
+              isNarrowed={isSearching || kind !== 'all' || filters.date !== 'all'}
+            />
           )}
           {!isLoading && (
             <ProjectList
@@ -104,6 +101,19 @@ export function ProjectsLibrary() {
         />
       )}
       {dialogs.elements}
+    </div>
+  )
+}
+
+function EmptyNote({ hasProjects, isNarrowed }: { hasProjects: boolean; isNarrowed: boolean }) {
+  const { t } = useTranslation('workspace')
+  return (
+    <div className="py-16 text-center text-body-1 text-balance text-on-surface-muted">
+      {!hasProjects && (
+        <p className="mb-1 text-headline-2 text-on-surface">{t('sidebar.empty.title')}</p>
+      )}
+      {!hasProjects && <p>{t('sidebar.empty.description')}</p>}
+      {hasProjects && <p>{t(isNarrowed ? 'projects.empty' : 'projects.empty_here')}</p>}
     </div>
   )
 }
