@@ -95,6 +95,9 @@ test('shows the download and lets people go on unless the update is required', a
 test('offers the restart again when an export stood in its way', async () => {
   show({ current: async () => ({ stage: 'ready', version: '2.0.0', isRequired: false }) })
   await expect.element(text('The application')).toBeVisible()
+  await expect.element(button('Restart')).toBeVisible()
+  // Closed without an answer, it would not come back.
+  expect(button('Dismiss notification').query()).toBeNull()
   await button('Restart').click()
   const refusal = text('An export is in progress. Restart when it finishes.')
   await expect.element(refusal).toBeVisible()

@@ -16,8 +16,8 @@ export type StatusToastProps = Omit<ComponentProps<'div'>, 'title' | 'id'> & {
   status?: ToastStatus
   action?: ToastAction
   secondaryAction?: ToastAction
-  /** It does not leave by itself, so it has a button to close it. */
-  isLasting?: boolean
+  /** For those that do not leave by themselves, unless one of their actions has to be taken. */
+  isClosable?: boolean
 }
 
 export function StatusToast({
@@ -27,7 +27,7 @@ export function StatusToast({
   status = 'neutral',
   action,
   secondaryAction,
-  isLasting,
+  isClosable,
   className,
   ...rest
 }: StatusToastProps) {
@@ -40,7 +40,7 @@ export function StatusToast({
         </span>
       )}
       <div className="flex min-h-8 min-w-48 flex-1 flex-col justify-center text-body-2 wrap-break-word">
-        <p className={cn('font-semibold', isLasting && 'pr-5')}>{title}</p>
+        <p className={cn('font-semibold', isClosable && 'pr-5')}>{title}</p>
         {description && <p className="text-on-surface-muted">{description}</p>}
       </div>
       {(action || secondaryAction) && (
@@ -51,7 +51,7 @@ export function StatusToast({
           {action && <ToastButton toastId={id} intent={actionIntent} action={action} />}
         </div>
       )}
-      {isLasting && <CloseToastButton toastId={id} />}
+      {isClosable && <CloseToastButton toastId={id} />}
     </div>
   )
 }

@@ -19,8 +19,8 @@ let areToastsKept = false
 
 /** Reports an outcome. Gives the id under which the toast can be dismissed. */
 export function showToast(content: Omit<StatusToastProps, 'id'>, options?: ToastOptions): ToastId {
-  const isLasting = options?.duration === Infinity
-  return toast.custom((id) => <StatusToast {...content} id={id} isLasting={isLasting} />, {
+  const isClosable = options?.duration === Infinity && options.dismissible !== false
+  return toast.custom((id) => <StatusToast {...content} id={id} isClosable={isClosable} />, {
     ...options,
     ...(areToastsKept && { duration: Infinity }),
     style: toastDefaultStyle,
