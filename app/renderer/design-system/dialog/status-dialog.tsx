@@ -88,7 +88,7 @@ export function StatusDialog({
       {children && (
         <div className={cn('w-full', fitsViewport && 'min-h-0 overflow-y-auto')}>{children}</div>
       )}
-      <div className={cn('grid w-full gap-2', secondary ? 'grid-cols-2' : 'grid-cols-1')}>
+      <div className="flex w-full flex-wrap gap-2 *:min-w-fit *:flex-1">
         {secondary}
         <Button
           intent={tone.confirmIntent}
