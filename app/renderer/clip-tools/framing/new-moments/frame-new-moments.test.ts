@@ -1,4 +1,4 @@
-import { readEditorDocument } from '@kavrix/editor-document'
+import { type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
 import { layoutOf } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
@@ -25,7 +25,9 @@ const detected = detectedFacesOf(
 
 const document = clipDocumentOf({ main: [shot('aside', 0, 4, 23, ASIDE)] })
 
-function takeIn(...ranges: [number, number][]) {
+const takeIn = (...ranges: [number, number][]) => takeInto(document, ...ranges)
+
+function takeInto(document: EditorDocument, ...ranges: [number, number][]) {
   const kept = ranges.map(([startTime, endTime]) => ({ startTime, endTime }))
   const framed = frameNewMoments(document, rebuildWithHook(document, kept), {
     detected,
@@ -53,6 +55,11 @@ test('more of a shot that the clip shows is framed as there, by whoever framed i
   const grown = takeIn([20, 22], [23, 29])
   expect(mainAssetClips(grown).map(({ crop }) => crop)).toEqual([ASIDE.crop, ASIDE.crop])
   expect(framingsOf(takeIn([17, 27]))).toEqual(['17 5: 0.28 0.72', '20 2: 0.76'])
+})
+
+test('a scene that ends just behind a cut does not frame what follows', () => {
+  const clip = clipDocumentOf({ main: [shot('early', 0, 5.2, 15, ASIDE)] })
+  expect(framingsOf(takeInto(clip, [15, 24]))).toEqual(['15 2: 0.76', '20 2: 0.75'])
 })
 
 test('a cut changes nothing, and neither does a shot that nobody has looked at', () => {

@@ -65,6 +65,12 @@ function withScenePerShot(before: EditorDocument, after: EditorDocument, { cuts 
   return divided.length > ranges.length ? rebuildWithHook(after, divided) : after
 }
 
+/** A scene may reach a little into the next shot without showing it. */
+function isMoreOf(old: SourceSpan, { start, end }: SourceSpan): boolean {
+  const overlap = Math.min(end, old.end) - Math.max(start, old.start)
+  return overlap >= Math.min(SHORTEST_SCENE_SECONDS, (end - start) / 2)
+}
+
 /**
  * Moments that a clip takes in come with the framing of its nearest scene, which in another shot
  * may halve the faces. They get that of a scene in their own shot, else the one their faces need.
@@ -75,14 +81,8 @@ export function frameNewMoments(
   { detected, sourceAspect, layoutFor }: FilmedFaces,
 ): EditorDocument {
   const document = withScenePerShot(before, after, detected)
-  const frameSeconds = ticksToSeconds(frameTicksOf(document))
   const known = mainAssetClips(before)
-  const isNew = (clip: VideoClip) => {
-    const { start, end } = spanOf(clip)
-    return known.map(spanOf).every((old) => {
-      return Math.min(end, old.end) - Math.max(start, old.start) <= frameSeconds
-    })
-  }
+  const isNew = (clip: VideoClip) => known.every((old) => !isMoreOf(spanOf(old), spanOf(clip)))
   const reframings = mainAssetClips(document).flatMap((clip) => {
     const span = spanOf(clip)
     const shot = detected.shots.find((each) => holds(each, middleOf(span)))
