@@ -105,18 +105,21 @@ async function refineClip(page: Page): Promise<void> {
   await press(page, 'Quiet')
 }
 
-/** The whole track would make the video six times as long. */
+/** The track ends with the pictures, and is cut shorter still. */
 async function addShortMusic(page: Page): Promise<void> {
+  const rows = page.locator('[data-layer-id]')
+  const earlier = await rows.count()
   await openTab(page, 'Audio')
   await press(page, /^Morning walk/)
-  const pieces = page.locator('[data-layer-id]').last().locator('[data-clip-id]')
-  await page.getByText(/^00:3\d:\d\d$/).waitFor()
+  await expect.poll(() => rows.count(), PATIENT).toBe(earlier + 1)
+  const pieces = rows.last().locator('[data-clip-id]')
   await pieces.click()
   for (let frame = 0; frame < 5; frame++) await page.keyboard.press('ArrowRight')
   await page.getByText(/^00:00:1\d$/).waitFor()
   await page.keyboard.press('s')
   await pieces.nth(1).click()
   await page.keyboard.press('Delete')
+  await expect.poll(() => pieces.count(), PATIENT).toBe(1)
   await page.getByText('00:05:00').waitFor()
 }
 
