@@ -11,18 +11,31 @@ export type TabListProps<Value extends string> = {
   onChange: (value: Value) => void
   ariaLabel: string
   isFullWidth?: boolean
+  look?: keyof typeof LOOKS
   className?: string
+}
+
+const LOOKS = {
+  underlined: {
+    strip: 'border-b border-outline',
+    tab: '-mb-px rounded-t-medium border-b-2 border-transparent px-3 aria-selected:border-main aria-selected:font-semibold',
+  },
+  pills: {
+    strip: 'gap-1',
+    tab: 'rounded-full px-3.5 font-semibold aria-selected:bg-neutral-container',
+  },
 }
 
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowLeft: -1 }
 
-/** A strip of underlined tabs for screens that switch their content themselves. */
+/** A strip of tabs for screens that switch their content themselves. */
 export function TabList<Value extends string>({
   tabs,
   value,
   onChange,
   ariaLabel,
   isFullWidth = false,
+  look = 'underlined',
   className,
 }: TabListProps<Value>) {
   const strip = useRef<HTMLDivElement>(null)
@@ -41,7 +54,7 @@ export function TabList<Value extends string>({
       ref={strip}
       role="tablist"
       aria-label={ariaLabel}
-      className={cn('flex border-b border-outline', className)}
+      className={cn('flex', LOOKS[look].strip, className)}
     >
       {tabs.map((tab, index) => (
         <button
@@ -53,8 +66,8 @@ export function TabList<Value extends string>({
           onClick={() => onChange(tab.value)}
           onKeyDown={(event) => moveBetweenTabs(event, index)}
           className={cn(
-            'focus-ring -mb-px flex h-9 shrink-0 items-center gap-1.5 rounded-t-medium border-b-2 border-transparent px-3 text-body-2 whitespace-nowrap text-on-surface-muted transition-colors hover:text-on-surface [&_svg]:size-4',
-            'aria-selected:border-main aria-selected:font-semibold aria-selected:text-on-surface',
+            'focus-ring flex h-9 shrink-0 items-center gap-1.5 text-body-2 whitespace-nowrap text-on-surface-muted transition-colors hover:text-on-surface aria-selected:text-on-surface [&_svg]:size-4',
+            LOOKS[look].tab,
             isFullWidth && 'flex-1 justify-center px-1.5',
           )}
         >

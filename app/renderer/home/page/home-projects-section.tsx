@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
 import { RunResultCard } from '../../assistant/runs/index.ts'
-import { Button, formatDurationText } from '../../design-system/index.ts'
+import { Button, formatDurationText, TabList } from '../../design-system/index.ts'
 import { appPath, useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
 import { LibraryLoadFailure } from '../../shell/library/index.ts'
 import {
@@ -37,20 +37,13 @@ export function HomeProjectsSection() {
     >
       <div className="flex min-h-16 flex-wrap items-center gap-x-2 gap-y-1 py-2">
         <SearchField search={search} onChange={setSearch} />
-        <div role="tablist" className="flex gap-1">
-          {HOME_PROJECT_TABS.map((id) => (
-            <button
-              key={id}
-              type="button"
-              role="tab"
-              aria-selected={id === tab}
-              onClick={() => showTab(id)}
-              className="focus-ring h-9 rounded-full px-3.5 text-body-2 font-semibold text-on-surface-muted transition-colors hover:text-on-surface aria-selected:bg-neutral-container aria-selected:text-on-surface"
-            >
-              {t(id)}
-            </button>
-          ))}
-        </div>
+        <TabList
+          look="pills"
+          ariaLabel={t('label')}
+          tabs={HOME_PROJECT_TABS.map((id) => ({ value: id, label: t(id) }))}
+          value={tab}
+          onChange={showTab}
+        />
         <Button asChild variant="ghost" intent="neutral" size="sm" shape="pill" className="ml-auto">
           <Link to={paths.projects}>
             {t('see_all')}
