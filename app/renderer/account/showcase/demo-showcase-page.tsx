@@ -37,10 +37,10 @@ function DemoFooter({ lastStep }: { lastStep: 'get_clips' | 'get_edit' }) {
   const { t } = useTranslation('workspace', { keyPrefix: 'demos' })
   const { home } = useAppPaths()
   return (
-    <footer className="flex items-center justify-between gap-6 border-t border-outline bg-surface px-6 py-3">
+    <footer className="flex items-center justify-between gap-4 border-t border-outline bg-surface px-4 py-3">
       <div className="min-w-0">
         <p className="text-body-2 font-semibold">{t('dialog.do_the_same')}</p>
-        <ol className="mt-1 flex flex-wrap gap-x-4 text-caption text-on-surface-muted max-md:hidden">
+        <ol className="mt-1 flex flex-wrap gap-x-3 text-caption text-on-surface-muted max-md:hidden">
           {(['bring', 'ask', lastStep] as const).map((step, place) => (
             <li key={step} className="flex items-center gap-1.5">
               <span className="grid size-4.5 place-items-center rounded-full bg-main-container text-small font-semibold text-on-main-container">
