@@ -8,8 +8,10 @@ import {
   TICKS_PER_SECOND,
 } from '@kavrix/editor-document'
 
+import { STILL_OUTPUT } from '../drawing/footage.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
+import type { MediaTools } from '../media/media-tools.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { json, Refusal } from '../server/answer.ts'
@@ -32,6 +34,8 @@ export type StoredRender = {
   error: { code: string; message: string } | null
   /** Path of the finished video in storage. */
   video: string | null
+  /** Path of a picture from its opening. */
+  poster?: string
   seconds?: number
 }
 
@@ -48,6 +52,7 @@ type Collaborators = {
   events: UserEvents
   projects: ProjectShelf
   renderer: Renderer
+  tools: MediaTools
   jobs: Jobs
 }
 
@@ -55,15 +60,24 @@ type Order = Pick<StoredRender, 'userId' | 'projectId' | 'revision' | 'fps'>
 
 const FRAME_RATES = [30, 60]
 const PROGRESS_STEPS = 50
+/** Late enough for titles that come in. */
+const POSTER_SECONDS = 0.7
 
 export function createRenders(collaborators: Collaborators, now: () => number): Renders {
-  const { store, storage, events, projects, renderer, jobs } = collaborators
+  const { store, storage, events, projects, renderer, tools, jobs } = collaborators
   const renders = store.table<StoredRender>('renders')
   /** The renders that have not ended, in their order, each with its end. */
   const queue = new Map<string, Promise<void>>()
 
   const answerOf = (render: StoredRender, addresses: Addresses) => {
-    const { userId: _owner, projectId: _project, seconds: _length, video, ...shared } = render
+    const {
+      userId: _owner,
+      projectId: _project,
+      seconds: _length,
+      poster: _,
+      video,
+      ...shared
+    } = render
     const url = video && storage.signedUrlOf(addresses, video).url
     const ahead = render.status === 'QUEUED' ? [...queue.keys()].indexOf(render.id) : 0
     return { ...shared, queuePosition: ahead > 0 ? ahead : null, videoUrl: url, downloadUrl: url }
@@ -92,7 +106,8 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
 
   const perform = async (render: StoredRender): Promise<void> => {
     const { id, userId, fps: frameRate } = render
-    const video = `${MEDIA_BUCKET}/renders/${userId}/${id}/video.mp4`
+    const folder = `${MEDIA_BUCKET}/renders/${userId}/${id}`
+    const [video, poster] = [`${folder}/video.mp4`, `${folder}/poster.jpg`]
     const onProgress = (share: number): void => {
       const progress = Math.floor(share * PROGRESS_STEPS) / PROGRESS_STEPS
       if (progress > renders.get(id)!.progress!) change(id, { progress })
@@ -104,7 +119,12 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
       const job = { userId, frameRate, onProgress, document }
       await storage.create(video, 'video/mp4', (file) => renderer({ ...job, file }))
       const seconds = compositionDurationTicks(document.project) / TICKS_PER_SECOND
-      change(id, { status: 'READY', progress: 1, video, seconds })
+      const film = storage.fileOf(storage.get(video)!)
+      const opening = ['-ss', String(Math.min(POSTER_SECONDS, seconds / 2)), '-i', film]
+      await storage.create(poster, 'image/jpeg', (file) =>
+        tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
+      )
+      change(id, { status: 'READY', progress: 1, video, poster, seconds })
     } catch (error) {
       if (jobs.signal.aborted) return
       const code = error instanceof Unrenderable ? error.code : 'RENDER_FAILED'

@@ -28,6 +28,8 @@ type StoredPublication = {
   scheduleAt: string
   /** Path of the published video in storage. */
   video: string | null
+  /** A picture of that video; a sample shows its project's. */
+  poster?: string
   failedAt: string | null
   failedReason: string | null
 }
@@ -139,8 +141,9 @@ export function createPublications(collaborators: Collaborators, now: () => numb
   }
 
   const answerOf = (publication: StoredPublication, addresses: Addresses) => {
-    const { userId, projectId, video, ...shared } = publication
-    const poster = projects.allOf(userId).find((entry) => entry.projectId === projectId)?.poster
+    const { userId, projectId, video, poster: own, ...shared } = publication
+    const project = projects.allOf(userId).find((entry) => entry.projectId === projectId)
+    const poster = own ?? project?.poster
     return {
       ...shared,
       originId: projectId,
@@ -173,6 +176,7 @@ export function createPublications(collaborators: Collaborators, now: () => numb
       status: 'PENDING',
       scheduleAt: scheduleAt ?? time(),
       video: render.video,
+      poster: render.poster,
       failedAt: null,
       failedReason: null,
       ...textsOf(fields[part] as Fields, project.title),

@@ -115,6 +115,11 @@ test('a post fails without its channel, and goes out once the channel is back', 
   }
 
   const later = await post(new Date(Date.now() + 60_000).toISOString())
+  const upcoming = await client.ask(scheduledPublicationsSchema, 'GET', 'socials/publications')
+  const shown = upcoming.schedulePublications.find(({ id }) => later.endsWith(id))!
+  // The picture is of the posted video, not of the project as it once was.
+  expect(shown.thumbnailPreview).toContain(render.id)
+  expect((await fetch(shown.thumbnailPreview!)).headers.get('content-type')).toBe('image/jpeg')
   expect(await client.outcome('DELETE', later)).toBe('204')
   const failed = 'socials/publications/republishable?socialNetwork=tiktok'
   const { publications } = await client.ask(republishablePublicationsSchema, 'GET', failed)
