@@ -73,6 +73,18 @@ test('an export that is given up leaves the video that it was to replace', async
   expect(await readdir(folder)).toHaveLength(1)
 })
 
+test('a video whose name was taken by a folder can still be given up', async () => {
+  const files = createExportFiles()
+  const folder = await temporaryFolder()
+  const path = join(folder, 'video.mp4')
+  const { id } = await created(files.open(path))
+  await mkdir(path)
+  await expect(files.close(id)).rejects.toThrow()
+  await files.abort(id)
+  expect(await readdir(folder)).toEqual(['video.mp4'])
+  expect(files.hasOpenFiles()).toBe(false)
+})
+
 test.each([undefined, 'last summer'])('a second export to one file never mixes', async (older) => {
   const files = createExportFiles()
   const path = join(await temporaryFolder(), 'video.mp4')

@@ -142,9 +142,11 @@ export const createExportFiles = (): ExportFiles => {
     const { path: wanted, writtenPath, mayReplace, file } = openFileOf(id)
     // A power cut after the renaming must not leave a hollow file under the video's name.
     await file.sync()
-    await endWriting(id)
+    await file.close()
     const path = mayReplace ? wanted : await freePathLike(wanted)
     await rename(writtenPath, path)
+    // Only now: a file that could not take its name is still there to be given up.
+    openFiles.delete(id)
     return { path }
   }
 
