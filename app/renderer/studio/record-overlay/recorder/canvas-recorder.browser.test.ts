@@ -122,6 +122,25 @@ test('a cancelled picker can be opened again; what arrives after leaving is stop
   expect([screen.active, answers, streams]).toEqual([false, [], []])
 })
 
+test('a microphone that is first allowed in mid-recording is heard', async () => {
+  const { getUserMedia } = paintedDevices()
+  const answers = [() => Promise.reject(new DOMException('No', 'NotAllowedError'))]
+  const { recorder, handed, recordAWhile } = openRecorder('screen', {
+    getUserMedia: (wish) => (answers.pop() ?? (() => getUserMedia(wish)))(),
+  })
+  await recorder.startStreams()
+  expect(recorder.getState().micActive).toBe(false)
+  await recordAWhile()
+  await recorder.toggleMic()
+  const allowedAt = recorder.getState().recordingTime
+  await expect.poll(() => recorder.getState().recordingTime).toBeGreaterThan(allowedAt + 2)
+  await recorder.stopRecording(() => expect.unreachable('the segment was dropped'))
+
+  const file = await handed[0]![1].blob.arrayBuffer()
+  const sound = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(file)
+  expect(sound.getChannelData(0).some((sample) => Math.abs(sample) > 0.01)).toBe(true)
+})
+
 test('a refused camera is named', async () => {
   const refuse = () => Promise.reject(new DOMException('No', 'NotAllowedError'))
   const { recorder } = openRecorder('camera', { getUserMedia: refuse })

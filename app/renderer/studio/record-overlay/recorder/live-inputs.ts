@@ -18,6 +18,13 @@ export function createLiveInputs(videos: HiddenVideoPair, onEnded: (name: InputN
   let isMicrophoneHeard = true
   let isClosed = false
 
+  function startedMix(): AudioMix {
+    if (mix) return mix
+    mix = createAudioMix()
+    mix.setMicrophoneHeard(isMicrophoneHeard)
+    return mix
+  }
+
   function drop(name: InputName): void {
     const input = open.get(name)
     open.delete(name)
@@ -40,9 +47,7 @@ export function createLiveInputs(videos: HiddenVideoPair, onEnded: (name: InputN
     const [track] = name === 'microphone' ? stream.getAudioTracks() : stream.getVideoTracks()
     track?.addEventListener('ended', () => onEnded(name), { signal })
     if (name !== 'webcam' && stream.getAudioTracks().length > 0) {
-      mix ??= createAudioMix()
-      mix.setMicrophoneHeard(isMicrophoneHeard)
-      mix.setInput(name, stream.getAudioTracks())
+      startedMix().setInput(name, stream.getAudioTracks())
     }
     if (name !== 'microphone') {
       videos[name].srcObject = stream
@@ -57,7 +62,8 @@ export function createLiveInputs(videos: HiddenVideoPair, onEnded: (name: InputN
     drop,
     has: (name: InputName) => open.has(name),
     deviceIdOf: (name: InputName) => open.get(name)?.stream.getTracks()[0]?.getSettings().deviceId,
-    soundTracks: () => mix?.tracks ?? [],
+    /** Never empty: a running recorder takes no new track, and a microphone may come later. */
+    soundTracks: () => startedMix().tracks,
     setMicrophoneHeard(isHeard: boolean): void {
       isMicrophoneHeard = isHeard
       mix?.setMicrophoneHeard(isHeard)

@@ -61,6 +61,9 @@ export function createSegmentControls({
         held = pendingSegment
         const pendingSegmentDuration = store.get().recordingTime - baseTime
         store.set({ phase: 'paused', isChanging: false, pendingSegment, pendingSegmentDuration })
+        if (!held && !closed.aborted) {
+          events().onStartFailure(new Error('The recorder wrote nothing'))
+        }
       }),
     }
     store.set({ phase: 'recording', selectedOverlayPx: undefined })
