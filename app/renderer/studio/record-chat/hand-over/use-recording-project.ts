@@ -65,6 +65,8 @@ export function useRecordingProject(attachment: Attachment | undefined) {
     }
     setSaving(true)
     importing.mutate(video, {
+      // The chat and any parts in the studio are there to go on with.
+      onError: () => setSaving(false),
       onSuccess: ({ mediaId }) =>
         start({ text: t('clips_request'), items: [], imported: [{ mediaId, name: video.title }] }),
     })

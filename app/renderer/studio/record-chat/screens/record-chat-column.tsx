@@ -48,7 +48,9 @@ export function RecordChatColumn({
       messages={<RecordChatMessages chat={chat} onOpenScript={onOpenScript} />}
       footer={
         <>
-          {!split && project.isSaving && <RecordingSaveStatus hasFailed={project.hasFailed} />}
+          {(project.hasFailed || (!split && project.isSaving)) && (
+            <RecordingSaveStatus hasFailed={project.hasFailed} />
+          )}
           {!isBusy && !chat.isThinking && <RecordChatReplies chat={chat} />}
           <ChatComposer
             placeholder={t(placeholderOf(chat))}
