@@ -111,11 +111,13 @@ test('a title is added at the playhead although a list fails; an asset without a
   expect(added).toMatchObject({ startTicks: seconds(37 / 30), text: { style: { fontSize: 200 } } })
   expect(editor.getHost().selection).toEqual({ kind: 'items', ids: [added.id] })
 
+  const processing = vi.spyOn(editor.getHost().media, 'processing')
   await button('Empty').click()
   await expect
     .poll(() => editor.failures.map(String))
     .toEqual(['Error: Animated text 3 has no file'])
   await expect.element(button('Empty')).toBeEnabled()
+  expect(processing).toHaveBeenCalledOnce()
 })
 
 const headline = { value: 'Wait for it', style: 'box', y: 0.2 } as const

@@ -105,14 +105,12 @@ function useInsertions(host: EditorHost): Insertions {
   function insert({ id, fileUrl }: AnimatedTextAsset): void {
     if (busyIds.has(id)) return
     setBusyIds((ids) => ids.union(new Set([id])))
-    host.run(async () => {
-      try {
-        if (!fileUrl) throw new Error(`Animated text ${id} has no file`)
-        await insertAnimatedText(host, fileUrl)
-      } finally {
-        setBusyIds((ids) => ids.difference(new Set([id])))
-      }
-    })
+    const add = async () => {
+      if (!fileUrl) throw new Error(`Animated text ${id} has no file`)
+      await insertAnimatedText(host, fileUrl)
+    }
+    const release = () => setBusyIds((ids) => ids.difference(new Set([id])))
+    host.run(() => host.media.processing(add).finally(release))
   }
   return { busyIds, insert }
 }
