@@ -21,16 +21,22 @@ export function pickerColourOf(colour: string): string {
   }
 }
 
-type ColourSwatchButtonProps = EditingProps<string> & { label: string; className?: string }
+type ColourSwatchButtonProps = EditingProps<string> & {
+  label: string
+  /** Empty where a tooltip of the kit already names the swatch. */
+  title?: string
+  className?: string
+}
 
-export function ColourSwatchButton({ label, className, ...editing }: ColourSwatchButtonProps) {
+export function ColourSwatchButton(props: ColourSwatchButtonProps) {
+  const { label, title = label, className, ...editing } = props
   const live = useLiveEdit({ ...editing, value: editing.value.toLowerCase() })
   const shown = live.shown ?? editing.value
   return (
     <Popover onOpenChange={live.settle}>
       <PopoverTrigger
         aria-label={label}
-        title={label}
+        title={title}
         className={cn(
           'focus-ring size-7 shrink-0 cursor-pointer rounded-large ring-1 ring-on-surface/30 transition-shadow ring-inset hover:ring-on-surface/50',
           className,

@@ -25,7 +25,13 @@ export function ToolbarSwatches({ host, swatches }: ToolbarSwatchesProps) {
         <Tooltip key={label} delay={TOOLTIP_DELAY_MS}>
           <TooltipTrigger asChild>
             <span className="flex">
-              <ColourSwatchButton {...swatch} host={host} label={t(label)} className="size-6" />
+              <ColourSwatchButton
+                {...swatch}
+                host={host}
+                label={t(label)}
+                title=""
+                className="size-6"
+              />
             </span>
           </TooltipTrigger>
           <TooltipContent side="bottom">{t(label)}</TooltipContent>
