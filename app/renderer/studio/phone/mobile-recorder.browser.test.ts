@@ -16,18 +16,20 @@ function open(getUserMedia: GetUserMedia) {
   const camera = createPhoneCamera(preview, getUserMedia)
   const state = { ...OPENING_STATE }
   const onFinished = vi.fn<(scenes: MobileScene[]) => void>()
+  const onCameraGone = vi.fn<(issue: string) => void>()
   const recorder = createMobileRecorder({
     camera,
     onChange: (next) => Object.assign(state, next),
     onFinished,
     onStartFailure: (error) => expect.unreachable(String(error)),
+    onCameraGone,
     wait: async () => {},
   })
   onTestFinished(() => {
     recorder.dispose()
     preview.remove()
   })
-  return { camera, state, recorder, onFinished }
+  return { camera, state, recorder, onFinished, onCameraGone }
 }
 
 test('finishing waits for the running scene, which can then be cut', async () => {
@@ -51,6 +53,33 @@ test('finishing waits for the running scene, which can then be cut', async () =>
   })
   expect(cut.name).toBe('recording-1.webm')
   expect(await readBlobDuration(cut, Number.NaN, 60_000)).toBeCloseTo(1, 0)
+})
+
+test('an unplugged camera ends the scene, which stays while the camera is asked for again', async () => {
+  const first = smallCamera()
+  const answers = [
+    () => first,
+    () => Promise.reject(new DOMException('', 'NotFoundError')),
+    smallCamera,
+  ]
+  const { camera, state, recorder, onCameraGone } = open(() => answers.shift()!())
+  await expect.poll(() => camera.canvas.width).toBe(160)
+  recorder.handleRecordTap()
+  await expect.poll(() => state.elapsed).toBeGreaterThan(0)
+  for (const track of (await first).getTracks()) {
+    track.stop()
+    track.dispatchEvent(new Event('ended'))
+  }
+  await expect.poll(() => onCameraGone.mock.calls).toEqual([['unavailable']])
+  expect(state).toMatchObject({ isRecording: false, scenes: [{}], cameraError: null })
+
+  recorder.handleRecordTap()
+  await expect.poll(() => state.streamsReady).toBe(true)
+  expect(camera.sound().map(({ readyState }) => readyState)).toEqual(['live'])
+  recorder.handleRecordTap()
+  await expect.poll(() => state.elapsed).toBeGreaterThan(0)
+  recorder.handleRecordTap()
+  await expect.poll(() => state.scenes.length).toBe(2)
 })
 
 test('a refusal is told, and a camera that opens too late is switched off', async () => {

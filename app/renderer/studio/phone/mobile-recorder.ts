@@ -45,6 +45,8 @@ type MobileRecorderOptions = {
   onChange: (state: MobileRecorderState) => void
   onFinished: (scenes: MobileScene[]) => void
   onStartFailure: (error: unknown) => void
+  /** While there are scenes to keep; the record button then asks for the camera again. */
+  onCameraGone: (issue: 'denied' | 'unavailable') => void
   wait?: (milliseconds: number) => Promise<void>
 }
 
@@ -59,18 +61,39 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
   let filming = Promise.resolve()
   let stoppedAt: number | undefined
   let isOver = false
+  let isDisposed = false
   const update = (patch: Partial<MobileRecorderState>) =>
     owner.onChange((state = { ...state, ...patch }))
   const showCamera = () =>
     isOver ||
     update({ streamsReady: true, cameraFacing: camera.facing(), cameraZoom: camera.zoomTo(1) })
 
-  camera.open().then(showCamera, (error: unknown) => {
-    if (!isOver) update({ cameraError: isAccessDenied(error) ? 'denied' : 'unavailable' })
-  })
+  function openCamera(): void {
+    camera.open().then(showCamera, (error: unknown) => {
+      if (isOver) return
+      const cameraError = isAccessDenied(error) ? 'denied' : 'unavailable'
+      // The screen that explains it would take the place of the scenes.
+      if (state.scenes.length > 0) owner.onCameraGone(cameraError)
+      else update({ cameraError })
+    })
+  }
+
+  /** Nobody should go on talking to a camera that is gone: the scene ends with what it has. */
+  async function recover(): Promise<void> {
+    if (isOver || !state.streamsReady) return
+    update({ streamsReady: false })
+    stopFilming()
+    await filming
+    if (!isOver) openCamera()
+  }
+
+  openCamera()
+  camera.whenLost(() => void recover())
 
   async function filmScene(): Promise<void> {
-    if (camera.canvas.width === 0) throw new Error('The camera has given no picture')
+    if (!state.streamsReady || camera.canvas.width === 0) {
+      throw new Error('The camera has given no picture')
+    }
     running = startSegment(camera.canvas, camera.sound(), {
       videoBitsPerSecond: MOBILE_VIDEO_BITRATE,
     })
@@ -90,7 +113,7 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
       ? [...state.scenes, { ...segment, durationMs: elapsedMs() }]
       : state.scenes
     update({ scenes, isRecording: false, isStopping: false, elapsed: 0 })
-    if (!segment && !isOver) throw new Error('The recorder wrote nothing')
+    if (!segment && !isDisposed) throw new Error('The recorder wrote nothing')
   }
 
   async function start(): Promise<void> {
@@ -109,6 +132,11 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
     running?.stop()
   }
 
+  function keep(scenes: MobileScene[]): void {
+    update({ scenes })
+    if (scenes.length === 0 && !state.streamsReady) openCamera()
+  }
+
   async function pause(): Promise<void> {
     update({ isStopping: true })
     await wait(MOBILE_PAUSE_DELAY_MS)
@@ -117,7 +145,8 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
 
   return {
     handleRecordTap(): void {
-      if (isOver || !state.streamsReady || state.isStopping || state.countdown !== null) return
+      if (isOver || state.isStopping || state.countdown !== null) return
+      if (!state.streamsReady) return state.scenes.length > 0 ? openCamera() : undefined
       void (state.isRecording ? pause() : start())
     },
     async finish(): Promise<void> {
@@ -131,10 +160,10 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
       if (state.streamsReady && !state.isRecording) camera.flip().then(showCamera, logRefusal)
     },
     setCameraZoom: (zoom: number) => update({ cameraZoom: camera.zoomTo(zoom) }),
-    deleteLastScene: () => update({ scenes: state.scenes.slice(0, -1) }),
-    deleteEverything: () => update({ scenes: [] }),
+    deleteLastScene: () => keep(state.scenes.slice(0, -1)),
+    deleteEverything: () => keep([]),
     dispose(): void {
-      isOver = true
+      isOver = isDisposed = true
       running?.stop()
       camera.close()
     },

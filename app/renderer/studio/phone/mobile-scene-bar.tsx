@@ -72,7 +72,7 @@ function MobileRecordButton({ rec }: { rec: MobileRecording }) {
         type="button"
         aria-label={t(isRecording ? 'pause_recording' : resting)}
         aria-busy={isStopping}
-        disabled={!rec.streamsReady || countdown !== null}
+        disabled={(!rec.streamsReady && !rec.isPaused) || countdown !== null}
         className={cn(
           'focus-ring grid size-full place-items-center rounded-full border-5 border-white bg-recording disabled:opacity-50',
           isRecording && !isStopping && 'motion-safe:animate-pulse',

@@ -23,6 +23,7 @@ export function createPhoneCamera(preview: HTMLVideoElement, getUserMedia: GetUs
   const stream = new MediaStream()
   let facing: Facing = 'user'
   let isClosed = false
+  let onLost = () => {}
 
   let frame = preview.requestVideoFrameCallback(function copy() {
     frame = preview.requestVideoFrameCallback(copy)
@@ -37,11 +38,15 @@ export function createPhoneCamera(preview: HTMLVideoElement, getUserMedia: GetUs
   async function film(next: Facing, wish: MediaStreamConstraints): Promise<void> {
     const opened = await getUserMedia(wish)
     if (isClosed || opened.getVideoTracks().length === 0) return stopTracks(opened)
-    for (const track of stream.getVideoTracks()) {
+    const kinds = new Set(opened.getTracks().map(({ kind }) => kind))
+    for (const track of stream.getTracks().filter(({ kind }) => kinds.has(kind))) {
       track.stop()
       stream.removeTrack(track)
     }
-    for (const track of opened.getTracks()) stream.addTrack(track)
+    for (const track of opened.getTracks()) {
+      stream.addTrack(track)
+      track.addEventListener('ended', () => onLost())
+    }
     facing = next
     preview.srcObject = new MediaStream(stream.getVideoTracks())
     preview.play().catch(logRefusal)
@@ -51,6 +56,8 @@ export function createPhoneCamera(preview: HTMLVideoElement, getUserMedia: GetUs
     canvas,
     facing: () => facing,
     sound: () => stream.getAudioTracks(),
+    /** Called when the camera or the microphone is unplugged or taken away. */
+    whenLost: (listener: () => void) => void (onLost = listener),
     open: () =>
       film('user', { video: { ...MOBILE_CAMERA_CONSTRAINTS, facingMode: 'user' }, audio: true }),
     flip(): Promise<void> {

@@ -55,10 +55,19 @@ export function useMobileRecorder(preview: HTMLVideoElement | null, host: Mobile
     reportError({ error })
     showToast({ title: t('record_overlay.start_failed'), status: 'error' })
   })
+  const onCameraGone = useEffectEvent((issue: 'denied' | 'unavailable') =>
+    showToast({ title: t(`record_overlay.camera_issue.${issue}`), status: 'error' }),
+  )
   useEffect(() => {
     if (!preview) return
     const camera = createPhoneCamera(preview, (wish) => navigator.mediaDevices.getUserMedia(wish))
-    const created = createMobileRecorder({ camera, onChange: setState, onFinished, onStartFailure })
+    const created = createMobileRecorder({
+      camera,
+      onChange: setState,
+      onFinished,
+      onStartFailure,
+      onCameraGone,
+    })
     // oxlint-disable-next-line react/set-state-in-effect -- the recorder lives as long as its camera
     setRecorder(created)
     return created.dispose
