@@ -103,13 +103,13 @@ test('a colour is applied when its picker closes', async () => {
 
 describe('a size', () => {
   const field = page.getByRole('textbox')
-  function mountStepper() {
+  function mountStepper(value = 24) {
     const applied: string[] = []
     const editor = mountForSelected((host, id) => (
       <NumberStepper
         host={host}
         ariaLabel="Size"
-        value={24}
+        value={value}
         edit={(size) => editOf((changed) => setClipOpacity(changed, id, size / 400))}
         onApplied={(size) => applied.push(`${id} ${size}`)}
       />
@@ -128,6 +128,13 @@ describe('a size', () => {
     await page.getByRole('button', { name: '48', exact: true }).click()
     await page.getByRole('button', { name: 'Size +' }).click()
     expect([applied, store.getDraft()]).toEqual([['a 400', 'a 12.5', 'a 48', 'a 25'], undefined])
+  })
+
+  test('is in view among the others as soon as they are listed', async () => {
+    mountStepper(200)
+    await field.click()
+    await expect.element(page.getByRole('button', { name: '200', exact: true })).toBeInViewport()
+    await expect.element(page.getByRole('button', { name: '8', exact: true })).not.toBeInViewport()
   })
 
   test('lands on its own clip when another is selected before the field is left', async () => {

@@ -30,6 +30,15 @@ function keepFocus(event: MouseEvent): void {
   event.preventDefault()
 }
 
+/** The list is only as high as its place once it has been placed, a frame after it appears. */
+function centreInList(row: HTMLElement | null) {
+  const frame = requestAnimationFrame(() => {
+    const list = row?.offsetParent
+    if (list) list.scrollTop = row.offsetTop - (list.clientHeight - row.offsetHeight) / 2
+  })
+  return () => cancelAnimationFrame(frame)
+}
+
 function sizeOf(text: string): number | undefined {
   const number = Number.parseFloat(text)
   return Number.isNaN(number) ? undefined : clampFontSize(number)
@@ -119,6 +128,7 @@ export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberS
           {fontSizePresets.map((preset) => (
             <button
               key={preset}
+              ref={preset === size ? centreInList : undefined}
               type="button"
               tabIndex={-1}
               aria-pressed={preset === size}
