@@ -141,6 +141,21 @@ test('a microphone that is first allowed in mid-recording is heard', async () =>
   expect(sound.getChannelData(0).some((sample) => Math.abs(sample) > 0.01)).toBe(true)
 })
 
+test('a microphone chosen after the old one was unplugged is as open as it is shown', async () => {
+  const { recorder, streams } = openRecorder('screen')
+  await recorder.startStreams()
+  const unplug = () => streams.at(-1)!.getTracks()[0]!.dispatchEvent(new Event('ended'))
+  unplug()
+  expect(recorder.getState().micActive).toBe(false)
+  await recorder.switchMic('another')
+  expect(recorder.getState().micActive).toBe(true)
+
+  await recorder.toggleMic()
+  unplug()
+  await recorder.switchMic('a third')
+  expect(recorder.getState().micActive).toBe(false)
+})
+
 test('a refused camera is named', async () => {
   const refuse = () => Promise.reject(new DOMException('No', 'NotAllowedError'))
   const { recorder } = openRecorder('camera', { getUserMedia: refuse })

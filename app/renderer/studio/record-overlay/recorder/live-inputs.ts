@@ -64,6 +64,7 @@ export function createLiveInputs(videos: HiddenVideoPair, onEnded: (name: InputN
     deviceIdOf: (name: InputName) => open.get(name)?.stream.getTracks()[0]?.getSettings().deviceId,
     /** Never empty: a running recorder takes no new track, and a microphone may come later. */
     soundTracks: () => startedMix().tracks,
+    isMicrophoneHeard: () => isMicrophoneHeard,
     setMicrophoneHeard(isHeard: boolean): void {
       isMicrophoneHeard = isHeard
       mix?.setMicrophoneHeard(isHeard)

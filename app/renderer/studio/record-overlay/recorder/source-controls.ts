@@ -75,6 +75,8 @@ export function createSourceControls({ mode, store, videos, devices, closed }: S
   async function openMicrophone(deviceId?: string): Promise<void> {
     const audio = { ...RECORD_AUDIO_CONSTRAINTS, ...exactly(deviceId) }
     await inputs.use('microphone', await devices.getUserMedia({ audio }))
+    // It was shown as off while there was none.
+    store.set({ micActive: inputs.isMicrophoneHeard() })
   }
 
   async function openCamera(deviceId?: string): Promise<void> {
