@@ -130,8 +130,8 @@ describe('a size', () => {
     expect([applied, store.getDraft()]).toEqual([['a 400', 'a 12.5', 'a 48', 'a 25'], undefined])
   })
 
-  test('is in view among the others as soon as they are listed', async () => {
-    mountStepper(200)
+  test('has its place among the others in view as soon as they are listed', async () => {
+    mountStepper(190.5)
     await field.click()
     await expect.element(page.getByRole('button', { name: '200', exact: true })).toBeInViewport()
     await expect.element(page.getByRole('button', { name: '8', exact: true })).not.toBeInViewport()

@@ -39,6 +39,11 @@ function centreInList(row: HTMLElement | null) {
   return () => cancelAnimationFrame(frame)
 }
 
+function nearestPresetOf(size: number): number {
+  const distanceOf = (preset: number) => Math.abs(preset - size)
+  return fontSizePresets.reduce((a, b) => (distanceOf(b) < distanceOf(a) ? b : a))
+}
+
 function sizeOf(text: string): number | undefined {
   const number = Number.parseFloat(text)
   return Number.isNaN(number) ? undefined : clampFontSize(number)
@@ -58,6 +63,7 @@ export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberS
   const live = useLiveEdit<number, string>({ ...editing, value: current })
   const [isListing, setListing] = useState(false)
   const field = useRef<HTMLInputElement>(null)
+  const nearestPreset = nearestPresetOf(size)
 
   const type = (text: string) => live.change(text, sizeOf(text))
 
@@ -128,7 +134,7 @@ export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberS
           {fontSizePresets.map((preset) => (
             <button
               key={preset}
-              ref={preset === size ? centreInList : undefined}
+              ref={preset === nearestPreset ? centreInList : undefined}
               type="button"
               tabIndex={-1}
               aria-pressed={preset === size}
