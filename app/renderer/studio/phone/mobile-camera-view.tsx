@@ -1,3 +1,4 @@
+import { VideoOffIcon } from 'lucide-react'
 import { type PointerEvent, type Ref, useState } from 'react'
 
 import { cn, Spinner } from '../../design-system/index.ts'
@@ -32,7 +33,12 @@ export function MobileCameraView({ rec, videoRef }: MobileCameraViewProps) {
           rec.cameraFacing === 'user' && '-scale-x-100',
         )}
       />
-      {!rec.streamsReady && <Spinner size="lg" intent="white" />}
+      {!rec.streamsReady &&
+        (rec.isPaused ? (
+          <VideoOffIcon aria-hidden className="size-12 stroke-1 text-white/50" />
+        ) : (
+          <Spinner size="lg" intent="white" />
+        ))}
       {rec.isPaused && <div className="absolute inset-0 bg-black/35" />}
     </div>
   )

@@ -86,7 +86,7 @@ function MobileTopBar({ rec, onClose, onOpenPrompter }: MobileTopBarProps) {
       <div className="absolute top-0 right-0 flex flex-col gap-3">
         <RoundButton
           label={t('flip_camera')}
-          disabled={rec.isRecording}
+          disabled={rec.isRecording || !rec.streamsReady}
           onClick={rec.recorder?.flipCameraFacing}
         >
           <SwitchCameraIcon />
