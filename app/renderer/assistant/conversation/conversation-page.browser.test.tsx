@@ -2,8 +2,16 @@ import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
-import { createDomain, type Domain, type Session, type User } from '../../foundation/api/index.ts'
+import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
+import { readUnsent } from '../../features/conversations/unsent/unsent-record.ts'
+import {
+  ApiError,
+  type AssistantContext,
+  createDomain,
+  type Domain,
+  type Session,
+  type User,
+} from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
@@ -27,8 +35,8 @@ const shownPage = page.getByRole('main')
 const peek = shownPage.getByRole('complementary')
 const expandButton = shownPage.getByRole('button', { name: 'Expand sidebar' })
 
-function mountPage(search: string) {
-  const assistant = { get: async () => thread, listResources: async () => [] }
+function mountPage(search: string, sendMessage?: AssistantContext['sendMessage']) {
+  const assistant = { get: async () => thread, listResources: async () => [], sendMessage }
   const domain = {
     ...createDomain(),
     ...createHeldLibrary({ '': ['Boat'] }).domain,
@@ -43,6 +51,7 @@ function mountPage(search: string) {
         <SidebarProvider>
           <WorkspaceShell>
             <AssistantUploadsProvider>
+              <UnsentMessages />
               <ConversationPage />
             </AssistantUploadsProvider>
           </WorkspaceShell>
@@ -80,4 +89,32 @@ test.each([
   await expandButton.hover()
   await peek.getByRole('link', { name: 'Boat' }).click()
   await expect.poll(() => router.state.location.pathname).toBe('/collection/Boat')
+})
+
+test('words that did not go out outlast the next message, and a reload', async () => {
+  const sent: string[] = []
+  mountPage('', async (_id, { parts }) => {
+    sent.push(...parts.map((part) => (part.type === 'text' ? part.text : '')))
+    if (sent.length === 1) throw new ApiError({ status: 0, code: 'network' })
+    return new Promise(() => {})
+  })
+  const box = page.getByRole('textbox', { name: 'Chat' })
+  await box.fill('Cut the first minute')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible()
+  await expect.element(box).toHaveValue('')
+
+  await box.fill('Are you there?')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(box).toHaveValue('Cut the first minute')
+  expect(sent).toEqual(['Cut the first minute', 'Are you there?'])
+
+  await box.fill('Cut the first two minutes')
+  await expect
+    .poll(async () => (await readUnsent('koala')).c?.text)
+    .toBe('Cut the first two minutes')
+  const reloaded = mountPage('').container
+  await expect
+    .poll(() => reloaded.querySelector('textarea')?.value)
+    .toBe('Cut the first two minutes')
 })

@@ -13,7 +13,6 @@ import {
   useIsTurnActive,
   usePostUploadedMedia,
   useQueuedMessageSender,
-  useRestoredDraft,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT, VISUAL_MEDIA_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu } from '../../features/video-import/index.ts'
@@ -30,6 +29,7 @@ import {
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { ReviewResourcesStrip, SkillsStrip, StagedFileChips } from './composer-strips.tsx'
 import { ConversationNotices } from './conversation-notices.tsx'
+import { useConversationDraft } from './use-conversation-draft.ts'
 import { useStagedUploads } from './use-staged-uploads.ts'
 
 export type ProjectChatProps = {
@@ -98,6 +98,8 @@ function useIsResourceUploading(): boolean {
   return !itemsOf(pendingIds, items).every(isUploadFailed)
 }
 
+const wordsOf = (text: string): string => projectHeaderOf(text)?.text ?? text
+
 function ProjectComposer({
   thread,
   ...props
@@ -110,7 +112,7 @@ function ProjectComposer({
   const { staged, isPreparing, send } = useProjectSending(props)
   const { addFiles } = useAddResourceFiles(conversationId)
   const postImported = usePostUploadedMedia(conversationId)
-  const restored = useRestoredDraft(conversationId)
+  const keptDraft = useConversationDraft(conversationId, wordsOf)
   const isTurnActive = useIsTurnActive(conversationId)
   const isResourceUploading = useIsResourceUploading()
   const runId = thread?.activeRunId
@@ -133,12 +135,7 @@ function ProjectComposer({
         if (isTaken) void send(draft.trim())
         return isTaken
       }}
-      restoredDraft={
-        restored && {
-          key: restored.key,
-          text: projectHeaderOf(restored.text)?.text ?? restored.text,
-        }
-      }
+      {...keptDraft}
       stop={runId && <CancelRunButton runId={runId} />}
       attachments={
         project && thread ? (

@@ -12,7 +12,6 @@ import {
   useConversationQuery,
   useIsTurnActive,
   usePostUploadedMedia,
-  useRestoredDraft,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
@@ -20,6 +19,7 @@ import { useServerImport } from '../../features/video-import/server-import/index
 import type { AssistantMessage } from '../../foundation/api/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { StagedFileChips } from './composer-strips.tsx'
+import { useConversationDraft } from './use-conversation-draft.ts'
 import type { StagedUploads } from './use-staged-uploads.ts'
 
 type ThreadComposerProps = {
@@ -45,12 +45,12 @@ export function ThreadComposer({
   const shared = useSharedAttachments()!
   const { composerRef } = useConversationComposer()
   const isDisabled = useIsTurnActive(conversationId) || !canAnswer
-  const restoredDraft = useRestoredDraft(conversationId)
+  const draft = useConversationDraft(conversationId)
   const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
   const runId = thread?.activeRunId
 
-  function send(draft: string): boolean {
-    const text = draft.trim()
+  function send(written: string): boolean {
+    const text = written.trim()
     if (isDisabled || !(text || hasLocalFiles || staged.hasFiles)) return false
     if (hasLocalFiles) shared.sendStaged(conversationId, text)
     else staged.sendWith(text)
@@ -69,7 +69,7 @@ export function ThreadComposer({
       )}
       isDisabled={isDisabled}
       onSend={send}
-      restoredDraft={restoredDraft}
+      {...draft}
       stop={runId && <CancelRunButton runId={runId} />}
       hasAttachments={hasLocalFiles || staged.hasFiles}
       attachments={

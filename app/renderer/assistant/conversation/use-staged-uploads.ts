@@ -55,7 +55,6 @@ export function useStagedUploads(conversationId: string) {
     sendWith(text: string): void {
       uploads.addBatch(conversationId, items, { shouldReply: !text })
       setItemIds([])
-      shared.texts.set(conversationId, '')
       if (text && (mustWait || !send(textMessageOf(text)))) shared.holdText(conversationId, text)
     },
   }

@@ -1,6 +1,6 @@
 export { ChatColumn } from './chat-column.tsx'
 export { ChatPageFrame, ChatPanelFrame } from './chat-frames.tsx'
-export { ChatComposer, type RestoredDraft } from './composer/chat-composer.tsx'
+export { ChatComposer, type KeptDraft, type RestoredDraft } from './composer/chat-composer.tsx'
 export {
   COMPOSER_MORPH_ID,
   ComposerForm,

@@ -32,10 +32,10 @@ export {
   type TurnRefusal,
   type TurnState,
   useIsTurnActive,
+  useReturnedDraft,
   useTurn,
 } from './turns/turn-state.ts'
 export { UnsentMessages } from './unsent/unsent-messages.ts'
-export { useRestoredDraft } from './unsent/use-restored-draft.ts'
 export { AssistantUploadsProvider, useAssistantUploads } from './uploads/assistant-uploads.tsx'
 export {
   isBatchSettled,

@@ -85,7 +85,6 @@ export function SharedAttachmentsProvider({
     sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
     sendStaged(conversationId, text) {
       markSent(stagedOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)))
-      texts.set(conversationId, '')
       if (text) holdText(conversationId, text)
     },
     claimUnclaimed: (conversationId) => markSent(local.adopt(conversationId)),

@@ -1,5 +1,13 @@
 import { MicIcon, SquareIcon } from 'lucide-react'
-import { type DragEvent, type ReactNode, type Ref, useId, useState } from 'react'
+import {
+  type DragEvent,
+  type ReactNode,
+  type Ref,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, IconButton } from '../../../design-system/index.ts'
@@ -10,6 +18,12 @@ import { isFileDrag } from './file-drag.ts'
 
 /** A text handed back to the composer; each key replaces the draft once. */
 export type RestoredDraft = { key: string; text: string }
+
+/** The text and its change, where it has to outlive the composer. */
+export type KeptDraft = readonly [
+  text: string,
+  change: (changeOf: (earlier: string) => string) => void,
+]
 
 export type ChatComposerProps = {
   placeholder: string
@@ -27,6 +41,7 @@ export type ChatComposerProps = {
   ref?: Ref<HTMLTextAreaElement>
   morphId?: string
   restoredDraft?: RestoredDraft | null
+  keptDraft?: KeptDraft
 }
 
 export function ChatComposer({
@@ -42,17 +57,18 @@ export function ChatComposer({
   ref,
   morphId,
   restoredDraft,
+  keptDraft,
 }: ChatComposerProps) {
   const { t, i18n } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const id = useId()
-  const [draft, setDraft] = useDraft(restoredDraft)
+  const [draft, setDraft] = useDraft(restoredDraft, keptDraft)
   const { isOver, handlers } = useFileDrop(onFilesDropped)
   const { isSupported, isListening, interim, ...dictation } = useDictation({
     language: useDictationLanguage(i18n.language).tag,
     onFinal: (text) => setDraft((earlier) => `${earlier} ${text}`.trim()),
   })
   const send = () => {
-    if (onSend(draft)) setDraft('')
+    if (onSend(draft)) setDraft(() => '')
   }
 
   return (
@@ -70,7 +86,7 @@ export function ChatComposer({
         placeholder={placeholder}
         value={interim ? `${draft} ${interim}`.trim() : draft}
         readOnly={isListening}
-        onChange={({ target }) => setDraft(target.value)}
+        onChange={({ target }) => setDraft(() => target.value)}
         onEnter={send}
       />
       <div className="flex items-center gap-1.5">
@@ -98,14 +114,16 @@ export function ChatComposer({
   )
 }
 
-function useDraft(restored: RestoredDraft | null | undefined) {
-  const [draft, setDraft] = useState('')
-  const [takenKeys, setTakenKeys] = useState<readonly string[]>([])
-  if (restored && !takenKeys.includes(restored.key)) {
-    setTakenKeys([...takenKeys, restored.key])
+function useDraft(restored: RestoredDraft | null | undefined, kept: KeptDraft | undefined) {
+  const own: KeptDraft = useState('')
+  const [draft, setDraft] = kept ?? own
+  const takenKeys = useRef(new Set<string>())
+  useLayoutEffect(() => {
+    if (!restored || takenKeys.current.has(restored.key)) return
+    takenKeys.current.add(restored.key)
     // Whatever was written while the message was on its way is not thrown away.
-    setDraft(`${restored.text}\n${draft}`.trim())
-  }
+    setDraft((earlier) => `${restored.text}\n${earlier}`.trim())
+  })
   return [draft, setDraft] as const
 }
 

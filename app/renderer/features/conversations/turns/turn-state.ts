@@ -6,6 +6,7 @@ import type {
   MessagePart,
   OutgoingMessage,
 } from '../../../foundation/api/index.ts'
+import { cachedConversation } from '../conversation-cache.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
 import { textOfMessage } from './outgoing-message.ts'
 
@@ -29,6 +30,8 @@ export type TurnState = {
   status: 'sending' | 'streaming' | 'interrupted' | 'failed'
   failure: TurnFailure | null
   refusal: TurnRefusal | null
+  /** The message whose place this one took, and which exists nowhere else. */
+  displaced?: OutgoingMessage
 }
 
 export const isTurnActive = (turn: TurnState | null | undefined): boolean =>
@@ -75,7 +78,19 @@ export function beginTurn(
     status: 'sending',
     failure: null,
     refusal: null,
+    displaced: kept ? kept.displaced : displacedMessageOf(cache, conversationId, earlier),
   })
+}
+
+/** A refused one stands in the composer already. */
+function displacedMessageOf(
+  cache: QueryClient,
+  conversationId: string,
+  earlier: TurnState | null,
+): OutgoingMessage | undefined {
+  if (!earlier || earlier.savedMessage || earlier.failure === 'refused') return undefined
+  const { messages = [] } = cachedConversation(cache, conversationId) ?? {}
+  return turnQuestionOf(messages, earlier) ? undefined : earlier.message
 }
 
 export function updateTurn(
@@ -110,13 +125,21 @@ export function isTurnAnswered(messages: readonly AssistantMessage[], turn: Turn
   )
 }
 
+const draftOf = (message: OutgoingMessage): { key: string; text: string } | null => {
+  const text = textOfMessage(message)
+  return text ? { key: message.clientMessageId, text } : null
+}
+
 /** The text that the composer gives back, so that it can be changed and sent again. */
 export function refusedTurnDraft(turn: TurnState | null): { key: string; text: string } | null {
   if (turn?.status !== 'failed' || turn.failure !== 'refused') return null
-  const text = textOfMessage(turn.message)
-  return text ? { key: turn.message.clientMessageId, text } : null
+  return draftOf(turn.message)
 }
 
-export function useRefusedTurnDraft(conversationId: string) {
-  return useQuery({ ...turnQueryOf(conversationId), select: refusedTurnDraft }).data ?? null
+const returnedDraft = (turn: TurnState | null) =>
+  refusedTurnDraft(turn) ?? (turn?.displaced ? draftOf(turn.displaced) : null)
+
+/** The text that was refused, or that failed before the person sent another. */
+export function useReturnedDraft(conversationId: string) {
+  return useQuery({ ...turnQueryOf(conversationId), select: returnedDraft }).data ?? null
 }

@@ -42,7 +42,7 @@ function unsentOf(
   const unsentIn = (composer: string) => {
     const message = queued.get(composer)
     return {
-      text: joined(texts.of(composer), message ? textOfMessage(message) : ''),
+      text: joined(message ? textOfMessage(message) : '', texts.of(composer)),
       attachments: (attachments.get(composer) ?? []).map(attachmentTraceOf),
       imported: importedVideos.of(composer),
     }
