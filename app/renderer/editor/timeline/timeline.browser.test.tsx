@@ -209,6 +209,7 @@ test('a song gets its waveform, and an empty timeline takes it only on the audio
   const { openProjectMedia } = createMediaOpener({ loadLottieAsset: vi.fn() })
   const { media: opened } = await openProjectMedia([song], () => ({ url, version: url }))
   const timeline = await mountTimeline(project({ main: [] }), { opened })
+  const processing = vi.spyOn(timeline.getHost().media, 'processing')
   const dataTransfer = new DataTransfer()
   dataTransfer.setData(
     'application/x-kavrix-media',
@@ -223,6 +224,8 @@ test('a song gets its waveform, and an empty timeline takes it only on the audio
   expect([isTakenBy('Drag and drop media files here'), isTakenBy('Add an audio to start')]).toEqual(
     [false, true],
   )
+  // For no clip: only then does the whole canvas show that something is on its way.
+  expect(processing.mock.calls).toEqual([[expect.any(Function)]])
   await expect.poll(() => timeline.count('[data-waveform]')).toBe(1)
   const canvas = timeline.find('[data-waveform]') as HTMLCanvasElement
   const aboveMiddle = canvas.getContext('2d')!.getImageData(0, 5, canvas.width, 1)

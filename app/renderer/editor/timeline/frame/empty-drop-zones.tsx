@@ -31,7 +31,7 @@ function EmptyRowDropZone({
       const mediaId = await readMediaDrop(host, event.dataTransfer)
       if (mediaId) insertMediaOnMainRow(host, mediaId)
     }
-    host.run(() => host.media.processing(insert, ''))
+    host.run(() => host.media.processing(insert))
   }
 
   return (
