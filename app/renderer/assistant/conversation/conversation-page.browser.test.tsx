@@ -2,6 +2,7 @@ import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import { showToast } from '../../design-system/index.ts'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import { readUnsent } from '../../features/conversations/unsent/unsent-record.ts'
 import {
@@ -117,4 +118,20 @@ test('words that did not go out outlast the next message, and a reload', async (
   await expect
     .poll(() => reloaded.querySelector('textarea')?.value)
     .toBe('Cut the first two minutes')
+})
+
+test('a lasting toast leaves the button that sends free in a small window', async () => {
+  await page.viewport(1024, 680)
+  mountPage('')
+  const button = page.getByRole('button', { name: 'Send' })
+  await expect.element(button).toBeVisible()
+  showToast({ title: 'Your message wasn’t sent', action: { label: 'Open', onClick() {} } })
+  const toast = page.getByRole('listitem').filter({ hasText: 'wasn’t sent' })
+  await expect.element(toast).toBeVisible()
+  await expect
+    .poll(() => {
+      const { bottom } = toast.element().getBoundingClientRect()
+      return button.element().getBoundingClientRect().top - bottom
+    })
+    .toBeGreaterThan(0)
 })

@@ -55,6 +55,9 @@ const FRAMELESS: CSSProperties = {
 // In a small window the corner holds the button that sends a tall form.
 const CLEAR_OF_FOOTERS = 'md:max-[90rem]:[body:has([data-clear-of-toasts])_&]:left-6!'
 
+// A composer across the page ends in the corner too, and has its own buttons at the other end.
+const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&]:bottom-36!'
+
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
@@ -64,7 +67,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
-      className={CLEAR_OF_FOOTERS}
+      className={`${CLEAR_OF_FOOTERS} ${ABOVE_COMPOSERS}`}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',

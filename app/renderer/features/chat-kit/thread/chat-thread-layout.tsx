@@ -32,6 +32,7 @@ export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatTh
           </div>
         </div>
         <div
+          data-toasts-above={isPage || undefined}
           className={cn(
             column,
             'shrink-0 gap-2',
