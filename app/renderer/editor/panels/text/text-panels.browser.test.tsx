@@ -120,6 +120,28 @@ test('a title is added at the playhead although a list fails; an asset without a
   expect(processing).toHaveBeenCalledOnce()
 })
 
+test('a further page that fails leaves the texts before it, and is read on Retry', async () => {
+  let isReachable = false
+  const pageOf = (name: string, nextCursor: string | null) => ({
+    items: [{ itemId: name, name, variant: {} }],
+    nextCursor,
+  })
+  show(TextSidebar, {
+    async listItems(_kind: string, { facets, cursor }: { facets?: unknown; cursor?: string }) {
+      if (facets) return { items: [], nextCursor: null }
+      if (!cursor) return pageOf('First', 'more')
+      if (!isReachable) throw new Error('Out of reach')
+      return pageOf('Second', null)
+    },
+  })
+  await expect.element(button('Retry')).toBeVisible()
+  await expect.element(button('First')).toBeVisible()
+  isReachable = true
+  await button('Retry').click()
+  await expect.element(button('Second')).toBeVisible()
+  expect(button('Retry').elements()).toEqual([])
+})
+
 const headline = { value: 'Wait for it', style: 'box', y: 0.2 } as const
 const rowsOf = (editor: TestHost) => Object.values(layoutOf(editor.getHost().project))
 

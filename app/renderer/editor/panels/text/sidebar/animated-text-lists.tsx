@@ -19,7 +19,7 @@ type ListProps = { collection?: AnimatedTextCollection; insertions: Insertions }
 
 export function AnimatedTextRow({ collection, insertions }: ListProps) {
   const { assets, isPending, isError, refetch } = useAnimatedTextAssets(collection, ROW_LIMIT)
-  if (isError) return <LoadFailure onRetry={refetch} />
+  if (isError && assets.length === 0) return <LoadFailure onRetry={refetch} />
   return (
     <ScrollingRow>
       <Cards {...{ assets, isPending, insertions }} className="aspect-square w-[44%] shrink-0" />
@@ -31,14 +31,14 @@ export function AnimatedTextGrid({ collection, insertions }: ListProps) {
   const query = useAnimatedTextAssets(collection, PAGE_SIZE)
   const sentinel = useInfiniteScrollSentinel(query)
   const { assets, isPending } = query
-  if (query.isError) return <LoadFailure onRetry={query.refetch} />
   return (
     <div>
-      <div className="grid grid-cols-2 gap-2">
+      <div className="grid grid-cols-2 gap-2 not-empty:mb-2">
         <Cards {...{ assets, isPending, insertions }} className="aspect-square" />
       </div>
       <div ref={sentinel} />
-      {query.isFetchingNextPage && <Spinner size="sm" className="mx-auto mt-3 block" />}
+      {query.isFetchingNextPage && <Spinner size="sm" className="mx-auto mt-1 block" />}
+      {query.isError && <LoadFailure onRetry={query.refetch} />}
     </div>
   )
 }
