@@ -1,4 +1,5 @@
 import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
+import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
@@ -19,6 +20,7 @@ import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 import { createHeldLibrary } from '../../shell/testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { ConversationPage } from './conversation-page.tsx'
+import { ProjectChat } from './project-chat.tsx'
 
 /** The pointer may still rest where the sidebar was; until then its button shows no peek. */
 const QUIET_AFTER_FOLDING_MS = 600
@@ -36,7 +38,11 @@ const shownPage = page.getByRole('main')
 const peek = shownPage.getByRole('complementary')
 const expandButton = shownPage.getByRole('button', { name: 'Expand sidebar' })
 
-function mountPage(search: string, sendMessage?: AssistantContext['sendMessage']) {
+function mountPage(
+  search: string,
+  sendMessage?: AssistantContext['sendMessage'],
+  screen = <ConversationPage />,
+) {
   const assistant = { get: async () => thread, listResources: async () => [], sendMessage }
   const domain = {
     ...createDomain(),
@@ -53,7 +59,7 @@ function mountPage(search: string, sendMessage?: AssistantContext['sendMessage']
           <WorkspaceShell>
             <AssistantUploadsProvider>
               <UnsentMessages />
-              <ConversationPage />
+              {screen}
             </AssistantUploadsProvider>
           </WorkspaceShell>
         </SidebarProvider>
@@ -134,4 +140,31 @@ test('a lasting toast leaves the button that sends free in a small window', asyn
       return button.element().getBoundingClientRect().top - bottom
     })
     .toBeGreaterThan(0)
+})
+
+test('a draft moves along when the page shows its chat elsewhere, and goes with the chat', async () => {
+  const chat = <ProjectChat conversationId="c" project={null} />
+  function Workspace() {
+    const [layout, setLayout] = useState('wide')
+    return (
+      <>
+        {layout !== 'none' && <div key={layout}>{chat}</div>}
+        {['wide', 'narrow', 'none'].map((next) => (
+          <button key={next} onClick={() => setLayout(next)}>
+            {`Show ${next}`}
+          </button>
+        ))}
+      </>
+    )
+  }
+  mountPage('', undefined, <Workspace />)
+  const show = (layout: string) => page.getByRole('button', { name: `Show ${layout}` }).click()
+  const box = page.getByRole('textbox', { name: 'Chat' })
+  await box.fill('With music')
+  await show('narrow')
+  await expect.element(box).toHaveValue('With music')
+  await show('none')
+  await expect.element(box).not.toBeInTheDocument()
+  await show('wide')
+  await expect.element(box).toHaveValue('')
 })
