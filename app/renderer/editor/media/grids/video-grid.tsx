@@ -78,7 +78,8 @@ function VideoTile<Entry extends VideoEntry>({
         {actions.renderThumbnail(entry, {
           width: size.width - BORDERS,
           height: size.height - BORDERS,
-        }) || <TileName>{entry.name}</TileName>}
+        }) ||
+          (!isBusy && <TileName>{entry.name}</TileName>)}
       </TileButton>
       <VideoState entry={entry} {...actions} />
       {onVideoDelete && mayDelete && (

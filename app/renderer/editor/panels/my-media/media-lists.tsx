@@ -67,19 +67,16 @@ export function VideoList({ host, references, uploads, ...actions }: MediaListPr
   return (
     <VideoGrid
       videos={videos}
-      renderThumbnail={({ id, name }, size) => {
+      renderThumbnail={({ id }, size) => {
         const opened = editor?.getMedia().get(id)
-        return editor && opened && isOpenedVideo(opened) ? (
+        if (!editor || !opened || !isOpenedVideo(opened)) return null
+        return (
           <VideoThumbnailFrame
             editor={editor}
             asset={opened}
             fps={project.timeline.fps}
             {...size}
           />
-        ) : (
-          <span className="line-clamp-2 px-2 text-caption wrap-anywhere text-on-surface-muted">
-            {name}
-          </span>
         )
       }}
       allowDeleteWhileUploading
