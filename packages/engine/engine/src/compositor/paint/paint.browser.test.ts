@@ -141,6 +141,24 @@ test('a stroke lies inside the edge and follows the corners', () => {
 })
 
 test.each([
+  ['in place', { reflectX: true }, [45, 0, 0, 0], [35, 0, 0, 0]],
+  ['later', { geometryReflection: { reflectX: true } }, [0, 45, 0, 0], [0, 35, 0, 0]],
+])('a stroke follows uneven corners of a clip mirrored %s', (_, options, outer, inner) => {
+  const expected = canvasPicture(160, 90, (context) => {
+    context.fillStyle = '#ff0000'
+    context.roundRect(0, 0, 160, 90, outer)
+    context.fill()
+    context.beginPath()
+    context.fillStyle = '#0000ff'
+    context.roundRect(10, 10, 140, 70, inner)
+    context.fill()
+  })
+  const stroke = { width: 10, style: 'solid', paint: '#ff0000' } as const
+  const shown = blueClip({ cornerRadius: [0.5, 0, 0, 0], stroke }, options)
+  expectSamePicture(shown, expected, { tolerance: 12, skipEdges: true })
+})
+
+test.each([
   ['long_dash', 2, '########...########...'],
   ['dash', 2, '####...####...####...#'],
   ['dot', 2, '#...#...#...#...#...#.'],

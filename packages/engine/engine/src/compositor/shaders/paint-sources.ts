@@ -84,12 +84,13 @@ void main() {
   vec4 colour = windowedSource();
   vec2 size = abs(u_size);
   vec2 point = v_uv * size;
-  vec2 fromCentre = point - size / 2.0;
+  // Corners stay where they are shown when the picture is mirrored, and the stroke follows them.
+  vec2 fromCentre = (point - size / 2.0) * u_maskAxes;
   bool hasStroke = u_style >= 0.5 && u_thickness >= 0.001;
   if (hasStroke && !isInside(fromCentre, size, u_thickness) && isOnDash(point, size)) {
     vec4 paint = paintAt(point);
     colour.rgb = mix(colour.rgb, paint.rgb * colour.a, colour.a * paint.a);
   }
-  outColor = isInside(fromCentre * u_maskAxes, size, 0.0) ? colour * u_opacity : vec4(0);
+  outColor = isInside(fromCentre, size, 0.0) ? colour * u_opacity : vec4(0);
 }
 `
