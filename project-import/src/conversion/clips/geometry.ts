@@ -41,7 +41,7 @@ export function readClipGeometry(
 ): ClipGeometry | undefined {
   const { id, clip, path, report, note } = source
   const saved = clip.type === 'audio' ? AUDIO_STYLE : expectSavedRecord(clip.style, 'clip style')
-  const style = withMeasuredSize(source, checkedStyleOf(frame ? frameStyleOf(saved, frame) : saved))
+  const style = sizedStyleOf(source, frame ? frameStyleOf(saved, frame) : saved)
   if (!style) return undefined
 
   const reading = readClipTransform(style, clip)
@@ -95,10 +95,12 @@ function checkedStyleOf(style: SavedRecord): SizedStyle {
   }
 }
 
-function withMeasuredSize(
+/** Nothing for a picture whose size is neither saved nor measured. */
+export function sizedStyleOf(
   { state, id, clip, note }: ClipSource,
-  style: SizedStyle,
+  saved: SavedRecord,
 ): SizedStyle | undefined {
+  const style = checkedStyleOf(saved)
   if (!isPictureKind(clip.type) || (style.width > 0 && style.height > 0)) return style
   const size = state.frameSizes?.get(id)
   if (size) {

@@ -9,7 +9,8 @@ import { convertClipStroke } from '../../effects/index.ts'
 import { errorMessageOf, reporterBelow } from '../../issues/index.ts'
 import { readClipTransform } from '../../reader/index.ts'
 import { customDataEntries, expectSavedRecord, recordsOf } from '../../saved-values.ts'
-import { framingOf } from '../clips/geometry.ts'
+import { clipSourceOf } from '../clips/clip-source.ts'
+import { framingOf, sizedStyleOf } from '../clips/geometry.ts'
 import type { ConversionState } from '../conversion-state.ts'
 import type { LayoutRecord } from './audit-links.ts'
 import type { LayoutCellEntry } from './layout-entries.ts'
@@ -90,13 +91,18 @@ function applyBlurredFill(
 }
 
 function convertCell(
-  { report }: ConversionState,
-  { id, clip, path }: LayoutCellEntry,
+  state: ConversionState,
+  cell: LayoutCellEntry,
   ownerId: string,
 ): LayoutCell | undefined {
+  const { report } = state
+  const { id, clip, path } = cell
   const details = { clipId: id, ownerId }
   try {
-    const reading = readClipTransform(expectSavedRecord(clip.style, 'layout cell style'), clip)
+    const saved = expectSavedRecord(clip.style, 'layout cell style')
+    const style = sizedStyleOf(clipSourceOf(state, cell, report), saved)
+    if (!style) return undefined
+    const reading = readClipTransform(style, clip)
     reading.findings.forEach(reporterBelow(report, path, details))
     const stroke = convertClipStroke(clip, report, path)
     return {

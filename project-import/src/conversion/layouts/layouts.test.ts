@@ -71,6 +71,19 @@ test('a difference is named by its path, and the ids of passes are none', () => 
   ])
 })
 
+test('a cell saved without a size takes the measured one, like its owner', () => {
+  const unsized = [owner, cell].map((saved) => ({
+    ...saved,
+    style: { ...(saved.style as SavedRecord), width: 0, height: 0 },
+  }))
+  const size = { width: 640, height: 360 }
+  const { items, codes } = convert([mainRow([unsized[0]!]), row('cells', [unsized[1]!])], {
+    sizes: { owner: size, cell: size },
+  })
+  expect(codes).toEqual([])
+  expect(items.owner).toMatchObject({ transform: size, layout: { cells: [{ transform: size }] } })
+})
+
 test('the issues of a copy appear only when it stays a clip', () => {
   const masked = [owner, cell].map((saved) => ({ ...saved, clipMasks: [{}] }))
   const maskedPaths = (...others: SavedRecord[]) =>
