@@ -7,6 +7,7 @@ import {
   animator,
   clip,
   convert,
+  effect,
   FRAME,
   image,
   row,
@@ -95,6 +96,19 @@ test('a video off the frame grid snaps to it', () => {
   })
 })
 
+test('an effect that fills a video still fills it on the frame grid', () => {
+  const blur = effect('background_blur')
+  const [early, fast] = [
+    { leftTrim: 0.01, effects: [blur] },
+    { leftTrim: 0.01, rightTrim: 0.02, playbackSpeed: 2, effects: [blur] },
+  ].map((fields) => convertOne(video('a', [0, 2], fields)).item!)
+  for (const { effects, contentInTicks, durationTicks, speed = 1 } of [early!, fast!]) {
+    const toTicks = contentInTicks + durationTicks * speed
+    expect(effects).toMatchObject([{ fromTicks: contentInTicks, toTicks }])
+  }
+  expect(early!.contentInTicks).toBe(0)
+})
+
 describe('keyframes', () => {
   const keyed = (tracks: Parameters<typeof animator>[0], style?: SavedRecord) =>
     convertOne(video('a', [0, 2], { style, propertyAnimator: animator(tracks) }))
@@ -108,6 +122,21 @@ describe('keyframes', () => {
     }).item!
     expect(animation?.['crop.left']?.map(({ value }) => value)).toEqual([0, 0.25])
     expect(interpolateKeyframes(animation!['transform.width']!, ticks(1))).toBeCloseTo(875)
+  })
+
+  test('a mirrored clip stays mirrored and rounded while its crop is keyed', () => {
+    const { animation } = keyed(
+      {
+        crop: [
+          [0, [0, 0, 0, 0]],
+          [2, [250, 0, 0, 0]],
+        ],
+      },
+      { scale: [-1, 1], cornerRadius: [100, 0, 0, 0] },
+    ).item!
+    // The sign of a keyed width is what mirrors a clip.
+    expect(animation?.['transform.width']?.map(({ value }) => value)).toEqual([-1000, -750])
+    expect(interpolateKeyframes(animation!['cornerRadius.tl']!, ticks(1))).toBeCloseTo(0.2)
   })
 
   test('a corner keeps its pixels while the box grows', () => {

@@ -62,7 +62,7 @@ export function keyedBoxOf(
     if (shortSide === 0 || (!tracks[name] && savedFraction === 0)) return savedFraction
     const savedAt = trackSampler(tracks[name], savedFraction)
     const fractionAt = (ticks: Tick) => {
-      const side = Math.min(widthAt(ticks), heightAt(ticks))
+      const side = Math.min(Math.abs(widthAt(ticks)), Math.abs(heightAt(ticks)))
       return side > 0 ? Math.min(1, Math.max(0, (savedAt(ticks) * shortSide) / side)) : 0
     }
     const tolerance = TOLERANCE_PIXELS / shortSide
@@ -82,7 +82,8 @@ function withCropsResizingBox(saved: ClipTracks, { style, reading }: ClipGeometr
     const sizeAt = trackSampler(sources[2], reading[scaled])
     const shownAt = (ticks: Tick) =>
       style[side] === 0 ? 1 : (reading[source] * (1 - nearAt(ticks) - farAt(ticks))) / style[side]
-    const croppedAt = (ticks: Tick) => Math.abs(sizeAt(ticks) * shownAt(ticks))
+    // The sign stays: while a size is keyframed, it alone says whether the clip is mirrored.
+    const croppedAt = (ticks: Tick) => sizeAt(ticks) * Math.abs(shownAt(ticks))
     const merged = mergeKeyframeTracks(sources, croppedAt, TOLERANCE_PIXELS)
     tracks[`transform.${side}`] = KeyframeTrack.parse(merged)
   }

@@ -1,28 +1,6 @@
-import { type GroupItem, isVisualClip, type Tick, type TimelineItem } from '@kavrix/editor-document'
+import type { Tick } from '@kavrix/editor-document'
 import type { ConversionState } from '../conversion-state.ts'
-
-export type TimedItem = Exclude<TimelineItem, GroupItem>
-
-function speedOf(item: TimedItem): number {
-  return ('speed' in item ? item.speed : undefined) ?? 1
-}
-
-function contentEndOf(item: TimedItem): Tick {
-  return item.contentInTicks + Math.round(item.durationTicks * speedOf(item))
-}
-
-/** An effect that reached an edge of its clip follows that edge. */
-function moveEffectEdges(
-  item: TimedItem,
-  edge: 'fromTicks' | 'toTicks',
-  from: Tick,
-  to: Tick,
-): void {
-  if (!isVisualClip(item)) return
-  for (const window of item.effects ?? []) {
-    if (window[edge] === from) window[edge] = to
-  }
-}
+import { contentEndOf, moveEffectEdges, speedOf, type TimedItem } from '../effect-edges.ts'
 
 /** Draws a first item that starts at most a frame late back to the start of the timeline. */
 export function extendToStart({ frameTicks, report }: ConversionState, item: TimedItem): void {
