@@ -64,13 +64,14 @@ function overrideOf(
 ): CaptionOverride {
   const { contentInTicks, durationTicks, speed = 1 } = caption.video
   const { from, to, borrowed, words } = caption
+  const contentEnd = Math.round(contentInTicks + durationTicks * speed)
   const differing = Object.entries(caption.settings).filter(
     ([field, value]) => value !== undefined && !deepEqual(value, shared[field]),
   )
   const override = validated(CaptionOverride, {
     ...Object.fromEntries(differing),
     ...(from !== contentInTicks && { fromTicks: from }),
-    ...(to !== contentInTicks + durationTicks * speed && { toTicks: to }),
+    ...(to !== contentEnd && { toTicks: to }),
     ...(isShifted(caption) && { words: shiftedWordsOf(caption) }),
   })
   if (override.words || (!borrowed && agreesWithTranscript(caption, transcript))) return override

@@ -152,6 +152,11 @@ describe('stored captions', () => {
     expect(overrides[2]).toEqual({})
   })
 
+  it.each([1.1, 1.15, 0.7])('end with their video at speed %d, whatever the rounding', (speed) => {
+    const { overrides } = convert([video(0, { speed })], [[caption(0)]])
+    expect(Object.keys(overrides[0]!)).toEqual(['words'])
+  })
+
   it("compete for a video: its own on a caption row wins, and a borrowed one's words stay its own", () => {
     const strayRow = [caption(0, { id: 'stray' }), { id: 'picture', type: 'image' }]
     const borrowed = [

@@ -112,6 +112,17 @@ describe('drawn backgrounds', () => {
     )
   })
 
+  it('lose a stroke or a glow of size 0, and nothing else', () => {
+    const off = { stroke: { color: '#000', width: 0 }, glow: { color: '#fff', radius: 0 } }
+    const background = [{ kind: 'shape', fill: { color: '#f00' }, ...off }]
+    expect(convert({ background })).toEqual({
+      style: {
+        backgrounds: [{ around: 'block', look: { kind: 'shape', shape: 'rect', fill: '#f00' } }],
+      },
+      issues: [],
+    })
+  })
+
   it('that are faulty cost only themselves', () => {
     const background = [
       { kind: 'tape' },
