@@ -129,9 +129,10 @@ describe('drawn backgrounds', () => {
       { kind: 'shape', fill: { color: 'nope' } },
       { kind: 'radial-glow' },
       { kind: 'shape' },
+      { kind: 'marker', stroke: { width: 2 } },
     ]
     const { style, issues } = convert({ background })
-    expect(style.backgrounds).toHaveLength(1)
+    expect(style.backgrounds).toHaveLength(2)
     expect(issues.map(({ path, message }) => [path, message])).toEqual([
       ['background', 'Unknown text background kind tape; background dropped'],
       ['background', 'Invalid text color nope; background dropped'],

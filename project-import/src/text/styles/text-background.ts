@@ -42,8 +42,8 @@ function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): Save
   const fill = recordOrEmpty(background.fill)
   const radius = clamped(box.radius, MAX_RADIUS)
   const opacity = clamped(fill.opacity, 1)
-  const stroke = drawnEffectOf(background.stroke, 'width')
-  const glow = drawnEffectOf(background.glow, 'radius')
+  const strokeOf = () => sizedEffectOf(background.stroke, 'width')
+  const glowOf = () => sizedEffectOf(background.glow, 'radius')
 
   switch (kind) {
     case 'shape':
@@ -53,14 +53,14 @@ function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): Save
         radius,
         fill: backgroundPaintOf(fill.gradient, fill.color),
         opacity,
-        stroke,
-        glow,
+        stroke: strokeOf(),
+        glow: glowOf(),
         shadows: shadowsOf(background),
         texture: textureOf(fill, addTexture),
         seed,
       }
     case 'radial-glow':
-      return { kind: 'glow', glow }
+      return { kind: 'glow', glow: glowOf() }
     case 'marker': {
       const { thickness, wobble, tilt, passes, gaps, grain } = recordOrEmpty(background.marker)
       const strokes = { thickness, wobble, tilt, passes, gaps: gaps ?? grain }
@@ -70,19 +70,19 @@ function lookOf(background: SavedRecord, addTexture: AddAsset | undefined): Save
     case 'sketch': {
       const { loops, wobble, drift, tilt, front } = recordOrEmpty(background.sketch)
       const sides = front === undefined ? undefined : [front].flat()
-      return { kind, stroke, loops, wobble, drift, tilt, front: sides, seed }
+      return { kind, stroke: strokeOf(), loops, wobble, drift, tilt, front: sides, seed }
     }
     case 'frame': {
       const { corners, sides, arm } = recordOrEmpty(background.frame)
-      return { kind, radius, stroke, opacity, corners, sides, arm }
+      return { kind, radius, stroke: strokeOf(), opacity, corners, sides, arm }
     }
     default:
       throw new Error(`Unknown text background kind ${kind}`)
   }
 }
 
-/** A size of 0 says that there is none, which the document says by leaving it out. */
-function drawnEffectOf(effect: unknown, size: 'width' | 'radius'): SavedRecord | undefined {
+/** Saved styles keep a stroke or glow that was turned down to 0; the document leaves it out. */
+function sizedEffectOf(effect: unknown, size: 'width' | 'radius'): SavedRecord | undefined {
   return !effect || recordOrEmpty(effect)[size] === 0 ? undefined : withReadColor(effect)
 }
 
