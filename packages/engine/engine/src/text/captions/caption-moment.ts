@@ -48,13 +48,13 @@ export function captionMomentOf(
   }
 }
 
-/** The elements that wear the active style. */
+/** The elements that wear the active style. At the tick where two touch, the earlier has ended. */
 export function styledIndexesOf(
   { spans, active }: SpokenElements,
   contentTicks: Tick,
   keepsStyle = false,
 ): number[] {
   return spans.flatMap(({ endTicks }, index) =>
-    index === active || (keepsStyle && endTicks < contentTicks) ? [index] : [],
+    index === active || (keepsStyle && endTicks <= contentTicks) ? [index] : [],
   )
 }

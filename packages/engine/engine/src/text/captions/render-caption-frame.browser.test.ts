@@ -96,6 +96,10 @@ test.each([
       near(0),
       near(measureLine(texts.slice(0, 2))),
     ])
+    // Where one word ends as the next starts, the first keeps its colour without a gap.
+    const touching = captionsOf(texts, { animations, keepWordStyle: true })
+    touching.words[0]!.endTicks = touching.words[1]!.startTicks
+    expect(inkRangeAt(compositor, touching, 1, isRed)?.[0]).toEqual(near(0))
   },
 )
 
