@@ -14,15 +14,13 @@ import {
 import { toGlslEs3 } from '../shader-dialect/index.ts'
 import { CLIP_FILTERS, EFFECT_PRESETS } from './catalogue/index.ts'
 import { applyColourLookup, applyEffectChain, type EffectValues } from './index.ts'
+import { effectFormulas } from './testing/effect-formulas.ts'
 import {
-  type Colour,
   computedPicture,
   ffmpegPicture,
   HEIGHT,
   samplerOf,
-  smoothstep,
   wavyPicture,
-  weightedMean,
   WIDTH,
 } from './testing/index.ts'
 
@@ -120,102 +118,7 @@ test.each(['focus_blur', 'radial_blur', 'sharpen'])(
   },
 )
 
-const read = samplerOf(SOURCE)
-const RATIO = WIDTH / HEIGHT
-const opaque = (colour: Colour, change: (channel: number) => number) => [
-  ...colour.slice(0, 3).map(change),
-  1,
-]
-const radiusAt = (u: number, v: number) => Math.hypot((u - 0.5) * RATIO, v - 0.5)
-const CORNER = radiusAt(0, 0)
-const readPolar = (u: number, v: number, bend: (angle: number) => number) => {
-  const angle = bend(Math.atan2(v - 0.5, (u - 0.5) * RATIO))
-  return read(
-    0.5 + (Math.cos(angle) * radiusAt(u, v)) / RATIO,
-    0.5 + Math.sin(angle) * radiusAt(u, v),
-  )
-}
-
-const FORMULAS: [string, EffectValues, (u: number, v: number) => Colour][] = [
-  ['vertical_flip', {}, (u, v) => read(u, 1 - v)],
-  ['invert_colors', {}, (u, v) => opaque(read(u, v), (channel) => 1 - channel)],
-  [
-    'vignette',
-    {},
-    (u, v) =>
-      opaque(
-        read(u, v),
-        (channel) => channel * (0.4 + 0.6 * smoothstep(1, 0.3, radiusAt(u, v) / CORNER)),
-      ),
-  ],
-  [
-    'twirl',
-    {},
-    (u, v) =>
-      readPolar(
-        u,
-        v,
-        (angle) => angle + (Math.PI / 2) * smoothstep(0.6, 0, radiusAt(u, v) / CORNER),
-      ),
-  ],
-  [
-    'kaleidoscope',
-    { segments: 4.9 },
-    (u, v) =>
-      readPolar(u, v, (angle) => Math.abs(((angle + 2 * Math.PI) % (Math.PI / 2)) - Math.PI / 4)),
-  ],
-  [
-    'radial_blur',
-    { amount: 45 },
-    (u, v) =>
-      weightedMean(12, (i) => [
-        readPolar(
-          u,
-          v,
-          (angle) =>
-            angle + (i / 11 - 0.5) * (Math.PI / 4) * smoothstep(0.1, 1, radiusAt(u, v) / CORNER),
-        ),
-        1,
-      ]),
-  ],
-  ['wave', {}, (u, v) => read(u + Math.sin(v * 12 + 2.6) * 0.02, v)],
-  [
-    'rgb_split',
-    {},
-    (u, v) => [read(u - 10 / WIDTH, v)[0]!, read(u, v)[1]!, read(u + 10 / WIDTH, v)[2]!, 1],
-  ],
-  [
-    'mosaic',
-    { size: 10 },
-    (u, v) => read((Math.floor(u * 16) + 0.5) / 16, (Math.floor(v * 9) + 0.5) / 9),
-  ],
-  [
-    'directional_blur',
-    { angle: 90 },
-    (u, v) => weightedMean(5, (i) => [read(u, v + (6 * (i - 2)) / HEIGHT), 1]),
-  ],
-  [
-    'background_blur',
-    {},
-    (u, v) =>
-      weightedMean(25, (i) => [
-        read(u + (2.5 * (i - 12)) / WIDTH, v),
-        Math.exp(-((i - 12) ** 2) / 72),
-      ]),
-  ],
-  [
-    'halo_effect',
-    { center: [0.3, 0.6], end_time: 1 },
-    (u, v) =>
-      opaque(
-        read(u, v),
-        (channel) =>
-          channel * (0.5 + 0.5 * smoothstep(0.25, 0.2, Math.hypot((u - 0.3) * RATIO, v - 0.6))),
-      ),
-  ],
-]
-
-test.each(FORMULAS)('%s with %j follows its formula', (type, values, formula) => {
+test.each(effectFormulas(SOURCE))('%s with %j follows its formula', (type, values, formula) => {
   expectSamePicture(createStage().draw(type, values), computedPicture(formula), { tolerance: 2 })
 })
 
