@@ -170,3 +170,23 @@ test('backdrops become paints and media, each address once, and take their compa
   expect(items.b).toHaveProperty('backdrop', { kind: 'media', assetId: 'backdrop:a' })
   expect(assetRequests).toEqual([{ id: 'backdrop:a', kind: 'video', source: { type: 'url', url } }])
 })
+
+test.each([
+  ['audio', {}],
+  ['CustomTextClip', { text: 'Hello', mediaDataId: undefined }],
+  ['EffectClip', { sceneEffectId: 'blur' }],
+  ['CustomGroupClip', { groupClips: [] }],
+])('a backdrop that a clip of type %s cannot own is reported as lost', (type, fields) => {
+  const data = { sceneBackground: { kind: 'color', color: 'red' } }
+  const drawn = image('drawn', [0, 1], { data: { sceneBackgroundOwnerId: 'a' } })
+  const { issues, rows } = convert([
+    row('row', [clip(type, 'a', [0, 1], { ...fields, data })]),
+    row('behind', [drawn]),
+  ])
+  expect(rows).toEqual({ row: ['a'], behind: [] })
+  expect(issues[0]).toMatchObject({
+    code: 'invalid-scene-background',
+    path: 'timeline.layers[0].clips[0].customData.sceneBackground',
+    message: expect.stringContaining('cannot own a scene backdrop'),
+  })
+})
