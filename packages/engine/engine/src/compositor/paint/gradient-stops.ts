@@ -3,6 +3,11 @@ import type { Color, Paint, PaletteSlots, Rgba } from '@kavrix/editor-document'
 
 export type Gradient = Exclude<Paint, Color>
 
+type GradientList = {
+  stops: readonly { offset: number; color: Color }[]
+  opacityStops?: readonly { offset: number; alpha: number }[]
+}
+
 /** Straight colour, each channel a multiple of 1 / 255. */
 export type ResolvedStop = { offset: number; colour: Rgba }
 
@@ -28,7 +33,10 @@ const valuesAt = (stops: readonly Stop[], offset: number): (readonly number[])[]
 }
 
 /** The colour stops and the opacity stops of a gradient as one sorted list. */
-export const gradientStops = (paint: Gradient, palette: PaletteSlots = {}): ResolvedStop[] => {
+export const gradientStops = (
+  paint: Gradient | GradientList,
+  palette: PaletteSlots = {},
+): ResolvedStop[] => {
   const colours = paint.stops
     .map(({ offset, color }) => ({ offset, channels: channelsOf(color, palette) }))
     .sort(byOffset)

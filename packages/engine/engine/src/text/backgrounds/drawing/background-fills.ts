@@ -1,4 +1,5 @@
-import { Color, type Graphics, Matrix } from '../../../scene-graph/index.ts'
+import { gradientStops } from '../../../compositor/index.ts'
+import { type Graphics, Matrix } from '../../../scene-graph/index.ts'
 import type { BackgroundGradient } from '../background-layer.ts'
 import { clampRange } from '../clamp-range.ts'
 import type { Rect } from '../geometry/rectangles.ts'
@@ -92,30 +93,12 @@ function radialPaint(
 }
 
 /** A canvas has one list of stops, so colour and opacity are merged at the offsets of both. */
-function paintedStopsOf({ stops, opacityStops }: BackgroundGradient): BackgroundGradient['stops'] {
-  const colours = stops.toSorted((a, b) => a.offset - b.offset)
-  if (!opacityStops?.length) return colours
-  const alphas = opacityStops.toSorted((a, b) => a.offset - b.offset)
-  const offsets = new Set([...colours, ...alphas].map(({ offset }) => offset))
-  return [...offsets]
-    .sort((a, b) => a - b)
-    .map((offset) => {
-      const channels = (['red', 'green', 'blue'] as const).map((channel) =>
-        valueAt(colours, offset, ({ color }) => new Color(color)[channel] * 255),
-      )
-      const alpha = valueAt(alphas, offset, (stop) => stop.alpha)
-      return { offset, color: `rgba(${channels.join(',')},${alpha})` }
-    })
-}
-
-function valueAt<Stop extends { offset: number }>(
-  stops: readonly Stop[],
-  offset: number,
-  valueOf: (stop: Stop) => number,
-): number {
-  const index = stops.findIndex((stop) => stop.offset >= offset)
-  if (index <= 0) return valueOf(stops.at(index)!)
-  const [previous, next] = [stops[index - 1]!, stops[index]!]
-  const weight = (offset - previous.offset) / (next.offset - previous.offset)
-  return valueOf(previous) + (valueOf(next) - valueOf(previous)) * weight
+function paintedStopsOf(gradient: BackgroundGradient): BackgroundGradient['stops'] {
+  if (!gradient.opacityStops?.length) {
+    return gradient.stops.toSorted((a, b) => a.offset - b.offset)
+  }
+  return gradientStops(gradient).map(({ offset, colour: [red, green, blue, alpha] }) => ({
+    offset,
+    color: `rgba(${red * 255},${green * 255},${blue * 255},${alpha})`,
+  }))
 }

@@ -70,6 +70,24 @@ test('a shadow spares its shape, is painted once for a size and stays small for 
   expect(canvas.width).toBe(0)
 })
 
+test('a hard edge between two colours stays hard when the gradient also fades', () => {
+  const stops = [
+    { offset: 0.5, color: '#ff0000' },
+    { offset: 0.5, color: '#0000ff' },
+  ]
+  const opacityStops = [
+    { offset: 0, alpha: 1 },
+    { offset: 1, alpha: 0 },
+  ]
+  const { group } = drawn({ fill: { gradient: { angle: 90, stops, opacityStops } } })
+  const { texture } = (group.children[0] as Graphics).geometry.graphicsData[0]!.fillStyle
+  const { source } = texture.baseTexture.resource as unknown as { source: HTMLCanvasElement }
+  const [red, , blue, alpha] = source.getContext('2d')!.getImageData(52, 20, 1, 1).data
+  expect(red).toBe(0)
+  expect(blue).toBeGreaterThan(250)
+  expect(alpha).toBeCloseTo(255 * 0.475, -1)
+})
+
 test('the fill colour stands in until a picture has arrived from its address', async () => {
   const arrived = vi.fn()
   const textureUrl = Object.assign(document.createElement('canvas'), {
