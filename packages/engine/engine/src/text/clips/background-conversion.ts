@@ -3,7 +3,6 @@ import {
   isSolidColor,
   type Paint,
   type PaletteSlots,
-  resolvePaletteColor,
   type TextBackground,
 } from '@kavrix/editor-document'
 
@@ -14,6 +13,7 @@ import {
 } from '../backgrounds/index.ts'
 import type { BackgroundPoses } from './background-poses.ts'
 import type { TextTextures } from './text-clip-request.ts'
+import { resolveTextColor } from './text-colour.ts'
 
 type DrawnLook = Exclude<TextBackground['look'], { kind: 'box' }>
 type LookSources = { palette: PaletteSlots; poses?: BackgroundPoses; textures?: TextTextures }
@@ -45,7 +45,7 @@ function lookFieldsOf(
 ): Omit<BackgroundLayer, 'id'> {
   const resolved = <Part extends { color: Color }>(part: Part) => ({
     ...part,
-    color: resolvePaletteColor(part.color, palette),
+    color: resolveTextColor(part.color, palette),
   })
   const stroke = 'stroke' in look && look.stroke ? resolved(look.stroke) : undefined
   switch (look.kind) {
@@ -100,10 +100,10 @@ export function paintOf(
   palette: PaletteSlots,
 ): { color?: string; gradient?: BackgroundGradient } {
   if (paint === undefined) return {}
-  if (isSolidColor(paint)) return { color: resolvePaletteColor(paint, palette) }
+  if (isSolidColor(paint)) return { color: resolveTextColor(paint, palette) }
   const stops = paint.stops.map(({ offset, color }) => ({
     offset,
-    color: resolvePaletteColor(color, palette),
+    color: resolveTextColor(color, palette),
   }))
   const direction =
     paint.gradient === 'linear' ? { angle: paint.angle } : { angle: 0, focus: paint.focus }

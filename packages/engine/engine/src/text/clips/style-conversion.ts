@@ -2,7 +2,6 @@ import {
   type ActiveTextStyle,
   type Paint,
   type PaletteSlots,
-  resolvePaletteColor,
   textBoxLook,
   type TextStyle,
 } from '@kavrix/editor-document'
@@ -12,6 +11,7 @@ import { type RichTextStyleOptions, withOpacityStops } from '../rich-text/index.
 import { backgroundLayersOf, paintOf } from './background-conversion.ts'
 import type { BackgroundPoses } from './background-poses.ts'
 import type { TextTextures } from './text-clip-request.ts'
+import { resolveTextColor } from './text-colour.ts'
 
 export type StyleConversionOptions = {
   /** "active" changes only what it names; every other role draws exactly the effects it names. */
@@ -80,12 +80,12 @@ function effectsOf(
     ...(role !== 'active' && { ...DEFAULT_TEXT_STROKE, ...DEFAULT_TEXT_SHADOW }),
     ...(role === 'run' && block?.glow && { glow: false }),
     ...(stroke && {
-      stroke: resolvePaletteColor(stroke.color, palette),
+      stroke: resolveTextColor(stroke.color, palette),
       strokeThickness: stroke.width,
     }),
     ...(shadow && {
       dropShadow: true,
-      dropShadowColor: resolvePaletteColor(shadow.color, palette),
+      dropShadowColor: resolveTextColor(shadow.color, palette),
       dropShadowAlpha: shadow.opacity,
       dropShadowAngle: shadow.angle,
       dropShadowBlur: shadow.blur,
@@ -94,7 +94,7 @@ function effectsOf(
     }),
     ...(glow && {
       glow: true,
-      glowColor: resolvePaletteColor(glow.color, palette),
+      glowColor: resolveTextColor(glow.color, palette),
       glowRadius: glow.radius,
       glowStrength: glow.strength,
       glowBlend: glow.blend,
@@ -105,7 +105,8 @@ function effectsOf(
 function fillOf(fill: Paint | undefined, palette: PaletteSlots): RichTextStyleOptions {
   const { color, gradient } = paintOf(fill, palette)
   if (!gradient) return { fill: color }
-  const { stops, opacityStops, shape, angle, focus } = gradient
+  const { opacityStops, shape, angle, focus } = gradient
+  const stops = gradient.stops.toSorted((a, b) => a.offset - b.offset)
   const colours = stops.map((stop) => stop.color)
   return {
     fill: opacityStops ? withOpacityStops(colours, opacityStops) : colours,

@@ -85,6 +85,18 @@ test('a run draws only the effects that it names; an active style changes only t
   expect(() => toRichTextStyle({ fill: { slot: 3 } })).toThrow('Unbound palette slot 3')
 })
 
+test('colours are written as a canvas reads them, in the order of their stops', () => {
+  const stops = [
+    { offset: 1, color: 'hsl(120, 100, 50)' },
+    { offset: 0, color: 'rgba(10% 20 0, 0.5)' },
+  ]
+  const style = toRichTextStyle({ fill: { gradient: 'linear', angle: 0, stops } })
+  expect(style).toMatchObject({
+    fill: ['rgba(26,20,0,0.5)', 'rgba(0,255,0,1)'],
+    fillGradientStops: [0, 1],
+  })
+})
+
 test('a box is measured in em, and fills a fixed frame from whole units', () => {
   const style = toRichTextStyle(
     { ...BOXED, fontSize: 40, renderScale: 2 },
