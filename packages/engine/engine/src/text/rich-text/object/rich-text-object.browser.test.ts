@@ -154,6 +154,13 @@ test('a run keeps the direction of its own gradient', () => {
   ])
 })
 
+test('a single word shows more than the outermost colour of a radial gradient', () => {
+  const style = { fill: ['#000000', '#ffffff'], fillGradientShape: 'radial' } as const
+  const sprite = createTestText('HHHH', { ...style, fill: [...style.fill] }, { renderMode: 'word' })
+  const colours = sprite.words.flatMap(piecesOf).flatMap((piece) => piece.style.fill as string[])
+  expect(new Set(colours).size).toBeGreaterThan(2)
+})
+
 test('one line shows every colour of a gradient', () => {
   const fill = ['#ff0000', '#00ff00', '#0000ff']
   const { style } = createTestText('HH', {
