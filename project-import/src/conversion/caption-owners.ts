@@ -16,7 +16,7 @@ import {
   recordOrEmpty,
   type SavedRecord,
 } from '../saved-values.ts'
-import type { ConversionState } from './conversion-state.ts'
+import { type ConversionState, measuredClipDuration } from './conversion-state.ts'
 import { clipPathOf, hasFlag, savedSpanOf } from './saved-rows.ts'
 
 /** A caption that starts this little before a cut belongs to the video after it. */
@@ -36,7 +36,8 @@ type VideoSpan = { id: string; fromTicks: Tick; toTicks: Tick }
 type Routing = Omit<CaptionOwners, 'document'> & {
   state: ConversionState
   videos: ReadonlyMap<string, VideoSpan>
-  ownerRowVideos: VideoSpan[]
+  /** The first that covers a time draws the caption there. */
+  ownerRowSpans: VideoSpan[]
 }
 
 export function assignCaptionOwners(state: ConversionState, project: Composition): CaptionOwners {
@@ -44,7 +45,7 @@ export function assignCaptionOwners(state: ConversionState, project: Composition
   const routing: Routing = {
     state,
     videos,
-    ownerRowVideos: state.captionOwnerRow?.clips.flatMap(({ id }) => videos.get(id) ?? []) ?? [],
+    ownerRowSpans: ownerRowSpansOf(state, videos),
     reroutes: new Map(),
     drawnShifts: new Map(),
   }
@@ -77,6 +78,22 @@ function savedVideoSpansOf(state: ConversionState, project: Composition): Map<st
     }
   }
   return spans
+}
+
+/**
+ * Captions were cut where the videos were saved, and snapping a video to whole frames can move it
+ * further than the lead. Where it was not saved but now reaches, after a filled gap, comes second.
+ */
+function ownerRowSpansOf(
+  state: ConversionState,
+  videos: ReadonlyMap<string, VideoSpan>,
+): VideoSpan[] {
+  const placed = state.captionOwnerRow?.clips.filter(({ id }) => videos.has(id)) ?? []
+  const saved = placed.map(({ id, clip }) => {
+    const { from, to } = savedSpanOf(clip, measuredClipDuration(state, clip))
+    return { id, fromTicks: secondsToTicks(from), toTicks: secondsToTicks(to) }
+  })
+  return [...saved, ...placed.flatMap(({ id }) => videos.get(id) ?? [])]
 }
 
 function rerouteCaptionOwner(
@@ -137,7 +154,7 @@ function drawingOwnerOf(
   return videoClipId
 }
 
-function videoUnder({ ownerRowVideos }: Routing, caption: SavedRecord): string | undefined {
+function videoUnder({ ownerRowSpans }: Routing, caption: SavedRecord): string | undefined {
   const ticks = secondsToTicks(savedSpanOf(caption).from) + LEAD_TICKS
-  return ownerRowVideos.find(({ fromTicks, toTicks }) => fromTicks <= ticks && ticks < toTicks)?.id
+  return ownerRowSpans.find(({ fromTicks, toTicks }) => fromTicks <= ticks && ticks < toTicks)?.id
 }
