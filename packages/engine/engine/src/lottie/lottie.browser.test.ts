@@ -1,15 +1,9 @@
-import fontUrl from '@fontsource/roboto/files/roboto-latin-900-normal.woff2?url'
-import type { LottieOverride, PaletteSlots } from '@kavrix/editor-document'
+import type { LottieOverride } from '@kavrix/editor-document'
 import realUrl from 'lottie-web/test/animations/bodymovin.json?url'
-import { describe, expect, onTestFinished, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 
-import {
-  canvasPicture,
-  expectSamePicture,
-  type Picture,
-  pixelAt,
-} from '../compositor/testing/index.ts'
-import { createLottiePlayer, loadLottieAsset, type LottieFrame } from './index.ts'
+import { canvasPicture, expectSamePicture, pixelAt } from '../compositor/testing/index.ts'
+import { loadLottieAsset } from './index.ts'
 import {
   BLUE,
   fill,
@@ -23,30 +17,8 @@ import {
   square,
   still,
   stroke,
-  words,
 } from './testing/index.ts'
-
-const play = async (
-  source: unknown,
-  overrides: LottieOverride[] = [],
-  slots: PaletteSlots = {},
-) => {
-  const player = await createLottiePlayer(await loadLottieAsset(source), overrides, slots)
-  onTestFinished(player.destroy)
-  const draw = (frame: LottieFrame, width = 40, height = width): Picture =>
-    canvasPicture(width, height, (context) =>
-      context.drawImage(player.render(frame, { width, height }), 0, 0),
-    )
-  return {
-    ...player,
-    draw,
-    centreAt: (frame: LottieFrame, side = 40) => pixelAt(draw(frame, side), side / 2, side / 2),
-  }
-}
-
-const bytesOf = (channels: number[]) => channels.map((channel) => channel * 255)
-
-const recolour = (path: string, paint = '#0f0'): LottieOverride => ({ kind: 'fill', path, paint })
+import { bytesOf, play, recolour } from './testing/play.ts'
 
 describe('drawing', () => {
   test('colours hold through resizes and empty frames', async () => {
@@ -138,69 +110,30 @@ describe('overrides', () => {
   })
 
   test('that find nothing are reported, unless they are optional', async () => {
-    const { issues } = await play(lottieOf([square('', fill(still(RED)))]), [
+    const unused = { id: 'unused', layers: [square('', fill(still(RED)))] }
+    const { issues } = await play(lottieOf([], { assets: [unused] }), [
       recolour('Gone/Fill/c/k'),
       { ...recolour('Also gone'), optionalTarget: true },
-      recolour('Layer/Fill/c/k'),
+      recolour('Asset/Layer/Fill/c/k'),
     ])
     expect(issues.map(({ code, path }) => [code, path])).toEqual([
       ['lottie-override-path', 'Gone/Fill/c/k'],
-      ['lottie-override-not-applied', 'Layer/Fill/c/k'],
+      ['lottie-override-not-applied', 'Asset/Layer/Fill/c/k'],
     ])
   })
-})
 
-describe('text', () => {
-  const fontsOf = (fFamily: string, fPath: string) => ({
-    fonts: { list: [{ fName: 'Body', fFamily, fStyle: 'Black', fOrigin: 'p', fPath, ascent: 75 }] },
-  })
-
-  test('is drawn in its font file, with new words and a colour for each keyframe', async () => {
-    const elementCount = document.body.childElementCount
-    const { draw, issues, destroy } = await play(
-      lottieOf([words('Title', ['x', 'E'])], fontsOf('Test Face', fontUrl)),
-      [{ kind: 'text', path: 'Title', value: 'Hi' }, recolour('Title/t/d/k/1/s/fc')],
-    )
-    const written = (text: string, colour: string) =>
-      canvasPicture(120, 120, (context) => {
-        Object.assign(context, { font: '900 90px "Test Face"', fillStyle: colour })
-        context.fillText(text, 6, 96)
-      })
-    expect(issues).toEqual([])
-    expectSamePicture(draw(6, 120), written('E', '#0f0'), { skipEdges: true })
-    expectSamePicture(draw(1, 120), written('Hi', '#f00'), { skipEdges: true })
-    destroy()
-    expect(document.body.childElementCount).toBe(elementCount)
-  })
-
-  test('is stroked in its own width and colour', async () => {
-    const outlined = JSON.stringify(words('Title', ['E'])).replace(
-      '"fc":[1,0,0]',
-      '"sc":[0,0,1],"sw":3',
-    )
-    const { draw } = await play(lottieOf([JSON.parse(outlined)], fontsOf('Test Face', fontUrl)))
-    const expected = canvasPicture(120, 120, (context) => {
-      Object.assign(context, { font: '900 90px "Test Face"', strokeStyle: 'blue', lineWidth: 9 })
-      context.strokeText('E', 6, 96)
+  test.each([
+    ['has no name', '', 'Layer'],
+    ['has a slash in its name', '24/7', '24/7'],
+  ])('reach a layer that %s', async (_, name, path) => {
+    const document = lottieOf([precomposition(name, 'inner')], {
+      assets: [{ id: 'inner', layers: [square(name, fill(moving(RED, RED)))] }],
     })
-    expectSamePicture(draw(0, 120), expected, { skipEdges: true })
-  })
-
-  test('whose fonts are missing is reported', async () => {
-    const { issues } = await play(
-      lottieOf([words('Title', ['a'], 'Other')], fontsOf('Lost Face', 'data:,nothing')),
-    )
-    expect(issues).toMatchObject([
-      {
-        code: 'lottie-font-unavailable',
-        path: 'fonts/Body',
-        message: expect.stringContaining('Font file data:,nothing did not load: '),
-      },
-      {
-        path: 'layers/Title',
-        message: 'Text layer names font Other, which the animation does not list',
-      },
+    const { centreAt, issues } = await play(document, [
+      recolour(`${path}/${path}/Fill/c/k/0/s`),
+      recolour(`${path}/${path}/Fill/c/k/1/s`),
     ])
+    expect([centreAt(4), issues]).toEqual([bytesOf(GREEN), []])
   })
 })
 
@@ -221,6 +154,16 @@ describe('loading', () => {
     expect(
       (await play(lottieOf([image('photo')], assetsOf('data:image/png;base64,AAAA')))).issues,
     ).toMatchObject([{ code: 'lottie-image-unavailable', path: 'assets/photo' }])
+  })
+
+  test('a sound is no missing image', async () => {
+    const sound = { ...image('music'), ty: 6, au: { lv: still([100, 100]) } }
+    const { centreAt, issues } = await play(
+      lottieOf([sound, square('Box', fill(still(RED)))], {
+        assets: [{ id: 'music', u: '', p: 'data:audio/mpeg;base64,AAAA', e: 1 }],
+      }),
+    )
+    expect([centreAt(0), issues]).toEqual([bytesOf(RED), []])
   })
 
   test.each([still(1e9), moving([1], [1e9])])('a repeater without bound is refused', async (c) => {

@@ -2,6 +2,7 @@ import {
   bytesOfBase64,
   fieldOf,
   type JsonRecord,
+  LOTTIE_SOUND_LAYER,
   type LottieIssue,
   recordsOf,
   textOf,
@@ -26,6 +27,17 @@ const fetchBlob = async (address: string): Promise<Blob> => {
   return response.blob()
 }
 
+// The player takes every file for a picture; an empty source fails at once and without a request.
+const NO_PICTURE = { e: 1, p: 'data:,' }
+
+const soundIdsOf = (document: unknown): Set<unknown> =>
+  new Set(
+    [document, ...recordsOf(fieldOf(document, 'assets'))]
+      .flatMap((holder) => recordsOf(fieldOf(holder, 'layers')))
+      .filter(({ ty }) => ty === LOTTIE_SOUND_LAYER)
+      .map(({ refId }) => refId),
+  )
+
 const prepareImage = async (asset: JsonRecord, objectUrls: string[]): Promise<LottieIssue[]> => {
   const source = asset.e === 1 ? textOf(asset.p) : textOf(asset.u) + textOf(asset.p)
   const isInline = source.startsWith('data:')
@@ -38,8 +50,7 @@ const prepareImage = async (asset: JsonRecord, objectUrls: string[]): Promise<Lo
     Object.assign(asset, { e: 0, u: '', p: url })
     return []
   } catch (error) {
-    // An empty source fails at once, where the player would go to the network again.
-    Object.assign(asset, { e: 1, p: 'data:,' })
+    Object.assign(asset, NO_PICTURE)
     return [
       {
         code: 'lottie-image-unavailable',
@@ -58,6 +69,9 @@ export const prepareImages = async (
   copy: unknown,
   objectUrls: string[],
 ): Promise<LottieIssue[]> => {
-  const images = recordsOf(fieldOf(copy, 'assets')).filter((asset) => !asset.layers && asset.p)
+  const soundIds = soundIdsOf(copy)
+  const files = recordsOf(fieldOf(copy, 'assets')).filter((asset) => !asset.layers && asset.p)
+  const images = files.filter(({ id }) => !soundIds.has(id))
+  for (const file of files) if (!images.includes(file)) Object.assign(file, NO_PICTURE)
   return (await Promise.all(images.map((asset) => prepareImage(asset, objectUrls)))).flat()
 }

@@ -3,12 +3,13 @@
 export { auditLottieSource } from './audit.ts'
 export { colourChannelsToHex } from './colour-values.ts'
 export { type JsonShape, lottieJsonShape, savedLottiePropertyShape } from './json-shape.ts'
-export { LottieLayerTree } from './layer-tree.ts'
+export { layerNameOf, LottieLayerTree } from './layer-tree.ts'
 export { fieldOf, isRecord, type JsonRecord, recordsOf, textOf } from './loose-json.ts'
 export { lottieImportIssueCode, type LottieIssue } from './lottie-issue.ts'
 export {
   isLottieGradient,
   LOTTIE_SHAPE_LAYER,
+  LOTTIE_SOUND_LAYER,
   LOTTIE_TEXT_LAYER,
   type LottieGradient,
   type LottieProperty,

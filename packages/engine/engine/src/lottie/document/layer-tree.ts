@@ -13,6 +13,9 @@ import { checkLottieStructure, checkUnfolding, precompositionOf } from './precom
 
 const GROUP = 'default'
 
+/** A layer's part of the paths of its properties. */
+export const layerNameOf = ({ nm }: { nm?: unknown }): string => textOf(nm, 'Layer')
+
 const slugOf = (path: string): string => path.toLowerCase().replace(/[/\s]+/g, '-')
 
 function* walkLayers(
@@ -22,7 +25,7 @@ function* walkLayers(
   visited: Set<string>,
 ): Generator<{ layer: JsonRecord; path: string }> {
   for (const layer of recordsOf(layers)) {
-    const name = textOf(layer.nm, 'Layer')
+    const name = layerNameOf(layer)
     const path = parentPath ? `${parentPath}/${name}` : name
     yield { layer, path }
     const asset = precompositionOf(layer, assets)

@@ -12,6 +12,7 @@ export type LottiePropertyType = (typeof LottiePropertyType)[keyof typeof Lottie
 export const LOTTIE_PRECOMPOSITION_LAYER = 0
 export const LOTTIE_SHAPE_LAYER = 4
 export const LOTTIE_TEXT_LAYER = 5
+export const LOTTIE_SOUND_LAYER = 6
 
 /** All fractions, as documents store them. */
 export type LottieGradient = {

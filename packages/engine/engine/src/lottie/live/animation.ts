@@ -1,3 +1,4 @@
+import { layerNameOf } from '../document/index.ts'
 import { forgetAppliedStyles } from './canvas-state.ts'
 import type { LayerElement, LiveAnimation, PlayerModule } from './player-internals.ts'
 
@@ -13,6 +14,9 @@ export const loadPlayerModule = async (): Promise<PlayerModule> => {
   return build.default
 }
 
+/** Only pictures are wanted, and the stand-in that the player has for a sound fails when used. */
+const SILENCE = { volume() {}, pause() {}, rate() {} }
+
 /** Without a document yet, so that listeners are in place before the first error. */
 export const createAnimation = (player: PlayerModule, canvas: OffscreenCanvas): LiveAnimation =>
   player.loadAnimation({
@@ -20,6 +24,7 @@ export const createAnimation = (player: PlayerModule, canvas: OffscreenCanvas): 
     loop: false,
     autoplay: false,
     autoloadSegments: false,
+    audioFactory: () => SILENCE,
     rendererSettings: {
       context: canvas.getContext('2d'),
       clearCanvas: true,
@@ -94,17 +99,20 @@ export const destroyAnimation = (animation: LiveAnimation): void => {
   animation.destroy()
 }
 
-/** The deepest layer on a property's path; the rest of the path leads into that layer. */
-export const findLottieElement = (
-  { renderer }: LiveAnimation,
+/**
+ * The deepest layers on a property's path; the rest of the path leads into them. There can be
+ * several, since layers may share a name or have none, and a name may hold slashes.
+ */
+export function* lottieElementsAt(
+  { elements = [] }: Pick<LayerElement, 'elements'>,
   path: string,
-): LayerElement | undefined => {
-  let children: LayerElement['elements'] = renderer.elements
-  let element: LayerElement | undefined
-  for (const name of path.split('/')) {
-    if (!children) break
-    element = children.find((child) => child?.data.nm === name)
-    children = element?.elements
+): Generator<LayerElement> {
+  for (const element of elements) {
+    if (!element) continue
+    const name = layerNameOf(element.data)
+    if (path !== name && !path.startsWith(`${name}/`)) continue
+    const rest = path.slice(name.length + 1)
+    if (rest && element.elements) yield* lottieElementsAt(element, rest)
+    else yield element
   }
-  return element
 }

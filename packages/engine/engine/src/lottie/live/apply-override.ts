@@ -5,7 +5,7 @@ import {
   type LottiePropertyType,
   type LottiePropertyValue,
 } from '../document/index.ts'
-import { findLottieElement, renderAgain } from './animation.ts'
+import { lottieElementsAt, renderAgain } from './animation.ts'
 import type { LiveAnimation, ShapeElement, TextElement } from './player-internals.ts'
 import { recolourShapes, setGradients, setStrokeWidths } from './shape-overrides.ts'
 
@@ -22,6 +22,8 @@ const changeShapes = (element: ShapeElement, path: string, { type, value }: Chan
   }
 }
 
+const TEXT_COLOUR_PATH = /\/t\/d\/k\/(\d+)\/s\/fc$/
+
 const TEXT_FIELDS: Partial<Record<LottiePropertyType, string>> = {
   text: 't',
   'fill-color': 'fc',
@@ -32,7 +34,7 @@ const TEXT_FIELDS: Partial<Record<LottiePropertyType, string>> = {
 const changeText = (element: TextElement, path: string, { type, value }: Change): void => {
   const field = TEXT_FIELDS[type]
   if (!field) return
-  const keyframe = Number(/\/t\/d\/k\/(\d+)\/s\/fc$/.exec(path)?.[1] ?? 0)
+  const keyframe = Number(TEXT_COLOUR_PATH.exec(path)?.[1] ?? 0)
   if (keyframe === 0) return element.updateDocumentData({ [field]: value }, 0)
   // The player's own update would give a later keyframe the words of the first.
   const { textProperty } = element
@@ -56,7 +58,10 @@ export const applyLottieOverride = (
   path: string,
   change: Change,
 ): boolean => {
-  const element = findLottieElement(animation, path)
+  const elements = [...lottieElementsAt(animation.renderer, path)]
+  const isOfText = change.type === 'text' || TEXT_COLOUR_PATH.test(path)
+  const element =
+    elements.find(({ data }) => (data.ty === LOTTIE_TEXT_LAYER) === isOfText) ?? elements[0]
   if (!element) return false
   if (element.data.ty === LOTTIE_SHAPE_LAYER)
     changeShapes(element as ShapeElement, path, suitedTo(change))

@@ -13,6 +13,7 @@ export type {
   CanvasState,
   FontManager,
   FontProbe,
+  Glyph,
   LetterPose,
   LiveAnimation,
   LottieFont,

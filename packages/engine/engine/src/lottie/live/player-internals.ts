@@ -19,11 +19,15 @@ export type LottieFont = {
   cache?: Record<string, number>
 }
 
+/** A letter that a document brings along; its width is in hundredths of the font size. */
+export type Glyph = { ch: string; style?: string; fFamily?: string; w: number }
+
 export type FontManager = {
-  chars: unknown
+  chars?: Glyph[]
   fonts?: LottieFont[]
   isLoaded: boolean
   getFontByName(name: string): LottieFont
+  measureText(text: string, fontName: string | undefined, size: number): number
   checkLoadedFonts(): void
 }
 
@@ -124,8 +128,14 @@ export type TextDocument = {
   l?: { val: string; n: boolean }[]
 }
 
-/** A letter's transform, opacity and animated paints. */
-export type LetterPose = { p: ArrayLike<number>; o: number; fc?: string; sc?: string; sw?: number }
+/** A letter's transform, opacity and animated paints, which are empty when nothing animates them. */
+export type LetterPose = {
+  p: ArrayLike<number>
+  o: number
+  fc?: string
+  sc?: string
+  sw?: number | ''
+}
 
 export type TextElement = LayerElement & {
   globalData: GlobalData

@@ -1,4 +1,4 @@
-import type { LottieGradient } from '../document/index.ts'
+import { layerNameOf, type LottieGradient } from '../document/index.ts'
 import type { LiveProperty, ShapeData, ShapeElement, ShapeItem } from './player-internals.ts'
 
 /** The player's mark for a property that has not been computed for any frame. */
@@ -23,7 +23,9 @@ function* stylesAmong(
 }
 
 const stylesOf = ({ shapesData, itemsData, data }: ShapeElement, kind: string): Style[] =>
-  [...stylesAmong(shapesData, itemsData, `/${data.nm}`)].filter(({ shape }) => shape.ty === kind)
+  [...stylesAmong(shapesData, itemsData, `/${layerNameOf(data)}`)].filter(
+    ({ shape }) => shape.ty === kind,
+  )
 
 /** The keyframe of a style that a property's path names, if it names one of this style. */
 const keyframeEndOf = (propertyPath: string, style: Style): KeyframeEnd | undefined => {

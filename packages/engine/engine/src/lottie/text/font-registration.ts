@@ -1,4 +1,4 @@
-import type { FontManager, FontProbe, LottieFont } from '../live/index.ts'
+import type { FontManager, FontProbe, Glyph, LottieFont } from '../live/index.ts'
 import { hasFontFace, loadFontFile } from './font-files.ts'
 import { fontOriginOf, lottieFontMeasurer } from './font-style.ts'
 
@@ -65,11 +65,11 @@ const measured = (font: LottieFont): LottieFont =>
 
 export function loadLottieFonts(
   this: FontManager,
-  fontData: { list: LottieFont[] } | undefined,
+  fontData: { list?: LottieFont[] } | undefined,
   container: Element,
 ): void {
   if (!fontData || this.chars || !document.body) {
-    if (fontData) this.fonts = this.chars ? fontData.list : fontData.list.map(measured)
+    if (fontData) this.fonts = fontData.list?.map(measured)
     this.isLoaded = true
     return
   }
@@ -83,4 +83,19 @@ export function loadLottieFonts(
   }
   if (fontData.list.every(({ loaded }) => loaded)) this.isLoaded = true
   else setTimeout(() => this.checkLoadedFonts(), FIRST_CHECK_MS)
+}
+
+/** New words may need letters that the document brings no glyphs for; the page's font has them. */
+export function glyphOrMeasured(
+  this: FontManager,
+  letter: string,
+  style?: string,
+  family?: string,
+): Pick<Glyph, 'w'> {
+  const isOfFont = (font: { style?: string; fFamily?: string }): boolean =>
+    font.style === style && font.fFamily === family
+  const glyph = this.chars?.find((each) => each.ch === letter && isOfFont(each))
+  if (glyph) return glyph
+  const font = this.fonts?.find(({ fStyle, fFamily }) => isOfFont({ style: fStyle, fFamily }))
+  return { w: this.measureText(letter, font?.fName, 100) }
 }

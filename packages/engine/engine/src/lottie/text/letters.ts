@@ -56,6 +56,10 @@ const posedLettersOf = (element: TextElement): { text: string; pose?: LetterPose
   )
 }
 
+/** An outline can be animated away, so 0 is a width too. */
+const widthOf = (animated: LetterPose['sw'], own: number): number =>
+  typeof animated === 'number' ? animated : own
+
 export function renderLottieTextLetters(this: TextElement): void {
   const letters = posedLettersOf(this)
   const { renderer, canvasContext } = this.globalData
@@ -76,7 +80,7 @@ export function renderLottieTextLetters(this: TextElement): void {
       renderer.fillText(text, 0, 0)
     }
     // A canvas ignores a width of 0 and would stroke with the one before.
-    const strokeWidth = this.stroke ? pose?.sw || values.sWidth : 0
+    const strokeWidth = this.stroke ? widthOf(pose?.sw, values.sWidth) : 0
     if (strokeWidth > 0) {
       renderer.ctxLineWidth(strokeWidth)
       renderer.ctxStrokeStyle(pose?.sc || values.stroke)

@@ -4,7 +4,7 @@ import {
   multiplyOpacity,
   type PlayerModule,
 } from '../live/index.ts'
-import { loadLottieFonts } from './font-registration.ts'
+import { glyphOrMeasured, loadLottieFonts } from './font-registration.ts'
 import {
   buildLottieTextStyle,
   fillTextCached,
@@ -68,7 +68,10 @@ export const installLottieTextPatch = (player: PlayerModule): void => {
     const { renderer } = probe
     const [textElement] = renderer.elements
     if (!textElement) throw new Error("The Lottie player's probe built no text element")
-    replaceMethods(renderer.globalData.fontManager, { addFonts: loadLottieFonts })
+    replaceMethods(renderer.globalData.fontManager, {
+      addFonts: loadLottieFonts,
+      getCharData: glyphOrMeasured,
+    })
     replaceMethods(textElement, {
       buildNewText: buildLottieTextStyle,
       renderInnerContent: renderLottieTextLetters,
