@@ -45,6 +45,7 @@ export class CaptionTextObject extends RichTextObject {
   private readonly options: CaptionTextOptions
   private linePitch = 0
   private activeLooks: ActiveLooks[] = []
+  private baseBox?: Graphics
 
   constructor(options: CaptionTextOptions) {
     super({ text: options.lines.map((words) => words.join(' ')).join('\n'), style: options.style })
@@ -70,8 +71,9 @@ export class CaptionTextObject extends RichTextObject {
     this.glyphColumns = words.flatMap(glyphColumnsOf)
     this.centerPivot()
     // Drawn looks take the place of the plain box.
-    if (!this.style.background?.length)
-      this.addBox(this, this.glyphsBox(words), this.style, 'caption-base')
+    this.baseBox = this.style.background?.length
+      ? undefined
+      : this.addBox(this, this.glyphsBox(words), this.style, 'caption-base')
     this.refreshBackground()
     if (CaptionTextObject.DEBUG_OVERLAY) this.addDebugOverlay()
   }
@@ -145,6 +147,8 @@ export class CaptionTextObject extends RichTextObject {
       legacy: null,
       fragments,
     })
+    // The caption's own box would hide what is drawn around the active word.
+    if (this.baseBox) this.setChildIndex(this.baseBox, 0)
   }
 
   private withActiveFragments({ fragments, anchors }: AnchoredFragments): AnchoredFragments {
@@ -175,13 +179,13 @@ export class CaptionTextObject extends RichTextObject {
     words: Rect | undefined,
     values: RichTextStyleOptions,
     fillId: string,
-  ): void {
+  ): Graphics | undefined {
     const {
       backgroundColor: color,
       backgroundGradient: gradient,
       boxPadding = [0, 0, 0, 0],
     } = values
-    if (!words || (!color && !gradient)) return
+    if (!words || (!color && !gradient)) return undefined
     const rect = padRect(words, boxPadding)
     const box = holder.addChildAt(new Graphics(), 0)
     beginBackgroundFill(
@@ -193,6 +197,7 @@ export class CaptionTextObject extends RichTextObject {
     )
     box.drawRoundedRect(rect.x, rect.y, rect.width, rect.height, values.borderRadius ?? 0).endFill()
     box.alpha = values.backgroundOpacity ?? 1
+    return box
   }
 
   private paddedTextBox(): Rect {

@@ -186,6 +186,19 @@ test.each<
     (widthOf) => [widthOf('AA', ''), widthOf('AA', 'BB')],
   ],
   [
+    'a word, drawn above the box of the block',
+    {
+      style: {
+        ...STYLE,
+        backgrounds: [{ around: 'block', look: { kind: 'box', fill: '#0000ff' } }],
+      },
+      activeWord: {
+        backgrounds: [{ around: 'word', look: { kind: 'shape', shape: 'rect', fill: '#ff0000' } }],
+      },
+    },
+    (widthOf) => [widthOf('AA', ''), widthOf('AA', 'BB')],
+  ],
+  [
     'a line of glyphs',
     {
       animations: [entryOf(splitBy('char'))],
