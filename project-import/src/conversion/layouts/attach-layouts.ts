@@ -21,7 +21,8 @@ export function attachLayouts(
   layers: readonly Layer[],
   mainLayer: Layer | undefined,
 ): LayoutRecord[] {
-  const mainItems = new Set(Array.from(walkItems(mainLayer?.clips ?? []), ({ item }) => item))
+  // The document refuses the layout of a clip inside a group, and the cells would go with it.
+  const mainItems = new Set(mainLayer?.clips)
   const attached: LayoutRecord[] = []
   for (const [ownerId, layout] of state.layoutAudit.layouts) {
     const item = state.layoutOwners.get(ownerId)

@@ -145,11 +145,12 @@ test('off the main track, only the link of a plain full-frame clip is no loss', 
   expect([codesWith('2'), codesWith('3')]).toEqual([[], ['layout-unlinked-off-main-track']])
 })
 
-test('a group keeps its videos when the document refuses their layout', () => {
+test('a group keeps the copies of a layout that the document would refuse inside it', () => {
   const group = clip('CustomGroupClip', 'group', [0, 2], { groupClips: ['owner', 'cell'] })
   const { items, issues } = convert([mainRow([owner]), row('copies', [cell, group])])
-  expect(Object.keys(items)).toEqual(['group', 'owner'])
-  expect(issues).toMatchObject([{ message: expect.stringMatching(/; layout omitted$/) }])
+  expect(Object.keys(items)).toEqual(['group', 'owner', 'cell'])
+  expect(items.owner).not.toHaveProperty('layout')
+  expect(issues).toMatchObject([{ message: expect.stringMatching(/the layout link is lost$/) }])
 })
 
 test('the caption of a copy is drawn by its owner', () => {
