@@ -25,15 +25,20 @@ export function extendToStart({ frameTicks, report }: ConversionState, item: Tim
   })
 }
 
+/** Moves the end of an item, later or earlier. */
+export function moveEnd(item: TimedItem, ticks: Tick): void {
+  const contentEnd = contentEndOf(item)
+  item.durationTicks += ticks
+  moveEffectEdges(item, 'toTicks', contentEnd, contentEndOf(item))
+}
+
 export function extendToNext(
   { report }: ConversionState,
   item: TimedItem,
   nextClipId: string,
   gapTicks: Tick,
 ): void {
-  const contentEnd = contentEndOf(item)
-  item.durationTicks += gapTicks
-  moveEffectEdges(item, 'toTicks', contentEnd, contentEndOf(item))
+  moveEnd(item, gapTicks)
   report({
     code: 'main-track-gap-closed',
     path: `clip:${item.id}`,

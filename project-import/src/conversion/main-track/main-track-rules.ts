@@ -12,6 +12,7 @@ import { type ConversionState, measuredClipDuration } from '../conversion-state.
 import { itemExtent } from '../groups/item-extent.ts'
 import { rowPathOf, type SavedRow, savedSpanOf } from '../saved-rows.ts'
 import { extendToNext, extendToStart } from './extend-items.ts'
+import { undoSnappedOverlap } from './snapped-overlap.ts'
 
 type Walk = {
   /** The empty time before an item. */
@@ -63,13 +64,16 @@ function walkGaps(state: ConversionState, row: SavedRow, items: readonly Timelin
     const { from, to } = itemExtent(state, item)
     const gap = from - cursor
     if (to <= from) walk.hasEmptyItem = true
-    if (gap < 0) {
+    if (gap < 0 && reaching && undoSnappedOverlap(state, reaching, item)) {
+      cursor = from
+    } else if (gap < 0) {
       walk.hasOverlap = true
     } else if (gap > 0 && gap <= state.frameTicks && reaching && reaching.kind !== 'group') {
       extendToNext(state, reaching, item.id, gap)
       cursor = from
     } else if (gap > 0) {
-      if (wasFilled((cursor + from) / 2)) walk.missesClip = true
+      // Snapping a video to whole frames leaves a shorter gap, in which no clip is missing.
+      if (gap > state.frameTicks && wasFilled((cursor + from) / 2)) walk.missesClip = true
       else walk.gaps.set(item, gap)
     }
     if (to >= cursor) reaching = item
