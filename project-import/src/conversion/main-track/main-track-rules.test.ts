@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clip, convert, FRAME, image, mainRow, ticks, video } from '../testing/saved-projects.ts'
+import { clip, convert, FRAME, image, mainRow, video } from '../testing/saved-projects.ts'
 
 const CUT = 10.5 * FRAME
 
