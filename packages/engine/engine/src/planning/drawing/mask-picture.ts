@@ -41,9 +41,10 @@ export function maskPicture(
     drawClipGeometry(compositor, texture, { cornerRadius }, options)
     if (isGlyph || !stroke || stroke.width === 0) return
     const border = stroke.width * units
-    const key = `frame-outline:${JSON.stringify([mask, border])}`
-    const outline = renderFrameMask(compositor, key, width, height, mask, border)
-    drawPaint(compositor, stroke.paint, palette, { target, width, height, mask: outline })
+    const key = `frame-outline:${JSON.stringify([mask, border, stroke.style])}`
+    const box = { width, height }
+    const outline = renderFrameMask(compositor, key, width, height, mask, border, box, stroke.style)
+    drawPaint(compositor, stroke.paint, palette, { target, ...box, mask: outline })
   }
   return withComposite(compositor, { width, height }, drawGeometry, (geometry) => {
     const key = `frame-mask:${JSON.stringify([mask, pixels.width, pixels.height])}`

@@ -1,4 +1,4 @@
-import type { ClipMask } from '@kavrix/editor-document'
+import type { ClipMask, ClipStroke } from '@kavrix/editor-document'
 
 import {
   type Compositor,
@@ -9,6 +9,7 @@ import {
   type Size,
 } from '../../compositor/index.ts'
 import { Container, Graphics, type Sprite } from '../../scene-graph/index.ts'
+import { dashOutline } from './dash-outline.ts'
 import { drawShapePath } from './draw-shape.ts'
 import { renderGlyphMaskCanvas } from './glyph-mask.ts'
 
@@ -23,6 +24,7 @@ export function renderFrameMask(
   mask: ClipMask,
   borderWidth = 0,
   contentSize: Size = { width, height },
+  borderStyle: ClipStroke['style'] = 'solid',
 ): CompositorTexture {
   const render = (target: CompositorTexture): void => {
     const root = new Container()
@@ -32,8 +34,12 @@ export function renderFrameMask(
         : contentSize.width
       root.position.set(width / 2, height / 2)
       root.scale.x = contentSize.width / shapeWidth
-      if (mask.shape !== 'glyph') root.addChild(shapeOf(mask, shapeWidth, height, borderWidth))
-      else if (borderWidth === 0)
+      if (mask.shape !== 'glyph') {
+        const shape = root.addChild(shapeOf(mask, shapeWidth, height, borderWidth))
+        if (borderWidth > 0 && borderStyle !== 'solid') {
+          dashOutline(shape, borderStyle, borderWidth, WHITE)
+        }
+      } else if (borderWidth === 0)
         root.addChild(glyphOf(compositor, mask.char, shapeWidth, contentSize.height))
       const parent = root.enableTempParent()
       root.updateTransform()

@@ -1,4 +1,4 @@
-import type { ClipMask } from '@kavrix/editor-document'
+import type { ClipMask, ClipStroke } from '@kavrix/editor-document'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 
@@ -23,15 +23,18 @@ const maskPicture = (
   width: number,
   height: number,
   border = 0,
+  style: ClipStroke['style'] = 'solid',
 ): Picture =>
   inVisualPass(compositor, () => {
     const handle = renderFrameMask(
       compositor,
-      JSON.stringify([mask, border]),
+      JSON.stringify([mask, border, style]),
       width,
       height,
       mask,
       border,
+      { width, height },
+      style,
     )
     return readTexture(compositor, handle, 'uploaded')
   })
@@ -91,6 +94,32 @@ test('an aspect ratio stretches the shape over the content, and a border leaves 
     [true, true, true],
     [false, true, false],
   ])
+})
+
+test.each([
+  ['long_dash', 4, 11],
+  ['dash', 2, 18],
+  ['dot', 0.5, 31],
+] as const)('a %s outline is broken evenly all the way round', (style, dash, count) => {
+  const compositor = createTestCompositor()
+  const outlineOf = (shape: 'circle' | 'diamond' | 'heart', style: ClipStroke['style']) =>
+    maskPicture(compositor, { shape }, 200, 200, 10, style)
+  const round = outlineOf('circle', style)
+  const inked = Array.from({ length: 2000 }, (_, step) => {
+    const angle = (step * Math.PI) / 1000
+    return isInside(
+      round,
+      Math.floor(100 + 98 * Math.cos(angle)),
+      Math.floor(100 + 98 * Math.sin(angle)),
+    )
+  })
+  expect(inked.filter((isInked, step) => isInked && !inked.at(step - 1))).toHaveLength(count)
+
+  const inkOf = ({ data }: Picture) => data.reduce((sum, channel) => sum + channel, 0)
+  for (const shape of ['circle', 'diamond', 'heart'] as const) {
+    const share = inkOf(outlineOf(shape, style)) / inkOf(outlineOf(shape, 'solid'))
+    expect.soft(share, shape).toBeCloseTo(dash / (dash + 1.5), 1)
+  }
 })
 
 test('a letter is drawn upright in its own font, and has no outline', async () => {
