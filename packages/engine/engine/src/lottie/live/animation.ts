@@ -99,11 +99,7 @@ export const destroyAnimation = (animation: LiveAnimation): void => {
   animation.destroy()
 }
 
-/**
- * The deepest layers on a property's path; the rest of the path leads into them. There can be
- * several, since layers may share a name or have none, and a name may hold slashes.
- */
-export function* lottieElementsAt(
+function* elementsAt(
   { elements = [] }: Pick<LayerElement, 'elements'>,
   path: string,
 ): Generator<LayerElement> {
@@ -112,7 +108,20 @@ export function* lottieElementsAt(
     const name = layerNameOf(element.data)
     if (path !== name && !path.startsWith(`${name}/`)) continue
     const rest = path.slice(name.length + 1)
-    if (rest && element.elements) yield* lottieElementsAt(element, rest)
+    if (rest && element.elements) yield* elementsAt(element, rest)
     else yield element
   }
+}
+
+/**
+ * The deepest layer on a property's path; the rest of the path leads into that layer. Names may
+ * hold slashes, and of layers with one name the first that `suits` is meant.
+ */
+export const findLottieElement = (
+  { renderer }: LiveAnimation,
+  path: string,
+  suits: (element: LayerElement) => boolean,
+): LayerElement | undefined => {
+  const elements = [...elementsAt(renderer, path)]
+  return elements.find(suits) ?? elements[0]
 }

@@ -5,7 +5,7 @@ import {
   type LottiePropertyType,
   type LottiePropertyValue,
 } from '../document/index.ts'
-import { lottieElementsAt, renderAgain } from './animation.ts'
+import { findLottieElement, renderAgain } from './animation.ts'
 import type { LiveAnimation, ShapeElement, TextElement } from './player-internals.ts'
 import { recolourShapes, setGradients, setStrokeWidths } from './shape-overrides.ts'
 
@@ -58,10 +58,12 @@ export const applyLottieOverride = (
   path: string,
   change: Change,
 ): boolean => {
-  const elements = [...lottieElementsAt(animation.renderer, path)]
   const isOfText = change.type === 'text' || TEXT_COLOUR_PATH.test(path)
-  const element =
-    elements.find(({ data }) => (data.ty === LOTTIE_TEXT_LAYER) === isOfText) ?? elements[0]
+  const element = findLottieElement(
+    animation,
+    path,
+    ({ data }) => (data.ty === LOTTIE_TEXT_LAYER) === isOfText,
+  )
   if (!element) return false
   if (element.data.ty === LOTTIE_SHAPE_LAYER)
     changeShapes(element as ShapeElement, path, suitedTo(change))
