@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clip, convert, FRAME, image, mainRow, video } from '../testing/saved-projects.ts'
+import { clip, convert, FRAME, image, mainRow, ticks, video } from '../testing/saved-projects.ts'
 
 const CUT = 10.5 * FRAME
 
@@ -43,4 +43,14 @@ test.each([
   const { project, codes } = convert([mainRow([image('a', [0, 1]), later])])
   expect(codes).toEqual(['overlapping-main-track'])
   expect(project.timeline.mainLayerId).toBeUndefined()
+})
+
+test('a hole under a transition clip closes, since no clip is missing there', () => {
+  const cover = image('cover', [0.5, 2.5], { data: { isTransitionClip: true } })
+  const { project, codes, items } = convert([
+    mainRow([image('a', [0, 1]), image('b', [2, 3]), cover]),
+  ])
+  expect(codes).toEqual(['gapped-source-main-track'])
+  expect(project.timeline.mainLayerId).toBe('main')
+  expect(['b', 'cover'].map((id) => items[id]!.startTicks)).toEqual([1, 0.5].map(ticks))
 })

@@ -10,7 +10,7 @@ import type { ImportIssueCode } from '../../issues/index.ts'
 import { isTransitionItem } from '../assemble.ts'
 import { type ConversionState, measuredClipDuration } from '../conversion-state.ts'
 import { itemExtent } from '../groups/item-extent.ts'
-import { rowPathOf, type SavedRow, savedSpanOf } from '../saved-rows.ts'
+import { hasFlag, rowPathOf, type SavedRow, savedSpanOf } from '../saved-rows.ts'
 import { extendToNext, extendToStart } from './extend-items.ts'
 import { undoSnappedOverlap } from './snapped-overlap.ts'
 
@@ -50,8 +50,9 @@ export function applyMainTrackRules(
 
 function walkGaps(state: ConversionState, row: SavedRow, items: readonly TimelineItem[]): Walk {
   const walk: Walk = { gaps: new Map(), hasEmptyItem: false, missesClip: false, hasOverlap: false }
+  // A transition clip covers the row and never was a part of its sequence.
   const savedSpans = row.clips
-    .filter(({ clip }) => clip.type !== 'CaptionClip')
+    .filter(({ clip }) => clip.type !== 'CaptionClip' && !hasFlag(clip, 'isTransitionClip'))
     .map(({ clip }) => savedSpanOf(clip, measuredClipDuration(state, clip)))
   const wasFilled = (ticks: Tick) =>
     savedSpans.some(
