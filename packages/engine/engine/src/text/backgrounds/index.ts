@@ -10,7 +10,7 @@ export {
   type Pair,
 } from './background-layer.ts'
 export { clampRange } from './clamp-range.ts'
-export { backgroundFillId, beginBackgroundFill } from './drawing/background-fills.ts'
+export { backgroundFillId, beginBackgroundFill, radialPaint } from './drawing/background-fills.ts'
 export { type BackgroundPicture, registerBackgroundPicture } from './drawing/background-pictures.ts'
 export { CanvasTextureCache } from './drawing/canvas-texture-cache.ts'
 export {

@@ -12,6 +12,7 @@ import {
   type TextStyle,
   Texture,
 } from '../../scene-graph/index.ts'
+import type { RichTextStyleOptions } from '../rich-text/index.ts'
 
 const GLYPH_STYLE_KEYS = [
   'align',
@@ -65,7 +66,9 @@ export function glyphKey(glyph: Text): string {
     memo.version === style.styleID &&
     memo.resolution === resolution
   if (isCurrent) return memo.key
-  const values = JSON.stringify(GLYPH_STYLE_KEYS.map((field) => style[field]))
+  const { fillGradientShape, fillGradientFocus }: RichTextStyleOptions = style
+  const plainValues = GLYPH_STYLE_KEYS.map((field) => style[field])
+  const values = JSON.stringify([...plainValues, fillGradientShape, fillGradientFocus])
   const key = JSON.stringify(['glyph', text, resolution, styleHash(values)])
   glyphMemos.set(glyph, { text, style, version: style.styleID, resolution, key })
   return key

@@ -1,6 +1,6 @@
 import { gradientStops } from '../../../compositor/index.ts'
 import { type Graphics, Matrix } from '../../../scene-graph/index.ts'
-import type { BackgroundGradient } from '../background-layer.ts'
+import type { BackgroundGradient, Pair } from '../background-layer.ts'
 import { clampRange } from '../clamp-range.ts'
 import type { Rect } from '../geometry/rectangles.ts'
 import type { CanvasTextureCache } from './canvas-texture-cache.ts'
@@ -55,7 +55,7 @@ function paintGradient(
 ): void {
   const paint =
     gradient.shape === 'radial'
-      ? radialPaint(context, width, height, gradient)
+      ? radialPaint(context, { x: 0, y: 0, width, height }, gradient.focus)
       : linearPaint(context, width, height, gradient)
   for (const { offset, color } of paintedStopsOf(gradient)) {
     paint.addColorStop(clampRange(offset, 0, 1), color)
@@ -81,15 +81,15 @@ function linearPaint(
   )
 }
 
-function radialPaint(
+/** Reaches from the focus, given in fractions of the box, to the farthest corner. */
+export function radialPaint(
   context: CanvasRenderingContext2D,
-  width: number,
-  height: number,
-  { focus = [0.5, 0.5] }: BackgroundGradient,
-) {
-  const [x, y] = [focus[0] * width, focus[1] * height]
-  const farthestCorner = Math.hypot(Math.max(x, width - x), Math.max(y, height - y))
-  return context.createRadialGradient(x, y, 0, x, y, farthestCorner)
+  box: Rect,
+  [focusX, focusY]: Pair = [0.5, 0.5],
+): CanvasGradient {
+  const [x, y] = [focusX * box.width, focusY * box.height]
+  const farthestCorner = Math.hypot(Math.max(x, box.width - x), Math.max(y, box.height - y))
+  return context.createRadialGradient(box.x + x, box.y + y, 0, box.x + x, box.y + y, farthestCorner)
 }
 
 /** A canvas has one list of stops, so colour and opacity are merged at the offsets of both. */

@@ -154,12 +154,22 @@ test('a run keeps the direction of its own gradient', () => {
   ])
 })
 
-test('a single word shows more than the outermost colour of a radial gradient', () => {
-  const style = { fill: ['#000000', '#ffffff'], fillGradientShape: 'radial' } as const
-  const sprite = createTestText('HHHH', { ...style, fill: [...style.fill] }, { renderMode: 'word' })
-  const colours = sprite.words.flatMap(piecesOf).flatMap((piece) => piece.style.fill as string[])
-  expect(new Set(colours).size).toBeGreaterThan(2)
-})
+test.each(['char', 'word'] as const)(
+  'a radial gradient starts at the middle of a single %s and ends at its corners',
+  (renderMode) => {
+    const style = { fill: ['#ff0000', '#0000ff'], fontSize: 200, fontWeight: 700 }
+    const [word] = createTestText(
+      'H',
+      { ...style, fillGradientShape: 'radial' },
+      { renderMode },
+    ).words.flatMap(piecesOf)
+    word!.updateText(true)
+    const { data } = word!.context.getImageData(0, 0, word!.canvas.width, word!.canvas.height)
+    const reds = data.filter((_, index) => index % 4 === 0 && data[index + 3] === 255)
+    expect(reds.reduce((most, red) => Math.max(most, red))).toBeGreaterThan(230)
+    expect(reds.reduce((least, red) => Math.min(least, red))).toBeLessThan(100)
+  },
+)
 
 test('one line shows every colour of a gradient', () => {
   const fill = ['#ff0000', '#00ff00', '#0000ff']

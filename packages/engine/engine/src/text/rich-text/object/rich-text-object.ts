@@ -10,7 +10,6 @@ import { type EffectExtents, measureEffectExtents } from '../layout/effect-exten
 import { layoutRichText } from '../layout/layout-rich-text.ts'
 import { layoutWords } from '../layout/layout-words.ts'
 import { resolveRunStyle } from '../layout/run-metrics.ts'
-import { isGradientFill } from '../style/gradient-projection.ts'
 import {
   asOpacityStopsStyle,
   type OpacityStopsTextStyle,
@@ -335,15 +334,9 @@ export class RichTextObject extends BackedText {
     return { fontSizeScale, letterSpacingEmOverride, effectOverrides }
   }
 
-  /**
-   * Whole words know neither runs nor decorations, and a word around the focus of a radial gradient
-   * would show a single colour.
-   */
+  /** Whole words know neither runs nor decorations. */
   private takesWordMode(): boolean {
     if (this.mode !== 'word' || this.fontSizeScale !== 1 || this.effectOverrides) return false
-    if (isGradientFill(this.blockStyle.fill) && this.blockStyle.fillGradientShape === 'radial') {
-      return false
-    }
     const [run, ...others] = this.runs ?? []
     if (others.length > 0 || this.blockStyle.textDecoration !== 'none') return false
     return !run || styleRecordsEqual(run.style, pickRunStyle(this.blockStyle))

@@ -1,12 +1,5 @@
 import { Color, TEXT_GRADIENT } from '../../../scene-graph/index.ts'
-import {
-  centreOf,
-  clampRange,
-  cornersOf,
-  type Pair,
-  type Point,
-  type Rect,
-} from '../../backgrounds/index.ts'
+import { clampRange, cornersOf, type Pair, type Point, type Rect } from '../../backgrounds/index.ts'
 import type { RichTextStyle, RichTextStyleOptions, TextFill } from './rich-text-style.ts'
 
 type GlyphGradientSpec = { shape: 'linear' | 'radial'; angle: number; focus: Pair }
@@ -55,19 +48,16 @@ function projectGradientOntoRect(
   box: Rect,
 ): RichTextStyleOptions {
   const origin = { x: box.x + focus[0] * box.width, y: box.y + focus[1] * box.height }
-  const centre = centreOf(glyph)
-  const direction =
-    shape === 'radial'
-      ? { x: centre.x - origin.x, y: centre.y - origin.y }
-      : { x: Math.sin((angle * Math.PI) / 180), y: -Math.cos((angle * Math.PI) / 180) }
+  const direction = { x: Math.sin((angle * Math.PI) / 180), y: -Math.cos((angle * Math.PI) / 180) }
+  const isRadial = shape === 'radial'
   const project = ({ x, y }: Point) =>
-    shape === 'radial' ? Math.hypot(x - origin.x, y - origin.y) : x * direction.x + y * direction.y
+    isRadial ? Math.hypot(x - origin.x, y - origin.y) : x * direction.x + y * direction.y
 
   const [inBox, inGlyph] = [cornersOf(box).map(project), cornersOf(glyph).map(project)]
   // A radial gradient starts at its focus, which is seldom a corner.
-  const first = shape === 'radial' ? 0 : Math.min(...inBox)
+  const first = isRadial ? 0 : Math.min(...inBox)
   const span = Math.max(...inBox) - first
-  const start = span > 0 ? (Math.min(...inGlyph) - first) / span : 0
+  const start = span > 0 && !isRadial ? (Math.min(...inGlyph) - first) / span : 0
   const end = span > 0 ? (Math.max(...inGlyph) - first) / span : 1
   // Without the stops in between, a single line would show only the first and the last colour.
   const between = gradientOffsetsOf(colours, stops).flatMap((offset, index) =>
@@ -81,6 +71,16 @@ function projectGradientOntoRect(
     { at: 1, colour: gradientColorAt(colours, stops, end) },
   ]
 
+  if (isRadial) {
+    return {
+      fill: share.map(({ colour }) => colour),
+      fillGradientStops: share.map(({ at }) => at),
+      fillGradientFocus: [
+        (origin.x - glyph.x) / (glyph.width || 1),
+        (origin.y - glyph.y) / (glyph.height || 1),
+      ],
+    }
+  }
   const isVertical = Math.abs(direction.y) >= Math.abs(direction.x)
   const isForward = (isVertical ? direction.y : direction.x) >= 0
   if (!isForward) share.reverse()

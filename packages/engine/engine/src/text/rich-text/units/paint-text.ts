@@ -1,10 +1,10 @@
 import { Color, TEXT_GRADIENT, type TextStyle } from '../../../scene-graph/index.ts'
-import { clampRange, type Point } from '../../backgrounds/index.ts'
+import { clampRange, type Point, radialPaint } from '../../backgrounds/index.ts'
 import { applyFont } from '../metrics/em-extents.ts'
 import { lineMeasureOf, measureText, type TextMeasure } from '../metrics/text-metrics.ts'
 import { gradientOffsetsOf, isGradientFill } from '../style/gradient-projection.ts'
 import { TRANSPARENT_PAINT } from '../style/fill-tint.ts'
-import { fontSizeOf } from '../style/rich-text-style.ts'
+import { fontSizeOf, type RichTextStyle } from '../style/rich-text-style.ts'
 
 /**
  * Paints one line in the middle of a fresh canvas. A canvas has whole pixels and a glyph has not:
@@ -13,7 +13,7 @@ import { fontSizeOf } from '../style/rich-text-style.ts'
 export function paintText(
   context: CanvasRenderingContext2D,
   text: string,
-  style: TextStyle,
+  style: RichTextStyle,
   resolution: number,
 ): void {
   if (text === '') return
@@ -72,16 +72,27 @@ function paintShadow(
 }
 
 /** A gradient spans the piece's metric box, so that the shares of neighbours meet. */
-function fillPaintOf(context: CanvasRenderingContext2D, style: TextStyle, measure: TextMeasure) {
+function fillPaintOf(
+  context: CanvasRenderingContext2D,
+  style: RichTextStyle,
+  measure: TextMeasure,
+): string | CanvasGradient {
   const { fill } = style
   if (!isGradientFill(fill)) return (Array.isArray(fill) ? fill[0] : fill) as string
-  const { metricHeight } = lineMeasureOf(style)
+  const { metricHeight: height } = lineMeasureOf(style)
   const shadow = style.dropShadow ? style.dropShadowDistance : 0
-  const [left, top] = [style.strokeThickness / 2, (measure.height - shadow - metricHeight) / 2]
+  const [x, y] = [style.strokeThickness / 2, (measure.height - shadow - height) / 2]
+  const width = measure.maxLineWidth
+  const isVertical = style.fillGradientType === TEXT_GRADIENT.LINEAR_VERTICAL
   const gradient =
-    style.fillGradientType === TEXT_GRADIENT.LINEAR_VERTICAL
-      ? context.createLinearGradient(0, top, 0, top + metricHeight)
-      : context.createLinearGradient(left, 0, left + measure.maxLineWidth, 0)
+    style.fillGradientShape === 'radial'
+      ? radialPaint(context, { x, y, width, height }, style.fillGradientFocus)
+      : context.createLinearGradient(
+          isVertical ? 0 : x,
+          isVertical ? y : 0,
+          isVertical ? 0 : x + width,
+          isVertical ? y + height : 0,
+        )
   gradientOffsetsOf(fill, style.fillGradientStops).forEach((offset, index) => {
     gradient.addColorStop(clampRange(offset, 0, 1), fill[index]!)
   })
