@@ -1,5 +1,5 @@
 import type { Compositor } from '../../compositor/index.ts'
-import { fontFamiliesLoaded, loadFontFamilies } from './load-fonts.ts'
+import { fontFamiliesLoaded, FontUnknownError, loadFontFamilies } from './load-fonts.ts'
 
 export type FontStateEntry = {
   families: readonly string[]
@@ -8,8 +8,13 @@ export type FontStateEntry = {
   loaded: boolean
   /** Ends with the load and never fails. */
   fonts: Promise<void>
+  /** Of the last try; it stands until another succeeds. */
   error?: Error
+  retryAtMs: number
 }
+
+/** A text that stays on screen gets its font once the connection is back. */
+const RETRY_PAUSE_MS = 5000
 
 /** Which texts of one picture wait for fonts. Failures are kept, or every frame would fetch again. */
 export type TextFontsState = {
@@ -60,11 +65,16 @@ export function demandTextFonts(
   state: TextFontsState,
   ownerKey: string,
   families: readonly string[],
+  nowMs = performance.now(),
 ): FontStateEntry {
   const signature = JSON.stringify(families)
   const known = state.entries.get(ownerKey)
   if (known?.signature === signature) {
     known.used = true
+    if (nowMs >= known.retryAtMs) {
+      for (const family of families) state.failed.delete(family)
+      known.fonts = loadEntry(state, known)
+    }
     return known
   }
   const entry: FontStateEntry = {
@@ -72,17 +82,25 @@ export function demandTextFonts(
     signature,
     used: true,
     loaded: false,
-    fonts: loadTextFontFamilies(state, families).then(
-      () => {
-        entry.loaded = true
-      },
-      (error: Error) => {
-        entry.error = error
-      },
-    ),
+    fonts: Promise.resolve(),
+    retryAtMs: Infinity,
   }
+  entry.fonts = loadEntry(state, entry)
   state.entries.set(ownerKey, entry)
   return entry
+}
+
+async function loadEntry(state: TextFontsState, entry: FontStateEntry): Promise<void> {
+  entry.retryAtMs = Infinity
+  try {
+    await loadTextFontFamilies(state, entry.families)
+    entry.loaded = true
+    entry.error = undefined
+  } catch (error) {
+    entry.error = error as Error
+    // Trying again cannot add a family to the catalogue.
+    if (!(error instanceof FontUnknownError)) entry.retryAtMs = performance.now() + RETRY_PAUSE_MS
+  }
 }
 
 export const textFontsReady = ({ loaded, families }: FontStateEntry): boolean =>

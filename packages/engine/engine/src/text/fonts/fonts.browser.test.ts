@@ -121,3 +121,24 @@ test('a picture remembers a failure until no text has asked for the family for a
   await pass()
   expect(await pass('title')).toEqual([true])
 })
+
+test('a text that stays on screen tries again for its font, but not for an unknown one', async () => {
+  const state = createTextFontsState(() => undefined)
+  const demand = async (family: string, afterMs: number) => {
+    const entry = demandTextFonts(state, family, [family], performance.now() + afterMs)
+    const { error } = entry
+    await entry.fonts
+    return [error?.message, entry.error?.message]
+  }
+  const failure = 'Font file Late: HTTP 404'
+  registerCustomFont('Late', '/web-fonts/anton/files/none')
+  expect(await demand('Late', 0)).toEqual([undefined, failure])
+  registerCustomFont('Late', FONT_FILE)
+  expect(await demand('Late', 1000)).toEqual([failure, failure])
+  expect(await demand('Late', 6000)).toEqual([failure, undefined])
+  expect(fontFamiliesLoaded(['Late'])).toBe(true)
+
+  const { fonts } = demandTextFonts(state, 'Nope', ['Nope'])
+  await fonts
+  expect(demandTextFonts(state, 'Nope', ['Nope'], performance.now() + 6000).fonts).toBe(fonts)
+})
