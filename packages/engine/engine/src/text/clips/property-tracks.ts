@@ -9,6 +9,9 @@ import {
 
 import { DEFAULT_FONT_SIZE } from './style-conversion.ts'
 
+/** A style without a size has the usual one, so a text that grows from 0 would flash up in it. */
+const MIN_FONT_SIZE = 0.001
+
 type TrackName = keyof NonNullable<TextDefinition['animation']>
 type BoxLook = NonNullable<ReturnType<typeof textBoxLook>>
 
@@ -36,10 +39,11 @@ function withProperty(text: TextDefinition, name: TrackName, value: number): Tex
       return withBox(text, { padding: [value, right, value, left] })
     case 'fontSize': {
       const size = text.style.fontSize ?? DEFAULT_FONT_SIZE
+      const tracked = Math.max(MIN_FONT_SIZE, value)
       const scaled = withStyles(text, ({ fontSize = size }) => ({
-        fontSize: fontSize * (value / size),
+        fontSize: fontSize * (tracked / size),
       }))
-      return { ...scaled, style: { ...text.style, fontSize: value } }
+      return { ...scaled, style: { ...text.style, fontSize: tracked } }
     }
     case 'letterSpacing':
       return withStyles(text, () => ({ letterSpacing: value }))

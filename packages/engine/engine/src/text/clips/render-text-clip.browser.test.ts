@@ -208,6 +208,12 @@ test('odd texts draw without an error', () => {
   }
 })
 
+test.each([0, -5])('a text whose animated size has reached %d shows nothing', (value) => {
+  const animation = { fontSize: [{ atTicks: 0, value, easing: 'linear' as const }] }
+  const { picture } = draw(createTestCompositor(), requestOf({ ...textOf('Grow'), animation }))
+  expect(inkOf(picture, ([, green]) => green! > 127)).toBeUndefined()
+})
+
 test('a text is laid out only when its font has come', async () => {
   const state = createTextFontsState(() => undefined)
   const request = {
