@@ -47,10 +47,14 @@ async function openStudio() {
   function Studio() {
     const [wpm, onWpmChange] = useState(190)
     const [tool, setTool] = useState<StudioTool | null>(null)
-    const onFinished = (recording: FinishedRecording) => finished.push(recording)
+    const [isSaving, setSaving] = useState(false)
+    const onFinished = (recording: FinishedRecording) => {
+      finished.push(recording)
+      setSaving(true)
+    }
     const session = keep(
       useProposalRecorder(
-        { script: SCRIPT, wpm, onWpmChange, onFinished, canFollowVoice: false },
+        { script: SCRIPT, wpm, onWpmChange, onFinished, isSaving, canFollowVoice: false },
         SMALL_EQUIPMENT,
       ),
     )
@@ -62,6 +66,7 @@ async function openStudio() {
           breadcrumb="New recording"
           title="Coffee"
           scriptPanel={null}
+          saving={isSaving ? { progress: 100, hasFailed: false } : undefined}
           scriptEditing={{ text: TEXT, onSave() {} }}
           tool={tool}
           onToolChange={setTool}
@@ -127,4 +132,28 @@ test('a part deleted in the review leaves a gap, which finishing asks about', as
   expect(finished).toEqual([])
   await button('Finish anyway').click()
   await expect.poll(() => finished[0]?.segments).toHaveLength(1)
+
+  await expect.element(page.getByText('Creating your project…')).toBeVisible()
+  await userEvent.keyboard(' ')
+  expect(session().take.phase).toBe('paused')
+})
+
+test('the space bar presses a button of the script editor instead of recording behind it', async () => {
+  const { session } = await openStudio()
+  await page.viewport(390, 480)
+  await button('Edit script').click()
+  page.getByRole('button', { name: 'Done' }).element().focus()
+  await userEvent.keyboard(' ')
+  await expect.element(page.getByRole('textbox', { name: 'Script' })).not.toBeInTheDocument()
+  expect(session().take.phase).toBe('idle')
+})
+
+test('two presses while a part is closing delete two parts', async () => {
+  const { session, recordSomeWords } = await openStudio()
+  for (let part = 0; part < 3; part++) {
+    await recordSomeWords()
+    session().take.pause()
+  }
+  await Promise.all([session().removeLast(), session().removeLast()])
+  await expect.poll(() => session().take.segments.map(({ id }) => id)).toEqual(['1'])
 })

@@ -35,6 +35,8 @@ export type ProposalRecorderOptions = {
   onBusyChange?: (isBusy: boolean) => void
   maxDurationMs?: number
   canFollowVoice?: boolean
+  /** The parts are being handed on: the stage is covered, and its keys rest. */
+  isSaving?: boolean
 }
 
 type Equipment = {
@@ -116,7 +118,9 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
   const hasParts = take.segmentCount > 0
 
   const withLastPart = (act: (id: string) => unknown) => async (): Promise<void> => {
-    const last = (await take.settledParts()).at(-1)
+    await take.settledParts()
+    // Of two presses that waited for the same part, the second means the one before it.
+    const last = take.latestParts().at(-1)
     if (last) act(last.id)
   }
   const removeLast = withLastPart(parts.remove)
@@ -128,7 +132,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
     camera.stop()
   })
   useRecordingShortcuts({
-    isEnabled: !parts.playback,
+    isEnabled: !parts.playback && !options.isSaving,
     phase: take.phase,
     onRecord: isCameraReady ? take.record : () => camera.status === 'idle' && camera.start(),
     onPause: take.pause,

@@ -13,7 +13,7 @@ type Shortcuts = {
 }
 
 const OWNS_ALL_KEYS =
-  "input, textarea, select, [contenteditable='true'], [role='slider'], [role='menu'], [role='alertdialog']"
+  "input, textarea, select, [contenteditable='true'], [role='slider'], [role='menu'], [role='dialog'], [role='alertdialog']"
 const OWNS_SPACE = "[role='switch'], [role='checkbox']"
 
 function actionOf(event: KeyboardEvent, shortcuts: Shortcuts): (() => void) | undefined {

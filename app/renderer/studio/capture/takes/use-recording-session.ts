@@ -76,6 +76,8 @@ export function useRecordingSession(options: Options, start?: typeof startTake) 
     pause: session.pause,
     stop: session.stop,
     settledParts: session.settledParts,
+    /** Also right between two renders. */
+    latestParts: () => session.parts.get().parts,
     removeSegment: session.removeSegment,
     retakeSegment: session.retakeSegment,
     recordGap: session.recordGap,

@@ -45,6 +45,7 @@ export function RecordStudioPane({
   const session = useProposalRecorder({
     script: chat.recorderScript ?? EMPTY_RECORDER_SCRIPT,
     canFollowVoice: false,
+    isSaving: project.isSaving,
     wpm: chat.wpm,
     onWpmChange: chat.setWpm,
     onBusyChange: chat.setIsRecordingBusy,
