@@ -32,7 +32,9 @@ export function createPartList(onEmptyTake: () => void) {
     state,
     add(media: Promise<RecordedMedia | undefined>, raw: TakeRaw, target?: RetakeTarget): void {
       const { durationMs, startWord, endWord } = raw
-      const take = { outline: { id: String(++takeCount), durationMs, startWord, endWord }, target }
+      const id = String(++takeCount)
+      const slot = target?.kind === 'replace' ? target.slot : id
+      const take = { outline: { id, slot, durationMs, startWord, endWord }, target }
       state.set({ ...state.get(), closing: [...state.get().closing, take] })
       arrivals = arrivals.then(async () => arrive(take, raw, await media))
     },

@@ -3,13 +3,18 @@ import type { ScriptWord } from '../script/index.ts'
 /** The words from `startWord` up to `endWord`, which was due when the part stopped. */
 type WordRange = { startWord: number; endWord: number }
 
-export type PartOutline = WordRange & { id: string; durationMs: number }
+export type PartOutline = WordRange & {
+  id: string
+  /** A redo inherits it, so that the part can be redone again while the first redo is closing. */
+  slot: string
+  durationMs: number
+}
 
 export type RecordedPart = PartOutline & { url: string }
 
 /** Where the next take goes; `endWord` is where the speaker should pause. */
 export type RetakeTarget = { endWord: number } & (
-  | { kind: 'replace'; id: string }
+  | { kind: 'replace'; slot: string }
   | { kind: 'insert'; at: number }
 )
 
@@ -28,13 +33,15 @@ export function placeTake<Part extends PartOutline>(
   target: RetakeTarget | undefined,
 ): Part[] {
   if (target?.kind === 'insert') return parts.toSpliced(target.at, 0, take)
-  const replaced = parts.findIndex(({ id }) => id === target?.id)
+  const replaced = parts.findIndex(({ slot }) => slot === target?.slot)
   return replaced < 0 ? [...parts, take] : parts.with(replaced, take)
 }
 
 /** A part that is being redone does not count. */
 export function keptDurationMs(parts: readonly PartOutline[], target?: RetakeTarget): number {
-  return totalDurationMs(parts.filter(({ id }) => target?.kind !== 'replace' || id !== target.id))
+  return totalDurationMs(
+    parts.filter(({ slot }) => target?.kind !== 'replace' || slot !== target.slot),
+  )
 }
 
 /** The parts in playing order, with a gap wherever script words are missing before one. */

@@ -91,6 +91,31 @@ test('a part that is still closing neither delays the next nor misses the finish
   expect((await finished).map(({ durationMs }) => durationMs)).toEqual([3000, 1000])
 })
 
+test('a part that is redone again while its redo is closing keeps its place', async () => {
+  const { session, recorder, speak, track } = openSession()
+  for (let part = 0; part < 2; part++) {
+    session.record()
+    await speak(3000)
+  }
+  for (let redo = 0; redo < 3; redo++) {
+    session.retakeSegment('1')
+    await pass(1500)
+    expect(session.elapsedMs.get()).toBe(4500)
+    session.pause()
+  }
+  await pass(2000)
+  expect(track()).toEqual(['5: 0-1', 'gap: 1-4', '2: 4-8'])
+
+  recorder.hasData = false
+  session.retakeSegment('5')
+  await pass(100)
+  session.pause()
+  recorder.hasData = true
+  session.retakeSegment('5')
+  await speak(3000)
+  expect(track()).toEqual(['7: 0-4', '2: 4-8'])
+})
+
 test('a take is saved when its picture ends, and a redo without data replaces nothing', async () => {
   const { session, setting, recorder, speak, track } = openSession()
   session.record()

@@ -155,7 +155,9 @@ export function createRecordingSession(
     recordWithCountdown: (seconds: number) => record(seconds),
     retakeSegment(id: string): void {
       const part = list.state.get().parts.find((other) => other.id === id)
-      if (part) record(0, { kind: 'replace', id, endWord: part.endWord }, part.startWord)
+      if (!part) return
+      const { slot, startWord, endWord } = part
+      record(0, { kind: 'replace', slot, endWord }, startWord)
     },
     recordGap(at: number, startWord: number, endWord: number): void {
       record(0, { kind: 'insert', at, endWord }, startWord)
