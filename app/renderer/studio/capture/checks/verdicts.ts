@@ -24,7 +24,14 @@ export function checksOf({ framing, light, audio, movement }: Verdicts): SetupCh
   ]
 }
 
-export function firstFailingCheck(checks: readonly SetupCheck[]): SetupCheck | undefined {
-  const failing = checks.filter(({ isOk, verdict }) => !isOk && verdict !== 'pending')
+/** Without face tracking, nobody knows whether the face is in the frame. */
+export function firstFailingCheck(
+  checks: readonly SetupCheck[],
+  hasFaceTrackingFailed = false,
+): SetupCheck | undefined {
+  const failing = checks.filter(
+    ({ id, isOk, verdict }) =>
+      !isOk && verdict !== 'pending' && !(id === 'framing' && hasFaceTrackingFailed),
+  )
   return CHECK_PRIORITY.flatMap((wanted) => failing.filter(({ id }) => id === wanted))[0]
 }

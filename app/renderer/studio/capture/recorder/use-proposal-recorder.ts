@@ -150,7 +150,9 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
     shortLimitMs: maxDurationMs <= SHORT_LIMIT_MS ? maxDurationMs : undefined,
     take,
     parts,
-    cue: useCoachingCue(isCameraReady ? firstFailingCheck(coach.checks) : undefined),
+    cue: useCoachingCue(
+      isCameraReady ? firstFailingCheck(coach.checks, coach.hasFaceTrackingFailed) : undefined,
+    ),
     hasWarning: isCameraReady && coach.checks.some(({ isOk }) => !isOk),
     isCameraReady,
     isRecording,
