@@ -148,6 +148,22 @@ test('the space bar presses a button of the script editor instead of recording b
   expect(session().take.phase).toBe('idle')
 })
 
+test('the shortcuts button never lies on the picture', async () => {
+  const { session } = await openStudio()
+  await page.viewport(1024, 680)
+  const shortcuts = button('Keyboard shortcuts').element()
+  const picture = session().videoRef.current!
+  const studio = document.querySelector<HTMLElement>('.h-dvh')!
+  const overlaps = [1024, 640, 600, 560, 520, 480, 400].filter((width) => {
+    studio.style.width = `${width}px`
+    const { left, width: shownWidth } = shortcuts.getBoundingClientRect()
+    return shownWidth > 0 && left < picture.getBoundingClientRect().right
+  })
+  expect(overlaps).toEqual([])
+  studio.style.width = '600px'
+  await expect.element(shortcuts).toBeVisible()
+})
+
 test('two presses while a part is closing delete two parts', async () => {
   const { session, recordSomeWords } = await openStudio()
   for (let part = 0; part < 3; part++) {

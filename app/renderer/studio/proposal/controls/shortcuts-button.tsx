@@ -8,7 +8,8 @@ export function ShortcutsButton({ hasPrompter }: { hasPrompter: boolean }) {
   const { t } = useTranslation('proposal_studio', { keyPrefix: 'record.shortcuts' })
   const legendId = useId()
   return (
-    <div className="group absolute right-3 bottom-3 max-lg:hidden">
+    // In a narrow stage it would lie on the picture, over the finish button.
+    <div className="group absolute right-3 bottom-3 max-lg:hidden [@container(aspect-ratio<0.7)]:hidden">
       <div
         id={legendId}
         role="tooltip"
