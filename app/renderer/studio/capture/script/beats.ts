@@ -20,7 +20,8 @@ export type ProposalScript = {
   locale?: string
 }
 
-const LIST_MARKER = /^\s*(?:\d+[.)]|[-•*])\s*/
+// "1.Open" begins with a marker, "1.5 litres" with a number.
+const LIST_MARKER = /^\s*(?:\d+[.)](?!\d)|[-•*])\s*/
 const SENTENCE_BREAK = /(?<=[.!?…])\s+/
 
 export function splitScriptIntoBeats(text: string, formatId = 'step_by_step'): ProposalScript {

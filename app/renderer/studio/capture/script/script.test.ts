@@ -23,6 +23,7 @@ test.each([
     '1. Open. More.\n-\n- Body. Still body.\r\n* End.',
     ['hook: Open.', 'point_1: More.', 'point_2: Body. Still body.', 'cta: End.'],
   ],
+  ['1.Open.\n12.5 litres.', ['hook: Open.', 'cta: 12.5 litres.']],
 ])('%j falls into beats', (text, beats) => {
   expect(splitScriptIntoBeats(text).beats.map((beat) => `${beat.id}: ${beat.text}`)).toEqual(beats)
 })
