@@ -15,7 +15,8 @@ export type RecordedPart = PartOutline & { url: string }
 /** Where the next take goes; `endWord` is where the speaker should pause. */
 export type RetakeTarget = { endWord: number } & (
   | { kind: 'replace'; slot: string }
-  | { kind: 'insert'; at: number }
+  /** Before the part in the slot: places shift while earlier takes are closing. */
+  | { kind: 'insert'; slot: string | undefined; at: number }
 )
 
 export type TrackGap = WordRange & { kind: 'gap'; insertAt: number }
@@ -32,9 +33,9 @@ export function placeTake<Part extends PartOutline>(
   take: Part,
   target: RetakeTarget | undefined,
 ): Part[] {
-  if (target?.kind === 'insert') return parts.toSpliced(target.at, 0, take)
-  const replaced = parts.findIndex(({ slot }) => slot === target?.slot)
-  return replaced < 0 ? [...parts, take] : parts.with(replaced, take)
+  const place = parts.findIndex(({ slot }) => slot === target?.slot)
+  if (target?.kind === 'insert') return parts.toSpliced(place < 0 ? target.at : place, 0, take)
+  return place < 0 ? [...parts, take] : parts.with(place, take)
 }
 
 /** A part that is being redone does not count. */

@@ -91,6 +91,24 @@ test('a part that is still closing neither delays the next nor misses the finish
   expect((await finished).map(({ durationMs }) => durationMs)).toEqual([3000, 1000])
 })
 
+test('two gaps filled in quick succession come out in the order of the script', async () => {
+  const { session, speak, track } = openSession()
+  for (let part = 0; part < 4; part++) {
+    session.record()
+    await speak(3000)
+  }
+  session.removeSegment('1')
+  session.removeSegment('3')
+  expect(track()).toEqual(['gap: 0-4', '2: 4-8', 'gap: 8-12', '4: 12-16'])
+
+  session.recordGap(0, 0, 4)
+  await pass(3000)
+  session.pause()
+  session.recordGap(1, 8, 12)
+  await speak(3000)
+  expect(track()).toEqual(['5: 0-4', '2: 4-8', '6: 8-12', '4: 12-16'])
+})
+
 test('a part that is redone again while its redo is closing keeps its place', async () => {
   const { session, recorder, speak, track } = openSession()
   for (let part = 0; part < 2; part++) {

@@ -160,7 +160,8 @@ export function createRecordingSession(
       record(0, { kind: 'replace', slot, endWord }, startWord)
     },
     recordGap(at: number, startWord: number, endWord: number): void {
-      record(0, { kind: 'insert', at, endWord }, startWord)
+      const slot = list.state.get().parts[at]?.slot
+      record(0, { kind: 'insert', slot, at, endWord }, startWord)
     },
     /** Saves the running take, and waits for every part that is still closing. */
     async stop() {
