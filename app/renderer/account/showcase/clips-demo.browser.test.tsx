@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import type { Domain } from '../../foundation/api/index.ts'
@@ -9,10 +9,16 @@ import { ClipsDemo } from './clips-demo.tsx'
 const demo = demoOf('podcast')!
 
 test('only the clip that is pointed at plays, and a source without an address is no link', async () => {
+  const videos = () => [...document.querySelectorAll('video')]
+  // The videos are not there to load, which soon ends what was started.
+  const started: number[] = []
+  const note = ({ target }: Event) => started.push(videos().indexOf(target as HTMLVideoElement))
+  document.addEventListener('play', note, true)
+  onTestFinished(() => document.removeEventListener('play', note, true))
   mountScreen(<ClipsDemo demo={demo} />, {} as Domain)
-  const playing = () => [...document.querySelectorAll('video')].map(({ paused }) => !paused)
   await page.getByRole('button', { name: /first customer/ }).hover()
-  await expect.poll(playing).toEqual([false, false, true, false])
+  await expect.poll(() => started.at(-1)).toBe(2)
+  expect(videos().filter(({ paused }, place) => place !== 2 && !paused)).toEqual([])
   expect(document.querySelector('section a')).toBeNull()
 })
 
