@@ -211,6 +211,40 @@ test('sound that runs out waits for more and goes on at the very sample', async 
   expect(isRight(second + ramp, second + RAMP_RATE / 4, second - played)).toBe(true)
 })
 
+test('sound that ran out before the end is still waited for when the page notices after it', async () => {
+  const sound = createRampSound({ id: 'slow', seconds: 1.4, side: 0 })
+  sound.availablePackets = 60
+  const playback = await openSteppedPlayback(planOf(sound.source), 4)
+  const { runtime, audio } = playback
+  const { requestUpdate } = runtime
+  playback.change({ mode: 'playing' })
+  await playback.whenPrepared()
+  await whenOutOfPackets(runtime)
+  runtime.requestUpdate = () => {}
+  await audio.render(2 * RAMP_RATE)
+  runtime.requestUpdate = requestUpdate
+  expect(playback.update().state).toBe('held')
+  sound.availablePackets = Infinity
+  await playback.whenReady()
+  await playback.playOn(RAMP_RATE)
+  expect(playback.update()).toMatchObject({ state: 'ended', playheadTicks: seconds(1.4) })
+})
+
+test('a playback ends once, also when the clock passes its end during an update', async () => {
+  const { source } = createRampSound({ id: 'short', seconds: 1, side: 0 })
+  const playback = await openSteppedPlayback(planOf(source), 2)
+  const { output } = playback.audio
+  playback.change({ mode: 'playing' })
+  await playback.playOn(0.9 * RAMP_RATE)
+  const { currentTime, outputTimestamp } = output
+  const late = currentTime + 1
+  output.outputTimestamp = () => ({ ...outputTimestamp(), contextTime: late })
+  vi.spyOn(output, 'currentTime', 'get').mockReturnValue(late).mockReturnValueOnce(currentTime)
+  playback.update()
+  const ended = { state: 'ended', playheadTicks: seconds(1) }
+  expect([playback.update(), playback.update()]).toMatchObject([ended, ended])
+})
+
 test('sound whose read failed for a while starts by itself', async () => {
   const sound = createRampSound({ id: 'offline', seconds: 8, side: 0 })
   const { requestSamples } = sound.source

@@ -61,7 +61,9 @@ const takeDemand = (runtime: AudioRuntime, demand: AudioDemand): Intake => {
   const current = isSeek ? wanted.ticks : audioRuntimePosition(runtime)
   const position = Math.min(current, plan.durationTicks)
   const heard = isSeek ? position : audibleTicksAt(runtime, runtime.output.now())
-  const hasEnded = heard !== undefined && heard >= plan.durationTicks
+  // The clock may pass the end between the two, and sound that ran out before it is still to come: a
+  // playback that ended short of its end would start again there.
+  const hasEnded = heard !== undefined && Math.min(heard, position) >= plan.durationTicks
   return {
     mode,
     isSeek,
