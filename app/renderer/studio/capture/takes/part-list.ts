@@ -24,8 +24,9 @@ export function createPartList(onEmptyTake: () => void) {
       const url = URL.createObjectURL(media.blob)
       urls.push(url)
       parts = placeTake(parts, { ...take.outline, ...media, url, raw }, take.target)
-    } else onEmptyTake()
+    }
     state.set({ parts, closing: state.get().closing.filter((other) => other !== take) })
+    if (!media) onEmptyTake()
   }
 
   return {

@@ -135,7 +135,7 @@ test('a part that is redone again while its redo is closing keeps its place', as
 })
 
 test('a take is saved when its picture ends, and a redo without data replaces nothing', async () => {
-  const { session, setting, recorder, speak, track } = openSession()
+  const { session, setting, recorder, speak, track, dueWord } = openSession()
   session.record()
   await pass(3000)
   session.configure({ ...setting, stream: {} as MediaStream })
@@ -145,7 +145,7 @@ test('a take is saved when its picture ends, and a redo without data replaces no
   recorder.hasData = false
   session.retakeSegment('1')
   await speak(100)
-  expect(track()).toEqual(['1: 0-4'])
+  expect([dueWord(), ...track()]).toEqual([4, '1: 0-4'])
   expect(setting.onFailure).toHaveBeenCalledExactlyOnceWith('nothing_recorded')
 })
 

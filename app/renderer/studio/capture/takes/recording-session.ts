@@ -32,7 +32,7 @@ export function createRecordingSession(
 ) {
   const state = createLive<SessionState>({ isRecording: false })
   const elapsedMs = createLive(0)
-  const list = createPartList(() => isDisposed || setting.onFailure('nothing_recorded'))
+  const list = createPartList(onEmptyTake)
   const follower = createWordFollower()
   let running: { stop: StopTake; measure: ReturnType<typeof measureTake> } | undefined
   let speech: ReturnType<typeof listenForWords> | undefined
@@ -45,6 +45,14 @@ export function createRecordingSession(
   follower.read(setting.words, setting.wpm)
   list.state.subscribe(showClock)
   state.subscribe(showClock)
+
+  const goOnAfterLastPart = () => follower.jumpTo(list.expected().at(-1)?.endWord ?? 0)
+
+  function onEmptyTake(): void {
+    if (isDisposed) return
+    if (!isRolling()) goOnAfterLastPart()
+    setting.onFailure('nothing_recorded')
+  }
 
   function listen(): void {
     const { Recognition, language } = setting
@@ -104,7 +112,7 @@ export function createRecordingSession(
     clearTimeout(countdownTimer)
     running = speech = undefined
     if (take) list.add(take.stop(), take.measure(wordTimesMs), retakeTarget)
-    if (retakeTarget) follower.jumpTo(list.expected().at(-1)?.endWord ?? 0)
+    if (retakeTarget) goOnAfterLastPart()
     state.set({ isRecording: false })
   }
 
