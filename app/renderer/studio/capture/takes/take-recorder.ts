@@ -8,7 +8,7 @@ export type StopTake = () => Promise<RecordedMedia | undefined>
 
 // Plain MP4 comes last: a platform without an AAC encoder fills it with VP9.
 const TAKE_MIME_TYPES = [
-  'video/mp4;codecs=avc1,mp4a',
+  'video/mp4;codecs=avc1,mp4a.40.2',
   'video/webm;codecs=vp9,opus',
   'video/webm;codecs=vp8,opus',
   'video/webm',
