@@ -98,6 +98,11 @@ describe('a clip', () => {
       ['clip.properties[0].value: Expected saved string'],
     ],
     [
+      'a Lottie picture that is a number',
+      { type: 'lottie', properties: [{ type: 'image', value: 5 }] },
+      ['clip.properties[0].value: Expected saved string'],
+    ],
+    [
       'the style of another clip',
       { type: 'shape', style: { clipId: 'b' } },
       ['clip.style.clipId: Conflicting saved style linkage'],

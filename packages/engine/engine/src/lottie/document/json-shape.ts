@@ -138,10 +138,10 @@ const savedGradient = object({
 /** One editable property as the older editor stored it. */
 export const savedLottiePropertyShape = union(
   savedProperty('text', string),
+  savedProperty('image', string),
   savedProperty('fill-color', numbers),
   savedProperty('stroke-color', numbers),
   savedProperty('stroke-width', number),
   savedProperty('gradient-fill-color', savedGradient),
   savedProperty('gradient-stroke-color', savedGradient),
-  savedProperty('image', string),
 )
