@@ -62,6 +62,14 @@ describe('an animation controller', () => {
     ])
   })
 
+  it('loops in whole ticks where the count does not divide the time', () => {
+    const { animations } = convert('Loop', [slide], {
+      data: { outOutOfRange: 'loop' },
+      controller: { animationLoopCount: 11 },
+    })
+    expect(animations).toMatchObject([{ periodTicks: Math.round((4 * SECOND) / 11) }])
+  })
+
   it('joins tracks into poses relative to the resting clip, holding those that extend', () => {
     const turn = { ...track('rotation', [Math.PI, Math.PI / 2]), outOutOfRange: 'extend' }
     const fade = { ...track('alpha', [0, 1], {}, [1, 2]), inOutOfRange: 'extend' }
@@ -105,12 +113,7 @@ describe('an animation controller', () => {
     ['hold-after-window', 'In', [slide], { data: { outOutOfRange: 'extend' } }],
     ['loop-offset', 'Loop', [slide], { data: { offset: 0.5 } }],
     ['loop-once', 'Loop', [slide], { controller: { animationLoopCount: 3 } }],
-    [
-      'invalid-steps',
-      'Loop',
-      [slide],
-      { data: { outOutOfRange: 'loop' }, controller: { animationLoopCount: 11 } },
-    ],
+    ['invalid-steps', 'In', [track('scaleX', [1, 2, 3], {}, [0, 1e-12, 1])]],
   ])('loses the phase for %s', (reason, phase, tracks, setting) => {
     expect(convert(phase, tracks, setting)).toMatchObject({
       animations: [],
