@@ -65,6 +65,12 @@ describe('a stored text clip', () => {
     })
   })
 
+  it('that is mirrored keeps its size', () => {
+    const { text, transform } = convert({}, { scale: [-2, 2] }).item
+    expect([text.style.renderScale, transform]).toMatchObject([2, { width: 1, reflectX: true }])
+    expect(transform).not.toHaveProperty('reflectY')
+  })
+
   it('lets runs inherit effects, also those that only a track switches on', () => {
     const styleRuns = [
       { start: 0, end: 2, style: { dropShadowColor: '#123456' } },

@@ -10,7 +10,7 @@ import {
 import { drawnBackgrounds, fontSizeValue } from '@kavrix/engine/catalogue'
 import type { AddAsset } from '../asset-request.ts'
 import { errorMessageOf, joinIssuePath, reporterBelow, type ReportIssue } from '../issues/index.ts'
-import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
+import { listOf, numberOr, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { convertLegacyTextAnimation, convertTextAnimator } from './animations/index.ts'
 import { styleReporter } from './style-reporter.ts'
 import { convertAnimationController } from './controller/index.ts'
@@ -108,7 +108,14 @@ function itemOf(stored: StoredText, asset: AddAsset): unknown {
     id: clip.id,
     ...timing,
     sizing: { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
-    transform: { x: position[0], y: position[1], width: 1, height: 1, rotation },
+    transform: {
+      x: position[0],
+      y: position[1],
+      width: 1,
+      height: 1,
+      rotation,
+      ...reflectionOf(storedStyle.scale),
+    },
     opacity: alpha,
     hidden: clip.isVisible === false || undefined,
     animation: tracks.clip,
@@ -142,7 +149,15 @@ function reportUnknownFields(
 
 function renderScaleOf(scale: unknown): number {
   if (!Array.isArray(scale)) return 1
-  return Number.isFinite(scale[0]) ? Math.max(MIN_RENDER_SCALE, scale[0]) : MIN_RENDER_SCALE
+  return Math.max(MIN_RENDER_SCALE, Math.abs(numberOr(scale[0], 0)))
+}
+
+function reflectionOf(scale: unknown): Pick<TextClip['transform'], 'reflectX' | 'reflectY'> {
+  const [scaleX, scaleY] = listOf(scale)
+  return {
+    ...(numberOr(scaleX, 1) < 0 && { reflectX: true }),
+    ...(numberOr(scaleY, 1) < 0 && { reflectY: true }),
+  }
 }
 
 function runsOf(
