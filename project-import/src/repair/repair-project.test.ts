@@ -71,13 +71,22 @@ test('a bad field costs the field where a clip can do without it, and otherwise 
   const nested = [
     image('graded', { lut: { assetId: 7 } }),
     image('shrunk', { zoom: { factor: 0.5 } }),
+    image('dim', { opacity: 2 }),
+    item('lottie', 'icon', {
+      lottie: { assetId: 'waves' },
+      wrap: 'clamp',
+      overrides: [{ kind: 'fill', path: 'Sheen', paint: { stops: [] } }],
+    }),
   ]
   const { ids, items, issues } = repair([group('outer', [group('inner', nested) as TimelineItem])])
-  expect(ids).toEqual(['outer', 'inner', 'graded'])
-  expect(items[2]).not.toHaveProperty('lut')
+  expect(ids).toEqual(['outer', 'inner', 'graded', 'shrunk', 'icon'])
+  for (const field of ['lut', 'zoom', 'overrides'])
+    expect(items.filter((kept) => field in kept)).toEqual([])
   expect(issues.map(({ details }) => details)).toMatchObject([
     { part: 'lut', clipId: 'graded' },
-    { part: 'item', clipId: 'shrunk', type: 'image' },
+    { part: 'zoom', clipId: 'shrunk' },
+    { part: 'item', clipId: 'dim', type: 'image' },
+    { part: 'overrides', clipId: 'icon' },
   ])
 })
 

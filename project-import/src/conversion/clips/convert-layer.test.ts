@@ -155,6 +155,18 @@ describe('keyframes', () => {
     expect(animation).not.toHaveProperty(['cornerRadius.tr'])
   })
 
+  test('a crop and a zoom that miss their least value by a rounding error still count', () => {
+    const hair = 1e-12
+    const style = { crop: [-hair, 0, hair, 0], zoom: [1 - hair, 1 - hair] }
+    const { item, codes } = keyed({ zoomX: [[0, 1 - hair]] }, style)
+    expect(codes).toEqual([])
+    expect(item).toMatchObject({
+      crop: { left: 0 },
+      zoom: { factor: 1 },
+      animation: { 'zoom.factor': [{ value: 1 }] },
+    })
+  })
+
   test('a bad track costs only itself', () => {
     const { item, issues } = keyed({
       zoomX: [[0, 0.5]],

@@ -119,6 +119,13 @@ export function sizedStyleOf(
   return undefined
 }
 
+const ROUNDING_TOLERANCE = 1e-6
+
+/** A saved value worked out to be the least allowed may fall a hair short, which would cost the clip. */
+export function settled(value: number, least: number): number {
+  return value < least && value > least - ROUNDING_TOLERANCE ? least : value
+}
+
 type Framing = { crop?: Crop; zoom?: Zoom; cornerRadius?: CornerRadii }
 
 /** The crop, zoom and corners of a reading, without those that change nothing. */
@@ -129,8 +136,15 @@ export function framingOf(
 ): Framing {
   const isZoomed = savedZoom.some((factor) => factor !== 1) || pan.some((offset) => offset !== 0)
   return {
-    ...(cropPixels.some((pixels) => pixels !== 0) && { crop }),
-    ...((isZoomed || isZoomKeyed) && { zoom }),
+    ...(cropPixels.some((pixels) => pixels !== 0) && {
+      crop: {
+        left: settled(crop.left, 0),
+        top: settled(crop.top, 0),
+        right: settled(crop.right, 0),
+        bottom: settled(crop.bottom, 0),
+      },
+    }),
+    ...((isZoomed || isZoomKeyed) && { zoom: { ...zoom, factor: settled(zoom.factor, 1) } }),
     ...(cornerRadius.some((radius) => radius !== 0) && { cornerRadius }),
   }
 }

@@ -9,7 +9,7 @@ import {
 } from '../../saved-values.ts'
 import { isLottieClip } from '../saved-rows.ts'
 import type { ClipSource } from './clip-source.ts'
-import type { ClipGeometry } from './geometry.ts'
+import { type ClipGeometry, settled } from './geometry.ts'
 
 export type ClipTracks = NonNullable<VideoClip['animation']>
 type TrackName = keyof ClipTracks
@@ -180,8 +180,11 @@ function convertTrack(
   speed: number,
 ): KeyframeTrack {
   const clamp = (value: number) => {
-    if (target === 'zoom.factor' && value < 1)
-      throw new Error('Zoom keyframes must be at least one')
+    if (target === 'zoom.factor') {
+      const factor = settled(value, 1)
+      if (factor < 1) throw new Error('Zoom keyframes must be at least one')
+      return factor
+    }
     if (target.startsWith('crop.')) return Math.min(LARGEST_CROP, Math.max(0, value))
     return target.startsWith('cornerRadius.') ? Math.min(1, Math.max(0, value)) : value
   }
