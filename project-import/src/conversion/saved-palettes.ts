@@ -1,7 +1,7 @@
 import type { Palette } from '@kavrix/editor-document'
 import { parsePalette } from '@kavrix/engine/lottie-document'
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
-import { parsePaletteSlots } from '../palette/index.ts'
+import { boundPaletteSlots, parsePaletteSlots } from '../palette/index.ts'
 import type { ConversionState } from './conversion-state.ts'
 
 export function readPalette(
@@ -33,7 +33,7 @@ export function lottieScopePalette(
     report({ code: 'palette-scope-overlap', path, message, details: { clipId } })
   }
   try {
-    const slots = parsePaletteSlots(scope.palette)
+    const slots = boundPaletteSlots(scope.palette)
     return {
       palette: slots?.size ? { slots: Object.fromEntries(slots) } : undefined,
       authoring: parsePaletteSlots(scope.authoringPalette ?? scope.palette),

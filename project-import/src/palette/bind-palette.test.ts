@@ -32,7 +32,7 @@ function bind(
 ) {
   const document = {
     customData: [
-      ['palette', palette],
+      ['palette', refusedPalette ? { colors: [...palette.colors, [4, 'salmon']] } : palette],
       ['sceneBackgroundProject', background],
     ],
     timeline: { layers: [{ id: 'row', clips }] },

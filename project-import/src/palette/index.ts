@@ -1,3 +1,3 @@
 export { bindPaletteTargets } from './bind-palette.ts'
 export { type PaletteScope, paletteScopes, PROJECT_OWNER_ID } from './palette-scopes.ts'
-export { parsePaletteSlots } from './palette-slots.ts'
+export { boundPaletteSlots, parsePaletteSlots } from './palette-slots.ts'

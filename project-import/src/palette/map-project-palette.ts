@@ -16,7 +16,7 @@ import {
   type SlotMatch,
 } from './paint-targets.ts'
 import { paletteScopes, PROJECT_OWNER_ID } from './palette-scopes.ts'
-import { parsePaletteSlots } from './palette-slots.ts'
+import { boundPaletteSlots } from './palette-slots.ts'
 import { captionTargets, textTargets } from './text-targets.ts'
 
 const CLIP_PATH = '$.layers[0].clips[0].'
@@ -45,7 +45,7 @@ export function* mapProjectPalette(
   document: SavedRecord,
   project: Composition,
 ): Generator<PaletteMappingEntry> {
-  const { projectColors, colorsByClip } = colorsInForceOf(document, project)
+  const { projectColors, colorsByClip } = colorsInForceOf(document)
   const background = customDataValue(document, 'sceneBackgroundProject')
   if (background)
     yield backdropEntry(background, project.timeline.backdrop, projectColors, 'project')
@@ -62,12 +62,11 @@ export function* mapProjectPalette(
   }
 }
 
-function colorsInForceOf(document: SavedRecord, project: Composition) {
+function colorsInForceOf(document: SavedRecord) {
   let projectColors: Colors = new Map()
   const colorsByClip = new Map<unknown, Colors>()
   for (const { kind, palette, clipIds } of paletteScopes(document)) {
-    // A reference into a palette that the project refused would name no colour.
-    const colors = colorsOf(kind === 'project' && !project.palette ? undefined : palette)
+    const colors = colorsOf(palette)
     if (kind === 'project') projectColors = colors
     for (const id of clipIds) if (!colorsByClip.has(id)) colorsByClip.set(id, colors)
   }
@@ -76,7 +75,7 @@ function colorsInForceOf(document: SavedRecord, project: Composition) {
 
 function colorsOf(palette: unknown): Colors {
   try {
-    return parsePaletteSlots(palette) ?? new Map()
+    return boundPaletteSlots(palette) ?? new Map()
   } catch {
     // The conversion reports a malformed palette where it reads it.
     return new Map()

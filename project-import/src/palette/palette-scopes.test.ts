@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { paletteScopes, parsePaletteSlots } from './index.ts'
+import { boundPaletteSlots, paletteScopes, parsePaletteSlots } from './index.ts'
 
 describe('a saved palette', () => {
   it('keeps the order of its slots', () => {
@@ -24,6 +24,15 @@ describe('a saved palette', () => {
     [[[1, 5]]],
   ])('with the colours %j is refused', (colors) => {
     expect(() => parsePaletteSlots({ colors })).toThrow('Invalid or duplicate palette slot')
+  })
+
+  it('binds nothing when the document would refuse one of its colours', () => {
+    const colors = [
+      [1, '#aaa'],
+      [2, 'salmon'],
+    ]
+    expect(parsePaletteSlots({ colors })?.size).toBe(2)
+    expect(() => boundPaletteSlots({ colors })).toThrow('slots.2')
   })
 
   it('holds for the clips that no nearer palette owns', () => {

@@ -1,4 +1,6 @@
+import { Palette } from '@kavrix/editor-document'
 import { recordOrEmpty } from '../saved-values.ts'
+import { validated } from '../text/index.ts'
 
 const SLOT_COUNT = 7
 
@@ -13,6 +15,16 @@ export function parsePaletteSlots(palette: unknown): Map<number, string> | undef
       throw new Error('Invalid or duplicate palette slot')
     slots.set(...entry)
   }
+  return slots
+}
+
+/**
+ * The slots that colours may refer to. Throws also where the document refuses the palette, since a
+ * reference into it would name no colour.
+ */
+export function boundPaletteSlots(palette: unknown): Map<number, string> | undefined {
+  const slots = parsePaletteSlots(palette)
+  if (slots) validated(Palette, { slots: Object.fromEntries(slots) })
   return slots
 }
 
