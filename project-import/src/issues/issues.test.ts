@@ -5,6 +5,7 @@ import {
   dedupeImportIssues,
   type ImportIssue,
   remapIssuePaths,
+  reporterBelow,
 } from './index.ts'
 
 test.each([
@@ -46,6 +47,18 @@ test('unknown fields are named by a path that tells any name apart', () => {
   expect(checkKnownFields([], [], 'p')).toEqual([
     { code: 'invalid-stored-document', path: 'p', message: 'Expected a saved object' },
   ])
+})
+
+test.each([
+  ['', 'clip'],
+  [undefined, 'clip'],
+  ['style.zoom', 'clip.style.zoom'],
+  ['["a-b"].c', 'clip["a-b"].c'],
+])('the relative path %j below a clip is %j', (path, whole) => {
+  const found: ImportIssue[] = []
+  const report = reporterBelow((issue) => found.push(issue), 'clip', { clipId: 'x' })
+  report({ code: 'invalid-clip', path, message: 'Bad', details: { field: 1 } })
+  expect(found).toMatchObject([{ path: whole, details: { field: 1, clipId: 'x' } }])
 })
 
 test('a custom-data list is checked entry by entry', () => {

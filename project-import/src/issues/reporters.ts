@@ -17,10 +17,12 @@ export function reporterBelow(
   base: string,
   details?: Record<string, unknown>,
 ): ReportIssue {
-  return (issue) =>
+  return (issue) => {
+    const { path = '' } = issue
     report({
       ...issue,
-      path: issue.path ? `${base}.${issue.path}` : base,
+      path: path === '' || path.startsWith('[') ? base + path : `${base}.${path}`,
       ...(details && { details: { ...issue.details, ...details } }),
     })
+  }
 }
