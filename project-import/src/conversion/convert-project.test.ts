@@ -45,6 +45,12 @@ test('bad rows and colours are replaced, and later paths count the rows that sta
   ])
 })
 
+test('a display is rounded to whole pixels', () => {
+  const display = { width: 607.5, height: 0.4, backgroundColor: '#000000' }
+  const { project } = convertStoredProject({ ...savedProject([]), display }, [])
+  expect(project?.display).toMatchObject({ width: 608, height: 1 })
+})
+
 const words = [{ text: 'Hello', start: 0, end: 400 }]
 const caption = (id: string, span: number[], videoClipId?: string) =>
   clip('CaptionClip', id, span, {

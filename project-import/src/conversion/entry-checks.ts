@@ -40,12 +40,21 @@ export function checkProjectEntry(
 
   return {
     document,
-    display: { width, height, backgroundColor: readBackground(display.backgroundColor, report) },
+    display: {
+      width: wholePixels(width),
+      height: wholePixels(height),
+      backgroundColor: readBackground(display.backgroundColor, report),
+    },
     fps,
     frameTicks,
     gain: numberOr(timeline.volume, 1),
     rows: readRows(timeline.layers, report),
   }
+}
+
+/** The older editor could work out half a pixel from a picture and a format. */
+function wholePixels(length: number): number {
+  return Math.max(1, Math.round(length))
 }
 
 function frameTicksOf(fps: number): Tick | undefined {
