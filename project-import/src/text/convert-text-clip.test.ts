@@ -65,6 +65,12 @@ describe('a stored text clip', () => {
     })
   })
 
+  it('takes the style of its block where no run reaches it', () => {
+    const { item, issues } = convert({ styleRuns: [{ start: 5, end: 9 }] }, { fill: '#abc' })
+    expect(issues).toEqual([])
+    expect(item.text.runs).toEqual([{ start: 0, end: 5, style: { fill: '#abc' } }])
+  })
+
   it('that is mirrored keeps its size', () => {
     const { text, transform } = convert({}, { scale: [-2, 2] }).item
     expect([text.style.renderScale, transform]).toMatchObject([2, { width: 1, reflectX: true }])
@@ -185,7 +191,6 @@ describe('a stored text clip', () => {
     [{}, { position: undefined }],
     [{}, { fill: 'no colour' }],
     [{ duration: undefined }, {}],
-    [{ styleRuns: [{ start: 7, end: 9 }] }, {}],
   ])('is omitted with %j and the style %j', (fields, style) => {
     const { item, found } = convert(fields, style)
     expect([item, found]).toEqual([undefined, ['invalid-clip clip']])

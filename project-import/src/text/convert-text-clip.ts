@@ -174,7 +174,9 @@ function runsOf(
     const style = convertTextPaint(run.style, true, report, options)
     return { start: Number(run.start), end: Number(run.end), style }
   })
-  if (runs.length === 0) runs.push({ start: 0, end: length, style: runStyleOf(blockStyle) })
+  // Runs may be left over from a longer text.
+  const isStyled = runs.some(({ start, end }) => start < length && end > Math.max(0, start))
+  if (!isStyled) runs.push({ start: 0, end: length, style: runStyleOf(blockStyle) })
   return normalizeRuns(runs, length)
 }
 

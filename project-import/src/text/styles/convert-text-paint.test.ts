@@ -29,6 +29,13 @@ describe('a stored text style', () => {
     expect(convert(stored)).toEqual({ style: { fill }, issues: [] })
   })
 
+  it.each([
+    [649, '600'],
+    [1000, '900'],
+  ])('with the weight %d takes the nearest one there is', (fontWeight, expected) => {
+    expect(convert({ fontWeight }).style).toEqual({ fontWeight: expected })
+  })
+
   it('measures its box in em of its own size, else the given one, else 26', () => {
     const box = { borderRadius: 13, boxPadding: [13, 0, 13, 0] }
     const lookOf = (stored: object, fontSize?: number) =>

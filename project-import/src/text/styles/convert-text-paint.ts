@@ -88,7 +88,7 @@ export function convertTextPaint(
 
   const { fill, fontSize, fontWeight } = style
   if (fontSize !== undefined) converted.fontSize = fontSizeValue(fontSize)
-  if (typeof fontWeight === 'number') converted.fontWeight = String(fontWeight)
+  if (typeof fontWeight === 'number') converted.fontWeight = fontWeightOf(fontWeight)
   if (fill !== undefined) {
     converted.fill = Array.isArray(fill) ? fillGradientOf(fill, style) : normalizeTextColor(fill)
   }
@@ -98,6 +98,11 @@ export function convertTextPaint(
   ]
   if (backgrounds.length > 0) converted.backgrounds = backgrounds
   return validated<ActiveTextStyle>(target, converted)
+}
+
+/** Hosted fonts come in hundreds. */
+function fontWeightOf(weight: number): string {
+  return String(Math.min(900, Math.max(100, Math.round(weight / 100) * 100)))
 }
 
 /** The style's one box, when it has a paint, a padding or a radius. */
