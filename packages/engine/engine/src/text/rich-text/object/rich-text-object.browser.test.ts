@@ -83,6 +83,7 @@ test.each([
   ['line', undefined, (sprite: RichTextObject) => originOf(sprite.lines[0]!)],
   ['all', undefined, (sprite: RichTextObject) => sprite.pivot],
   ['line', [-100, 0], (sprite: RichTextObject) => ({ x: 0, y: sprite.lines[0]!.y })],
+  ['self', [0, 0], (sprite: RichTextObject) => originOf(sprite.chars[2]!)],
 ])('a char turns about its %s, nudged by %j', (pivot, pivotNudge, pointOf) => {
   const sprite = createTestText('a longword\nbelow')
   updateText(sprite)
@@ -91,6 +92,18 @@ test.each([
   pose(sprite, { rotation: 180 }, { by: 'char', pivot, pivotNudge })
   expect(originOf(char).x).toBeCloseTo(2 * about.x - from.x)
   expect(originOf(char).y).toBeCloseTo(2 * about.y - from.y)
+})
+
+test('a nudge is the same share of a line, however an earlier frame has spread it', () => {
+  const placesAfter = (earlier: Pose[]) => {
+    const sprite = createTestText('a longword')
+    for (const values of [...earlier, { rotation: 90 }]) {
+      resetUnitPoses({ sprite })
+      pose(sprite, values, { by: 'char', pivot: 'line', pivotNudge: [100, 0] })
+    }
+    return sprite.chars.map((char) => originOf(char).y)
+  }
+  expect(placesAfter([{ tracking: 50 }])).toEqual(placesAfter([]))
 })
 
 test('building, posing and measuring paint no canvas, however large the text', () => {

@@ -28,7 +28,8 @@ export function anchorResolverOf(text: Container, lines: readonly UnitGroup[]): 
     return sizes.get(group)!
   }
   const measure = (group: Container): Size => {
-    if (group !== text) return metricBoundsOf(group) ?? { width: 0, height: 0 }
+    // As it stands now, a group would be as wide as the poses of this frame have spread it.
+    if (group !== text) return metricBoundsOf(group, restPositionOf) ?? { width: 0, height: 0 }
     const rows = lines.map(sizeOf)
     return {
       width: rows.reduce((most, row) => Math.max(most, row.width), 0),

@@ -52,7 +52,7 @@ export function applyUnitPose(
   applyUnitPoseOffset(element, pose, weight, unit)
   if (split.by !== 'char') return
 
-  if (split.pivot !== 'self' || split.pivotNudge) {
+  if (split.pivot !== 'self' || split.pivotNudge?.some(Boolean)) {
     const grouping = split.pivot === 'self' ? 'character' : split.pivot
     const anchor = unit.anchor ?? resolverOf(sprite)(element, grouping, split.pivotNudge)
     if (anchor) orbitSince(element, before, anchor)

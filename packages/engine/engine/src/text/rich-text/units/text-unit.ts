@@ -21,6 +21,6 @@ export function unitsOf({ lines, words, chars }: UnitLayer): TextUnit[] {
   return [...lines, ...words, ...chars]
 }
 
-export function restPositionOf(unit: TextUnit): Point {
+export function restPositionOf(unit: Point & { origX?: number; origY?: number }): Point {
   return { x: unit.origX ?? unit.x, y: unit.origY ?? unit.y }
 }

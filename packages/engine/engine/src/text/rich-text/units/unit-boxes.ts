@@ -13,14 +13,17 @@ export function metricBoxOf(piece: TextPiece, at: Point = piece.position): Rect 
 }
 
 /** The metric boxes of all pieces below a container, in its own coordinates. */
-export function metricBoundsOf(container: Container): Rect | undefined {
-  return unionOfRects(container.children.flatMap((child) => boxInParentOf(child) ?? []))
-}
-
-function boxInParentOf(node: DisplayObject): Rect | undefined {
-  if (node instanceof TextPiece) return metricBoxOf(node)
-  const box = node instanceof Container ? metricBoundsOf(node) : undefined
-  return box && { ...box, x: box.x + node.x - node.pivot.x, y: box.y + node.y - node.pivot.y }
+export function metricBoundsOf(
+  container: Container,
+  placeOf: (node: DisplayObject) => Point = ({ position }) => position,
+): Rect | undefined {
+  const boxes = container.children.flatMap((node) => {
+    const { x, y } = placeOf(node)
+    if (node instanceof TextPiece) return metricBoxOf(node, { x, y })
+    const box = node instanceof Container ? metricBoundsOf(node, placeOf) : undefined
+    return box ? { ...box, x: box.x + x - node.pivot.x, y: box.y + y - node.pivot.y } : []
+  })
+  return unionOfRects(boxes)
 }
 
 /** The upright metric box of a piece where it stands now, in the coordinates of an ancestor. */
