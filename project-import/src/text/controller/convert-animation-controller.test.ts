@@ -70,6 +70,14 @@ describe('an animation controller', () => {
     expect(animations).toMatchObject([{ periodTicks: Math.round((4 * SECOND) / 11) }])
   })
 
+  it.each([2 * Math.PI, 1e-16])('moves a text turned by %d like an upright one', (rotation) => {
+    const slides = [track('localPositionY', [50, 80])]
+    expect(convert('In', slides, { rotation, text: true })).toMatchObject({
+      animations: [{ steps: [{}, { pose: { y: 30 } }] }],
+      found: [],
+    })
+  })
+
   it('joins tracks into poses relative to the resting clip, holding those that extend', () => {
     const turn = { ...track('rotation', [Math.PI, Math.PI / 2]), outOutOfRange: 'extend' }
     const fade = { ...track('alpha', [0, 1], {}, [1, 2]), inOutOfRange: 'extend' }

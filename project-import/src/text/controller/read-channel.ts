@@ -89,8 +89,13 @@ export function readChannel(
   }
 }
 
+/** Whole turns leave a clip upright, and so does what turning it there and back left over. */
+function isUpright({ rotation }: RestingClip): boolean {
+  return Math.abs(Math.sin(rotation / 2)) < 1e-6
+}
+
 function expectRepresentable(property: unknown, { field, isLocal }: Property, clip: RestingClip) {
-  if (isLocal && clip.rotation !== 0) {
+  if (isLocal && !isUpright(clip)) {
     const message = `Generic ${property} moves along the rotated axes of a rotated clip`
     throw new UnrepresentableMotion('local-position-rotated', message)
   }
@@ -99,7 +104,7 @@ function expectRepresentable(property: unknown, { field, isLocal }: Property, cl
       'Generic alpha multiplies a clip opacity other than 1; a decided opacity pose blends toward its value instead'
     throw new UnrepresentableMotion('opacity-multiplier', message)
   }
-  if (clip.isText && (field === 'x' || field === 'y') && clip.rotation !== 0) {
+  if (clip.isText && (field === 'x' || field === 'y') && !isUpright(clip)) {
     const message = 'Generic text motion in canvas pixels on a rotated text'
     throw new UnrepresentableMotion('text-rotated', message)
   }
