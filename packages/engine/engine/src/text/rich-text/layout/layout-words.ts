@@ -4,7 +4,13 @@ import { wrapWidthOf } from '../style/rich-text-style.ts'
 import { TextPiece } from '../units/text-piece.ts'
 import { UnitGroup } from '../units/text-unit.ts'
 import type { RichTextLayout, RichTextLayoutRequest } from './layout-rich-text.ts'
-import { alignOffset, blockWidthOf, breakLines, withoutTrailingSpace } from './line-flow.ts'
+import {
+  alignOffset,
+  blockWidthOf,
+  breakLines,
+  penAfter,
+  withoutTrailingSpace,
+} from './line-flow.ts'
 import { resolveRunStyle, type RunMetrics } from './run-metrics.ts'
 
 /** Builds a fresh tree of lines with one piece for each word, all in the block's style. */
@@ -17,10 +23,7 @@ export function layoutWords(request: RichTextLayoutRequest): RichTextLayout {
     ? transformCase(request.text, style.textTransform).split('\n')
     : []
   const rows = paragraphs.flatMap((paragraph) => breakLines(tokensOf(paragraph, run), wrapWidth))
-  const widths = rows.map((row) => {
-    const shown = withoutTrailingSpace(row).map(({ text }) => text)
-    return textWidthOf(shown.join(''), wordStyle, run.letterSpacingPx)
-  })
+  const widths = rows.map((row) => penAfter(withoutTrailingSpace(row)))
   const blockWidth = blockWidthOf(widths, wrapWidth)
 
   const words: TextPiece[] = []

@@ -68,6 +68,19 @@ test.each(['char', 'word'] as const)(
   },
 )
 
+test.each(['char', 'word'] as const)(
+  'spaced lines all end at the right edge in %s mode',
+  (renderMode) => {
+    const style = { align: 'right', letterSpacing: 0.3, wordSpacing: 0.5 } as const
+    const sprite = createTestText('a b c d \nincomprehensible', style, { renderMode })
+    const [first, second] = sprite.lines.map((line) => {
+      const { x, width } = glyphBoxIn(sprite, piecesOf(line).at(-1)!)
+      return x + width
+    })
+    expect(first).toBeCloseTo(second!)
+  },
+)
+
 test.each([
   ['', []],
   ['\n', ['']],

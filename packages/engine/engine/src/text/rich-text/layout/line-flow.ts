@@ -29,6 +29,10 @@ export function withoutTrailingSpace<Token extends FlowToken>(line: readonly Tok
   return line.slice(0, line.findLastIndex((token) => token.isWord) + 1)
 }
 
+export function penAfter(tokens: readonly FlowToken[]): number {
+  return tokens.reduce((pen, token) => pen + token.width, 0)
+}
+
 /** The width in which lines are aligned. */
 export function blockWidthOf(lineWidths: readonly number[], wrapWidth: number): number {
   return lineWidths.reduce(

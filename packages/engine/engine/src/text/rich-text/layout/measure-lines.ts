@@ -1,7 +1,13 @@
 import { isLineBreak, isWhiteSpace, segmentGraphemes, transformCase } from '../metrics/graphemes.ts'
-import { advancesInContext, textWidthOf } from '../metrics/text-metrics.ts'
+import { advancesInContext } from '../metrics/text-metrics.ts'
 import { type RichTextStyle, wrapWidthOf } from '../style/rich-text-style.ts'
-import { breakLines, type FlowToken, stretchesOf, withoutTrailingSpace } from './line-flow.ts'
+import {
+  breakLines,
+  type FlowToken,
+  penAfter,
+  stretchesOf,
+  withoutTrailingSpace,
+} from './line-flow.ts'
 import type { RunMetrics } from './run-metrics.ts'
 
 type Grapheme = { text: string; run: RunMetrics }
@@ -86,16 +92,13 @@ function wordToken(graphemes: Grapheme[]): LayoutToken {
 }
 
 function lineOf(tokens: LayoutToken[], fallbackRun: RunMetrics, wraps: boolean): LayoutLine {
-  const shown = withoutTrailingSpace(tokens).flatMap((token) => token.graphemes)
-  const sizing = wraps ? shown : tokens.flatMap((token) => token.graphemes)
+  const shown = withoutTrailingSpace(tokens)
+  const sizing = (wraps ? shown : tokens).flatMap((token) => token.graphemes)
   const runs = sizing.length > 0 ? [...new Set(sizing.map(({ run }) => run))] : [fallbackRun]
-  const alignWidth = stretchesOf(shown, ({ run }) => run).reduce((sum, stretch) => {
-    const { renderStyle, letterSpacingPx } = stretch[0].run
-    return sum + textWidthOf(textsOf(stretch).join(''), renderStyle, letterSpacingPx)
-  }, 0)
+  const lastRun = shown.at(-1)?.graphemes.at(-1)?.run
   return {
     tokens,
-    alignWidth,
+    alignWidth: penAfter(shown) - (lastRun?.letterSpacingPx ?? 0),
     baseline: Math.max(...runs.map((run) => run.baselineFromMetricTop)),
     pitch: Math.max(...runs.map((run) => run.linePitch)),
     fontHeight: Math.max(...runs.map((run) => run.font.fontSize)),
