@@ -41,8 +41,12 @@ function fillGradient(
   graphics.beginTextureFill({ texture, matrix })
 }
 
-/** Both sides shrink alike, so that angles and circles stay true. */
-function gradientCanvasSize({ width, height }: Rect) {
+/**
+ * Both sides shrink alike, so that angles and circles stay true. Boxes whose fill ids round to one
+ * size must have one canvas size too, or the later would take away the canvas of the earlier.
+ */
+function gradientCanvasSize(rect: Rect) {
+  const [width, height] = [Math.round(rect.width), Math.round(rect.height)]
   const scale = Math.min(1, MAX_GRADIENT_SIDE / Math.max(width, height))
   return { width: Math.round(width * scale), height: Math.round(height * scale) }
 }

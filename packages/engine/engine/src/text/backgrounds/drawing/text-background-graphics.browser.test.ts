@@ -1,11 +1,13 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import type { Container, Graphics, Sprite } from '../../../scene-graph/index.ts'
+import { type Container, Graphics, type Sprite } from '../../../scene-graph/index.ts'
 import {
   type BackgroundLayer,
   type BackgroundPose,
   RESTING_BACKGROUND_POSE,
 } from '../background-layer.ts'
+import { backgroundFillId, beginBackgroundFill } from './background-fills.ts'
+import { CanvasTextureCache } from './canvas-texture-cache.ts'
 import { TextBackgroundGraphics } from './text-background-graphics.ts'
 
 const TEXT = { textBounds: { x: 0, y: 0, width: 100, height: 40 }, fontSizePx: 20 }
@@ -86,6 +88,26 @@ test('a hard edge between two colours stays hard when the gradient also fades', 
   expect(red).toBe(0)
   expect(blue).toBeGreaterThan(250)
   expect(alpha).toBeCloseTo(255 * 0.475, -1)
+})
+
+test('no box takes away the gradient of another that shares its id or nearly its size', () => {
+  const gradient = { angle: 90, stops: [{ offset: 0, color: '#ff0000' }] }
+  const layer = { id: 'a', kind: 'shape', fill: { gradient } } as const
+  const { graphics } = drawn({})
+  graphics.draw({ ...TEXT, spec: [layer, { ...layer, box: { padding: [1, 1, 1, 1] } }] })
+  const layers = graphics.view.children.map((group) => (group as Container).children[0] as Graphics)
+
+  const fills = new CanvasTextureCache()
+  onTestFinished(() => fills.destroy())
+  const boxes = [600.4, 599.6].map((width) => {
+    const rect = { x: 0, y: 0, width, height: 100.2 }
+    const box = new Graphics()
+    beginBackgroundFill(box, { gradient }, rect, fills, backgroundFillId('word', rect))
+    return box.drawRect(0, 0, width, 100)
+  })
+  for (const { geometry } of [...layers, ...boxes]) {
+    expect(geometry.graphicsData[0]!.fillStyle.texture.valid).toBe(true)
+  }
 })
 
 test('the fill colour stands in until a picture has arrived from its address', async () => {

@@ -138,7 +138,8 @@ export class TextBackgroundGraphics {
       layer,
       box,
       fontSizePx,
-      key: fragment ? `${fragment.key}:${layer.id}` : layer.id,
+      // Two layers may carry one id, but no two have one place.
+      key: String(this.view.children.length),
       index: fragment?.index ?? 0,
       cache: this.cache,
       pictureOf: (address, fit) => this.textureOf(address, fit),
