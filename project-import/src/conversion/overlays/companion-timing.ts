@@ -6,8 +6,13 @@ export function strictSpanOf(clip: SavedRecord): SavedSpan {
   return savedSpanOf(clip, clip.duration, NaN)
 }
 
+/** A frame in seconds, and what saved times lost to rounding. */
+export function frameRoomOf(fps: number): number {
+  return 1 / fps + 1e-7
+}
+
 export function isWithinFrame(one: number, other: number, fps: number): boolean {
-  return Math.abs(one - other) <= 1 / fps
+  return Math.abs(one - other) <= frameRoomOf(fps)
 }
 
 /** Whether a companion plays its whole source once, where the source's length was saved. */
@@ -16,7 +21,7 @@ export function playsNaturalDuration(clip: SavedRecord, key: string, fps: number
   if (typeof natural !== 'number') return true
   const speed = numberOr(clip.playbackSpeed, 1)
   const { from, to } = strictSpanOf(clip)
-  return Math.abs((to - from) * speed - natural) <= speed / fps
+  return Math.abs((to - from) * speed - natural) <= speed * frameRoomOf(fps)
 }
 
 /** How a row of repeated overlay clips lies over the window of their effect. */
@@ -31,5 +36,5 @@ export function coverageOf(
     isSeamless &&= isWithinFrame(from, end, fps)
     end = to
   }
-  return { isSeamless, reachesEnd: Math.abs(end - window.to) < 1 / fps + 1e-7 }
+  return { isSeamless, reachesEnd: isWithinFrame(end, window.to, fps) }
 }

@@ -11,7 +11,7 @@ import {
 import type { ConversionState } from '../conversion-state.ts'
 import { hasFlag, type PlacedClip, type SavedSpan } from '../saved-rows.ts'
 import { type AuthoredOverlay, authoredOverlaysOf } from './authored-overlays.ts'
-import { coverageOf, playsNaturalDuration, strictSpanOf } from './companion-timing.ts'
+import { coverageOf, frameRoomOf, playsNaturalDuration, strictSpanOf } from './companion-timing.ts'
 
 /** By overlay key: the window of an effect and the spans of the clips found for it. */
 export type EffectOverlayWindows = Map<
@@ -65,7 +65,8 @@ function playbackRefusalOf(
     return 'Contradictory effect overlay blend or fit'
   }
   const { from, to } = strictSpanOf(clip)
-  const liesInWindow = from >= window.from - 1 / fps && to <= window.to + 1 / fps && to > from
+  const room = frameRoomOf(fps)
+  const liesInWindow = from >= window.from - room && to <= window.to + room && to > from
   if (
     !liesInWindow ||
     (clip.leftTrim ?? 0) !== 0 ||

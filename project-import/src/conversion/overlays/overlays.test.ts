@@ -64,6 +64,11 @@ describe('transitions', () => {
     )
   }
 
+  test('a companion that starts a whole frame early still belongs to the transition', () => {
+    // In floating point this is a hair more than a frame before 1.8 s.
+    expect(withCompanion(1.8 - 1 / 30).codes).toEqual([])
+  })
+
   test('a companion within a frame of the window becomes overlay and sound', () => {
     const { items, codes, rows, mediaIds } = withCompanion(1.79)
     expect([codes, rows.overlays, mediaIds]).toEqual([[], [], ['leak', 'film']])
