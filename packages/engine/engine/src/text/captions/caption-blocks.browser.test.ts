@@ -63,8 +63,9 @@ test.each<[string, string, Partial<CaptionLayout>, string[]]>([
   ).toEqual(expected)
 })
 
-test('widths are those of the transformed text', () => {
-  const [block] = breakCaptionIntoLines(wordsOf('maß süß'), LAYOUT, 8, measureLine, 'uppercase')
+test.each(['', ' '])('widths are those of the transformed text, without "%s" around it', (gap) => {
+  const words = wordsOf('maß süß').map((word) => ({ ...word, text: gap + word.text + gap }))
+  const [block] = breakCaptionIntoLines(words, LAYOUT, 8, measureLine, 'uppercase')
   expect([textOf(block), block!.textWidth]).toEqual(['MASS/SÜSS', 4])
 })
 

@@ -23,7 +23,11 @@ export function breakCaptionIntoLines(
   phrasesWithBreaks: ReadonlySet<number> = phrasesWithBreaksOf(words),
 ): CaptionBlock[] {
   const widthOf = (line: CaptionWord[]) => measureLine(line.map(({ text }) => text))
-  const shown = words.map((word) => ({ ...word, text: transformCase(word.text, textTransform) }))
+  // Transcripts may keep the blank between two words with one of them.
+  const shown = words.map((word) => ({
+    ...word,
+    text: transformCase(word.text.trim(), textTransform),
+  }))
   return cutIntoSpans(shown, layout).flatMap((span) => {
     const { phrase } = span[0]!
     const hasBreaks = phrase !== undefined && phrasesWithBreaks.has(phrase)
