@@ -72,8 +72,11 @@ describe('a stored text clip', () => {
   })
 
   it('that is mirrored keeps its size', () => {
-    const { text, transform } = convert({}, { scale: [-2, 2] }).item
+    const keyed = { property: 'scaleX', keyframes: [{ time: 1, value: -2 }] }
+    const { item } = convert({ propertyAnimator: { tracks: [keyed] } }, { scale: [-2, 2] })
+    const { text, transform } = item
     expect([text.style.renderScale, transform]).toMatchObject([2, { width: 1, reflectX: true }])
+    expect(text.animation).toEqual({ renderScale: keyOf(2) })
     expect(transform).not.toHaveProperty('reflectY')
   })
 

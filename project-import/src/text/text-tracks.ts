@@ -57,7 +57,9 @@ export function convertTextTracks(
     try {
       if (!Array.isArray(keyframes)) throw new Error('Missing keyframes')
       if (keyframes.length === 0) continue
-      const track = readSavedKeyframes(keyframes, { speed: 1 })
+      // The sign of a scale only mirrors the text, and the clip's transform says that.
+      const clamp = property === 'scaleX' ? Math.abs : undefined
+      const track = readSavedKeyframes(keyframes, { speed: 1, clamp })
       // A text scales evenly, by its horizontal factor.
       if (property === 'scaleY' || addSelectorTrack(animations, property, track)) continue
       const home = TRACK_HOMES.get(property)
