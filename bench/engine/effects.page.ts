@@ -56,7 +56,7 @@ const TRANSITION_READS = {
 }
 const EFFECT_READS = {
   blur: 110,
-  directional: 5,
+  directional: 24,
   emboss: 3,
   focus: 17,
   glitch: 3,

@@ -13,6 +13,7 @@ export {
 } from './caches/texture-pool.ts'
 export type { Compositor } from './compositor.ts'
 export { createCompositor, destroyCompositor } from './create-compositor.ts'
+export { blurSteps } from './drawing/blur-steps.ts'
 export { blurTexture } from './drawing/blur-texture.ts'
 export { displayTreeProjection } from './drawing/display-tree-projection.ts'
 export { drawQuad, presentTexture } from './drawing/draw-quad.ts'

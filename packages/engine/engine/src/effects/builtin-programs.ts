@@ -64,11 +64,12 @@ void main() {
     gl_FragColor = sampleAt(vec2(0.0));
     return;
   }
+  // About a tap a unit: copies further apart would show as such.
+  int taps = clamp(int(length(uVelocity) + 0.5), uKernelSize, 64);
+  vec2 start = -0.5 * uVelocity - normalize(uVelocity) * uOffset;
   vec4 sum = vec4(0.0);
-  for (int i = -2; i <= 2; i++) {
-    sum += sampleAt(uVelocity * float(i) / 4.0 - normalize(uVelocity) * uOffset);
-  }
-  gl_FragColor = sum / 5.0;
+  for (int i = 0; i < taps; i++) sum += sampleAt(start + uVelocity * (float(i) + 0.5) / float(taps));
+  gl_FragColor = sum / float(taps);
 }`,
 
   rgb_split: /* glsl */ `${HEAD}

@@ -1,3 +1,4 @@
+import { blurSteps } from '../compositor/index.ts'
 import { type ShaderPrecision, toGlslEs3, toUniformName } from '../shader-dialect/index.ts'
 import {
   defaultUniformsOf,
@@ -30,7 +31,7 @@ export type EffectPass = {
 
 const BLUR_ROUNDS = 5
 const BLOOM_RADII = [8, 6, 4, 2]
-const MOTION_TAPS = 5
+const FEWEST_MOTION_TAPS = 5
 
 // Effects are expanded for every frame, their texts only once.
 const fragments = new Map<string, string>()
@@ -77,7 +78,9 @@ const blurPasses = (strength: number, width: number, height: number): EffectPass
     [strength / (5 * width), 0],
     [0, strength / (5 * height)],
   ].flatMap((direction) =>
-    Array.from({ length: BLUR_ROUNDS }, () => builtinPass('gaussian-11', { direction })),
+    blurSteps(BLUR_ROUNDS).map((step) =>
+      builtinPass('gaussian-11', { direction: direction.map((share) => share * step) }),
+    ),
   )
 
 const glowPasses = (
@@ -98,7 +101,7 @@ const glowPasses = (
 
 const motionBlurPass = (base: UniformValues): EffectPass => {
   const uVelocity = base.velocity as number[]
-  const uKernelSize = uVelocity.every((component) => component === 0) ? 0 : MOTION_TAPS
+  const uKernelSize = uVelocity.every((component) => component === 0) ? 0 : FEWEST_MOTION_TAPS
   return builtinPass('directional_blur', { ...base, uVelocity, uOffset: 0, uKernelSize })
 }
 

@@ -8,6 +8,7 @@ import {
   pictureOf,
   pixelAt,
   readTexture,
+  roughnessOf,
   textureOf,
   texturesOnLoan,
 } from '../compositor/testing/index.ts'
@@ -120,6 +121,16 @@ test.each(['focus_blur', 'radial_blur', 'sharpen'])(
 
 test.each(effectFormulas(SOURCE))('%s with %j follows its formula', (type, values, formula) => {
   expectSamePicture(createStage().draw(type, values), computedPicture(formula), { tolerance: 2 })
+})
+
+test.each([
+  ['blur', { strength: 20 }],
+  ['directional_blur', { amount: 60 }],
+])('a strong %s shows neither copies nor a grid', (type, values) => {
+  const source = pictureOf(WIDTH, HEIGHT, (x, y) =>
+    x > 60 && x < 100 && y > 20 && y < 70 ? [255, 255, 255, 255] : [0, 0, 0, 0],
+  )
+  expect(roughnessOf(createStage().draw(type, values, { source }), 45)).toBeLessThan(4)
 })
 
 test.each(['blur', 'focus_blur', 'rgb_split', 'mosaic'])(

@@ -2,6 +2,7 @@ import { withPooledTexture } from '../caches/texture-pool.ts'
 import type { Compositor } from '../compositor.ts'
 import type { CompositorTexture, Rectangle } from '../gl/textures.ts'
 import type { NumberList, UniformValues } from '../gl/uniform-values.ts'
+import { blurSteps } from './blur-steps.ts'
 import { displayTreeProjection } from './display-tree-projection.ts'
 import { drawQuad } from './draw-quad.ts'
 
@@ -23,27 +24,33 @@ export const drawSceneBlur = (
   scale: number,
 ): void => {
   const shader = compositor.sceneBlurPass
-  const passes = Math.max(1, Math.round(quality))
+  const steps = blurSteps(Math.max(1, Math.round(quality)))
   const width = scratch.width / scale
   const height = scratch.height / scale
-  const along = (axis: 'x' | 'y'): UniformValues => ({
-    u_inputSize: [width, height, 1 / width, 1 / height],
-    u_axis: axis === 'x' ? [1, 0] : [0, 1],
-    u_strength: strength / passes / (axis === 'x' ? width : height),
-  })
+  const axes = [
+    [1 / width, 0],
+    [0, 1 / height],
+  ]
+  const passes = axes.flatMap((u_axis) =>
+    steps.map((step): UniformValues => ({
+      u_inputSize: [width, height, 1 / width, 1 / height],
+      u_axis,
+      u_strength: (strength * step) / steps.length,
+    })),
+  )
   const inPlace = {
     u_projection: displayTreeProjection({ x: 0, y: 0, width, height }, false),
     u_outputFrame: [0, 0, region.width, region.height],
   }
   withPooledTexture(compositor.texturePool, scratch.width, scratch.height, (spare) => {
     let [from, into] = [scratch, spare]
-    for (let pass = 0; pass < 2 * passes - 1; pass += 1) {
-      const uniforms = { ...along(pass < passes ? 'x' : 'y'), ...inPlace }
+    for (const pass of passes.slice(0, -1)) {
+      const uniforms = { ...pass, ...inPlace }
       drawQuad(compositor, from, { target: into, shader, uniforms, clear: true, blend: false })
       ;[from, into] = [into, from]
     }
     const uniforms = {
-      ...along('y'),
+      ...passes.at(-1),
       u_projection: projection,
       u_outputFrame: [region.x, region.y, region.width, region.height],
     }

@@ -13,6 +13,7 @@ import {
   pixelAt,
   readCanvas,
   readTexture,
+  roughnessOf,
   textureOf,
   texturesOnLoan,
   upsideDown,
@@ -219,8 +220,8 @@ test('a piece of a scene is blurred in its own place', () => {
   clearTexture(compositor, target)
   const projection = displayTreeProjection({ x: 0, y: 0, width: 80, height: 45 }, true, [100, 0])
   const region = { x: -90, y: 5, width: 25, height: 20 }
-  drawSceneBlur(compositor, textureOf(compositor, BLOCK), region, target, projection, 2, 2, 2)
-  const piece = convolved(BLOCK, [0.153388, 0.221461, 0.250301, 0.221461, 0.153388], 2, 2)
+  drawSceneBlur(compositor, textureOf(compositor, BLOCK), region, target, projection, 1, 1, 2)
+  const piece = convolved(BLOCK, [0.153388, 0.221461, 0.250301, 0.221461, 0.153388], 2)
   expectSamePicture(
     readTexture(compositor, target, 'drawn'),
     pictureOf(160, 90, (x, y) =>
@@ -229,4 +230,17 @@ test('a piece of a scene is blurred in its own place', () => {
     { tolerance: 2 },
   )
   expect(texturesOnLoan(compositor)).toBe(0)
+})
+
+test('a wide blur leaves no grid', () => {
+  const compositor = createTestCompositor()
+  const area = { x: 0, y: 0, width: 64, height: 64 }
+  const target = textureOf(compositor, BLOCK)
+  clearTexture(compositor, target)
+  const projection = displayTreeProjection(area, true)
+  drawSceneBlur(compositor, textureOf(compositor, BLOCK), area, target, projection, 20, 4, 1)
+  const blurred = blurTexture(compositor, textureOf(compositor, BLOCK), 30)
+  expect(roughnessOf(readTexture(compositor, target, 'drawn'), 19)).toBeLessThan(1.5)
+  expect(roughnessOf(readTexture(compositor, blurred, 'uploaded'), 19)).toBeLessThan(1.5)
+  expect(texturesOnLoan(compositor)).toBe(1)
 })

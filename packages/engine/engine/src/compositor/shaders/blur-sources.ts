@@ -3,7 +3,7 @@ import { FRAGMENT_HEAD } from './quad-sources.ts'
 const GAUSSIAN9_SIGMA = 2.6
 export const GAUSSIAN9_REACH = 6
 const GAUSSIAN25_SIGMA = 6
-const GAUSSIAN25_REACH = 12
+export const GAUSSIAN25_REACH = 12
 
 /** The weighted taps along `tapStep`, written out so that no weight is computed per pixel. */
 const gaussianSum = (reach: number, sigma: number): string => {

@@ -1,4 +1,11 @@
-export { canvasPicture, expectSamePicture, pictureOf, pixelAt, upsideDown } from './pictures.ts'
+export {
+  canvasPicture,
+  expectSamePicture,
+  pictureOf,
+  pixelAt,
+  roughnessOf,
+  upsideDown,
+} from './pictures.ts'
 export type { Picture } from './pictures.ts'
 export {
   createTestCompositor,

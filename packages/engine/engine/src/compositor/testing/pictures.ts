@@ -38,6 +38,13 @@ export const canvasPicture = (
   })
 }
 
+/** How far a point lies off the middle of its neighbours, at most, along one row. */
+export const roughnessOf = (picture: Picture, row: number): number => {
+  const alphas = Array.from({ length: picture.width }, (_, x) => pixelAt(picture, x, row)[3]!)
+  const bends = alphas.slice(2).map((next, x) => Math.abs((alphas[x]! + next) / 2 - alphas[x + 1]!))
+  return Math.max(...bends)
+}
+
 const distanceOf = (a: readonly number[], b: readonly number[]): number =>
   Math.max(...a.map((channel, index) => Math.abs(channel - b[index]!)))
 

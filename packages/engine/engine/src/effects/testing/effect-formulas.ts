@@ -155,7 +155,7 @@ export const effectFormulas = (source: Picture): Formula[] => {
     [
       'directional_blur',
       { angle: 90 },
-      (u, v) => weightedMean(5, (i) => [read(u, v + (6 * (i - 2)) / HEIGHT), 1]),
+      (u, v) => weightedMean(49, (i) => [read(u, v + (i / 2 - 12) / HEIGHT), 1]),
     ],
     [
       'background_blur',
