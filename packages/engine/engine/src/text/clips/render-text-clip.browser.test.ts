@@ -198,7 +198,11 @@ test('odd texts draw without an error', () => {
     { start: 0, end: 1, style: {} },
     { start: 1, end: 2, style: { stroke: STROKED.stroke } },
   ]
+  const overshot = { color: '#000000', opacity: 1, angle: 0, distance: -20, blur: -10, strength: 1 }
+  const invisible = { kind: 'shape', shape: 'rect', fill: '#00000000', rotation: 5 } as const
   for (const text of [
+    textOf('i', { shadow: overshot }),
+    textOf('i', { backgrounds: [{ around: 'block', look: invisible }] }),
     textOf(''),
     textOf('  \n '),
     textOf('\ud83d', STROKED),

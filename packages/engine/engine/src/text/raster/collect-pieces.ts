@@ -107,7 +107,8 @@ function blurredAlone(
 function addReplay(walk: Walk, node: DisplayObject, pieces: TextRasterPiece[]): void {
   const bounds = node.getBounds(true)
   const box = widened(boxOf(bounds), filterReachOf(node))
-  if (box[2] <= box[0] || box[3] <= box[1]) return
+  // An invisible drawing that is turned has NaN for its bounds.
+  if (!(box[2] > box[0] && box[3] > box[1])) return
   walk.extent = unionOf(walk.extent, box)
   pieces.push({ kind: 'replay', key: replayKey(node, box[0], box[1], walk.scale), node, box })
 }

@@ -59,7 +59,9 @@ export function canvasPaddingOf({ text, style }: TextPiece): number {
     String(style.fontWeight).startsWith('bold') || Number.parseInt(style.fontWeight) >= 600
   return (
     (style.fontStyle === 'italic' ? Math.max(30, size * 0.3) : 0) +
-    (style.dropShadow ? style.dropShadowDistance + 2 * style.dropShadowBlur : 0) +
+    (style.dropShadow
+      ? Math.abs(style.dropShadowDistance) + 2 * Math.max(0, style.dropShadowBlur)
+      : 0) +
     Math.max(0, style.strokeThickness) +
     Math.ceil(size * 0.1) * (isBold ? 2 : 1) +
     (text ? Math.ceil(textureOvershootOf(text, style)) : 0)
