@@ -66,7 +66,11 @@ describe('a stored text clip', () => {
   })
 
   it('takes the style of its block where no run reaches it', () => {
-    const { item, issues } = convert({ styleRuns: [{ start: 5, end: 9 }] }, { fill: '#abc' })
+    const styleRuns = [
+      { start: 0, end: 0 },
+      { start: 5, end: 9 },
+    ]
+    const { item, issues } = convert({ styleRuns }, { fill: '#abc' })
     expect(issues).toEqual([])
     expect(item.text.runs).toEqual([{ start: 0, end: 5, style: { fill: '#abc' } }])
   })

@@ -175,7 +175,7 @@ function runsOf(
     return { start: Number(run.start), end: Number(run.end), style }
   })
   // Runs may be left over from a longer text.
-  const isStyled = runs.some(({ start, end }) => start < length && end > Math.max(0, start))
+  const isStyled = runs.some(({ start, end }) => Math.min(length, end) > Math.max(0, start))
   if (!isStyled) runs.push({ start: 0, end: length, style: runStyleOf(blockStyle) })
   return normalizeRuns(runs, length)
 }
