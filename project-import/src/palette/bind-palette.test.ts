@@ -126,6 +126,11 @@ describe('a saved colour that equals a slot', () => {
     })
   })
 
+  it('is bound in the whole text when its runs are left over from a longer one', () => {
+    const { runs } = bindText({ fill: RED }, { styleRuns: [run(6, 9, {})] })
+    expect(runs).toEqual([run(0, 6, { fill: { slot: 1 } })])
+  })
+
   it('joins runs that now look alike, and spares the colour of a run laid over them', () => {
     const styleRuns = [
       run(0, 2, { fill: '#FF0000' }),

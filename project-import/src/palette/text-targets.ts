@@ -26,19 +26,20 @@ export function textTargets(
   match: SlotMatch,
 ): PaintTarget[] {
   const savedRuns = listOf(clip.styleRuns).map(recordOrEmpty)
+  const runsOver = (over: readonly SavedRecord[]) =>
+    text.runs.filter(({ start, end }) =>
+      over.some((run) => start < Number(run.end) && end > Number(run.start)),
+    )
   const inRuns = (over: readonly SavedRecord[], key: string) =>
-    text.runs
-      .filter(({ start, end }) =>
-        over.some((run) => start < Number(run.end) && end > Number(run.start)),
-      )
-      .flatMap(({ style }) => textStyleColorTarget(style, key, match) ?? [])
+    runsOver(over).flatMap(({ style }) => textStyleColorTarget(style, key, match) ?? [])
 
   const [, index, runKey] = RUN_COLOR.exec(path) ?? []
   if (runKey) return inRuns([savedRuns[Number(index)]!], runKey)
   const [, key] = BLOCK_COLOR.exec(path) ?? []
   if (!key) return []
   const inBlock = textStyleColorTarget(text.style, key, match) ?? []
-  if (savedRuns.length === 0) return [inBlock, inRuns([{ start: 0, end: Infinity }], key)].flat()
+  const isStyledByBlock = runsOver(savedRuns).length === 0
+  if (isStyledByBlock) return [inBlock, inRuns([{ start: 0, end: Infinity }], key)].flat()
   if (!isInheritable(key)) return [inBlock].flat()
   // A run holds its own copy of an effect colour that it inherits. A colour that none takes up is not drawn.
   const heirs = savedRuns.filter((run) => recordOrEmpty(run.style)[key] === undefined)
