@@ -16,7 +16,7 @@ test('a clip that could not be cut leaves no project behind', async () => {
   }
   const before = await projectsInside()
 
-  const { media } = await beginUpload({ ask, ...client }, testVideo(4))
+  const { media } = await beginUpload({ ask, ...client }, await testVideo(4))
   const clip = { mediaId: media.mediaId, startMs: 0, endMs: 2_000 }
   expect(await client.outcome('POST', `collections/${collectionId}/clips`, clip)).toMatch(/^[45]/)
   expect(await projectsInside()).toEqual(before)

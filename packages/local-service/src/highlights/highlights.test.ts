@@ -7,7 +7,7 @@ import { startTestService } from '../testing/test-service.ts'
 test('the search in an upload takes its time and can fail', async () => {
   await using service = await startTestService()
   const client = await service.signIn()
-  const { mediaId } = await (await beginUpload(client, testVideo(4))).finish()
+  const { mediaId } = await (await beginUpload(client, await testVideo(4))).finish()
   const read = () => client.ask(highlightMomentsSchema, 'GET', `highlights?mediaId=${mediaId}`)
   await service.control('fail-next-moments', { reason: 'NO_MOMENTS' })
 

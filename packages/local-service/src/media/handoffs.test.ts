@@ -9,7 +9,7 @@ test('a phone sends media under an open hand-off, and under no other', async () 
   const client = await service.signIn()
   const { code, handoffId } = await client.ask(mediaHandoffSchema, 'POST', 'media/handoffs')
   const link = `${service.address}/es/m/upload?handoffId=${handoffId}&projectId=mine&code=`
-  const video = new Uint8Array(testVideo(1, 'libx264', 'mp4'))
+  const video = new Uint8Array(await testVideo(1, 'libx264', 'mp4'))
   const send = async (key: string, type = 'video/mp4', body: string | typeof video = video) => {
     const options = { method: 'POST', headers: { 'content-type': type }, body }
     return (await fetch(`${link}${key}&fileName=walk.mp4`, options)).status

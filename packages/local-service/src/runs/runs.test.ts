@@ -75,7 +75,7 @@ async function runWhen(path: string, isReached: (run: AgentRun) => boolean): Pro
 
 test('a request for clips ends in projects that the editor opens', async () => {
   const conversation = await openConversation()
-  const { media, finish } = await beginUpload(client, testVideo(8))
+  const { media, finish } = await beginUpload(client, await testVideo(8))
   const path = await startRun(conversation, 'Make 5 clips of it', media.mediaId)
   await runWhen(path, ({ waitingFor }) => waitingFor === 'UPLOAD')
   expect((await finish()).playable).toBe(false)
@@ -117,7 +117,7 @@ test('a turn streams its answer, and a message sent twice is saved once', async 
 
 test('a cancelled run lets go of its conversation while it waits for its video', async () => {
   const conversation = await openConversation()
-  const { media } = await beginUpload(client, testVideo(5))
+  const { media } = await beginUpload(client, await testVideo(5))
   const path = await startRun(conversation, 'A teaser please', media.mediaId)
   await runWhen(path, ({ status }) => status === 'WAITING_MEDIA')
   expect(await client.outcome('POST', `${path}/cancel`)).toBe('200')
@@ -130,7 +130,7 @@ test('a cancelled run lets go of its conversation while it waits for its video',
 
 test('a refused run gives way to the one that overrides it', async () => {
   const conversation = await openConversation()
-  const { media, finish } = await beginUpload(client, testVideo(2))
+  const { media, finish } = await beginUpload(client, await testVideo(2))
   await finish()
   const path = await startRun(conversation, 'One clip', media.mediaId)
   const refused = await runWhen(path, ({ status }) => status === 'REFUSED')
@@ -143,7 +143,7 @@ test('a refused run gives way to the one that overrides it', async () => {
 })
 
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {
-  const { media, finish } = await beginUpload(client, testVideo(7))
+  const { media, finish } = await beginUpload(client, await testVideo(7))
   await finish()
   await service.control('fail-next-output')
   const conversation = await openConversation()
@@ -162,7 +162,7 @@ test('a run whose one output fails delivers the others, and does not blame the v
 
 test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
   const conversation = await openConversation()
-  const { media, finish } = await beginUpload(client, testVideo(6))
+  const { media, finish } = await beginUpload(client, await testVideo(6))
   await finish()
   await replyTo(conversation, 'Edit this like https://example.com/clips')
   expect((await replyTo(conversation, 'Here', [media.mediaId])).labels).toEqual([
@@ -221,13 +221,13 @@ test('a request is remembered across questions, amended, started once and change
 
 test('a run that waited while the service was started anew goes on', async () => {
   const conversation = await openConversation()
-  const { media } = await beginUpload(client, testVideo(4))
+  const { media } = await beginUpload(client, await testVideo(4))
   const path = await startRun(conversation, 'A teaser please', media.mediaId)
   await service.service.stop()
   service = await startTestService(service.folder)
   client = await service.signIn()
   // The same file again is the same media, with a new place to send its bytes to.
-  await (await beginUpload(client, testVideo(4))).finish()
+  await (await beginUpload(client, await testVideo(4))).finish()
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
   expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
 })
@@ -237,7 +237,7 @@ test('takes without a duration are joined in their order, whatever their script 
   for (const seconds of [4, 1]) {
     const { finish } = await beginUpload(
       client,
-      slicedRecording(seconds),
+      await slicedRecording(seconds),
       `take-${takes.length + 1}.webm`,
     )
     takes.push(await finish())

@@ -89,7 +89,7 @@ export async function renderFilmOf(client: TestClient, url: string, fps = 30) {
 
 /** A video that the user has just uploaded. */
 export async function uploadTake(client: TestClient): Promise<string> {
-  const { finish } = await beginUpload(client, testVideo(5, 'libx264', 'mp4'), 'take.mp4')
+  const { finish } = await beginUpload(client, await testVideo(5, 'libx264', 'mp4'), 'take.mp4')
   return (await finish()).url!
 }
 

@@ -1,27 +1,28 @@
-import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFile } from 'node:fs/promises'
 
+import { ffmpegFixture } from '@kavrix/desktop-media/testing'
 import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
 import { createMediaTools } from '../media/media-tools.ts'
 import type { TestClient } from './test-service.ts'
 
-const CACHE = join(tmpdir(), 'kavrix-service-test-media')
-
-/** A test picture with a tone, made once and kept outside the checkout. */
-export function testVideo(seconds: number, codec = 'libx264', container = 'mkv'): Buffer {
-  const path = join(CACHE, `${codec}-${seconds}.${container}`)
-  if (!existsSync(path)) {
-    mkdirSync(CACHE, { recursive: true })
-    const inputs = [`testsrc2=s=320x180:r=25:d=${seconds}`, `sine=440:d=${seconds}`]
-    const sources = inputs.flatMap((input) => ['-f', 'lavfi', '-i', input])
-    const made = `${path}.${process.pid}.${container}`
-    execFileSync('ffmpeg', ['-v', 'error', '-y', ...sources, '-c:v', codec, made])
-    renameSync(made, path)
-  }
-  return readFileSync(path)
+const encoded = async (
+  container: string,
+  picture: string,
+  seconds: number,
+  options: readonly string[],
+): Promise<Buffer> => {
+  const sources = ['-f', 'lavfi', '-i', `testsrc2=${picture}:d=${seconds}`]
+  const tone = ['-f', 'lavfi', '-i', `sine=440:d=${seconds}`]
+  return readFile(await ffmpegFixture(`.${container}`, [...sources, ...tone, ...options]))
 }
+
+/** A test picture with a tone. */
+export const testVideo = (seconds: number, codec = 'libx264', container = 'mkv') =>
+  encoded(container, 's=320x180:r=25', seconds, ['-c:v', codec])
+
+/** A WebM as a page records it, which names no duration. */
+export const slicedRecording = (seconds: number) =>
+  encoded('webm', 's=160x90:r=10', seconds, ['-c:v', 'libvpx', '-live', '1'])
 
 /** Announces a file; `finish` then stores its bytes and completes the upload. */
 export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
@@ -49,22 +50,3 @@ export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 
 /** What ffprobe finds in a file that the service serves. */
 export const probeAddress = (url: string) =>
   createMediaTools(new AbortController().signal).probe(url, [])
-
-/** A WebM as a page records it: written to a pipe, it names no duration. */
-export function slicedRecording(seconds: number): Buffer {
-  const inputs = [`testsrc2=s=160x90:r=10:d=${seconds}`, `sine=440:d=${seconds}`].flatMap(
-    (source) => ['-f', 'lavfi', '-i', source],
-  )
-  return execFileSync('ffmpeg', [
-    '-v',
-    'error',
-    ...inputs,
-    '-c:v',
-    'libvpx',
-    '-live',
-    '1',
-    '-f',
-    'webm',
-    '-',
-  ])
-}
