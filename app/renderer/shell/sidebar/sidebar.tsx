@@ -49,7 +49,7 @@ export function Sidebar({ variant = 'rail' }: SidebarProps) {
       inert={variant === 'foldaway' && isCollapsed}
       className={className}
     >
-      <div className="flex size-full flex-col overflow-hidden">
+      <div className="flex size-full flex-col overflow-clip">
         <div
           className={cn(
             'flex min-h-0 w-[calc(var(--sidebar-expanded-width)-1px)] flex-1 flex-col gap-3 px-2',
