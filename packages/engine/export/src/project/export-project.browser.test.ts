@@ -220,6 +220,29 @@ test('raw frames reach their consumer until it fails', async () => {
   expect(error?.message).toBe('Frame export failed: Frame consumer failed for export frame 31')
 })
 
+test('a picture larger than any texture is exported, even with an effect around it', async () => {
+  const panorama = await openCanvas('picture', 9000, 300, (context) => {
+    context.fillStyle = 'rgb(200 100 0)'
+    context.fillRect(0, 0, 9000, 300)
+  })
+  const shader = { type: 'directional_blur' as const, amount: 80, angle: 0 }
+  const effects = [{ fromTicks: 0, toTicks: seconds(1), effect: { shader } }]
+  const project = smallProject({ main: [image('a', 0, 1, { transform: FULL, effects })] })
+  const colours: number[][] = []
+  const { error } = await exportProjectFrames(
+    { project, media: new Map([panorama]) },
+    {
+      format: 'rgba',
+      frameCount: 1,
+      onFrame: ({ bytes, width, height }) => {
+        const middle = (width * height * 4) / 2 + width * 2
+        colours.push([...bytes.subarray(middle, middle + 4)])
+      },
+    },
+  )
+  expect({ error, colours }).toEqual({ error: undefined, colours: [[200, 100, 0, 255]] })
+})
+
 describe('a file', () => {
   test.for([
     ['a range beyond the project', snapshot, 90, 'ExportRangeError'],

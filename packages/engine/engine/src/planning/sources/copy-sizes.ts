@@ -40,8 +40,11 @@ export function sourceCopySize(
   window?: CornerBox,
   mode: RegionPixels = 'source',
 ): CopySize {
+  const side = Math.max(size.width, size.height)
   const isDrawn = setting.size === 'drawn'
-  const step = isDrawn ? powerOfTwoStep(Math.max(size.width, size.height), scale) : 1
+  const step = isDrawn
+    ? powerOfTwoStep(side, scale)
+    : Math.min(1, (setting.longestSide ?? side) / side)
   const full = scaled(size, step)
   if (!isDrawn || !window) return { ...full, step, full }
   const [left, right] = gridSpanOf(window.x, window.width, full.width, setting.cropGrid)
