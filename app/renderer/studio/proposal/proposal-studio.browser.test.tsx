@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { Toaster } from '../../design-system/index.ts'
+import { showToast, Toaster } from '../../design-system/index.ts'
 import { fixtures } from '../../testing/media-fixtures.ts'
 import { mount } from '../../testing/mount.tsx'
 import {
@@ -146,6 +146,23 @@ test('the space bar presses a button of the script editor instead of recording b
   await userEvent.keyboard(' ')
   await expect.element(page.getByRole('textbox', { name: 'Script' })).not.toBeInTheDocument()
   expect(session().take.phase).toBe('idle')
+})
+
+test('the phone prompter keeps its place while the take is watched', async () => {
+  const { session, recordSomeWords } = await openStudio()
+  await recordSomeWords()
+  session().take.pause()
+  await page.viewport(390, 480)
+  const prompter = page.getByRole('region', { name: 'Teleprompter' })
+  await expect.element(prompter).toBeVisible()
+  const scroller = () => prompter.element().querySelector('.overflow-y-auto')!
+  scroller().scrollTop = 120
+  // Lies above the controls.
+  showToast({ status: 'neutral', title: 'Part deleted' })
+  await button('Finish').click()
+  await button('Back to camera').click()
+  await expect.element(prompter).toBeVisible()
+  expect(scroller().scrollTop).toBe(120)
 })
 
 test('the shortcuts button never lies on the picture', async () => {

@@ -1,7 +1,7 @@
 import { ArrowLeftIcon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { IconButton } from '../../../design-system/index.ts'
+import { cn, IconButton } from '../../../design-system/index.ts'
 import { RecordButton } from '../controls/index.ts'
 import {
   CameraPermissionOverlay,
@@ -27,14 +27,18 @@ type PartProps = ScreenProps & { screen: CameraScreenState }
 export function CameraStudioScreen(props: ScreenProps) {
   const { session, saving } = props
   const screen = useCameraScreenState(props)
+  const isWatching = session.parts.playback !== undefined
 
   function contentOf() {
-    if (session.parts.playback) return <WholeTakePlayback session={session} />
-    if (saving) return <SaveProgressPanel {...saving} />
+    if (saving && !isWatching) return <SaveProgressPanel {...saving} />
     return (
       <>
-        <Viewfinder {...props} screen={screen} />
-        <CameraSheets {...props} screen={screen} />
+        {isWatching && <WholeTakePlayback session={session} />}
+        {/* Only hidden meanwhile, so that the prompter keeps its place in the script. */}
+        <div className={cn('size-full', isWatching && 'hidden')}>
+          <Viewfinder {...props} screen={screen} />
+        </div>
+        {!isWatching && <CameraSheets {...props} screen={screen} />}
       </>
     )
   }
@@ -61,7 +65,11 @@ function Viewfinder({ session, screen, chat, onClose, limitReachedText }: PartPr
   if (chat) extraActions.push('chat')
   if (session.screen.isSupported) extraActions.push('screen')
   return (
-    <div {...gestures} className="relative size-full touch-none overflow-hidden select-none">
+    <div
+      {...gestures}
+      data-toasts-above=""
+      className="relative size-full touch-none overflow-hidden select-none"
+    >
       <CameraPreview session={session} className="size-full">
         <CameraPermissionOverlay session={session} />
         <CountdownOverlay session={session} />
