@@ -1,10 +1,14 @@
 import {
-  type BackgroundAnimation,
+  type AnimationTime,
+  type AnimationWindows,
   evaluateBackgroundAnimation,
+  evaluateTextAnimator,
+  type Pose,
   type TextAnimation,
   type TextBackground,
   type TextStyle,
   type Tick,
+  type TimedTextAnimation,
 } from '@kavrix/editor-document'
 
 import type { BackgroundPose } from '../backgrounds/index.ts'
@@ -21,8 +25,9 @@ export function backgroundPoses(
   into: BackgroundPoses = new Map(),
 ): BackgroundPoses {
   for (const background of backgroundsOf(styles)) {
-    const pose = background.animation && poseAt(background.animation, elapsed, duration)
-    if (pose) into.set(background, pose)
+    const { animation } = background
+    const pose = animation && evaluateBackgroundAnimation(animation, elapsed, duration)
+    if (pose) into.set(background, drawnPoseOf(pose))
   }
   return into
 }
@@ -31,58 +36,57 @@ export function backgroundPoses(
 export const poseListOf = (styles: Styles, poses: BackgroundPoses) =>
   backgroundsOf(styles).map((background) => poses.get(background))
 
-/** A box without an animation of its own comes and goes with the whole text. */
+/** A box without an animation of its own comes and goes in step with the whole text. */
 export function addBoxPose(
   poses: BackgroundPoses,
   style: TextStyle,
   animations: readonly TextAnimation[],
-  elapsed: Tick,
-  duration: Tick,
+  time: AnimationTime,
+  windows: AnimationWindows,
 ): void {
   const box = style.backgrounds?.find(({ look }) => look.kind === 'box')
   if (!box || box.animation) return
-  const phases = { in: boxAnimationOf(animations, 'in'), out: boxAnimationOf(animations, 'out') }
-  const pose = (phases.in || phases.out) && poseAt(phases, elapsed, duration)
-  if (pose) poses.set(box, pose)
+  for (const phase of ['in', 'out'] as const) {
+    const animation = boxAnimationOf(animations, phase)
+    const result = animation && evaluateTextAnimator(animation, time, undefined, windows, 'tween')
+    if (result) poses.set(box, drawnPoseOf(result.pose))
+  }
 }
 
 function boxAnimationOf(
   animations: readonly TextAnimation[],
   phase: 'in' | 'out',
-): BackgroundAnimation['in'] {
+): TimedTextAnimation | undefined {
   const whole = animations.find(
     (one) =>
       !one.disabled && one.kind === 'timed' && one.phase === phase && one.split.by === 'whole',
   )
-  if (whole?.kind !== 'timed' || whole.phase === 'loop') return undefined
+  if (whole?.kind !== 'timed') return undefined
   const steps = whole.steps.flatMap((step) => {
     const fields = BOX_POSE_FIELDS.filter((field) => step.pose[field] !== undefined)
     const pose = Object.fromEntries(fields.map((field) => [field, step.pose[field]]))
     return fields.length > 0 ? [{ ...step, pose }] : []
   })
-  const { durationTicks, delayTicks } = whole
-  return steps.length > 0 ? { durationTicks, delayTicks, steps } : undefined
+  return steps.length > 0 ? { ...whole, steps } : undefined
 }
 
-function poseAt(
-  animation: BackgroundAnimation,
-  elapsed: Tick,
-  duration: Tick,
-): BackgroundPose | undefined {
-  const pose = evaluateBackgroundAnimation(animation, elapsed, duration)
-  return (
-    pose && {
-      alpha: Math.min(1, Math.max(0, pose.opacity)),
-      scaleX: Math.max(0, pose.scaleX),
-      scaleY: Math.max(0, pose.scaleY),
-      reveal: null,
-      origin: [0.5, 0.5],
-      offsetEm: [pose.x, pose.y],
-      rotation: pose.rotation,
-      progress: 1,
-    }
-  )
-}
+const drawnPoseOf = ({
+  opacity = 1,
+  scaleX = 1,
+  scaleY = 1,
+  x = 0,
+  y = 0,
+  rotation = 0,
+}: Pose): BackgroundPose => ({
+  alpha: Math.min(1, Math.max(0, opacity)),
+  scaleX: Math.max(0, scaleX),
+  scaleY: Math.max(0, scaleY),
+  reveal: null,
+  origin: [0.5, 0.5],
+  offsetEm: [x, y],
+  rotation,
+  progress: 1,
+})
 
 const backgroundsOf = (styles: Styles): TextBackground[] =>
   styles.flatMap((style) => style?.backgrounds ?? [])

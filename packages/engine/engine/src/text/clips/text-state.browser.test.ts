@@ -1,4 +1,9 @@
-import type { KeyframeTrack, TextDefinition, TextStyle } from '@kavrix/editor-document'
+import type {
+  KeyframeTrack,
+  TextAnimation,
+  TextDefinition,
+  TextStyle,
+} from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 
 import { paddingToFill } from './layout-text-clip.ts'
@@ -70,6 +75,19 @@ test('moments at rest share a key, and a box fades with the whole text', () => {
   expect(at(0.25).key).not.toBe(at(0.5).key)
   const { definition, poses } = at(0.5).state
   expect(toRichTextStyle(definition.style, {}, { poses }).backgroundOpacity).toBeCloseTo(0.25)
+})
+
+test('a box is whole when its text is, also in a clip too short for both of their fades', () => {
+  const entrance = entranceOf({ opacity: 0 })
+  const exit = { ...entrance, phase: 'out', steps: [{ ...entrance.steps[0]!, atTicks: SECOND }] }
+  const { definition, poses } = scheduleTextTrack(
+    requestOf(textOf('ab', BOXED), {
+      animations: [entrance, exit as TextAnimation],
+      elapsedTicks: SECOND / 2,
+      durationTicks: SECOND,
+    }),
+  )
+  expect(toRichTextStyle(definition.style, {}, { poses }).backgroundOpacity).toBe(0.5)
 })
 
 test('a run draws only the effects that it names; an active style changes only those', () => {

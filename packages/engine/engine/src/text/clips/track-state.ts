@@ -56,7 +56,7 @@ export function scheduleTextTrack(request: TextClipRequest): TextTrackState {
   const renderMode = definition.renderMode ?? (movesCharacters ? 'char' : 'word')
 
   const poses = backgroundPoses(stylesOf(definition), elapsed, duration)
-  addBoxPose(poses, definition.style, animations, elapsed, duration)
+  addBoxPose(poses, definition.style, animations, request, windows)
   return { definition, animations, elapsed, duration, windows, renderMode, spacingValue, poses }
 }
 
