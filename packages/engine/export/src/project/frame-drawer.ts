@@ -8,7 +8,6 @@ import {
   destroyCompositor,
   endVisualPass,
   loseContext,
-  maxTextureSizeOf,
   presentTexture,
   requestShaders,
   WebGLContextLostError,
@@ -60,9 +59,6 @@ type Drawing = {
 }
 
 const KEY_PREFIX = 'export:'
-
-/** How much of the largest texture a picture may fill: effects draw around it. */
-const PICTURE_SHARE = 7 / 8
 
 const now = (): number => performance.now()
 
@@ -148,8 +144,7 @@ export function createExportFrameDrawer(
   const runtime = createCompositor(
     new OffscreenCanvas(project.display.width, project.display.height),
   )
-  const longestSide = maxTextureSizeOf(runtime.gl) * PICTURE_SHARE
-  const store = createSourceStore(() => runtime, { size: 'source', longestSide }, decoding)
+  const store = createSourceStore(() => runtime, { size: 'source' }, decoding)
   const measureText: MeasureText = (input) => textContentBounds(runtime, input)
   const ahead: SourceAhead = {
     plan: createFramePlanner(

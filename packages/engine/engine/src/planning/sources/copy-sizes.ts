@@ -1,6 +1,7 @@
 import type { CornerBox } from '@kavrix/editor-document'
 
 import type { Rectangle, Size } from '../../compositor/index.ts'
+import { getDeviceBudgets } from '../../device/index.ts'
 import { declareTraceEvents, traceEvent } from '../../trace/index.ts'
 import { type PictureDemand, powerOfTwoStep, type SourceView } from '../plans/index.ts'
 import type { CopySetting, SourceStore } from './source-store.ts'
@@ -33,20 +34,15 @@ function gridSpanOf(start: number, length: number, pixels: number, grid: number)
   return [from, Math.max(from + 1, to)]
 }
 
-export function sourceCopySize(
+function copySizeAt(
+  step: number,
   size: Size,
-  scale: number,
   setting: CopySetting,
-  window?: CornerBox,
-  mode: RegionPixels = 'source',
+  window: CornerBox | undefined,
+  mode: RegionPixels,
 ): CopySize {
-  const side = Math.max(size.width, size.height)
-  const isDrawn = setting.size === 'drawn'
-  const step = isDrawn
-    ? powerOfTwoStep(side, scale)
-    : Math.min(1, (setting.longestSide ?? side) / side)
   const full = scaled(size, step)
-  if (!isDrawn || !window) return { ...full, step, full }
+  if (setting.size === 'source' || !window) return { ...full, step, full }
   const [left, right] = gridSpanOf(window.x, window.width, full.width, setting.cropGrid)
   const [top, bottom] = gridSpanOf(window.y, window.height, full.height, setting.cropGrid)
   const cut = { width: right - left, height: bottom - top }
@@ -60,6 +56,23 @@ export function sourceCopySize(
     height: Math.max(1, Math.min(size.height, Math.ceil(bottom / step)) - y),
   }
   return { ...scaled(region, step), step, full, region }
+}
+
+/** An eighth of the largest texture is left to effects, which draw around a picture. */
+const longestSide = (): number => (getDeviceBudgets().device.maxTextureSize ?? Infinity) * (7 / 8)
+
+export function sourceCopySize(
+  size: Size,
+  scale: number,
+  setting: CopySetting,
+  window?: CornerBox,
+  mode: RegionPixels = 'source',
+): CopySize {
+  const isDrawn = setting.size === 'drawn'
+  const step = isDrawn ? powerOfTwoStep(Math.max(size.width, size.height), scale) : 1
+  const copy = copySizeAt(step, size, setting, window, mode)
+  const excess = Math.max(copy.width, copy.height) / longestSide()
+  return excess > 1 ? copySizeAt(step / excess, size, setting, window, mode) : copy
 }
 
 /** The clip's own copy first, then those of its layout cells. */

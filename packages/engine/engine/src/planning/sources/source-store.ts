@@ -8,9 +8,7 @@ import type { VideoFrameStore, VideoLookahead } from '../../video/index.ts'
 import type { FramePlanner, PictureDemand } from '../plans/index.ts'
 
 /** "drawn" copies what shows, as large as it shows and cut on a grid of pixels; "source" all. */
-export type CopySetting =
-  | { size: 'drawn'; cropGrid: number }
-  | { size: 'source'; longestSide?: number }
+export type CopySetting = { size: 'drawn'; cropGrid: number } | { size: 'source' }
 
 /** A playhead whose coming sources are prepared. Its owner moves `ticks` on, and only forwards. */
 export type SourceAhead = {

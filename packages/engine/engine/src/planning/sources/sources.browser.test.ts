@@ -3,6 +3,7 @@ import { image, seconds, text, video } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { configureEngine, engineConfiguration } from '../../configuration/index.ts'
+import { maxTextureSizeOf } from '../../compositor/index.ts'
 import { createTestCompositor } from '../../compositor/testing/index.ts'
 import type { PictureAsset } from '../../pictures/index.ts'
 import { fontFamiliesLoaded } from '../../text/fonts/index.ts'
@@ -66,6 +67,16 @@ test.for([
     step: 1,
     full: size,
   })
+})
+
+test('a copy fits a texture, and a small part of a huge picture stays sharp', () => {
+  const largest = maxTextureSizeOf(createTestCompositor().gl)
+  const size = { width: 4 * largest, height: 100 }
+  for (const setting of [DEFAULT_COPY_SETTING, { size: 'source' }] as const) {
+    expect(sourceCopySize(size, 1, setting).width).toBeLessThan(largest)
+  }
+  const part = { x: 0.5, y: 0, width: 0.1, height: 1 }
+  expect(sourceCopySize(size, 1, DEFAULT_COPY_SETTING, part, 'copy').step).toBe(1)
 })
 
 test('sources that cannot be had say why, and the first of them fails a wait', async () => {
