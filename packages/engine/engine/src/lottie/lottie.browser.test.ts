@@ -11,6 +11,7 @@ import {
   GREEN,
   image,
   lottieOf,
+  mask,
   moving,
   precomposition,
   RED,
@@ -45,6 +46,53 @@ describe('drawing', () => {
       context.fillRect(30, 30, 60, 60)
     })
     expectSamePicture(draw(0, 120), expected)
+  })
+
+  test('a fading composition with a matte in it leaves what lies beneath alone', async () => {
+    const matte = { ...square('Matte', fill(still(BLUE)), 20), ind: 1, td: 1 }
+    const { draw } = await play(
+      lottieOf(
+        [
+          { ...precomposition('Comp', 'inner'), ks: { o: still(60) } },
+          square('Ground', fill(still(GREEN))),
+        ],
+        {
+          assets: [
+            { id: 'inner', layers: [matte, { ...square('Box', fill(still(RED))), ind: 2, tt: 1 }] },
+          ],
+        },
+      ),
+    )
+    const picture = draw(0)
+    expect([pixelAt(picture, 20, 20), pixelAt(picture, 5, 5)]).toEqual([
+      [153, 102, 0, 255],
+      bytesOf(GREEN),
+    ])
+  })
+
+  test.each([
+    [3, 54],
+    [4, 201],
+  ])('a matte can count by its brightness (%i)', async (tt, alpha) => {
+    const matte = { ...square('Matte', fill(still(RED))), ind: 1, td: 1 }
+    const { centreAt } = await play(
+      lottieOf([matte, { ...square('Box', fill(still(BLUE))), ind: 2, tt }]),
+    )
+    expect(centreAt(0)).toEqual([0, 0, alpha, alpha])
+  })
+
+  test.each([
+    ['cut a hole', [mask('s', 10, 30)], '#..#'],
+    ['cut the added ones', [mask('a', 0, 30), mask('s', 10, 20)], '#.#.'],
+    ['leave an overlap', [mask('a', 0, 20), mask('i', 10, 40)], '.#..'],
+    ['add to what was cut', [mask('s', 0, 30), mask('a', 10, 20)], '.#.#'],
+    ['be inverted', [{ ...mask('a', 10, 30), inv: true }], '#..#'],
+    ['be open and without effect', [mask('a', 10, 30, false)], '####'],
+  ])('masks can %s', async (_, masksProperties, diagonal) => {
+    const box = { ...square('Box', fill(still(RED))), hasMask: true, masksProperties }
+    const picture = (await play(lottieOf([box]))).draw(0)
+    const shown = [5, 15, 25, 35].map((at) => (pixelAt(picture, at, at)[3] === 255 ? '#' : '.'))
+    expect(shown.join('')).toBe(diagonal)
   })
 
   test('a real animation looks the same after seeks and resizes as in a fresh player', async () => {

@@ -1,5 +1,11 @@
 import { loadFontFamilies } from '../text/fonts/index.ts'
-import { fieldOf, LOTTIE_TEXT_LAYER, type LottieIssue, recordsOf } from './document/index.ts'
+import {
+  allLayersOf,
+  fieldOf,
+  LOTTIE_TEXT_LAYER,
+  type LottieIssue,
+  recordsOf,
+} from './document/index.ts'
 import { errorOf, type LiveAnimation, type LottieFont } from './live/index.ts'
 import { fontOriginOf, loadFontFile } from './text/index.ts'
 
@@ -32,8 +38,7 @@ export const prepareFonts = async (copy: unknown): Promise<LottieIssue[]> =>
 
 export const unlistedFontIssuesOf = (document: unknown): LottieIssue[] => {
   const listed = new Set<unknown>(fontsOf(document).map(({ fName }) => fName))
-  return [document, ...recordsOf(fieldOf(document, 'assets'))]
-    .flatMap((holder) => recordsOf(fieldOf(holder, 'layers')))
+  return allLayersOf(document)
     .filter((layer) => layer.ty === LOTTIE_TEXT_LAYER)
     .flatMap((layer) =>
       recordsOf(fieldOf(layer, 't', 'd', 'k'))

@@ -1,4 +1,5 @@
 import {
+  allLayersOf,
   bytesOfBase64,
   fieldOf,
   type JsonRecord,
@@ -32,8 +33,7 @@ const NO_PICTURE = { e: 1, p: 'data:,' }
 
 const soundIdsOf = (document: unknown): Set<unknown> =>
   new Set(
-    [document, ...recordsOf(fieldOf(document, 'assets'))]
-      .flatMap((holder) => recordsOf(fieldOf(holder, 'layers')))
+    allLayersOf(document)
       .filter(({ ty }) => ty === LOTTIE_SOUND_LAYER)
       .map(({ refId }) => refId),
   )

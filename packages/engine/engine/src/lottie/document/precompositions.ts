@@ -14,6 +14,12 @@ export const precompositionOf = (
     ? assets.find((asset) => asset.id === layer.refId && Array.isArray(asset.layers))
     : undefined
 
+/** The layers of a document and of its precompositions, each once. */
+export const allLayersOf = (document: unknown): JsonRecord[] =>
+  [document, ...recordsOf(fieldOf(document, 'assets'))].flatMap((holder) =>
+    recordsOf(fieldOf(holder, 'layers')),
+  )
+
 const mostCopiesOf = (shape: JsonRecord): number => {
   if (shape.ty !== 'rp') return 1
   const copies = fieldOf(shape, 'c', 'k')

@@ -1,5 +1,6 @@
 import { layerNameOf } from '../document/index.ts'
 import { forgetAppliedStyles } from './canvas-state.ts'
+import { exitMattedLayer, markLuminanceMattes } from './mattes.ts'
 import type { LayerElement, LiveAnimation, PlayerModule } from './player-internals.ts'
 
 const LOAD_LIMIT_MS = 10_000
@@ -49,6 +50,7 @@ export const loadDocument = async (animation: LiveAnimation, document: unknown):
       animation.triggerConfigError(error)
     }
   }
+  markLuminanceMattes(document)
   try {
     animation.setupAnimation(document)
     if (animation.isLoaded) resolve()
@@ -56,6 +58,10 @@ export const loadDocument = async (animation: LiveAnimation, document: unknown):
     reject(error)
   }
   await promise.finally(() => clearTimeout(timer))
+  const matted = [...descendantsOf(animation.renderer)].filter(({ buffers }) => buffers)
+  for (const element of matted) element.exitLayer = exitMattedLayer
+  // The first frame has been drawn already.
+  if (matted.length > 0) renderAgain(animation)
 }
 
 export const renderAgain = ({ renderer }: LiveAnimation): void =>

@@ -14,6 +14,12 @@ export const forgetAppliedStyles = (state: CanvasState): void => {
   for (const name of STYLE_NAMES) state[`applied${name}`] = ''
 }
 
+export const setOpacity = (state: CanvasState, opacity: number): void => {
+  state.stack[state.cArrPos]!.opacity = opacity
+  state.currentOpacity = opacity
+  state.nativeContext.globalAlpha = opacity
+}
+
 /** The player's own lets an inner opacity replace the outer one: translucent shapes never fade. */
 export function multiplyOpacity(this: CanvasState, factor: number): void {
   const level = this.stack[this.cArrPos]!

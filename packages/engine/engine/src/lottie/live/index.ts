@@ -9,6 +9,7 @@ export {
 } from './animation.ts'
 export { applyLottieOverride } from './apply-override.ts'
 export { multiplyOpacity } from './canvas-state.ts'
+export { clipToMasks } from './masks.ts'
 export type {
   CanvasState,
   FontManager,

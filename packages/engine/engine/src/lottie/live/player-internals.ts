@@ -71,7 +71,8 @@ export type Renderer = DrawsText & {
   /** -1 for none. */
   renderedFrame: number
   renderFrame(frame: number, force: boolean): void
-  save(): void
+  /** With `all`, the canvas saves its own state too. */
+  save(all?: boolean): void
   restore(): void
   ctxTransform(matrix: ArrayLike<number>): void
   ctxOpacity(opacity: number): void
@@ -80,8 +81,34 @@ export type Renderer = DrawsText & {
 export type LayerElement = {
   data: { nm?: string; ty: number; singleShape?: boolean }
   elements?: (LayerElement | undefined)[]
-  /** Where a layer with a matte is put together. */
-  buffers?: { width: number; height: number }[]
+  /** Of a layer with a matte: what lies beneath it, and the layer itself. */
+  buffers?: [OffscreenCanvas, OffscreenCanvas]
+  /** Ends the drawing of the layer. */
+  exitLayer(): void
+}
+
+export type MattedElement = LayerElement & {
+  data: { ind: number; tt: number; tp?: number; hasLuminanceMatte?: boolean }
+  buffers: [OffscreenCanvas, OffscreenCanvas]
+  canvasContext: OffscreenCanvasRenderingContext2D
+  comp: { getElementById(index: number): { renderFrame(evenIfMatte: true): void } }
+  globalData: GlobalData
+}
+
+type Points = [x: number, y: number][]
+
+/** Corners, the handles that lead to and from each, and whether it is closed. */
+export type MaskOutline = { v: Points; i: Points; o: Points; c: boolean; _length: number }
+
+export type MaskManager = {
+  hasMasks: boolean
+  masksProperties: { mode: string; inv?: boolean }[]
+  viewData: { v: MaskOutline }[]
+  element: {
+    canvasContext: OffscreenCanvasRenderingContext2D
+    finalTransform: { mat: { props: ArrayLike<number> } }
+    globalData: GlobalData
+  }
 }
 
 export type LiveProperty<Value> = {
@@ -138,6 +165,7 @@ export type LetterPose = {
 }
 
 export type TextElement = LayerElement & {
+  maskManager: MaskManager
   globalData: GlobalData
   canvasContext: OffscreenCanvasRenderingContext2D
   textProperty: {

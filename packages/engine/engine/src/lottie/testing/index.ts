@@ -68,6 +68,19 @@ export const precomposition = (name: string, refId: string): Json =>
 
 export const image = (refId: string): Json => layer('Image', 2, { refId })
 
+/** A square between two points of the diagonal. */
+export const mask = (mode: string, from: number, to: number, isClosed = true): Json => {
+  const corners = [
+    [from, from],
+    [to, from],
+    [to, to],
+    [from, to],
+  ]
+  const handles = corners.map(() => [0, 0])
+  const pt = still({ c: isClosed, v: corners, i: handles, o: handles })
+  return { mode, inv: false, pt, o: still(100), x: still(0) }
+}
+
 /** One text document for every text, five frames apart. */
 export const words = (name: string, texts: string[], f = 'Body'): Json =>
   layer(

@@ -1,8 +1,10 @@
 import {
+  clipToMasks,
   createAnimation,
   destroyAnimation,
   multiplyOpacity,
   type PlayerModule,
+  type TextElement,
 } from '../live/index.ts'
 import { glyphOrMeasured, loadLottieFonts } from './font-registration.ts'
 import {
@@ -66,7 +68,7 @@ export const installLottieTextPatch = (player: PlayerModule): void => {
   try {
     probe.setupAnimation(probeDocument())
     const { renderer } = probe
-    const [textElement] = renderer.elements
+    const [textElement] = renderer.elements as (TextElement | undefined)[]
     if (!textElement) throw new Error("The Lottie player's probe built no text element")
     replaceMethods(renderer.globalData.fontManager, {
       addFonts: loadLottieFonts,
@@ -79,6 +81,7 @@ export const installLottieTextPatch = (player: PlayerModule): void => {
     })
     replaceMethods(renderer.contextData, { fillText: fillTextCached, strokeText: strokeTextCached })
     replaceMethods(renderer.contextData, { opacity: multiplyOpacity })
+    replaceMethods(textElement.maskManager, { renderFrame: clipToMasks })
     replaceMethods(renderer, { fillText: rendererFillText, strokeText: rendererStrokeText })
     lottieTextPatchInstalled = true
   } finally {
