@@ -23,7 +23,7 @@ export function layoutWords(request: RichTextLayoutRequest): RichTextLayout {
     ? transformCase(request.text, style.textTransform).split('\n')
     : []
   const rows = paragraphs.flatMap((paragraph) => breakLines(tokensOf(paragraph, run), wrapWidth))
-  const widths = rows.map((row) => penAfter(withoutTrailingSpace(row)))
+  const widths = rows.map((row) => penAfter(withoutTrailingSpace(row)) - run.letterSpacingPx)
   const blockWidth = blockWidthOf(widths, wrapWidth)
 
   const words: TextPiece[] = []
@@ -35,7 +35,7 @@ export function layoutWords(request: RichTextLayoutRequest): RichTextLayout {
       if (isWord) {
         const word = line.addChild(new TextPiece(text, wordStyle))
         word.x = pen
-        word.metricWidth = width
+        word.metricWidth = width - run.letterSpacingPx
         word.metricHeight = run.metricHeight
         word.baseTint = run.baseTint
         word.tint = run.tint
@@ -57,13 +57,11 @@ export function layoutWords(request: RichTextLayoutRequest): RichTextLayout {
 }
 
 function tokensOf(paragraph: string, { renderStyle, letterSpacingPx, spaceAdvance }: RunMetrics) {
-  return (paragraph.match(/\s+|\S+/g) ?? []).map((text, index) => {
-    if (!isWhiteSpace(text))
-      return { isWord: true, text, width: textWidthOf(text, renderStyle, letterSpacingPx) }
-    return {
-      isWord: false,
-      text,
-      width: (index > 0 ? letterSpacingPx : 0) + text.length * spaceAdvance,
-    }
+  return (paragraph.match(/\s+|\S+/g) ?? []).map((text) => {
+    const isWord = !isWhiteSpace(text)
+    const width = isWord
+      ? textWidthOf(text, renderStyle, letterSpacingPx) + letterSpacingPx
+      : text.length * spaceAdvance
+    return { isWord, text, width }
   })
 }

@@ -68,6 +68,16 @@ test.each(['char', 'word'] as const)(
   },
 )
 
+test('whole words and their letters break into lines alike', () => {
+  for (let wordWrapWidth = 150; wordWrapWidth < 400; wordWrapWidth += 7) {
+    const style = { wordWrap: true, wordWrapWidth, letterSpacing: 0.3, wordSpacing: 0.2 }
+    const [letters, words] = (['char', 'word'] as const).map((renderMode) =>
+      linesOf(createTestText('one more line of spaced out letters', style, { renderMode })),
+    )
+    expect(words).toEqual(letters)
+  }
+})
+
 test.each(['char', 'word'] as const)(
   'spaced lines all end at the right edge in %s mode',
   (renderMode) => {
