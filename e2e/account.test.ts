@@ -19,7 +19,7 @@ test('a newcomer is welcomed, finds their answers and credits in the settings, a
   await button('Podcaster').click()
   await page.waitForURL('**/home')
 
-  await button('nora').click()
+  await button('Nora').click()
   await page.getByRole('menuitem', { name: 'Settings' }).click()
   const settings = page.getByRole('dialog', { name: 'Settings' })
   await settings.getByRole('button', { name: 'Creator type Podcaster' }).click()

@@ -47,7 +47,7 @@ export function createAccounts(
       const account = accounts.put(userId, {
         userId,
         email,
-        username: username.trim() || email.split('@')[0]!,
+        username: username.trim() || nameOf(email),
         preferences: null,
         createdAt: new Date(now()).toISOString(),
         links: [],
@@ -56,4 +56,9 @@ export function createAccounts(
       return account
     },
   }
+}
+
+function nameOf(email: string): string {
+  const [name = ''] = email.split('@')
+  return name.charAt(0).toUpperCase() + name.slice(1)
 }
