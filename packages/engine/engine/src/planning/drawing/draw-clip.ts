@@ -3,6 +3,7 @@ import {
   type CompositorTexture,
   drawClipGeometry,
   drawQuad,
+  maxTextureSizeOf,
   renderComposite,
   requestPicture,
   type Size,
@@ -11,7 +12,7 @@ import { applyColourLookup, applyEffectChain } from '../../effects/index.ts'
 import { ownerPlacement, type Placement, type PlannedClip } from '../plans/index.ts'
 import type { VisualSource } from '../sources/index.ts'
 import { maskPicture } from './mask-picture.ts'
-import { isFiltered, type PlacedPicture, placePicture, reachOf } from './placed-picture.ts'
+import { isFiltered, type PlacedPicture, placePicture, reachOf, WHOLE } from './placed-picture.ts'
 import {
   type FrameDrawing,
   type Surface,
@@ -32,15 +33,26 @@ type ClipDraw = FrameDrawing & {
 /** The pixels that tables and effects work on, and how many of them make a unit. */
 type WorkArea = { pixels: Size; padding: number; units: number }
 
-const boxPixelsOf = ({ picture, placement: { transform } }: ClipDraw, units: number): Size =>
-  picture.isText
-    ? picture.cropped
-    : { width: wholePixels(transform.width * units), height: wholePixels(transform.height * units) }
+/** In pixels; a clip enlarged further would take gigabytes, or more than a texture can hold. */
+const LONGEST_BOX = 8192
+
+/** The pixels of a clip's box as it is drawn; of an enormous one, fewer. */
+function boxAreaOf(draw: ClipDraw, units: number): WorkArea {
+  const { compositor, item, picture, placement } = draw
+  if (picture.isText) return { pixels: picture.cropped, padding: 0, units }
+  const { width, height } = placement.transform
+  // Around a letter, the whole source is drawn.
+  const shown = item.mask?.shape === 'glyph' ? picture.visible : WHOLE
+  const length = Math.max(width / shown.width, height / shown.height) * units
+  const scale = units / Math.max(1, length / Math.min(LONGEST_BOX, maxTextureSizeOf(compositor.gl)))
+  const pixels = { width: wholePixels(width * scale), height: wholePixels(height * scale) }
+  return { pixels, padding: 0, units: scale }
+}
 
 /** Effects run at the source's own resolution, so that they look alike at any size. */
 function workAreaOf(draw: ClipDraw, units: number): WorkArea {
   const { item, picture } = draw
-  if (item.effects.length === 0) return { pixels: boxPixelsOf(draw, units), padding: 0, units }
+  if (item.effects.length === 0) return boxAreaOf(draw, units)
   const padding = Math.ceil(item.padding * picture.step)
   return { pixels: picture.cropped, padding, units: picture.step }
 }
@@ -131,7 +143,7 @@ function drawPlacement(draw: ClipDraw, { target, units, offsetX, offsetY }: Surf
   const area = workAreaOf(draw, units)
   const isFramed = isFiltered(item) || item.mask !== undefined
   if (isFiltered(item)) filterPicture(draw, area)
-  else if (item.mask) chain.replace(maskedOf(draw, area.pixels, units)!)
+  else if (item.mask) chain.replace(maskedOf(draw, area.pixels, area.units)!)
   if (pose.animationBlur > 0) {
     const radius = pose.animationBlur * (isFramed ? area.units : picture.step)
     chain.replace(blurTexture(compositor, chain.current, radius))

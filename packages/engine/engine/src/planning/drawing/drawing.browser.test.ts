@@ -155,6 +155,23 @@ test.for<[string, TimelineItem[][], string]>([
     'rrrrgggg rrrrgggg bbbbyyyy',
   ],
   [
+    'graded and enlarged beyond any texture',
+    [
+      [
+        quarters({
+          colorAdjustments: { ...NEUTRAL, exposure: -1, contrast: -1 },
+          transform: { ...FULL, width: 16_000 },
+        }),
+      ],
+    ],
+    'rrrrgggg rrrrgggg bbbbyyyy',
+  ],
+  [
+    'cut to a shape and enlarged beyond any texture',
+    [[quarters({ mask: { shape: 'circle' }, transform: { ...FULL, width: 16_000 } })]],
+    '...RG... ..RRGG.. ...BY...',
+  ],
+  [
     'through a look-up table',
     [[quarters({ lut: { assetId: 'white', intensity: 1 }, transform: NARROW })]],
     '...WW... ...WW... ...WW...',
