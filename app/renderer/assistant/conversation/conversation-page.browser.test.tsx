@@ -9,6 +9,7 @@ import { readUnsent } from '../../features/conversations/unsent/unsent-record.ts
 import {
   ApiError,
   type AssistantContext,
+  AssistantError,
   createDomain,
   type Domain,
   type Session,
@@ -110,6 +111,7 @@ test('words that did not go out outlast the next message, and a reload', async (
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible()
   await expect.element(box).toHaveValue('')
+  await expect.poll(async () => (await readUnsent('koala')).c?.text).toBe('Cut the first minute')
 
   await box.fill('Are you there?')
   await userEvent.keyboard('{Enter}')
@@ -142,7 +144,7 @@ test('a lasting toast leaves the button that sends free in a small window', asyn
     .toBeGreaterThan(0)
 })
 
-test('a draft moves along when the page shows its chat elsewhere, and goes with the chat', async () => {
+test('words that were refused stand once in their chat, wherever and whenever it is shown', async () => {
   const chat = <ProjectChat conversationId="c" project={null} />
   function Workspace() {
     const [layout, setLayout] = useState('wide')
@@ -157,14 +159,20 @@ test('a draft moves along when the page shows its chat elsewhere, and goes with 
       </>
     )
   }
-  mountPage('', undefined, <Workspace />)
+  const refuse = async () => {
+    throw new AssistantError(new ApiError({ status: 422, code: 'InvalidMessage' }))
+  }
+  mountPage('', refuse, <Workspace />)
   const show = (layout: string) => page.getByRole('button', { name: `Show ${layout}` }).click()
   const box = page.getByRole('textbox', { name: 'Chat' })
   await box.fill('With music')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  await expect.element(box).toHaveValue('With music')
   await show('narrow')
   await expect.element(box).toHaveValue('With music')
   await show('none')
   await expect.element(box).not.toBeInTheDocument()
   await show('wide')
-  await expect.element(box).toHaveValue('')
+  await expect.element(box).toHaveValue('With music')
 })

@@ -20,12 +20,7 @@ import type { Conversation } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import { useAddResourceFiles } from '../resources/index.ts'
-import {
-  type ChatProject,
-  projectHeaderOf,
-  ThreadMessages,
-  withProjectHeader,
-} from '../thread/index.ts'
+import { type ChatProject, ThreadMessages, withProjectHeader } from '../thread/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { ReviewResourcesStrip, SkillsStrip, StagedFileChips } from './composer-strips.tsx'
 import { ConversationNotices } from './conversation-notices.tsx'
@@ -98,8 +93,6 @@ function useIsResourceUploading(): boolean {
   return !itemsOf(pendingIds, items).every(isUploadFailed)
 }
 
-const wordsOf = (text: string): string => projectHeaderOf(text)?.text ?? text
-
 function ProjectComposer({
   thread,
   ...props
@@ -112,7 +105,7 @@ function ProjectComposer({
   const { staged, isPreparing, send } = useProjectSending(props)
   const { addFiles } = useAddResourceFiles(conversationId)
   const postImported = usePostUploadedMedia(conversationId)
-  const keptDraft = useConversationDraft(conversationId, wordsOf)
+  const keptDraft = useConversationDraft(conversationId)
   const isTurnActive = useIsTurnActive(conversationId)
   const isResourceUploading = useIsResourceUploading()
   const runId = thread?.activeRunId

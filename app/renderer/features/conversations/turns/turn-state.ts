@@ -78,19 +78,33 @@ export function beginTurn(
     status: 'sending',
     failure: null,
     refusal: null,
-    displaced: kept ? kept.displaced : displacedMessageOf(cache, conversationId, earlier),
+    displaced: kept ? kept.displaced : strandedMessageOf(cache, conversationId, earlier),
   })
 }
 
-/** A refused one stands in the composer already. */
-function displacedMessageOf(
+/** The message that went out in vain. A refused one stands in the composer already. */
+function strandedMessageOf(
   cache: QueryClient,
   conversationId: string,
-  earlier: TurnState | null,
+  turn: TurnState | null | undefined,
 ): OutgoingMessage | undefined {
-  if (!earlier || earlier.savedMessage || earlier.failure === 'refused') return undefined
+  if (!turn || isTurnActive(turn) || turn.savedMessage || turn.failure === 'refused')
+    return undefined
   const { messages = [] } = cachedConversation(cache, conversationId) ?? {}
-  return turnQuestionOf(messages, earlier) ? undefined : earlier.message
+  return turnQuestionOf(messages, turn) ? undefined : turn.message
+}
+
+const [TURNS_SCOPE] = assistantQueryKeys.turn('')
+
+/** By conversation. */
+export function strandedMessages(cache: QueryClient): Map<string, OutgoingMessage> {
+  const turns = cache.getQueriesData<TurnState | null>({ queryKey: [TURNS_SCOPE] })
+  return new Map(
+    turns.flatMap(([[, conversationId], turn]) => {
+      const message = strandedMessageOf(cache, String(conversationId), turn)
+      return message ? [[String(conversationId), message]] : []
+    }),
+  )
 }
 
 export function updateTurn(

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLocation } from 'react-router'
 
@@ -17,6 +18,7 @@ import {
   useSharedAttachments,
 } from '../../attachments/index.ts'
 import { textOfMessage } from '../turns/outgoing-message.ts'
+import { strandedMessages } from '../turns/turn-state.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
 import { createUnsentWriter, readUnsent, type Unsent, type UnsentMessage } from './unsent-record.ts'
 
@@ -27,7 +29,7 @@ const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n')
 
 function unsentOf(
   { local, texts, importedVideos }: SharedAttachments,
-  queued: ReadonlyMap<string, OutgoingMessage>,
+  ...sent: readonly ReadonlyMap<string, OutgoingMessage>[]
 ): Unsent {
   const attachments = Map.groupBy(
     local.attachments.filter(isAttachmentTraceable),
@@ -37,12 +39,13 @@ function unsentOf(
     ...attachments.keys(),
     ...texts.composers(),
     ...importedVideos.composers(),
-    ...queued.keys(),
+    ...sent.flatMap((messages) => [...messages.keys()]),
   ])
   const unsentIn = (composer: string) => {
-    const message = queued.get(composer)
+    const messages = sent.flatMap((all) => all.get(composer) ?? [])
     return {
-      text: joined(message ? textOfMessage(message) : '', texts.of(composer)),
+      text: joined(...messages.map(textOfMessage), texts.of(composer)),
+      wasSent: messages.length > 0,
       attachments: (attachments.get(composer) ?? []).map(attachmentTraceOf),
       imported: importedVideos.of(composer),
     }
@@ -76,7 +79,7 @@ function useGiveBack() {
 
   return async (
     earlierComposer: string,
-    { text, attachments, imported = [] }: UnsentMessage,
+    { text, wasSent, attachments, imported = [] }: UnsentMessage,
     isCurrent: () => boolean,
   ): Promise<void> => {
     const composer = await composerFor(earlierComposer)
@@ -84,7 +87,8 @@ function useGiveBack() {
     texts.set(composer, joined(text, texts.of(composer)))
     importedVideos.set(composer, [...imported, ...importedVideos.of(composer)])
     await local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
-    if (composer !== HOME_COMPOSER && !pathname.includes(composer)) tell('message', composer)
+    const isInSight = composer === HOME_COMPOSER || pathname.includes(composer)
+    if (!isInSight && (wasSent || attachments.length > 0)) tell('message', composer)
   }
 }
 
@@ -96,6 +100,7 @@ export function UnsentMessages() {
   const userId = useUser().user?.id
   const shared = useSharedAttachments()!
   const { queuedMessages } = useAssistantUploads()
+  const cache = useQueryClient()
   const [write] = useState(createUnsentWriter)
   /** What has not been given back yet: the service may take long to say where it belongs. */
   const [held, setHeld] = useState<Held>()
@@ -120,10 +125,17 @@ export function UnsentMessages() {
 
   const save = useEffectEvent(() => {
     if (userId !== undefined && userId === held?.userId)
-      write(userId, { ...unsentOf(shared, queuedMessages), ...held.unsent }).catch(report)
+      write(userId, {
+        ...unsentOf(shared, strandedMessages(cache), queuedMessages),
+        ...held.unsent,
+      }).catch(report)
   })
   useEffect(() => save())
   useEffect(() => shared.texts.subscribe(() => save()), [shared.texts])
+  useEffect(
+    () => cache.getQueryCache().subscribe(({ type }) => type === 'updated' && save()),
+    [cache],
+  )
   useEffect(() => shared.importedVideos.subscribe(() => save()), [shared.importedVideos])
   return null
 }

@@ -4,6 +4,8 @@ import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
 /** What a person has written and attached, and the service has not received. */
 export type UnsentMessage = {
   text: string
+  /** Unlike a draft, which may have been left standing on purpose. */
+  wasSent: boolean
   attachments: AttachmentTrace[]
   imported?: readonly ImportedVideo[]
 }
