@@ -183,6 +183,11 @@ test.for<[string, TimelineItem[][], string]>([
     '...CM... ..CCMM.. .YYYBBB.',
   ],
   [
+    'cropped and cut to a letter',
+    [[quarters({ mask: { shape: 'glyph', char: 'M' }, crop: RIGHT_HALF })]],
+    '.GGGgGG. .GGGGGG. .YYYYYY.',
+  ],
+  [
     'before its blurred self',
     [
       [

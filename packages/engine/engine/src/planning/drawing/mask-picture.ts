@@ -11,7 +11,7 @@ import {
 } from '../../compositor/index.ts'
 import { renderFrameMask } from '../../text/masks/index.ts'
 import type { Placement } from '../plans/index.ts'
-import { type PlacedPicture, WHOLE } from './placed-picture.ts'
+import type { PlacedPicture } from './placed-picture.ts'
 import { wholePixels, withComposite } from './surface.ts'
 
 type Masking = {
@@ -31,12 +31,18 @@ export function maskPicture(
   { mask, placement, visible, pixels, units, palette }: Masking,
 ): CompositorTexture {
   const { cornerRadius, stroke } = placement.framing
-  // A letter reaches beyond its box, so the whole source is there to fill it.
+  // A letter reaches beyond its box, so there is as much around what is visible as in the source.
   const isGlyph = mask.shape === 'glyph'
+  const aroundVisible = {
+    x: visible.x + (visible.width - 1) / 2,
+    y: visible.y + (visible.height - 1) / 2,
+    width: 1,
+    height: 1,
+  }
   const width = wholePixels(pixels.width / (isGlyph ? visible.width : 1))
   const height = wholePixels(pixels.height / (isGlyph ? visible.height : 1))
   const drawGeometry = (target: CompositorTexture): void => {
-    const sourceWindow = isGlyph ? WHOLE : visible
+    const sourceWindow = isGlyph ? aroundVisible : visible
     const options = { target, width, height, sourceWindow, geometryReflection: placement.transform }
     drawClipGeometry(compositor, texture, { cornerRadius }, options)
     if (isGlyph || !stroke || stroke.width === 0) return
