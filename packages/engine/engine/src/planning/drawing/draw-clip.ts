@@ -3,7 +3,6 @@ import {
   type CompositorTexture,
   drawClipGeometry,
   drawQuad,
-  maxTextureSizeOf,
   renderComposite,
   requestPicture,
   type Size,
@@ -14,6 +13,7 @@ import type { VisualSource } from '../sources/index.ts'
 import { maskPicture } from './mask-picture.ts'
 import { isFiltered, type PlacedPicture, placePicture, reachOf, WHOLE } from './placed-picture.ts'
 import {
+  affordableUnits,
   type FrameDrawing,
   type Surface,
   type TextureChain,
@@ -33,20 +33,15 @@ type ClipDraw = FrameDrawing & {
 /** The pixels that tables and effects work on, and how many of them make a unit. */
 type WorkArea = { pixels: Size; padding: number; units: number }
 
-/** In pixels; a clip enlarged further would take gigabytes, or more than a texture can hold. */
-const LONGEST_BOX = 8192
-
-/** The pixels of a clip's box as it is drawn; of an enormous one, fewer. */
-function boxAreaOf(draw: ClipDraw, units: number): WorkArea {
-  const { compositor, item, picture, placement } = draw
+function boxAreaOf({ compositor, item, picture, placement }: ClipDraw, units: number): WorkArea {
   if (picture.isText) return { pixels: picture.cropped, padding: 0, units }
   const { width, height } = placement.transform
   // Around a letter, the whole source is drawn.
   const shown = item.mask?.shape === 'glyph' ? picture.visible : WHOLE
-  const length = Math.max(width / shown.width, height / shown.height) * units
-  const scale = units / Math.max(1, length / Math.min(LONGEST_BOX, maxTextureSizeOf(compositor.gl)))
-  const pixels = { width: wholePixels(width * scale), height: wholePixels(height * scale) }
-  return { pixels, padding: 0, units: scale }
+  const length = Math.max(width / shown.width, height / shown.height)
+  const boxUnits = affordableUnits(compositor, length, units)
+  const pixels = { width: wholePixels(width * boxUnits), height: wholePixels(height * boxUnits) }
+  return { pixels, padding: 0, units: boxUnits }
 }
 
 /** Effects run at the source's own resolution, so that they look alike at any size. */

@@ -4,7 +4,13 @@ import { type CompositorTexture, drawQuad, type Rectangle } from '../../composit
 import type { ClipPose, PlannedClip, PlannedGroup } from '../plans/index.ts'
 import { drawPlanItem, sourceOfItem } from './draw-clip.ts'
 import { placePicture, reachOf } from './placed-picture.ts'
-import { type FrameDrawing, offsetPoint, type Surface, withComposite } from './surface.ts'
+import {
+  affordableUnits,
+  type FrameDrawing,
+  offsetPoint,
+  type Surface,
+  withComposite,
+} from './surface.ts'
 
 /** The texture that holds a group's content, and where that stands among the group's siblings. */
 type GroupComposite = { pixels: Rectangle; units: number; box: CentreBox }
@@ -41,23 +47,26 @@ function compositeOf(
 ): GroupComposite | undefined {
   const { rotation = 0, scale = 1 } = group.transform
   if (scale <= 0) return undefined
-  const units = outerUnits * scale
+  const innerUnits = outerUnits * scale
   const bounds = rotatedBoxesBounds(
     children.flatMap((child) =>
       child.kind === 'clip'
         ? clipBoxesOf(drawing, child)
-        : (compositeOf(drawing, child, units)?.box ?? []),
+        : (compositeOf(drawing, child, innerUnits)?.box ?? []),
     ),
   )
+  const length = Math.max(bounds.width, bounds.height)
+  const units = affordableUnits(drawing.compositor, length, innerUnits)
   const [x, y] = [Math.floor(bounds.x * units), Math.floor(bounds.y * units)]
   const width = Math.ceil((bounds.x + bounds.width) * units) - x
   const height = Math.ceil((bounds.y + bounds.height) * units) - y
   if (width <= 0 || height <= 0) return undefined
-  const [dx, dy] = [(x + width / 2) / outerUnits, (y + height / 2) / outerUnits]
+  const pixel = scale / units
+  const [dx, dy] = [(x + width / 2) * pixel, (y + height / 2) * pixel]
   const box = {
     ...offsetPoint(group.transform, rotation, dx, dy),
-    width: width / outerUnits,
-    height: height / outerUnits,
+    width: width * pixel,
+    height: height * pixel,
     rotation,
   }
   return { pixels: { x, y, width, height }, units, box }

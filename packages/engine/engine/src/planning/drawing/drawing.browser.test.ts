@@ -246,6 +246,17 @@ test.for<[string, TimelineItem[][], string]>([
     '....rrgg ....rrgg ....bbyy',
   ],
   [
+    'a group that reaches far beyond the picture',
+    [
+      [
+        group('g', 0, [quarters({ transform: { ...FULL, x: 0, y: 0, width: 16_000 } })], {
+          transform: { x: 80, y: 45 },
+        }),
+      ],
+    ],
+    'RRRRGGGG RRRRGGGG BBBBYYYY',
+  ],
+  [
     'groups in groups, with a layout cell',
     [
       [

@@ -1,6 +1,7 @@
 import {
   type Compositor,
   type CompositorTexture,
+  maxTextureSizeOf,
   releaseTexture,
   renderComposite,
   type Size,
@@ -88,6 +89,16 @@ export type Point = { x: number; y: number }
 export function offsetPoint(origin: Point, rotation: number, dx: number, dy: number): Point {
   const [cosine, sine] = [Math.cos(rotation), Math.sin(rotation)]
   return { x: origin.x + dx * cosine - dy * sine, y: origin.y + dx * sine + dy * cosine }
+}
+
+/** In pixels; longer textures take gigabytes, where they are possible at all. */
+const LONGEST_SIDE = 8192
+
+/** The pixels for each unit of something so long: fewer than asked when it is enormous. */
+export function affordableUnits({ gl }: Compositor, length: number, units: number): number {
+  // Whole pixels may take two more.
+  const longest = Math.min(LONGEST_SIDE, maxTextureSizeOf(gl)) - 2
+  return length * units > longest ? longest / length : units
 }
 
 export const wholePixels = (length: number): number => Math.max(1, Math.round(length))
