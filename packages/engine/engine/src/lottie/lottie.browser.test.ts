@@ -36,6 +36,17 @@ describe('drawing', () => {
     expect(centreAt(0)).toEqual([51, 0, 0, 51])
   })
 
+  test('a layer over one that blends is plain', async () => {
+    const { centreAt } = await play(
+      lottieOf([
+        square('Top', fill(still(GREEN)), 10),
+        { ...square('Screen', fill(still(RED))), bm: 2 },
+        square('Ground', fill(still(BLUE))),
+      ]),
+    )
+    expect(centreAt(0)).toEqual(bytesOf(GREEN))
+  })
+
   test('a layer behind a matte is whole when drawn larger than the document', async () => {
     const matte = { ...square('Matte', fill(still(BLUE)), 20), ind: 1, td: 1 }
     const { draw } = await play(

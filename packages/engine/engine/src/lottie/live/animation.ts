@@ -1,4 +1,4 @@
-import { layerNameOf } from '../document/index.ts'
+import { allLayersOf, layerNameOf } from '../document/index.ts'
 import { forgetAppliedStyles } from './canvas-state.ts'
 import { exitMattedLayer, markLuminanceMattes } from './mattes.ts'
 import type { LayerElement, LiveAnimation, PlayerModule } from './player-internals.ts'
@@ -51,6 +51,8 @@ export const loadDocument = async (animation: LiveAnimation, document: unknown):
     }
   }
   markLuminanceMattes(document)
+  // Without a blend mode of its own, a layer would take that of the one before.
+  for (const layer of allLayersOf(document)) layer.bm ??= 0
   try {
     animation.setupAnimation(document)
     if (animation.isLoaded) resolve()
