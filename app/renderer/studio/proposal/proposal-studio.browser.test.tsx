@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { showToast, Toaster } from '../../design-system/index.ts'
+import { Toaster } from '../../design-system/index.ts'
 import { fixtures } from '../../testing/media-fixtures.ts'
 import { mount } from '../../testing/mount.tsx'
 import {
@@ -157,8 +157,10 @@ test('the phone prompter keeps its place while the take is watched', async () =>
   await expect.element(prompter).toBeVisible()
   const scroller = () => prompter.element().querySelector('.overflow-y-auto')!
   scroller().scrollTop = 120
+  await button('Edit script').click()
+  await button('Done').click()
   // Lies above the controls.
-  showToast({ status: 'neutral', title: 'Part deleted' })
+  await expect.element(page.getByText(/in the prompter when/)).toBeVisible()
   await button('Finish').click()
   await button('Back to camera').click()
   await expect.element(prompter).toBeVisible()

@@ -1,7 +1,7 @@
 import { ArrowLeftIcon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, IconButton } from '../../../design-system/index.ts'
+import { cn, IconButton, showToast } from '../../../design-system/index.ts'
 import { RecordButton } from '../controls/index.ts'
 import {
   CameraPermissionOverlay,
@@ -116,6 +116,7 @@ function Viewfinder({ session, screen, chat, onClose, limitReachedText }: PartPr
 }
 
 function CameraSheets({ screen, ...props }: PartProps) {
+  const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const { session, scriptEditing, tool } = props
   const { look, setLook, openingOf } = screen
   const closeEditor = () => screen.setSheet(undefined)
@@ -132,6 +133,10 @@ function CameraSheets({ screen, ...props }: PartProps) {
           onSave={(text) => {
             scriptEditing.onSave(text)
             closeEditor()
+            // The recorded parts belong to the words as they were.
+            if (session.hasParts) {
+              showToast({ status: 'neutral', title: t('after_take') }, { position: 'bottom-left' })
+            }
           }}
         />
       )}
