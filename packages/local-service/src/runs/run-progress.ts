@@ -63,6 +63,25 @@ export const enterStage = (progress: RunProgress, stage: RunStage, at: string): 
   ],
 })
 
+/** The moments are found, and one output is to come of each. */
+export const awaitOutputs = (
+  progress: RunProgress,
+  titles: string[],
+  expectedEndAt: string,
+): RunProgress => ({
+  ...progress,
+  found: titles.length,
+  outputs: titles.map((title, index) => ({
+    index,
+    status: 'PENDING',
+    title,
+    detail: null,
+    startedAt: null,
+    endedAt: null,
+  })),
+  expectedEndAt,
+})
+
 export const changeOutput = (
   progress: RunProgress,
   index: number,

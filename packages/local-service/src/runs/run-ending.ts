@@ -1,0 +1,81 @@
+import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import { REPLIES } from '../assistant/replies.ts'
+import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { Credits } from '../credits/credits.ts'
+import type { Jobs } from '../jobs.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { type RunHandle, running } from './run-handle.ts'
+import type { StoredRun } from './stored-run.ts'
+
+export type RunEnding = {
+  /** The run has succeeded: its results are told in the conversation, and paid for. */
+  deliver: (handle: RunHandle, collectionId: string | null, charged: number) => void
+  /** Leaves nothing marked as being worked on by a run that has ended. */
+  close: (run: StoredRun) => void
+}
+
+type Collaborators = {
+  projects: ProjectShelf
+  collections: CollectionShelf
+  conversations: ConversationShelf
+  credits: Credits
+  jobs: Jobs
+}
+
+export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
+  const { projects, collections, conversations, credits, jobs } = collaborators
+
+  const deliver: RunEnding['deliver'] = (handle, collectionId, charged) => {
+    const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
+    const isShort = projectIds.length < brief.outputs
+    const hasFailures = progress.outputs.some(({ status }) => status === 'FAILED')
+    handle.change({
+      status: 'SUCCEEDED',
+      finishedAt: new Date(now()).toISOString(),
+      // The page takes this reason for a video without enough good moments.
+      reasons:
+        isShort && !hasFailures
+          ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`]
+          : [],
+      progress: { ...progress, expectedEndAt: null },
+    })
+    if (collectionId)
+      collections.change(
+        collectionId,
+        brief.baseProject ? {} : { status: isShort ? 'PARTIAL' : 'COMPLETE' },
+      )
+    credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
+    const reply = hasFailures ? 'partlyDelivered' : 'delivered'
+    const text = brief.baseProject ? REPLIES.changed : REPLIES[reply]
+    conversations.say(conversationId, {
+      role: 'ASSISTANT',
+      parts: [
+        { type: 'text', text },
+        { type: 'projects', projectIds, collectionId },
+      ],
+    })
+  }
+
+  const close = (run: StoredRun): void => {
+    const { userId, runId, conversationId, collectionId, projectIds, status } = run
+    credits.release(runId)
+    for (const project of projects.allOf(userId)) {
+      if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
+      jobs.run('Removing an unfinished result', () => projects.remove(project))
+    }
+    if (conversations.get(conversationId)?.activeRunId === runId) {
+      conversations.change(conversationId, { activeRunId: null })
+    }
+    const collection = collections
+      .allOf(userId)
+      .find((entry) => entry.collectionId === collectionId)
+    if (collection?.activeRunId !== runId) return
+    const unfinished = status === 'FAILED' ? 'FAILED' : 'CANCELLED'
+    collections.change(collection.collectionId, {
+      activeRunId: null,
+      ...(status !== 'SUCCEEDED' && { status: projectIds.length > 0 ? 'PARTIAL' : unfinished }),
+    })
+  }
+
+  return { deliver, close }
+}

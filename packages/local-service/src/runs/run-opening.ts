@@ -1,0 +1,81 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { Jobs } from '../jobs.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import { titleOf } from './moments.ts'
+import { type RunHandle, running } from './run-handle.ts'
+import { waitingReasonOf } from './waiting-media.ts'
+
+/** What a run needs before its work can begin. */
+export type RunOpening = {
+  /** Completes with the run's videos once all of them can be played. */
+  waitForSources: (handle: RunHandle) => Promise<StoredMedia[]>
+  /** The collection for the run's results, named after its first video. */
+  openCollection: (handle: RunHandle, source: StoredMedia) => string
+}
+
+type Collaborators = {
+  media: MediaShelf
+  collections: CollectionShelf
+  conversations: ConversationShelf
+  jobs: Jobs
+}
+
+export function createRunOpening(collaborators: Collaborators): RunOpening {
+  const { media, collections, conversations, jobs } = collaborators
+
+  const openCollection = (handle: RunHandle, source: StoredMedia): string => {
+    const { userId, runId, conversationId, collectionId, brief } = running(handle)
+    const state = {
+      status: 'PROCESSING',
+      expectedOutputs: brief.outputs,
+      activeRunId: runId,
+    } as const
+    // A run that starts over goes on in the collection that it had.
+    if (collectionId) return collections.change(collectionId, state).collectionId
+    const title = titleOf(source, brief.request)
+    const origin = { originConversationId: conversationId, originRunId: runId }
+    const added = collections.add({ userId, title, ...state, ...origin })
+    handle.change({ collectionId: added.collectionId })
+    collections.change(added.collectionId, {})
+    const { collectionIds } = conversations.get(conversationId)!
+    conversations.change(conversationId, { collectionIds: [...collectionIds, added.collectionId] })
+    return added.collectionId
+  }
+
+  const waitForMedia = async (handle: RunHandle): Promise<StoredMedia[]> => {
+    const sources = () => {
+      const { userId, brief } = running(handle)
+      return brief.media.map((mediaId) => media.find(userId, mediaId))
+    }
+    for (;;) {
+      const waitingFor = waitingReasonOf(sources())
+      if (!waitingFor) return sources()
+      if (running(handle).waitingFor !== waitingFor) {
+        handle.change({ status: 'WAITING_MEDIA', waitingFor })
+        // The collection is the person's only way back to the chat, should the upload break off.
+        if (!running(handle).brief.baseProject) openCollection(handle, sources()[0]!)
+      }
+      await media.nextChange(jobs.signal)
+    }
+  }
+
+  const waitForPreparation = async (handle: RunHandle): Promise<void> => {
+    const { mishap } = running(handle)
+    if (mishap?.outcome !== 'preparation') return
+    handle.change({ status: 'QUEUED', waitingFor: 'PREPARATION' })
+    await sleep(mishap.seconds * 1_000, undefined, { signal: jobs.signal })
+  }
+
+  return {
+    openCollection,
+    waitForSources: async (handle) => {
+      const sources = await waitForMedia(handle)
+      await waitForPreparation(handle)
+      return sources
+    },
+  }
+}

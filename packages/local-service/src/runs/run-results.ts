@@ -1,0 +1,108 @@
+import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { Jobs } from '../jobs.ts'
+import { analysisFor } from '../projects/analyses.ts'
+import { DISPLAY_SIZES } from '../projects/clip-document.ts'
+import type { ClipMaker } from '../projects/clip-maker.ts'
+import type { ProjectShelf, StoredProject } from '../projects/project-shelf.ts'
+import type { SourcedMoment } from './moments.ts'
+import { type RunHandle, running } from './run-handle.ts'
+import { changeOutput } from './run-progress.ts'
+import type { StoredRun } from './stored-run.ts'
+
+/** The projects that a run makes, one for each moment. */
+export type RunResults = {
+  make: (handle: RunHandle, collectionId: string, moments: SourcedMoment[]) => Promise<void>
+  /** Removes what an interrupted start of the same run left behind. */
+  removeOf: (run: StoredRun) => Promise<void>
+  /** The next run that edits fails the last of its results. */
+  failNext: () => void
+}
+
+type Collaborators = {
+  projects: ProjectShelf
+  collections: CollectionShelf
+  clips: ClipMaker
+  jobs: Jobs
+}
+
+type Result = { moment: SourcedMoment; index: number; project: StoredProject; isToFail: boolean }
+
+export const SECONDS_PER_RESULT = 6
+
+export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
+  const { projects, collections, clips, jobs } = collaborators
+  const time = (): string => new Date(now()).toISOString()
+  let plannedFailures = 0
+
+  /** Every result is there, as being worked on, from the start of the editing. */
+  const open = (run: StoredRun, collectionId: string, moments: SourcedMoment[]): Result[] => {
+    const { userId, runId, brief } = run
+    const failing = plannedFailures > 0 ? moments.length - 1 : -1
+    plannedFailures = Math.max(0, plannedFailures - 1)
+    const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
+    // A result without a size would be listed as horizontal until it is made.
+    const size = DISPLAY_SIZES[brief.format.aspect]
+    const results = moments.map((moment, index) => {
+      const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
+      const project = projects.add({ userId, title: moment.title, type, ...size, ...origin })
+      return { moment, index, project, isToFail: index === failing }
+    })
+    collections.change(collectionId, {})
+    return results
+  }
+
+  const isKept = ({ userId, projectId }: StoredProject): boolean =>
+    projects.allOf(userId).some((project) => project.projectId === projectId)
+
+  /** Whether the result came about: its owner may delete it while it is being made. */
+  const fill = async (run: StoredRun, result: Result): Promise<boolean> => {
+    const { moment, project, isToFail } = result
+    const { projectId } = project
+    try {
+      if (isToFail) projects.change(projectId, { status: 'FAILED' })
+      else {
+        projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
+        const { source, sequels, ...cut } = moment
+        await clips.fill(
+          project,
+          source,
+          { ...cut, aspect: run.brief.format.aspect, style: run.family },
+          sequels,
+        )
+      }
+      return !isToFail
+    } catch (error) {
+      if (isKept(project)) throw error
+      await projects.remove(project)
+      return false
+    }
+  }
+
+  const edit = async (handle: RunHandle, result: Result): Promise<void> => {
+    const { moment, index, project } = result
+    const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
+    handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
+    await jobs.pause(SECONDS_PER_RESULT)
+    const isMade = await fill(running(handle), result)
+    const { projectIds, progress } = running(handle)
+    const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const
+    handle.change({
+      projectIds: isMade ? [...projectIds, project.projectId] : projectIds,
+      progress: changeOutput(progress, index, ended, time()),
+    })
+  }
+
+  return {
+    failNext: () => void plannedFailures++,
+    make: async (handle, collectionId, moments) => {
+      for (const result of open(running(handle), collectionId, moments)) {
+        await edit(handle, result)
+        collections.change(collectionId, {})
+      }
+    },
+    removeOf: async ({ userId, runId }) => {
+      const results = projects.allOf(userId).filter(({ originRunId }) => originRunId === runId)
+      for (const project of results) await projects.remove(project)
+    },
+  }
+}
