@@ -14,7 +14,12 @@ export {
   updateAudioRuntime,
 } from './audio/index.ts'
 export type { AudioDemand, AudioPlan } from './audio/index.ts'
-export { createHttpRangeSource, onBlockCacheError, readSourceRange } from './bytes/index.ts'
+export {
+  createHttpRangeSource,
+  onBlockCacheError,
+  onReadRetry,
+  readSourceRange,
+} from './bytes/index.ts'
 export type { ByteSource } from './bytes/index.ts'
 export {
   frameIndexAtTicks,

@@ -1,3 +1,4 @@
+import { openVideoIndex } from '@kavrix/engine'
 import { useEffect, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -72,6 +73,27 @@ test('a file that cannot be written leads to another folder, where the export is
   await page.getByRole('button', { name: 'Choose another folder' }).click()
   await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).toBeVisible()
   expect(names).toEqual(['Q1-Q2.mp4', 'Q1-Q2.mp4'])
+})
+
+test('an export that waits for its media says so until it goes on', async () => {
+  let isReachable = false
+  const source = {
+    id: 'interview',
+    size: 64,
+    async read() {
+      if (!isReachable) throw new TypeError('Failed to fetch')
+      return new Uint8Array(64)
+    },
+  }
+  await startExport(async ({ onProgress }) => {
+    onProgress?.({ encodedFrames: 4, totalFrames: 10 })
+    await openVideoIndex({ assetId: 'm1', key: 'interview', source }).catch(() => {})
+    onProgress?.({ encodedFrames: 4, totalFrames: 10 })
+    return new Promise(() => {})
+  })
+  await expect.element(page.getByText("We can't reach Kavrix right now")).toBeVisible()
+  isReachable = true
+  await expect.element(page.getByText('Rendering your video')).toBeVisible()
 })
 
 function RunningExport({ ended }: { ended: Promise<void> }) {

@@ -6,6 +6,8 @@ import { dismissToast, showProgressToast, showToast } from '../../../design-syst
 import { toError } from '../../../foundation/error-reporting/index.ts'
 
 const WARNING_TOAST_MS = 15_000
+/** A slow frame, or a short break in the connection, is no news. */
+const USUAL_PAUSE_MS = 5000
 const UNTIL_DISMISSED = { duration: Infinity, dismissible: true }
 
 type ExportWarnings = FileExportResult['warnings']
@@ -19,20 +21,35 @@ type ExportOutcome =
 export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
   const { t } = useTranslation(['native-editor', 'shared', 'common'])
   const id = `editor-download-${useId()}`
-  const shownPercent = useRef<number>(undefined)
+  const shown = useRef<{ percent: number; isWaiting: boolean }>(undefined)
+  const progressedAt = useRef(0)
 
-  function report(progress: number): void {
+  function show(percent: number, isWaiting: boolean): void {
     // Frames come far more often than the figure changes.
-    if (Math.floor(progress) === shownPercent.current) return
-    shownPercent.current = Math.floor(progress)
+    if (shown.current?.percent === percent && shown.current.isWaiting === isWaiting) return
+    shown.current = { percent, isWaiting }
     showProgressToast({
       id,
       title: title || t('shared:export_snackbar.file_label'),
-      statusLabel: t('shared:export_snackbar.status_rendering'),
-      progress: shownPercent.current,
+      statusLabel: isWaiting
+        ? t('common:service_unreachable.title')
+        : t('shared:export_snackbar.status_rendering'),
+      hint: isWaiting ? t('common:service_unreachable.description') : undefined,
+      progress: percent,
       onCancel,
       cancelLabel: t('common:cancel'),
     })
+  }
+
+  function report(progress: number): void {
+    progressedAt.current = performance.now()
+    show(Math.floor(progress), false)
+  }
+
+  /** Media could not be read, and are asked for again. */
+  function reportRetry(): void {
+    const isStanding = performance.now() - progressedAt.current > USUAL_PAUSE_MS
+    if (shown.current && isStanding) show(shown.current.percent, true)
   }
 
   function tellOfSaved(path: string, reveal: () => Promise<void>): void {
@@ -56,7 +73,7 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
 
   function settle(result: ExportOutcome): void {
     dismissToast(id)
-    shownPercent.current = undefined
+    shown.current = undefined
     const failure = { status: 'error', title: t('export_file.failed_title') } as const
     if (result.outcome === 'saved') {
       tellOfSaved(result.path, result.reveal)
@@ -75,5 +92,5 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
     }
   }
 
-  return { report, settle }
+  return { report, reportRetry, settle }
 }

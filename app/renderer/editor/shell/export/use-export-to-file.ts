@@ -1,3 +1,4 @@
+import { onReadRetry } from '@kavrix/engine'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -47,6 +48,7 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
     let isSettled = false
     setExporting(true)
     snackbar.report(0)
+    const stopListening = onReadRetry(snackbar.reportRetry)
     try {
       const { path, warnings } = await editor!.export({
         target,
@@ -64,6 +66,7 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
       else failToSave('export-failed', error, missingMediaText() ?? message)
     } finally {
       isSettled = true
+      stopListening()
       setExporting(false)
     }
   }

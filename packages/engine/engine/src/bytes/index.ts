@@ -3,6 +3,7 @@ export type { ByteRange, ByteSource } from './byte-source.ts'
 export { isDataUrl, openDataSource } from './data-source.ts'
 export { joinBytes } from './join-bytes.ts'
 export { createHttpRangeSource } from './http-range-source.ts'
+export { onReadRetry } from './read-retries.ts'
 export { readSourceRange } from './source-reads.ts'
 export {
   beginRangeDemandPass,

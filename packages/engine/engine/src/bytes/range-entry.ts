@@ -1,6 +1,7 @@
 import { RangeReadError } from './byte-source.ts'
 import type { ByteRange, ByteSource } from './byte-source.ts'
 import { createChangeNotifier } from './change-notifier.ts'
+import { noteReadRetry } from './read-retries.ts'
 import { readSourceRange } from './source-reads.ts'
 import { storageTrace } from './storage-trace.ts'
 
@@ -86,6 +87,7 @@ const takeFailure = (
   const { attempts: attempt } = entry
   const cause = failure.message
   storageTrace.RANGE_RETRY({ sourceId: source.id, ...range, attempt, delayMs, cause })
+  noteReadRetry()
 }
 
 const readWhole = async (
