@@ -47,7 +47,6 @@ export const applyColourLookup = (
       flipY: true,
       uniforms: { intensity },
       textures: { lookup: table },
-      sampling: { lookup: 'nearest' },
     }),
   )
 }

@@ -182,12 +182,21 @@ test('a look-up table gives the look of the ffmpeg filter that made it', async (
     ffmpegPicture(`${picture},${look}`),
   ])
   const { lookUp } = createStage()
-  expectSamePicture(lookUp(source, table, 1), expected, { tolerance: 3 })
+  expectSamePicture(lookUp(source, table, 1), expected, { tolerance: 2 })
   expectSamePicture(lookUp(source, table, 0), source)
   const faded = ({ data }: Picture, alpha: number) => ({
     ...DISPLAY,
     data: data.map((channel) => channel * alpha),
   })
-  expectSamePicture(lookUp(faded(source, 0.5), table, 1), faded(expected, 0.5), { tolerance: 3 })
+  expectSamePicture(lookUp(faded(source, 0.5), table, 1), faded(expected, 0.5), { tolerance: 2 })
   expectSamePicture(lookUp(faded(source, 0), table, 1), faded(source, 0), { tolerance: 0 })
+})
+
+test('a look-up table keeps gradients smooth', () => {
+  const neutral = pictureOf(512, 512, (x, y) => {
+    const blue = (x >> 6) + 8 * (y >> 6)
+    return [...[x % 64, y % 64, blue].map((level) => (level * 255) / 63), 255]
+  })
+  const ramps = pictureOf(WIDTH, HEIGHT, (x, y) => [x, 40 + y, 200 - x, 255])
+  expectSamePicture(createStage().lookUp(ramps, neutral, 1), ramps)
 })
