@@ -32,6 +32,13 @@ test('only what is said counts as a word', () => {
   expect(spokenWords(" l'été — 2024 🎉 ok.")).toEqual(["l'été", '2024', 'ok.'])
 })
 
+test('the prompter keeps the marks that French sets apart', () => {
+  const beat = { id: 'a', kind: 'hook', text: ' « Oui » ? Il dit : « non » !' } as const
+  const words = scriptWords({ formatId: '', beats: [beat, { ...beat, text: '…' }] })
+  const texts = words.map(({ text }) => text.replaceAll('\u00A0', ' '))
+  expect(texts).toEqual(['« Oui » ?', 'Il', 'dit :', '« non » !'])
+})
+
 test('words are timed by the pace and the pauses after beats', () => {
   const script: ProposalScript = {
     formatId: 'step_by_step',

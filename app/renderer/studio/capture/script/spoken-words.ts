@@ -14,6 +14,20 @@ export function spokenWords(text: string): string[] {
   return text.split(/\s+/).filter((token) => normalizeSpokenWord(token) !== '')
 }
 
+/** The same words as they are read, each with the marks that French sets apart: "« Oui » ?" */
+export function writtenWords(text: string): string[] {
+  const words: string[] = []
+  let opening = ''
+  for (const token of text.trim().split(/\s+/)) {
+    if (normalizeSpokenWord(token) !== '') {
+      words.push(opening + token)
+      opening = ''
+    } else if (token === '«' || words.length === 0) opening += `${token}\u00A0`
+    else words[words.length - 1] += `\u00A0${token}`
+  }
+  return words
+}
+
 const isNumberWord = (token: string): boolean => /^\d+$/.test(token)
 
 function editDistance(a: string, b: string): number {

@@ -1,6 +1,6 @@
 import { pointsOf, type ProposalScript } from './beats.ts'
 import { wordDurationMs } from './pace.ts'
-import { spokenWords } from './spoken-words.ts'
+import { spokenWords, writtenWords } from './spoken-words.ts'
 
 export type ScriptWord = { text: string; beatIndex: number; pauseAfterMs: number }
 
@@ -11,7 +11,7 @@ const LONGEST_SHORT_HOOK = 16
 export function scriptWords({ beats }: ProposalScript): ScriptWord[] {
   return beats.flatMap(({ text, direction }, beatIndex) => {
     const pause = BEAT_PAUSE_MS + (direction ? DIRECTION_PAUSE_MS[direction] : 0)
-    return spokenWords(text).map((word, index, words) => ({
+    return writtenWords(text).map((word, index, words) => ({
       text: word,
       beatIndex,
       pauseAfterMs: index === words.length - 1 ? pause : 0,
