@@ -28,6 +28,8 @@ export type ByteSource = {
   close?(): void
 }
 
+export type SizedSource = ByteSource & { size: number }
+
 export class RangeReadError extends Error {
   override readonly name = 'RangeReadError'
   readonly retryable: boolean

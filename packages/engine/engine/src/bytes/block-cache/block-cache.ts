@@ -1,11 +1,10 @@
 import { getDeviceBudgets, registerCacheUsage } from '../../device/index.ts'
 import { checkRange } from '../byte-source.ts'
-import type { ByteRange, ByteSource } from '../byte-source.ts'
+import type { ByteRange, ByteSource, SizedSource } from '../byte-source.ts'
 import { isBlockCached, readSourceRange, registerBlockReader } from '../source-reads.ts'
 import type { SourceReadOptions } from '../source-reads.ts'
 import { createBlockDownloads } from './block-downloads.ts'
-import { createDiskTier } from './disk-tier.ts'
-import type { SizedSource } from './disk-tier.ts'
+import { createDiskTier } from './disk/index.ts'
 import {
   BLOCK_BYTES,
   blockKey,

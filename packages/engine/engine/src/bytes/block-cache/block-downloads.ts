@@ -1,8 +1,8 @@
-import type { ByteRange } from '../byte-source.ts'
+import type { ByteRange, SizedSource } from '../byte-source.ts'
 import { reconsiderReads } from '../source-reads.ts'
 import type { SourceReadOptions } from '../source-reads.ts'
 import { storageTrace } from '../storage-trace.ts'
-import type { DiskTier, SizedSource } from './disk-tier.ts'
+import type { DiskTier } from './disk/index.ts'
 import { BLOCK_BYTES, blockKey, keepMemoryBlock, takeMemoryBlock } from './memory-blocks.ts'
 
 type ReadFromSource = (

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import type { DiskTier, SizedSource } from './disk-tier.ts'
+import type { SizedSource } from '../byte-source.ts'
+import type { DiskTier } from './disk/index.ts'
 import { BLOCK_BYTES } from './memory-blocks.ts'
 import { readBlocksOn } from './read-blocks-on.ts'
 

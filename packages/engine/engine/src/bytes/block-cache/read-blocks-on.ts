@@ -1,6 +1,7 @@
+import type { SizedSource } from '../byte-source.ts'
 import { readSourcePieces } from '../source-reads.ts'
 import { lookUpOnDisk } from './block-downloads.ts'
-import type { DiskTier, SizedSource } from './disk-tier.ts'
+import type { DiskTier } from './disk/index.ts'
 import { BLOCK_BYTES, blockKey, keepMemoryBlock, takeMemoryBlock } from './memory-blocks.ts'
 
 /**

@@ -1,5 +1,5 @@
-import { cacheFileId } from './messages.ts'
-import type { SourceUse } from './messages.ts'
+import { cacheFileId } from '../messages.ts'
+import type { SourceUse } from '../messages.ts'
 
 /** What the page believes to be on disk, and which files it may let go. */
 

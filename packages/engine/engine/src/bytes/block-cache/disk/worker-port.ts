@@ -1,6 +1,6 @@
-import { BlockCacheError } from './block-cache-error.ts'
-import { CACHE_NAMESPACE, UNASKED } from './messages.ts'
-import type { BlockCacheReply, BlockCacheRequest } from './messages.ts'
+import { BlockCacheError, reportBlockCacheError } from '../block-cache-error.ts'
+import { CACHE_NAMESPACE, UNASKED } from '../messages.ts'
+import type { BlockCacheReply, BlockCacheRequest } from '../messages.ts'
 
 type WithoutAddress<Request> = Request extends unknown ? Omit<Request, 'id' | 'namespace'> : never
 export type Question = WithoutAddress<BlockCacheRequest>
@@ -20,6 +20,16 @@ export type WorkerPortOptions = {
   /** A failure that no request waits for. */
   report: (operation: string, error: unknown) => void
   readTimeoutMs: number
+}
+
+/** A worker that fails is reported once, and not for each request that fails with it. */
+export const reportFailedRequest = (
+  port: WorkerPort,
+  operation: string,
+  sourceId: string | undefined,
+  error: unknown,
+): void => {
+  if (!port.hasFailed) reportBlockCacheError(operation, sourceId, error)
 }
 
 type Waiting = {
