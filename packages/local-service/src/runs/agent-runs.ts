@@ -1,12 +1,15 @@
 import { randomUUID } from 'node:crypto'
 
 import type { ConversationShelf, StoredConversation } from '../assistant/conversation-shelf.ts'
+import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Brief, familyOf } from './brief.ts'
+import { runAnswerOf } from './run-answer.ts'
+import { checkSources, refusalOf } from './run-checks.ts'
 import { emptyProgress, finishedProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
 import { isFinished, type RunMishap, type StoredRun } from './stored-run.ts'
@@ -24,7 +27,6 @@ export type AgentRuns = {
   replace: (refused: StoredRun, changes: { media?: string[]; checks?: string[] }) => StoredRun
   cancel: (run: StoredRun) => StoredRun
   spoilNext: (mishap: RunMishap) => void
-  answerOf: (run: StoredRun) => object
 }
 
 type Collaborators = {
@@ -36,63 +38,21 @@ type Collaborators = {
   work: RunWork
 }
 
-const LENGTH_CHECK = 'source_length'
-const MIN_SOURCE_MS = 3_000
+type Order = Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>
 
-const REFUSALS = {
-  tooShort: {
-    reason: LENGTH_CHECK,
-    reasons: ['The source is too short to cut anything from it'],
-    overridableChecks: [LENGTH_CHECK],
-  },
-  handEdited: {
-    reason: 'base_project',
-    reasons: ['The base project references no file an agent run generated'],
-    overridableChecks: [],
-  },
-}
-
-const INSPIRATIONS: Record<string, string> = {
-  minimal: 'clean',
-  bold: 'punch',
-  info: 'boxed',
-  elegant: 'cinema',
-  fun: 'comic',
-  aesthetic: 'soft',
-}
+const ACCEPTED = { reason: null, reasons: [], overridableChecks: [] }
 
 export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
   const { store, events, conversations, media, jobs, work } = collaborators
   const runs = store.table<StoredRun>('runs')
-  const time = (): string => new Date(now()).toISOString()
-
   const mishaps: RunMishap[] = []
-
-  const answerOf = (run: StoredRun) => {
-    const {
-      userId: _owner,
-      conversationId,
-      overriddenChecks: _checks,
-      mishap: _mishap,
-      family = familyOf(run.brief),
-      ...shared
-    } = run
-    return {
-      ...shared,
-      kind: run.brief.baseProject ? 'ITERATE' : 'CREATE',
-      origin: { kind: 'CONVERSATION', id: conversationId },
-      editStyle:
-        family && isFinished(run) ? { family, inspiration: INSPIRATIONS[family] ?? null } : null,
-      resources: run.resources ?? [],
-      version: Date.parse(run.updatedAt),
-    }
-  }
+  const time = (): string => new Date(now()).toISOString()
 
   events.describe('run.updated', (runId) => {
     const run = runs.get(runId)
     if (!run) return undefined
     // The event's own number is its version.
-    const { version: _version, ...body } = answerOf(run)
+    const { version: _version, ...body } = runAnswerOf(run)
     return body
   })
 
@@ -107,47 +67,42 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       work.perform({ current: () => runs.get(runId), change: (changes) => change(runId, changes) }),
     )
 
-  const add = (run: Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>, checks: string[]) => {
-    const sources = run.brief.media.map((mediaId) => media.find(run.userId, mediaId))
-    const isIteration = Boolean(run.brief.baseProject)
-    if (sources.length === 0 && !isIteration)
-      throw new Refusal(400, 'AgentRunMediaNotFoundException')
-    if (sources.some(({ contentKind }) => contentKind !== 'VIDEO')) {
-      throw new Refusal(400, 'AgentRunMediaNotUsableException')
-    }
-    const isTooShort = sources.every(({ durationMs }) => (durationMs ?? Infinity) < MIN_SOURCE_MS)
-    const mishap = mishaps.shift()
-    const lengthRefusal =
-      isTooShort && !isIteration && !checks.includes(LENGTH_CHECK) ? REFUSALS.tooShort : undefined
-    const refusal = mishap?.outcome === 'hand-edited' ? REFUSALS.handEdited : lengthRefusal
-    const isRefused = refusal !== undefined
-    const runId = randomUUID()
-    const priorId = run.brief.refs?.priorProject?.projectId ?? ''
+  const familyFor = ({ userId, brief }: Order): EditStyleId | undefined => {
+    const priorId = brief.refs?.priorProject?.projectId ?? ''
     const prior = runs
       .all()
-      .find(({ userId, projectIds }) => userId === run.userId && projectIds.includes(priorId))
+      .find((run) => run.userId === userId && run.projectIds.includes(priorId))
+    return (prior && (prior.family ?? familyOf(prior.brief))) ?? familyOf(brief)
+  }
+
+  const add = (order: Order, overriddenChecks: string[]): StoredRun => {
+    const { userId, conversationId, brief } = order
+    const sources = brief.media.map((mediaId) => media.find(userId, mediaId))
+    checkSources(brief, sources)
+    const mishap = mishaps.shift()
+    const refusal = refusalOf({ brief, overriddenChecks, mishap }, sources)
+    const runId = randomUUID()
     const added = runs.put(runId, {
-      ...run,
-      family: (prior && (prior.family ?? familyOf(prior.brief))) ?? familyOf(run.brief),
+      ...order,
+      family: familyFor(order),
       runId,
-      status: isRefused ? 'REFUSED' : 'QUEUED',
-      ...(refusal ?? { reason: null, reasons: [], overridableChecks: [] }),
+      status: refusal ? 'REFUSED' : 'QUEUED',
+      ...(refusal ?? ACCEPTED),
       mishap,
-      overriddenChecks: checks,
+      overriddenChecks,
       overriddenBy: null,
       collectionId: null,
       projectIds: [],
-      progress: emptyProgress(run.brief),
+      progress: emptyProgress(brief),
       waitingFor: null,
       createdAt: time(),
       startedAt: null,
-      finishedAt: isRefused ? time() : null,
+      finishedAt: refusal ? time() : null,
       updatedAt: time(),
     })
-    if (!isRefused) {
-      conversations.change(run.conversationId, { activeRunId: runId })
-      begin(added)
-    }
+    if (refusal) return added
+    conversations.change(conversationId, { activeRunId: runId })
+    begin(added)
     return added
   }
 
@@ -155,7 +110,6 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
   for (const run of runs.all()) if (!isFinished(run)) begin(run)
 
   return {
-    answerOf,
     spoilNext: (mishap) => void mishaps.push(mishap),
     find: (userId, runId) => {
       const run = runs.get(runId)
@@ -170,9 +124,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
         ...run,
         runId,
         status: 'SUCCEEDED',
-        reason: null,
-        reasons: [],
-        overridableChecks: [],
+        ...ACCEPTED,
         overriddenChecks: [],
         overriddenBy: null,
         projectIds: results.map(({ projectId }) => projectId),

@@ -6,6 +6,7 @@ import type { AgentRuns } from './agent-runs.ts'
 import type { StoredRun } from './stored-run.ts'
 import { briefIn } from './brief.ts'
 import type { Estimator } from './estimates.ts'
+import { runAnswerOf } from './run-answer.ts'
 
 export function createRunRoutes(runs: AgentRuns, estimator: Estimator): UserRoute[] {
   const runIn = ({ userId, params }: UserRequest): StoredRun => runs.find(userId, params.runId!)
@@ -15,17 +16,17 @@ export function createRunRoutes(runs: AgentRuns, estimator: Estimator): UserRout
       const { brief } = await readFields(request)
       return json(estimator.estimate(request.userId, briefIn(brief)))
     }),
-    userRoute('GET', 'agentruns/:runId', (request) => json(runs.answerOf(runIn(request)))),
+    userRoute('GET', 'agentruns/:runId', (request) => json(runAnswerOf(runIn(request)))),
     userRoute('POST', 'agentruns/:runId/override', async (request) => {
       const checks = textsIn(await readFields(request), 'checks')
-      return json(runs.answerOf(runs.replace(runIn(request), { checks })))
+      return json(runAnswerOf(runs.replace(runIn(request), { checks })))
     }),
     userRoute('POST', 'agentruns/:runId/replace-media', async (request) => {
       const media = textsIn(await readFields(request), 'mediaIds')
-      return json(runs.answerOf(runs.replace(runIn(request), { media })))
+      return json(runAnswerOf(runs.replace(runIn(request), { media })))
     }),
     userRoute('POST', 'agentruns/:runId/cancel', (request) =>
-      json(runs.answerOf(runs.cancel(runIn(request)))),
+      json(runAnswerOf(runs.cancel(runIn(request)))),
     ),
   ]
 }
