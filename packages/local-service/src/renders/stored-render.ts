@@ -1,0 +1,16 @@
+export type StoredRender = {
+  id: string
+  userId: string
+  projectId: string
+  status: 'QUEUED' | 'RENDERING' | 'READY' | 'FAILED'
+  progress: number | null
+  fps: number
+  revision: number
+  createdAt: string
+  error: { code: string; message: string } | null
+  /** Path of the finished video in storage. */
+  video: string | null
+  /** Path of a picture from its opening. */
+  poster?: string
+  seconds?: number
+}
