@@ -128,6 +128,22 @@ test('an underline does not show before its letters', () => {
   )
 })
 
+test.each([{}, STROKED])(
+  'an emoji stays yellow while its text turns from blue to green, %j',
+  (style) => {
+    const compositor = createTestCompositor()
+    const animations = [entranceOf({ fillColor: '#00ff00' })]
+    for (const elapsedTicks of [0, SECOND / 2, 2 * SECOND]) {
+      const request = requestOf(textOf('H🙂', { ...style, fill: '#0000ff' }), {
+        animations,
+        elapsedTicks,
+      })
+      const { picture } = draw(compositor, request)
+      expect(inkOf(picture, ([red, green]) => red! > 200 && green! > 150)).toBeDefined()
+    }
+  },
+)
+
 test('a scheduled animation runs only while no timed one is enabled', () => {
   const compositor = createTestCompositor()
   const rise: ScheduledTextAnimation = {

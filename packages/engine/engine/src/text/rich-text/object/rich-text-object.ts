@@ -337,6 +337,8 @@ export class RichTextObject extends BackedText {
   /** Whole words know neither runs nor decorations. */
   private takesWordMode(): boolean {
     if (this.mode !== 'word' || this.fontSizeScale !== 1 || this.effectOverrides) return false
+    // Beside letters in one piece, an emoji would take on their tint.
+    if (this.isNeutral && /\p{RGI_Emoji}/v.test(this.content)) return false
     const [run, ...others] = this.runs ?? []
     if (others.length > 0 || this.blockStyle.textDecoration !== 'none') return false
     return !run || styleRecordsEqual(run.style, pickRunStyle(this.blockStyle))

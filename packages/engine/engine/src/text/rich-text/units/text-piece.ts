@@ -10,6 +10,7 @@ import {
 } from '../../../scene-graph/index.ts'
 import type { BackgroundLayer } from '../../backgrounds/index.ts'
 import { measureText } from '../metrics/text-metrics.ts'
+import { WHITE_TINT } from '../style/fill-tint.ts'
 import type { GlowPlan } from '../style/glow-plan.ts'
 import {
   asOpacityStopsStyle,
@@ -64,6 +65,15 @@ export class TextPiece extends Text {
 
   override set style(style: RichTextStyleOptions) {
     super.style = asOpacityStopsStyle(style)
+  }
+
+  override get tint(): Sprite['tint'] {
+    return super.tint
+  }
+
+  /** An emoji brings its own colours: tinted, it would be a dark shape. */
+  override set tint(colour: Sprite['tint']) {
+    super.tint = /^\p{RGI_Emoji}+$/v.test(this.text) ? WHITE_TINT : colour
   }
 
   /** The size that the canvas has once it is painted, known without painting it. */
