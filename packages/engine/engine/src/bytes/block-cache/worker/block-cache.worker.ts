@@ -11,13 +11,15 @@ import { isOutOfSpace } from './checked-file.ts'
 import { deleteUnderLock, listSources } from './listing.ts'
 import { readBlock } from './open-source.ts'
 import { createSourceShelf } from './source-shelf.ts'
+import { createUncommittedWrites } from './uncommitted-writes.ts'
 
 /** Owns the cache's files: synchronous access to them exists only outside the page's thread. */
 
 const COMMIT_DELAY_MS = 100
 
 const worker = globalThis as unknown as DedicatedWorkerGlobalScope
-const shelf = createSourceShelf()
+const writes = createUncommittedWrites()
+const shelf = createSourceShelf(writes)
 let commitTimer: ReturnType<typeof setTimeout> | undefined
 
 const errorReply = (id: number, error: unknown): BlockCacheReply => {
@@ -50,7 +52,7 @@ const write = async (request: WriteRequest): Promise<BlockCacheReply> => {
   try {
     const source = await shelf.open(request, true)
     if (source === 'held') return { id, type: 'held' }
-    const added = source && shelf.write(source, blockIndex, new Uint8Array(bytes))
+    const added = source && writes.add(source, blockIndex, new Uint8Array(bytes))
     return { id, type: 'write', stored: added !== undefined, isNew: Boolean(added) }
   } catch (error) {
     const failed = errorReply(id, error)
@@ -90,11 +92,11 @@ const answer = (request: BlockCacheRequest): Promise<BlockCacheReply> => {
 }
 
 const commitLater = (): void => {
-  if (commitTimer !== undefined || !shelf.hasUncommitted) return
+  if (commitTimer !== undefined || !writes.areWaiting) return
   commitTimer = setTimeout(() => {
     commitTimer = undefined
     try {
-      shelf.commit()
+      writes.commit()
     } catch (error) {
       worker.postMessage(errorReply(UNASKED, error))
     }

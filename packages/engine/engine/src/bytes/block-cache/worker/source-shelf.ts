@@ -1,25 +1,18 @@
 import { cacheFileId } from '../messages.ts'
 import type { CachedSource } from '../messages.ts'
-import { blockLengthOf } from './block-index.ts'
 import { writeTime } from './checked-file.ts'
-import { closeSource, commitSource, openSource, writeBlock } from './open-source.ts'
+import { closeSource, openSource } from './open-source.ts'
 import type { Opening, OpenSource } from './open-source.ts'
-
-/** Writes are committed at once when this much waits for it. */
-const MOST_UNCOMMITTED_BYTES = 8_388_608
+import type { UncommittedWrites } from './uncommitted-writes.ts'
 
 const isOpen = (opening: Opening): opening is OpenSource =>
   opening !== undefined && opening !== 'held'
 
 type Slot = { namespace: string; sourceId: string; fileId: string; opening: Promise<Opening> }
 
-/** The sources that this worker holds open, and what it wrote but has not committed yet. */
+/** The sources that this worker holds open. */
 export type SourceShelf = {
   open(request: CachedSource, isWriting: boolean): Promise<Opening>
-  /** Gives the bytes that this added, none for a block that was there; undefined when it cannot be. */
-  write(source: OpenSource, block: number, bytes: Uint8Array<ArrayBuffer>): number | undefined
-  readonly hasUncommitted: boolean
-  commit(): void
   /** What the index listed when this worker first opened the source. */
   storedAtOpening(namespace: string, fileId: string): number | undefined
   forgetStored(namespace: string, fileId: string): void
@@ -28,11 +21,9 @@ export type SourceShelf = {
   noteUse(namespace: string, sourceId: string, time: number): Promise<void>
 }
 
-export const createSourceShelf = (): SourceShelf => {
+export const createSourceShelf = (writes: UncommittedWrites): SourceShelf => {
   const slots = new Map<string, Slot>()
   const storedAtOpening = new Map<string, number>()
-  const uncommitted = new Set<OpenSource>()
-  let uncommittedBytes = 0
 
   const keyOf = (namespace: string, id: string): string => `${namespace}\0${id}`
 
@@ -68,38 +59,6 @@ export const createSourceShelf = (): SourceShelf => {
     return result === undefined && known && isWriting ? open(request, isWriting) : result
   }
 
-  const commit = (): void => {
-    const failures: unknown[] = []
-    for (const source of uncommitted) {
-      try {
-        commitSource(source)
-      } catch (error) {
-        failures.push(error)
-      }
-      source.pending.clear()
-    }
-    uncommitted.clear()
-    uncommittedBytes = 0
-    if (failures.length > 0) throw failures[0]
-  }
-
-  const write = (
-    source: OpenSource,
-    block: number,
-    bytes: Uint8Array<ArrayBuffer>,
-  ): number | undefined => {
-    const added = writeBlock(source, block, bytes)
-    if (source.pending.size > 0) uncommitted.add(source)
-    uncommittedBytes += added ?? 0
-    if (uncommittedBytes >= MOST_UNCOMMITTED_BYTES) commit()
-    return added
-  }
-
-  const dropUncommitted = (source: OpenSource): void => {
-    if (!uncommitted.delete(source)) return
-    for (const block of source.pending.keys()) uncommittedBytes -= blockLengthOf(source, block)
-  }
-
   const close = async (
     namespace: string,
     deletes: readonly string[],
@@ -114,11 +73,11 @@ export const createSourceShelf = (): SourceShelf => {
       const source = await opening.catch(() => undefined)
       if (!isOpen(source)) continue
       try {
-        if (!deletes.includes(fileId) && source.pending.size > 0) commit()
+        if (!deletes.includes(fileId) && source.pending.size > 0) writes.commit()
       } catch (error) {
         failures.push(error)
       }
-      dropUncommitted(source)
+      writes.drop(source)
       closeSource(source)
     }
     if (failures.length > 0) throw failures[0]
@@ -136,11 +95,6 @@ export const createSourceShelf = (): SourceShelf => {
 
   return {
     open,
-    write,
-    get hasUncommitted() {
-      return uncommitted.size > 0
-    },
-    commit,
     storedAtOpening: (namespace, fileId) => storedAtOpening.get(keyOf(namespace, fileId)),
     forgetStored(namespace, fileId) {
       const key = keyOf(namespace, fileId)
