@@ -1,6 +1,6 @@
-import type { NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
-import { Refusal } from '../server/answer.ts'
-import type { Platform } from './social-content.ts'
+import type { NetworkLink, SocialNetwork } from '../../accounts/accounts.ts'
+import { Refusal } from '../../server/answer.ts'
+import type { Platform } from '../social-content.ts'
 
 export type PostLimits = {
   platform: Platform
