@@ -14,7 +14,8 @@ import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import { type Aspect, type Cut, clipDocumentOf, DISPLAY_SIZES, HEADLINE } from './clip-document.ts'
 import { drawnPosterOf, filmPoster } from './clip-poster.ts'
-import type { ProjectShelf, StoredProject } from './project-shelf.ts'
+import type { ProjectShelf } from './project-shelf.ts'
+import type { StoredProject } from './stored-project.ts'
 
 export type ClipMaker = {
   /** Fills a project with a cut of a video, framed by its faces; sequels follow it whole. */

@@ -6,13 +6,9 @@ import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
-import {
-  draftPathOf,
-  type ProjectShelf,
-  type StoredDraft,
-  type StoredProject,
-} from './project-shelf.ts'
+import type { ProjectShelf } from './project-shelf.ts'
 import { refuseStaleBase } from './revision-routes.ts'
+import { draftPathOf, type StoredDraft, type StoredProject } from './stored-project.ts'
 
 export function createDraftRoutes(shelf: ProjectShelf, storage: Storage): UserRoute[] {
   const projectIn = ({ userId, params }: UserRequest): StoredProject =>

@@ -4,7 +4,8 @@ import { matchesSearch, pageOf } from '../server/paging.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
-import type { ProjectShelf, StoredProject } from './project-shelf.ts'
+import type { ProjectShelf } from './project-shelf.ts'
+import type { StoredProject } from './stored-project.ts'
 
 export function createProjectRoutes(shelf: ProjectShelf, storage: Storage): UserRoute[] {
   const projectIn = ({ userId, params }: UserRequest): StoredProject =>

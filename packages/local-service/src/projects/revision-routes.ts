@@ -6,12 +6,8 @@ import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
-import {
-  type ProjectShelf,
-  revisionIdOf,
-  type StoredProject,
-  type StoredRevision,
-} from './project-shelf.ts'
+import type { ProjectShelf } from './project-shelf.ts'
+import { revisionIdOf, type StoredProject, type StoredRevision } from './stored-project.ts'
 
 /** A write starts from the newest revision, and never while the assistant writes. */
 export function refuseStaleBase(project: StoredProject, baseRevision: number): void {

@@ -1,0 +1,55 @@
+import type { QualityAnalysis } from '@kavrix/service-records'
+
+import { DOCUMENT_BUCKET } from '../storage/storage.ts'
+import type { DocumentFacts } from './document-facts.ts'
+
+export type StoredProject = {
+  projectId: string
+  userId: string
+  title: string
+  type: 'CLIP' | 'VIDEO_EDIT'
+  width: number
+  height: number
+  durationMs: number | null
+  headRevision: number
+  collectionId: string | null
+  originRunId: string | null
+  originOutput: number | null
+  score: number | null
+  status: 'PROCESSING' | 'READY' | 'FAILED'
+  /** Path of the picture in storage. */
+  poster: string | null
+  /** Where the document keeps its headline. */
+  hook?: { kind: string; layerId: string; clipId: string }
+  analysis?: QualityAnalysis
+  /** The shots and faces of its source, as a path in storage. */
+  detections?: { mediaId: string; contentHash: string; path: string }
+  createdAt: string
+  updatedAt: string
+}
+
+export type StoredRevision = {
+  projectId: string
+  userId: string
+  revision: number
+  baseRevision: number
+  author: 'USER' | 'AGENT'
+  kind: string | null
+  /** A reserved revision becomes part of the history when it is committed. */
+  isCommitted: boolean
+  facts?: DocumentFacts
+  createdAt: string
+}
+
+export type StoredDraft = {
+  sessionId: string
+  projectId: string
+  userId: string
+  baseRevision: number
+}
+
+export const draftPathOf = ({ userId, projectId, sessionId }: StoredDraft): string =>
+  `${DOCUMENT_BUCKET}/drafts/${userId}/${projectId}/${sessionId}.json`
+
+export const revisionIdOf = (projectId: string, revision: number): string =>
+  `${projectId}/${revision}`
