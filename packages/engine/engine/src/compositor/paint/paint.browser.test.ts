@@ -124,6 +124,29 @@ test.each([
   expectSamePicture(shown, expected, { tolerance: 12, skipEdges: true })
 })
 
+test('round corners and their stroke are smooth', () => {
+  // A canvas itself smooths too coarsely to be compared with at this size.
+  const large = canvasPicture(640, 360, (context) => {
+    context.scale(4, 4)
+    context.fillStyle = '#ff0000'
+    context.roundRect(0, 0, 160, 90, 45)
+    context.fill()
+    context.beginPath()
+    context.fillStyle = '#0000ff'
+    context.roundRect(6, 6, 148, 78, 39)
+    context.fill()
+  })
+  const expected = pictureOf(160, 90, (x, y) => {
+    const parts = Array.from({ length: 16 }, (_, at) =>
+      pixelAt(large, 4 * x + (at % 4), 4 * y + (at >> 2)),
+    )
+    return [0, 1, 2, 3].map((channel) => parts.reduce((sum, part) => sum + part[channel]! / 16, 0))
+  })
+  const stroke = { width: 6, style: 'solid', paint: '#ff0000' } as const
+  const shown = blueClip({ cornerRadius: [0.5, 0.5, 0.5, 0.5], stroke })
+  expectSamePicture(shown, expected, { tolerance: 40 })
+})
+
 test('a stroke lies inside the edge and follows the corners', () => {
   const expected = canvasPicture(160, 90, (context) => {
     context.fillStyle = '#ff0000'

@@ -60,15 +60,16 @@ float ofQuadrant(vec4 corners, vec2 fromCentre) {
   return fromCentre.x < 0.0 ? corners.w : corners.z;
 }
 
-bool isInside(vec2 fromCentre, vec2 size, float inset) {
+// Smooth where corners are round; elsewhere hard, so that neighbouring clips leave no seam.
+float coverage(vec2 fromCentre, vec2 size, float inset, float pixel) {
   vec2 extent = max(size - 2.0 * inset, 0.0) / 2.0;
   vec2 corner = vec2(ofQuadrant(u_radiiX, fromCentre), ofQuadrant(u_radiiY, fromCentre));
   vec2 radius = min(max(corner - inset, 0.0), extent);
   vec2 offset = max(abs(fromCentre) - (extent - radius), 0.0);
-  if (any(greaterThan(abs(fromCentre), extent))) return false;
-  if (min(radius.x, radius.y) < TINY) return max(offset.x, offset.y) < TINY;
-  vec2 scaled = offset / radius;
-  return dot(scaled, scaled) < 1.0;
+  if (any(greaterThan(abs(fromCentre), extent))) return 0.0;
+  float smaller = min(radius.x, radius.y);
+  if (smaller < TINY) return max(offset.x, offset.y) < TINY ? 1.0 : 0.0;
+  return clamp((1.0 - length(offset / radius)) * smaller / pixel + 0.5, 0.0, 1.0);
 }
 
 bool isOnDash(vec2 point, vec2 size) {
@@ -86,11 +87,13 @@ void main() {
   vec2 point = v_uv * size;
   // Corners stay where they are shown when the picture is mirrored, and the stroke follows them.
   vec2 fromCentre = (point - size / 2.0) * u_maskAxes;
+  float pixel = (length(dFdx(point)) + length(dFdy(point))) / 2.0;
   bool hasStroke = u_style >= 0.5 && u_thickness >= 0.001;
-  if (hasStroke && !isInside(fromCentre, size, u_thickness) && isOnDash(point, size)) {
+  if (hasStroke && isOnDash(point, size)) {
     vec4 paint = paintAt(point);
-    colour.rgb = mix(colour.rgb, paint.rgb * colour.a, colour.a * paint.a);
+    float stroke = 1.0 - coverage(fromCentre, size, u_thickness, pixel);
+    colour.rgb = mix(colour.rgb, paint.rgb * colour.a, colour.a * paint.a * stroke);
   }
-  outColor = isInside(fromCentre, size, 0.0) ? colour * u_opacity : vec4(0);
+  outColor = colour * u_opacity * coverage(fromCentre, size, 0.0, pixel);
 }
 `
