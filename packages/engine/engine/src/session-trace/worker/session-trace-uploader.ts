@@ -1,14 +1,16 @@
 import type { SessionTraceMessage, SessionTraceNotice, TraceCredentials } from '../messages.ts'
 import { createAlarm, sleepFor } from './alarm.ts'
 import type { Sleep } from './alarm.ts'
+import { createBackOff } from './back-off.ts'
 import { createSessionFiles } from './session-files.ts'
 import type { OpenRoot } from './session-files.ts'
 import { createSessionRecorder } from './session-recorder.ts'
 import { createSessionShelf } from './session-shelf.ts'
-import { comingPiecesOf, createSessionUploads, EXPIRY_MARGIN_MS } from './session-uploads.ts'
+import { createSessionUploads } from './session-uploads.ts'
 import { HEADER_BYTES } from './trace-queue.ts'
 import { emptyQueue, unsentBytesOf } from './trace-session.ts'
 import type { TraceSession } from './trace-session.ts'
+import { comingPiecesOf, createUploadSigning, EXPIRY_MARGIN_MS } from './upload-signing.ts'
 
 export type SessionTraceUploaderOptions = {
   openRoot: OpenRoot
@@ -39,7 +41,9 @@ export const createSessionTraceUploader = ({
   const shelf = createSessionShelf(files)
   const alarm = createAlarm(sleep)
   const record = createSessionRecorder({ shelf, files, notify, wake: alarm.wake })
-  const uploads = createSessionUploads({ shelf, auth, notify, now, random, send })
+  const backOff = createBackOff(now, random)
+  const signing = createUploadSigning({ shelf, auth, notify, now, send, backOff })
+  const uploadNext = createSessionUploads({ signing, backOff, send })
   let lastMessage: Promise<void> = Promise.resolve()
 
   const note = (error: unknown): void => notify({ type: 'note', message: String(error) })
@@ -57,7 +61,7 @@ export const createSessionTraceUploader = ({
   const dueAt = (session: TraceSession): number => {
     if (isWaitingForPage(session)) return Infinity
     const { queue, sealedEnd, unsentAhead, retryAt } = session
-    const coming = comingPiecesOf(session).map((n) => uploads.validUrl(session, n)?.expiresAt)
+    const coming = comingPiecesOf(session).map((n) => signing.validUrl(session, n)?.expiresAt)
     const hasUrls = coming.every((expiresAt) => expiresAt !== undefined)
     const isIdle = queue.sent >= sealedEnd && unsentAhead.length === 0 && hasUrls
     return isIdle ? Math.min(...coming.map((at) => at! - EXPIRY_MARGIN_MS)) : retryAt
@@ -70,9 +74,9 @@ export const createSessionTraceUploader = ({
       const sessions = shelf.all()
       const due = sessions.find((session) => dueAt(session) <= now())
       if (due) {
-        await uploads.uploadNext(due).catch((error: unknown) => {
+        await uploadNext(due).catch((error: unknown) => {
           note(error)
-          uploads.backOff(due)
+          backOff(due)
         })
       } else await sleepUnlessWoken(Math.min(...sessions.map(dueAt)) - now())
     }
