@@ -40,6 +40,11 @@ export type SessionTraceMessage =
   /** Answers the worker's oldest open question for credentials. */
   | { type: 'auth'; auth?: TraceCredentials }
 
+export type TraceMessageOf<Type extends SessionTraceMessage['type']> = Extract<
+  SessionTraceMessage,
+  { type: Type }
+>
+
 export type SignedUpload = { n: number; url: string; headers: Record<string, string> }
 
 /** `expiresAt` in epoch milliseconds. */
