@@ -10,7 +10,7 @@ import { createStaticLibrary } from './catalogue/static-library.ts'
 import { createCollectionShelf } from './collections/collection-shelf.ts'
 import { createFolderShelf } from './collections/folders.ts'
 import { createCredits } from './credits/credits.ts'
-import { createDrawer } from './drawing/drawer.ts'
+import { openDrawnStorage } from './drawing/drawn-storage.ts'
 import { createUserEvents } from './events/user-events.ts'
 import { createFaceSearch } from './faces/face-search.ts'
 import { createHighlights } from './highlights/highlights.ts'
@@ -19,7 +19,6 @@ import { createHandoffs } from './media/handoffs.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
 import { createMediaShelf } from './media/media-shelf.ts'
 import { createMediaTools } from './media/media-tools.ts'
-import { writePeaks } from './media/peaks.ts'
 import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
@@ -37,8 +36,6 @@ import { createConnections } from './socials/connections.ts'
 import { createImports } from './socials/imports.ts'
 import { createPublications } from './socials/publications/index.ts'
 import { SOCIAL_CONTENT } from './socials/social-content.ts'
-import type { Drawer, Drawing, Peaks } from './storage/scene.ts'
-import { openStorage } from './storage/storage.ts'
 import { openRecordStore, type RecordStore } from './store/record-store.ts'
 
 export type ServiceOptions = {
@@ -56,14 +53,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
   const secret = secretOf(store)
-  const draw = createDrawer(tools)
-  const drawObject: Drawer<Drawing | Peaks> = async (drawing, file) => {
-    if (!('peaksOf' in drawing)) return draw(drawing, file)
-    const source = await storage.ready(drawing.peaksOf)
-    if (!source) throw new Error(`${drawing.peaksOf} is not in storage`)
-    return writePeaks(storage.fileOf(source), file, tools)
-  }
-  const storage = await openStorage(join(dataFolder, 'storage'), { store, secret, now, drawObject })
+  const storage = await openDrawnStorage(join(dataFolder, 'storage'), { store, secret, now, tools })
   const events = createUserEvents(store, now)
   const credits = createCredits(store, events, now)
 
