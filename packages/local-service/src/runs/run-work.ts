@@ -61,9 +61,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
 
   const produce = async (handle: RunHandle): Promise<void> => {
     const sources = await waitForSources(handle)
-    const run = running(handle)
-    await results.removeOf(run)
-    const { userId, runId, brief, mishap } = run
+    await results.removeOf(running(handle))
+    const { userId, runId, brief, mishap } = running(handle)
     const { creditsExpected } = estimator.estimate(userId, brief)[levelOf(brief)]
     credits.hold(userId, runId, creditsExpected)
     handle.change({
