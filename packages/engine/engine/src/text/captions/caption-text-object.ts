@@ -97,10 +97,10 @@ export class CaptionTextObject extends RichTextObject {
 
   /** Spacings are in em and move words: they are left to `applyLayoutTo`. */
   override applyTextStyleTo(units: readonly TextUnit[], values: RichTextStyleOptions): void {
-    const { strokeThickness = this.style.strokeThickness } = values
+    const { strokeThickness } = values
     const painted = {
       ...values,
-      strokeThickness: strokeThickness * this.style.renderScale,
+      strokeThickness: strokeThickness && strokeThickness * this.style.renderScale,
       letterSpacing: undefined,
       lineHeight: undefined,
     }

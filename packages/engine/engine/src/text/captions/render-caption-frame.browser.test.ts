@@ -215,6 +215,18 @@ test.each<
   )
 })
 
+test('the spoken word keeps the outline of its line', () => {
+  const captions = captionsOf(['OO', 'OO'], {
+    activeLine: { stroke: { color: '#0000ff', width: 6 } },
+  })
+  const isBlue = ([red, , blue]: number[]) => blue! > 200 && red! < 60
+  const width = measureCaptionStyle(STYLE).measureLine(['OO', 'OO'])
+  expect(inkRangeAt(createTestCompositor(), captions, 1.5, isBlue)).toEqual([
+    near(-2),
+    near(width + 2),
+  ])
+})
+
 test('the gradient of a word runs the way that its style says', () => {
   const stops = [0, 0.49, 0.51, 1].map((offset) => ({
     offset,
