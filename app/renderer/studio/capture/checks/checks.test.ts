@@ -74,8 +74,8 @@ test.each([
 
 test('sound is cued before framing, but not while it is still pending', () => {
   const verdicts = { framing: 'too_far', light: 'dark', movement: 'pending' } as const
-  expect(firstFailingCheck(checksOf({ ...verdicts, audio: 'quiet' }))?.id).toBe('audio')
+  expect(firstFailingCheck(checksOf({ ...verdicts, audio: 'quiet' }), true)?.id).toBe('audio')
   const checks = checksOf({ ...verdicts, audio: 'pending' })
-  expect(firstFailingCheck(checks)?.id).toBe('framing')
-  expect(firstFailingCheck(checks, true)?.id).toBe('light')
+  expect(firstFailingCheck(checks, true)?.id).toBe('framing')
+  expect(firstFailingCheck(checks, false)?.id).toBe('light')
 })

@@ -40,6 +40,8 @@ export function createCoach(getDetector = getFaceDetector) {
   })
   const mainFace = createLive<FaceRect | undefined>(undefined)
   const levelDb = createLive(SILENCE_DB)
+  /** From the first frame that was searched: loading the detector takes a while, and may fail. */
+  const isTrackingFaces = createLive(false)
   const hasFaceTrackingFailed = createLive(false)
   let faceHistory: FaceRect[] = []
   let framings: FramingVerdict[] = []
@@ -58,6 +60,7 @@ export function createCoach(getDetector = getFaceDetector) {
     const framing = framingVerdict(faces.map((face) => toCropBox(face, crop)))
     framings = [...framings, framing].slice(-REMEMBERED_FRAMINGS)
     judge('framing', mostFrequent(framings))
+    isTrackingFaces.set(true)
   }
 
   function onLevel(sample: LevelSample): void {
@@ -84,7 +87,11 @@ export function createCoach(getDetector = getFaceDetector) {
   function watch(stream: MediaStream, videoOf: () => HTMLVideoElement | null): () => void {
     const startedAt = performance.now()
     const measureLight = createLightMeter()
-    const onFailure = () => hasFaceTrackingFailed.set(true)
+    function onFailure(): void {
+      isTrackingFaces.set(false)
+      hasFaceTrackingFailed.set(true)
+    }
+    isTrackingFaces.set(false)
     hasFaceTrackingFailed.set(false)
     const stopTracking = trackFaces({ videoOf, getDetector, onFaces, onFailure })
     const stopListening = listenToLevel(stream, onLevel)
@@ -108,6 +115,7 @@ export function createCoach(getDetector = getFaceDetector) {
     verdicts,
     mainFace,
     levelDb,
+    isTrackingFaces,
     hasFaceTrackingFailed,
     watch,
     startSampling(): void {

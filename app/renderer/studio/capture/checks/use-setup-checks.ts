@@ -17,6 +17,7 @@ export function useSetupChecks(
   const verdicts = useLive(coach.verdicts)
   return {
     checks: useMemo(() => checksOf(verdicts), [verdicts]),
+    isTrackingFaces: useLive(coach.isTrackingFaces),
     hasFaceTrackingFailed: useLive(coach.hasFaceTrackingFailed),
     mainFace: coach.mainFace,
     levelDb: coach.levelDb,

@@ -27,11 +27,11 @@ export function checksOf({ framing, light, audio, movement }: Verdicts): SetupCh
 /** Without face tracking, nobody knows whether the face is in the frame. */
 export function firstFailingCheck(
   checks: readonly SetupCheck[],
-  hasFaceTrackingFailed = false,
+  isTrackingFaces: boolean,
 ): SetupCheck | undefined {
   const failing = checks.filter(
     ({ id, isOk, verdict }) =>
-      !isOk && verdict !== 'pending' && !(id === 'framing' && hasFaceTrackingFailed),
+      !isOk && verdict !== 'pending' && (id !== 'framing' || isTrackingFaces),
   )
   return CHECK_PRIORITY.flatMap((wanted) => failing.filter(({ id }) => id === wanted))[0]
 }

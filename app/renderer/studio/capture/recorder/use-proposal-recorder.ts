@@ -151,7 +151,7 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
     take,
     parts,
     cue: useCoachingCue(
-      isCameraReady ? firstFailingCheck(coach.checks, coach.hasFaceTrackingFailed) : undefined,
+      isCameraReady ? firstFailingCheck(coach.checks, coach.isTrackingFaces) : undefined,
     ),
     hasWarning: isCameraReady && coach.checks.some(({ isOk }) => !isOk),
     isCameraReady,
