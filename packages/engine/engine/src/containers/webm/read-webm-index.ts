@@ -1,19 +1,15 @@
 import { createRangeRuntime, disposeRangeRuntime } from '../../bytes/index.ts'
 import type { ByteSource } from '../../bytes/index.ts'
-import { createSampleColumns } from '../sample-columns.ts'
 import type { SampleColumns } from '../sample-columns.ts'
-import { ALPHA_SAMPLE_BYTES } from '../sample-tables.ts'
-import type { AlphaSampleTable, AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
+import type { AlphaSampleTable, AudioPacketFacts } from '../sample-tables.ts'
 import { loadBlock, readBlock, readBlockGroup } from './blocks.ts'
-import type { Block } from './blocks.ts'
 import { SEGMENT_LEVEL_IDS, WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
 import { createElementReader, isSized } from './element-reader.ts'
 import type { Element, ElementReader, SizedElement } from './element-reader.ts'
-import { isLaced, readLacedFrames } from './lacing.ts'
 import { readTracks } from './tracks.ts'
 import type { WebmAudioTrack, WebmTracks } from './tracks.ts'
-import { packetsOfBlocks } from './webm-audio.ts'
-import type { AudioBlock } from './webm-audio.ts'
+import { createAudioFrames } from './webm-audio.ts'
+import { createVideoFrames } from './webm-video.ts'
 
 export type WebmIndex = {
   trackNumber: number
@@ -27,89 +23,18 @@ export type WebmIndex = {
   audio?: WebmAudioTrack & { samples: AudioPacketFacts[] }
 }
 
-type VideoBlock = { block: Block; time: number; duration?: number; isKeyframe: boolean }
-
 type AddBlock = (element: SizedElement, clusterTime: number) => Promise<void> | undefined
 
 const DEFAULT_TIMESTAMP_SCALE = 1_000_000
 const KEYFRAME_FLAG = 0x80
-const LACING_FLAGS = 0x06
-const INVISIBLE_FLAG = 0x08
-/** More than a day of sound. */
-const MOST_AUDIO_FRAMES = 5_000_000
-/** Stands for a duration that the blocks do not give. */
-const UNTIL_NEXT = 0xffff_ffff
-
-const recordWebmVideoBlock = (
-  columns: ReturnType<typeof createSampleColumns>,
-  { block, time, duration, isKeyframe }: VideoBlock,
-): void => {
-  const subject = `WebM video block at ${block.data}`
-  if (block.flags & LACING_FLAGS) {
-    throw new Error(`${subject} is laced; a video block holds one frame`)
-  }
-  if (block.flags & INVISIBLE_FLAG) {
-    throw new Error(
-      `${subject} is invisible (a VP8 alternate reference frame stored on its own), which is not supported`,
-    )
-  }
-  if (time < 0) throw new Error(`${subject} has a negative timestamp ${time}`)
-  columns.add(block.data, block.end - block.data, time, duration ?? UNTIL_NEXT, isKeyframe)
-}
-
-const alphaTableOf = (
-  alphas: ReadonlyMap<number, ByteSpan>,
-  length: number,
-): AlphaSampleTable | undefined => {
-  if (alphas.size === 0) return undefined
-  const view = new DataView(new ArrayBuffer(length * ALPHA_SAMPLE_BYTES))
-  for (const [sample, { offset, size }] of alphas) {
-    view.setBigUint64(sample * ALPHA_SAMPLE_BYTES, BigInt(offset), true)
-    view.setUint32(sample * ALPHA_SAMPLE_BYTES + 8, size, true)
-  }
-  return { view, length }
-}
-
-/** A frame without a duration lasts until the next one is shown, the last as long as the one before. */
-const withDurations = (samples: SampleColumns): SampleColumns => {
-  const { times, length } = samples
-  const durations = samples.durations.slice()
-  const order = Uint32Array.from({ length }, (_, index) => index)
-  order.sort((a, b) => times[a]! - times[b]! || a - b)
-  order.forEach((number, place) => {
-    if (durations[number] !== UNTIL_NEXT) return
-    const isLast = place + 1 === length
-    const [from, to] = isLast ? [order[place - 1], number] : [number, order[place + 1]]
-    durations[number] = from === undefined ? 0 : times[to!]! - times[from]!
-  })
-  return { ...samples, durations }
-}
 
 const createIndexBuilder = (reader: ElementReader) => {
-  const columns = createSampleColumns(0)
-  const alphas = new Map<number, ByteSpan>()
-  const audioBlocks: AudioBlock[] = []
-  let audioFrames = 0
+  const videoFrames = createVideoFrames()
+  const audioFrames = createAudioFrames(reader)
   let tracks: WebmTracks = {}
   let timestampScale = DEFAULT_TIMESTAMP_SCALE
 
-  const addFrames = (frames: ByteSpan[], time: number, duration?: number): void => {
-    audioFrames += frames.length
-    if (audioFrames > MOST_AUDIO_FRAMES) {
-      throw new Error(`More than ${MOST_AUDIO_FRAMES} sound frames in one WebM track`)
-    }
-    audioBlocks.push({ time, duration, frames })
-  }
-
   /** Like all that is done for every block, gives something to wait for only where it must. */
-  const addAudio = (block: Block, time: number, duration?: number): Promise<void> | undefined => {
-    if (isLaced(block)) {
-      return readLacedFrames(reader, block).then((frames) => addFrames(frames, time, duration))
-    }
-    addFrames([{ offset: block.data, size: block.end - block.data }], time, duration)
-    return undefined
-  }
-
   const addLoadedBlock = (
     element: SizedElement,
     clusterTime: number,
@@ -118,9 +43,11 @@ const createIndexBuilder = (reader: ElementReader) => {
     const time = clusterTime + block.time
     if (block.trackNumber === tracks.video?.trackNumber) {
       const isKeyframe = (block.flags & KEYFRAME_FLAG) !== 0
-      recordWebmVideoBlock(columns, { block, time, isKeyframe })
+      videoFrames.add({ block, time, isKeyframe })
     }
-    return block.trackNumber === tracks.audio?.trackNumber ? addAudio(block, time) : undefined
+    return block.trackNumber === tracks.audio?.trackNumber
+      ? audioFrames.add(block, time)
+      : undefined
   }
 
   const addSimpleBlock = (
@@ -135,10 +62,10 @@ const createIndexBuilder = (reader: ElementReader) => {
   const addBlockGroup = async (element: SizedElement, clusterTime: number): Promise<void> => {
     const { block, duration, isKeyframe, alpha } = await readBlockGroup(reader, element)
     const time = clusterTime + block.time
-    if (block.trackNumber === tracks.audio?.trackNumber) await addAudio(block, time, duration)
+    if (block.trackNumber === tracks.audio?.trackNumber)
+      await audioFrames.add(block, time, duration)
     if (block.trackNumber !== tracks.video?.trackNumber) return
-    if (alpha) alphas.set(columns.length, alpha)
-    recordWebmVideoBlock(columns, { block, time, duration, isKeyframe })
+    videoFrames.add({ block, time, duration, isKeyframe, alpha })
   }
 
   const blockReaders = new Map<number, AddBlock>([
@@ -187,20 +114,17 @@ const createIndexBuilder = (reader: ElementReader) => {
     async finish(): Promise<WebmIndex> {
       const { video, audio } = tracks
       if (!video) throw new Error('WebM has no video track entry')
-      const listed = columns.finish()
-      if (listed.length === 0) throw new Error('WebM video has no frames')
-      if (listed.keyframes[0] !== 1) {
-        throw new Error('Expected the first WebM video frame to be a keyframe')
-      }
-      const videoSamples = withDurations(listed)
-      const timing = { timestampScale, defaultDuration: audio?.defaultDuration }
-      const samples = await packetsOfBlocks(audioBlocks, timing)
+      const { samples, alpha } = videoFrames.finish()
+      const packets = await audioFrames.finish({
+        timestampScale,
+        defaultDuration: audio?.defaultDuration,
+      })
       return {
         ...video,
         timescale: 1_000_000_000 / timestampScale,
-        samples: videoSamples,
-        alpha: alphaTableOf(alphas, listed.length),
-        ...(audio && samples.length > 0 && { audio: { ...audio, samples } }),
+        samples,
+        alpha,
+        ...(audio && packets.length > 0 && { audio: { ...audio, samples: packets } }),
       }
     },
   }

@@ -1,7 +1,10 @@
 import { createPauses } from '../../tasks/index.ts'
 import type { AudioPacketFacts, ByteSpan } from '../sample-tables.ts'
+import type { Block } from './blocks.ts'
+import type { ElementReader } from './element-reader.ts'
+import { isLaced, readLacedFrames } from './lacing.ts'
 
-export type AudioBlock = { time: number; duration?: number; frames: ByteSpan[] }
+type AudioBlock = { time: number; duration?: number; frames: ByteSpan[] }
 
 export type AudioTiming = {
   /** Nanoseconds per unit of block times. */
@@ -10,6 +13,15 @@ export type AudioTiming = {
   defaultDuration?: number
 }
 
+/** The frames of the sound, block by block as they come. */
+export type AudioFrames = {
+  /** Gives something to wait for only where the block has to be read for it. */
+  add(block: Block, time: number, duration?: number): Promise<void> | undefined
+  finish(timing: AudioTiming): Promise<AudioPacketFacts[]>
+}
+
+/** More than a day of sound. */
+const MOST_FRAMES = 5_000_000
 /** Looking at the clock takes longer than a block. */
 const BLOCKS_PER_PAUSE = 1000
 
@@ -28,7 +40,7 @@ const durationOf = (
 }
 
 /** One packet per frame, in microseconds; the frames of a block share its time evenly. */
-export const packetsOfBlocks = async (
+const packetsOfBlocks = async (
   unsorted: readonly AudioBlock[],
   timing: AudioTiming,
 ): Promise<AudioPacketFacts[]> => {
@@ -47,4 +59,28 @@ export const packetsOfBlocks = async (
     if (index % BLOCKS_PER_PAUSE === 0) await pauseIfDue()
   }
   return packets
+}
+
+export const createAudioFrames = (reader: ElementReader): AudioFrames => {
+  const blocks: AudioBlock[] = []
+  let frameCount = 0
+
+  const addFrames = (frames: ByteSpan[], time: number, duration?: number): void => {
+    frameCount += frames.length
+    if (frameCount > MOST_FRAMES) {
+      throw new Error(`More than ${MOST_FRAMES} sound frames in one WebM track`)
+    }
+    blocks.push({ time, duration, frames })
+  }
+
+  return {
+    add(block, time, duration) {
+      if (isLaced(block)) {
+        return readLacedFrames(reader, block).then((frames) => addFrames(frames, time, duration))
+      }
+      addFrames([{ offset: block.data, size: block.end - block.data }], time, duration)
+      return undefined
+    },
+    finish: (timing) => packetsOfBlocks(blocks, timing),
+  }
 }

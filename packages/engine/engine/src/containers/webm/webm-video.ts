@@ -1,0 +1,88 @@
+import { createSampleColumns } from '../sample-columns.ts'
+import type { SampleColumns, SampleColumnsBuilder } from '../sample-columns.ts'
+import { ALPHA_SAMPLE_BYTES } from '../sample-tables.ts'
+import type { AlphaSampleTable, ByteSpan } from '../sample-tables.ts'
+import type { Block } from './blocks.ts'
+
+export type VideoBlock = {
+  block: Block
+  time: number
+  duration?: number
+  isKeyframe: boolean
+  alpha?: ByteSpan
+}
+
+/** The frames of the picture, block by block as they come. */
+export type VideoFrames = {
+  add(frame: VideoBlock): void
+  finish(): { samples: SampleColumns; alpha?: AlphaSampleTable }
+}
+
+const LACING_FLAGS = 0x06
+const INVISIBLE_FLAG = 0x08
+/** Stands for a duration that the blocks do not give. */
+const UNTIL_NEXT = 0xffff_ffff
+
+const addBlock = (
+  columns: SampleColumnsBuilder,
+  { block, time, duration, isKeyframe }: VideoBlock,
+): void => {
+  const subject = `WebM video block at ${block.data}`
+  if (block.flags & LACING_FLAGS) {
+    throw new Error(`${subject} is laced; a video block holds one frame`)
+  }
+  if (block.flags & INVISIBLE_FLAG) {
+    throw new Error(
+      `${subject} is invisible (a VP8 alternate reference frame stored on its own), which is not supported`,
+    )
+  }
+  if (time < 0) throw new Error(`${subject} has a negative timestamp ${time}`)
+  columns.add(block.data, block.end - block.data, time, duration ?? UNTIL_NEXT, isKeyframe)
+}
+
+const alphaTableOf = (
+  alphas: ReadonlyMap<number, ByteSpan>,
+  length: number,
+): AlphaSampleTable | undefined => {
+  if (alphas.size === 0) return undefined
+  const view = new DataView(new ArrayBuffer(length * ALPHA_SAMPLE_BYTES))
+  for (const [sample, { offset, size }] of alphas) {
+    view.setBigUint64(sample * ALPHA_SAMPLE_BYTES, BigInt(offset), true)
+    view.setUint32(sample * ALPHA_SAMPLE_BYTES + 8, size, true)
+  }
+  return { view, length }
+}
+
+/** A frame without a duration lasts until the next one is shown, the last as long as the one before. */
+const withDurations = (samples: SampleColumns): SampleColumns => {
+  const { times, length } = samples
+  const durations = samples.durations.slice()
+  const order = Uint32Array.from({ length }, (_, index) => index)
+  order.sort((a, b) => times[a]! - times[b]! || a - b)
+  order.forEach((number, place) => {
+    if (durations[number] !== UNTIL_NEXT) return
+    const isLast = place + 1 === length
+    const [from, to] = isLast ? [order[place - 1], number] : [number, order[place + 1]]
+    durations[number] = from === undefined ? 0 : times[to!]! - times[from]!
+  })
+  return { ...samples, durations }
+}
+
+export const createVideoFrames = (): VideoFrames => {
+  const columns = createSampleColumns(0)
+  const alphas = new Map<number, ByteSpan>()
+  return {
+    add(frame) {
+      if (frame.alpha) alphas.set(columns.length, frame.alpha)
+      addBlock(columns, frame)
+    },
+    finish() {
+      const listed = columns.finish()
+      if (listed.length === 0) throw new Error('WebM video has no frames')
+      if (listed.keyframes[0] !== 1) {
+        throw new Error('Expected the first WebM video frame to be a keyframe')
+      }
+      return { samples: withDurations(listed), alpha: alphaTableOf(alphas, listed.length) }
+    },
+  }
+}
