@@ -1,4 +1,6 @@
 import type { TransportMessage } from '../messages.ts'
+import { fillGains } from './output-fade.ts'
+import type { OutputFade } from './output-fade.ts'
 import { createTraceRing, TRACE } from './trace-ring.ts'
 import { coveredUntil, createVoice, receive } from './voice.ts'
 import type { Voice } from './voice.ts'
@@ -9,9 +11,6 @@ import type { Voice } from './voice.ts'
  */
 
 const TRACE_RECORDS = 64
-
-/** The output stops at a frame, after a fade that begins at another. */
-type Hold = { holdFrame: number; fadeFrame: number }
 
 export type Transport = {
   port: MessagePort | undefined
@@ -24,16 +23,35 @@ export type Transport = {
   notePlayed(): void
 }
 
+type Starvation = { frame: number; voiceIndex: number }
+
+/** Where the first voice runs out of the sound that it owes. */
+const findStarvation = (
+  voices: Iterable<Voice>,
+  blockStart: number,
+  requiredEndOf: (voice: Voice) => number,
+): Starvation | undefined => {
+  let earliest: Starvation | undefined
+  for (const voice of voices) {
+    if (voice.hasEnded) continue
+    const from = Math.max(blockStart, voice.coverageStartFrame)
+    const frame = coveredUntil(voice, from)
+    const isStarving = frame < requiredEndOf(voice)
+    if (isStarving && (!earliest || frame < earliest.frame)) {
+      earliest = { frame, voiceIndex: voice.index }
+    }
+  }
+  return earliest
+}
+
 export const createTransport = (): Transport => {
   const trace = createTraceRing(TRACE_RECORDS)
   const voices = new Map<number, Voice>()
+  const fade: OutputFade = { rampFrames: 0 }
   let port: MessagePort | undefined
   let sequence = 0
-  let rampFrames = 0
   /** Nothing is owed before the first play. */
   let owedUntil = 0
-  let hold: Hold | undefined
-  let resumeFrame: number | undefined
   let wakeFrame = Infinity
   let knownBlock: number | undefined
   let buffer = new Float32Array(0)
@@ -46,49 +64,24 @@ export const createTransport = (): Transport => {
   }
 
   const requiredEndOf = ({ coverageEndFrame, requiredEndFrame }: Voice): number => {
+    const { hold } = fade
     const isFading = hold !== undefined && hold.fadeFrame < hold.holdFrame
     return Math.min(
       Math.max(coverageEndFrame, requiredEndFrame),
       owedUntil,
-      isFading ? hold!.holdFrame : Infinity,
+      isFading ? hold.holdFrame : Infinity,
     )
   }
 
-  const findStarvation = (
-    blockStart: number,
-  ): { frame: number; voiceIndex: number } | undefined => {
-    let earliest: { frame: number; voiceIndex: number } | undefined
-    for (const voice of voices.values()) {
-      if (voice.hasEnded) continue
-      const from = Math.max(blockStart, voice.coverageStartFrame)
-      const frame = coveredUntil(voice, from)
-      const isStarving = frame < requiredEndOf(voice)
-      if (isStarving && (!earliest || frame < earliest.frame)) {
-        earliest = { frame, voiceIndex: voice.index }
-      }
-    }
-    return earliest
-  }
-
   const holdBeforeStarvation = (blockStart: number, blockEnd: number): void => {
-    const starvation = findStarvation(blockStart)
-    if (!starvation || starvation.frame - rampFrames >= blockEnd) return
+    const starvation = findStarvation(voices.values(), blockStart, requiredEndOf)
+    if (!starvation || starvation.frame - fade.rampFrames >= blockEnd) return
     const { frame, voiceIndex } = starvation
-    const fadeFrame = Math.min(frame, Math.max(blockStart, frame - rampFrames))
-    hold = { holdFrame: frame, fadeFrame }
+    const fadeFrame = Math.min(frame, Math.max(blockStart, frame - fade.rampFrames))
+    fade.hold = { holdFrame: frame, fadeFrame }
     trace.write(TRACE.hold, blockStart, voiceIndex, frame, frame - fadeFrame)
     trace.flush(port)
     port?.postMessage({ type: 'starved', frame, voiceIndex, sequence })
-  }
-
-  const gainAt = (frame: number): number => {
-    let gain = 1
-    if (hold && frame >= hold.holdFrame) return 0
-    if (hold && frame >= hold.fadeFrame) {
-      gain = (hold.holdFrame - frame) / (hold.holdFrame - hold.fadeFrame)
-    }
-    if (resumeFrame === undefined || frame >= resumeFrame + rampFrames) return gain
-    return frame < resumeFrame ? 0 : gain * ((frame - resumeFrame) / rampFrames)
   }
 
   const computeGains = (blockStart: number, length: number): Float32Array | undefined => {
@@ -97,22 +90,23 @@ export const createTransport = (): Transport => {
       wakeFrame = Infinity
       port?.postMessage({ type: 'woken' })
     }
-    if (!hold) holdBeforeStarvation(blockStart, blockEnd)
-    if (resumeFrame !== undefined && blockStart >= resumeFrame + rampFrames) resumeFrame = undefined
-    if (!hold && resumeFrame === undefined) return undefined
+    if (!fade.hold) holdBeforeStarvation(blockStart, blockEnd)
+    const { resumeFrame = Infinity, rampFrames } = fade
+    if (blockStart >= resumeFrame + rampFrames) fade.resumeFrame = undefined
+    if (!fade.hold && fade.resumeFrame === undefined) return undefined
     if (buffer.length !== length) buffer = new Float32Array(length)
-    for (let frame = 0; frame < length; frame += 1) buffer[frame] = gainAt(blockStart + frame)
+    fillGains(buffer, fade, blockStart)
     return buffer
   }
 
   const play = (message: Extract<TransportMessage, { type: 'play' }>, frame: number): void => {
     sequence = message.sequence
-    rampFrames = message.rampFrames
+    fade.rampFrames = message.rampFrames
     owedUntil = Infinity
-    if (!hold) return
-    trace.write(TRACE.resume, frame, message.frame, message.frame - hold.holdFrame)
-    hold = undefined
-    resumeFrame = message.frame
+    if (!fade.hold) return
+    trace.write(TRACE.resume, frame, message.frame, message.frame - fade.hold.holdFrame)
+    fade.hold = undefined
+    fade.resumeFrame = message.frame
   }
 
   return {
@@ -127,7 +121,7 @@ export const createTransport = (): Transport => {
     handle(message, frame) {
       if (message.type === 'voice') {
         const voice = voiceOf(message.voiceIndex)
-        receive(voice, message.message, frame, hold?.holdFrame ?? Infinity)
+        receive(voice, message.message, frame, fade.hold?.holdFrame ?? Infinity)
         if (voice.hasEnded) voices.delete(voice.index)
         return
       }
