@@ -2,7 +2,7 @@ import { memo, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { ChatBubble, RevealedText } from '../../features/chat-kit/index.ts'
-import { useConversationUploads, useTurn } from '../../features/conversations/index.ts'
+import { useConversationUploads, useTurnWithoutText } from '../../features/conversations/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import {
   briefRunStatesOf,
@@ -25,7 +25,7 @@ import { PendingMediaRow, UserMessage } from './user-message.tsx'
 export function ThreadMessages({ thread }: { thread: Conversation }) {
   const { t } = useTranslation('workspace')
   const { conversationId, messages } = thread
-  const turn = useTurn(conversationId)
+  const turn = useTurnWithoutText(conversationId)
   const { batches, items, queuedMessages } = useConversationUploads()
   // Stored rows keep their identity, so that a streamed piece or a step of an upload redraws none of them.
   const stored = useMemo(() => storedRowsOf(messages ?? []), [messages])

@@ -10,6 +10,7 @@ import {
   type TurnState,
   useConversationComposer,
   useConversationSender,
+  useTurn,
 } from '../../features/conversations/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import { MessageText } from '../message-text/index.ts'
@@ -27,7 +28,8 @@ export function TurnAnswer({
   isThinkingShown: boolean
 }) {
   const { t } = useTranslation('workspace')
-  const { text, cards } = turn
+  const text = useTurn(thread.conversationId)?.text ?? ''
+  const { cards } = turn
   const isBusy = isTurnActive(turn)
   const showsText = text !== '' && !cards.some(({ type }) => type === 'brief')
   return (

@@ -34,6 +34,7 @@ export {
   useIsTurnActive,
   useReturnedDraft,
   useTurn,
+  useTurnWithoutText,
 } from './turns/turn-state.ts'
 export { UnsentMessages } from './unsent/unsent-messages.ts'
 export { AssistantUploadsProvider, useAssistantUploads } from './uploads/assistant-uploads.tsx'

@@ -19,7 +19,8 @@ export function ChatBubble({ from, isNew, isRevealed = false, children }: ChatBu
   return (
     <div
       className={cn(
-        'flex min-w-0 flex-col empty:hidden',
+        // Positioned rows are painted each on its own: while one grows, a long thread costs no more.
+        'relative flex min-w-0 flex-col empty:hidden',
         from === 'user' ? 'items-end gap-2' : 'gap-3',
         isNew &&
           'duration-250 ease-out motion-safe:transition-[opacity,translate] starting:translate-y-2 starting:opacity-0',

@@ -49,7 +49,14 @@ export function useTurn(conversationId: string): TurnState | null {
   return useQuery<TurnState | null>(turnQueryOf(conversationId)).data ?? null
 }
 
+const withoutText = (turn: TurnState | null) => turn && { ...turn, text: '' }
+
 /** Unlike the turn itself, this does not change with every streamed piece. */
+export function useTurnWithoutText(conversationId: string): TurnState | null {
+  return useQuery({ ...turnQueryOf(conversationId), select: withoutText }).data ?? null
+}
+
+/** Like `useTurnWithoutText`, this does not change with every streamed piece. */
 export function useIsTurnActive(conversationId: string): boolean {
   return useQuery({ ...turnQueryOf(conversationId), select: isTurnActive }).data ?? false
 }
