@@ -22,7 +22,7 @@ export type ClipGeometryOptions = DrawQuadOptions &
 const STROKE_STYLES: readonly string[] = ['solid', 'long_dash', 'dash', 'dot']
 const CORNERS = [0, 1, 2, 3]
 
-/** Like `drawQuad`, with rounded corners and a stroke. */
+/** Like `drawQuad`, with rounded corners, a stroke, and smooth edges where it is turned. */
 export const drawClipGeometry = (
   compositor: Compositor,
   source: CompositorTexture,
@@ -30,7 +30,8 @@ export const drawClipGeometry = (
   options: ClipGeometryOptions,
   palette: PaletteSlots = {},
 ): void => {
-  if (!cornerRadius && !stroke) {
+  const isTurned = Boolean(options.rotation || options.skewX || options.skewY)
+  if (!cornerRadius && !stroke && !isTurned) {
     drawQuad(compositor, source, options)
     return
   }

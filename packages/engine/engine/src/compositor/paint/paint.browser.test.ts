@@ -147,6 +147,15 @@ test('round corners and their stroke are smooth', () => {
   expectSamePicture(shown, expected, { tolerance: 40 })
 })
 
+test.each([
+  ['a slightly turned clip is', 0.1, true],
+  ['a clip turned to its side is not', Math.PI / 2, false],
+])('%s smooth at its edges', (_, rotation, isSmooth) => {
+  const { data } = blueClip({}, { rotation, width: 60, height: 60 })
+  const alphas = new Set(data.filter((_value, index) => index % 4 === 3))
+  expect(alphas.size > 2).toBe(isSmooth)
+})
+
 test('a stroke lies inside the edge and follows the corners', () => {
   const expected = canvasPicture(160, 90, (context) => {
     context.fillStyle = '#ff0000'

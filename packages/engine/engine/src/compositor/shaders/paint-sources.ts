@@ -60,16 +60,19 @@ float ofQuadrant(vec4 corners, vec2 fromCentre) {
   return fromCentre.x < 0.0 ? corners.w : corners.z;
 }
 
-// Smooth where corners are round; elsewhere hard, so that neighbouring clips leave no seam.
 float coverage(vec2 fromCentre, vec2 size, float inset, float pixel) {
   vec2 extent = max(size - 2.0 * inset, 0.0) / 2.0;
+  if (min(extent.x, extent.y) == 0.0) return 0.0;
   vec2 corner = vec2(ofQuadrant(u_radiiX, fromCentre), ofQuadrant(u_radiiY, fromCentre));
   vec2 radius = min(max(corner - inset, 0.0), extent);
-  vec2 offset = max(abs(fromCentre) - (extent - radius), 0.0);
-  if (any(greaterThan(abs(fromCentre), extent))) return 0.0;
   float smaller = min(radius.x, radius.y);
-  if (smaller < TINY) return max(offset.x, offset.y) < TINY ? 1.0 : 0.0;
-  return clamp((1.0 - length(offset / radius)) * smaller / pixel + 0.5, 0.0, 1.0);
+  // The edges of an upright clip stay hard: neighbours must leave no seam.
+  if (inset == 0.0 && smaller < TINY) return 1.0;
+  vec2 room = extent - abs(fromCentre);
+  vec2 pastCurve = radius - room;
+  bool isInCorner = smaller >= TINY && min(pastCurve.x, pastCurve.y) > 0.0;
+  float depth = isInCorner ? (1.0 - length(pastCurve / radius)) * smaller : min(room.x, room.y);
+  return clamp(depth / pixel + 0.5, 0.0, 1.0);
 }
 
 bool isOnDash(vec2 point, vec2 size) {
@@ -87,13 +90,17 @@ void main() {
   vec2 point = v_uv * size;
   // Corners stay where they are shown when the picture is mirrored, and the stroke follows them.
   vec2 fromCentre = (point - size / 2.0) * u_maskAxes;
-  float pixel = (length(dFdx(point)) + length(dFdy(point))) / 2.0;
+  vec2 across = dFdx(point);
+  float pixel = (length(across) + length(dFdy(point))) / 2.0;
+  bool isAslant = abs(across.x * across.y) > 0.0005 * dot(across, across);
   bool hasStroke = u_style >= 0.5 && u_thickness >= 0.001;
   if (hasStroke && isOnDash(point, size)) {
     vec4 paint = paintAt(point);
     float stroke = 1.0 - coverage(fromCentre, size, u_thickness, pixel);
     colour.rgb = mix(colour.rgb, paint.rgb * colour.a, colour.a * paint.a * stroke);
   }
-  outColor = colour * u_opacity * coverage(fromCentre, size, 0.0, pixel);
+  // Nothing is drawn outside of the quad, so the edges of a turned one fade within it.
+  float fade = isAslant ? pixel / 2.0 : 0.0;
+  outColor = colour * u_opacity * coverage(fromCentre, size, fade, pixel);
 }
 `

@@ -160,7 +160,7 @@ function drawPlacement(draw: ClipDraw, { target, units, offsetX, offsetY }: Surf
     opacity: isFiltered(item) ? 1 : pose.opacity,
     blend: item.blend,
   }
-  if (isFramed) return drawQuad(compositor, chain.current, quad)
+  if (isFramed) return drawClipGeometry(compositor, chain.current, {}, quad)
   const source = { sourceWindow: picture.visible, flipY: picture.isText }
   drawClipGeometry(compositor, chain.current, framing, { ...quad, ...source }, item.palette)
 }

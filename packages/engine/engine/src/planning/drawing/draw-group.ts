@@ -1,6 +1,6 @@
 import { type CentreBox, rotatedBoxesBounds } from '@kavrix/editor-document'
 
-import { type CompositorTexture, drawQuad, type Rectangle } from '../../compositor/index.ts'
+import { type CompositorTexture, drawClipGeometry, type Rectangle } from '../../compositor/index.ts'
 import type { ClipPose, PlannedClip, PlannedGroup } from '../plans/index.ts'
 import { drawPlanItem, sourceOfItem } from './draw-clip.ts'
 import { placePicture, reachOf } from './placed-picture.ts'
@@ -86,14 +86,19 @@ export function drawGroupItem(drawing: FrameDrawing, surface: Surface, item: Pla
     }
   }
   withComposite(compositor, pixels, drawChildren, (flattened) =>
-    drawQuad(compositor, flattened, {
-      ...box,
-      x: box.x + surface.offsetX,
-      y: box.y + surface.offsetY,
-      target: surface.target,
-      units: surface.units,
-      opacity: item.group.opacity,
-      flipY: true,
-    }),
+    drawClipGeometry(
+      compositor,
+      flattened,
+      {},
+      {
+        ...box,
+        x: box.x + surface.offsetX,
+        y: box.y + surface.offsetY,
+        target: surface.target,
+        units: surface.units,
+        opacity: item.group.opacity,
+        flipY: true,
+      },
+    ),
   )
 }
