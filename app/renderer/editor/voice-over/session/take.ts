@@ -3,11 +3,10 @@ import type { Composition, ProjectEdit } from '@kavrix/editor-document'
 import { stopTracks } from '../../../features/capture/index.ts'
 import type { NativeEditorSession } from '../../session/index.ts'
 import { takeRowPlacement } from '../../timeline/takes/index.ts'
-import { sampleLevels } from './level-sampler.ts'
+import { type PreviewRecording, startPreviewRecording } from './preview-recording.ts'
 import { cameraClipOf, type RecordedTake, voiceClipOf } from './take-clips.ts'
 import { accessIssueOf, type TakeDevices } from './take-devices.ts'
 import { takeLaneRow, takeStartTicks } from './take-lane.ts'
-import { startTakeRecorder, type TakeRecorder } from './take-recorder.ts'
 import { IDLE, type VoiceOverReporter, type VoiceOverStore } from './voice-over-state.ts'
 
 const COUNTDOWN_SECONDS = 3
@@ -40,8 +39,7 @@ export function createTake(options: TakeOptions) {
   const source = store.get().settings.source
   const held: (() => void)[] = []
   let isOver = false
-  let recorder: TakeRecorder | undefined
-  let lead: number | undefined
+  let recording: PreviewRecording | undefined
   const isIn = (phase: string) => !isOver && store.get().phase === phase
 
   function release(): void {
@@ -62,7 +60,7 @@ export function createTake(options: TakeOptions) {
   }
 
   function cancel(): void {
-    const wasRecording = !isOver && recorder !== undefined
+    const wasRecording = !isOver && recording !== undefined
     end()
     if (wasRecording) pause()
   }
@@ -93,40 +91,10 @@ export function createTake(options: TakeOptions) {
     }
   }
 
-  function followPreview({ startedAt, setWaiting }: TakeRecorder): void {
-    const { time, playing, ready, isPlayRequested } = editor.getObservation()
-    if (lead === undefined && playing) {
-      // The playhead has already moved when it is first heard of.
-      const played = time - store.get().startTime
-      lead = Math.max(0, (performance.now() - startedAt) / 1000 - played)
-    }
-    if (lead === undefined) return
-    if (ready && !playing && !isPlayRequested) void stop()
-    // A take that ran on while the video waits for its media would lag it from there on.
-    else setWaiting(!playing)
-  }
-
   async function recordAlong(stream: MediaStream): Promise<void> {
-    const running = (recorder = startTakeRecorder(stream))
-    held.push(running.stop)
-    await running.started
-    if (isOver) return
-    const startTime = editor.getObservation().time
-    store.set({ phase: 'recording', startTime, prompterScrolling: store.get().prompterOpen })
-    await editor.play()
-    if (!isIn('recording')) return
-    // From its end the preview plays from the start again.
-    const now = editor.getObservation().time
-    if (now < startTime) store.set({ startTime: 0 })
-    for (const track of stream.getTracks()) track.addEventListener('ended', () => void stop())
-    void running.stopped.then(stop)
-    held.push(
-      sampleLevels(stream, (levels) => {
-        if (!isIn('recording') || running.isWaiting()) return
-        store.set({ liveWave: store.get().liveWave.concat(levels) })
-      }),
-      editor.subscribe(() => followPreview(running)),
-    )
+    recording = startPreviewRecording(stream, { editor, store, onEnd: () => void stop() })
+    held.push(recording.release)
+    await recording.playAlong()
   }
 
   async function start(): Promise<void> {
@@ -162,19 +130,18 @@ export function createTake(options: TakeOptions) {
   }
 
   async function stop(): Promise<void> {
-    if (!isIn('recording') || !recorder) return
+    if (!isIn('recording') || !recording) return
     const { startTime } = store.get()
     const seconds = Math.max(0, editor.getObservation().time - startTime)
     const startTicks = takeStartTicks(options.getProject(), startTime)
     const row = takeLaneRow(options.getProject(), source, startTicks)
     store.set({ phase: 'processing', pinnedLaneLayerId: row, prompterScrolling: false })
     pause()
-    recorder.stop()
     try {
-      const recording = await recorder.stopped
+      const recorded = await recording.finish()
       if (isOver) return
       release()
-      await place({ recording, startTicks, seconds, lead: lead ?? 0 })
+      await place({ ...recorded, startTicks, seconds })
     } catch (error) {
       if (isOver) return
       console.error('[voice-over] failed to place take', error)
