@@ -89,7 +89,19 @@ export function ImageClipFilmstrip({
   const duration = ticksToSeconds(clip.durationTicks)
   const slotWidth = height * Math.min(WIDEST_PICTURE_ASPECT, mediaAspectRatio(asset))
   const { slots } = filmstripSlots(duration * pixelsPerSecond, slotWidth, 0, duration, range)
-  return slots.map(({ index, left, width }) => (
-    <PictureSlot key={index} {...{ image, left, width, height }} />
-  ))
+  return slots.map(({ index, left, width }) =>
+    image instanceof ImageBitmap ? (
+      <PictureSlot key={index} {...{ image, left, width, height }} />
+    ) : (
+      <img
+        key={index}
+        src={image.src}
+        alt=""
+        decoding="async"
+        draggable={false}
+        className="absolute top-0 max-w-none object-cover"
+        style={{ left, width, height }}
+      />
+    ),
+  )
 }

@@ -22,6 +22,7 @@ const TRACE_BUDGETS = {
     rangeReads: [16, 16, 8],
     textLayouts: [64, 48, 32],
     lottiePlayers: [64, 32, 16],
+    images: [512, 256, 128],
     gifFrames: [64, 32, 16],
     audioPcm: [32, 16, 8],
     videoIndexes: [32, 16, 8],

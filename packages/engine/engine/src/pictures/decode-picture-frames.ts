@@ -1,13 +1,8 @@
+import { decodeImage } from './decode-image.ts'
 import { openGifs } from './decoded-picture.ts'
 import type { DecodedGif, DecodedPicture, PictureKind } from './decoded-picture.ts'
 import { gifFrameEnds } from './gif-frame-ends.ts'
 import { awaitGifFrame } from './read-picture-frame.ts'
-
-const decodeImage = async (blob: Blob): Promise<DecodedPicture> => {
-  const image = await createImageBitmap(blob, { premultiplyAlpha: 'premultiply' })
-  const { width, height } = image
-  return { durationTicks: 0, width, height, frames: [{ image, endTicks: 0 }] }
-}
 
 const closeGif = (picture: DecodedGif): void => {
   picture.gif.closed = true

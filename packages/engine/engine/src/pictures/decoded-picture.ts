@@ -4,11 +4,16 @@ import { getDeviceBudgets, registerCacheUsage } from '../device/index.ts'
 
 export type PictureKind = 'image' | 'gif'
 
+/** An element is decoded by the browser whenever it is drawn. */
+export type PictureImage = ImageBitmap | HTMLImageElement
+
 export type PictureFrame = {
   /** Absent while a frame of a GIF is not decoded. */
-  image?: ImageBitmap
+  image?: PictureImage
   endTicks: Tick
 }
+
+export type GifFrame = PictureFrame & { image?: ImageBitmap }
 
 export type FrameTask = { resolve: (image: ImageBitmap) => void; reject: (error: Error) => void }
 
@@ -32,7 +37,10 @@ export type DecodedPicture = {
   readonly gif?: GifDecoding
 }
 
-export type DecodedGif = DecodedPicture & { readonly gif: GifDecoding }
+export type DecodedGif = Omit<DecodedPicture, 'frames'> & {
+  readonly frames: GifFrame[]
+  readonly gif: GifDecoding
+}
 
 /** An opened picture; its frames are shared by all assets of one file. */
 export type PictureAsset = {

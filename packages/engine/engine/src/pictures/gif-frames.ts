@@ -1,5 +1,5 @@
 import { gifBudget, gifFrameBytes, gifUsage, isUsable, openGifs } from './decoded-picture.ts'
-import type { DecodedGif, FrameTask, PictureFrame } from './decoded-picture.ts'
+import type { DecodedGif, FrameTask, GifFrame } from './decoded-picture.ts'
 import { keptGifFrames } from './pass-state.ts'
 
 /** Decodes the frames of GIFs, one at a time each, and keeps them within the budget. */
@@ -16,7 +16,7 @@ export const trimGifFrames = (): void => {
   let { bytes } = gifUsage()
   if (bytes <= gifBudget()) return
   const kept = keptGifFrames()
-  const droppable: { frame: PictureFrame; demand: number; size: number }[] = []
+  const droppable: { frame: GifFrame; demand: number; size: number }[] = []
   for (const picture of openGifs) {
     const { lastDemand, waiters } = picture.gif
     picture.frames.forEach((frame, index) => {

@@ -1,5 +1,5 @@
 export { aheadTrace } from './ahead-trace.ts'
-export type { PictureAsset } from './decoded-picture.ts'
+export type { PictureAsset, PictureImage } from './decoded-picture.ts'
 export { openPictureFrames } from './open-picture-frames.ts'
 export type { GifLookahead, PicturePasses } from './pass-state.ts'
 export {

@@ -13,7 +13,7 @@ import {
   readPictureFrame,
   registerGifLookahead,
 } from './index.ts'
-import type { PictureAsset } from './index.ts'
+import type { PictureAsset, PictureImage } from './index.ts'
 
 const fetchBlob = (url: string) => async (): Promise<Blob> => (await fetch(url)).blob()
 
@@ -25,7 +25,7 @@ const openGif = async (seconds: number, size: number, key?: string): Promise<Pic
   return openPictureFrames('gif', fetchBlob(url), 'gif', key)
 }
 
-const shadeOf = (image: ImageBitmap): number => {
+const shadeOf = (image: PictureImage): number => {
   const context = new OffscreenCanvas(1, 1).getContext('2d')!
   context.drawImage(image, 0, 0, 1, 1)
   return context.getImageData(0, 0, 1, 1).data[0]!

@@ -1,9 +1,9 @@
 import { isGif, noteDemand, pictureOf } from './decoded-picture.ts'
-import type { DecodedGif, PictureAsset } from './decoded-picture.ts'
+import type { DecodedGif, PictureAsset, PictureImage } from './decoded-picture.ts'
 import { queueGifFrame } from './gif-frames.ts'
 import type { PicturePasses } from './pass-state.ts'
 
-export type PictureAnswer = { image?: ImageBitmap; error?: Error }
+export type PictureAnswer = { image?: PictureImage; error?: Error }
 
 const noteDrawn = ({ drawing }: PicturePasses, picture: DecodedGif, frame: number): void => {
   if (!drawing) return
@@ -48,7 +48,7 @@ export const awaitGifFrame = (picture: DecodedGif, frame: number): Promise<Image
 export const awaitPictureFrame = async (
   asset: PictureAsset,
   frame: number,
-): Promise<ImageBitmap> => {
+): Promise<PictureImage> => {
   const picture = pictureOf(asset)
   if (isGif(picture)) return awaitGifFrame(picture, frame)
   const image = asset.frames[frame]?.image

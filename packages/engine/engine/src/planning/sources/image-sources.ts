@@ -1,4 +1,4 @@
-import { readPictureFrame } from '../../pictures/index.ts'
+import { type PictureImage, readPictureFrame } from '../../pictures/index.ts'
 import type { ColourTableDemand, ImageDemand, TableDemand } from '../plans/index.ts'
 import { colourAdjustmentTable, TABLE_SIDE } from './colour-adjustment-table.ts'
 import { type CopySize, regionWindow } from './copy-sizes.ts'
@@ -8,9 +8,11 @@ import { decodeIssue, type PictureSource, type SourceIssue } from './visual-sour
 export const withCells = ([own, ...cells]: PictureSource[]): PictureSource =>
   cells.length > 0 ? { ...own!, cells } : own!
 
-function copiedPixels(image: ImageBitmap, size: CopySize): TexImageSource {
+function copiedPixels(image: PictureImage, size: CopySize): TexImageSource {
   const { width, height, full, region } = size
-  if (!region && image.width === width && image.height === height) return image
+  const isWhole = !region && image.width === width && image.height === height
+  // The canvas turns a photo upright and gives it the colours that a bitmap of it has.
+  if (isWhole && image instanceof ImageBitmap) return image
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')!
   context.imageSmoothingQuality = 'high'
@@ -18,7 +20,7 @@ function copiedPixels(image: ImageBitmap, size: CopySize): TexImageSource {
   return canvas
 }
 
-function copyPicture(demand: ImageDemand, image: ImageBitmap, size: CopySize): PictureSource {
+function copyPicture(demand: ImageDemand, image: PictureImage, size: CopySize): PictureSource {
   const { asset, sourceFrameNumber } = demand
   const { width, height, step, full, region } = size
   return {
@@ -36,7 +38,7 @@ function copyPicture(demand: ImageDemand, image: ImageBitmap, size: CopySize): P
 
 export const imagePictureSources = (
   demand: ImageDemand,
-  image: ImageBitmap,
+  image: PictureImage,
   sizes: readonly CopySize[],
 ): PictureSource => withCells(sizes.map((size) => copyPicture(demand, image, size)))
 
@@ -50,7 +52,7 @@ const tablePicture = (content: unknown[], pixels: () => TexImageSource): Picture
   pixels,
 })
 
-export const lookupTablePicture = ({ asset }: TableDemand, image: ImageBitmap): PictureSource =>
+export const lookupTablePicture = ({ asset }: TableDemand, image: PictureImage): PictureSource =>
   tablePicture(['image', asset.key, 0, asset.width, asset.height], () => image)
 
 export function colourTablePicture({ adjustments }: ColourTableDemand): PictureSource {
@@ -73,7 +75,7 @@ export function imageIssueOf(demand: ImageDemand | TableDemand, cause: Error): S
 export function readImage(
   { images }: SourceStore,
   demand: ImageDemand | TableDemand,
-): { image?: ImageBitmap; error?: SourceIssue } {
+): { image?: PictureImage; error?: SourceIssue } {
   const { key, asset } = demand
   if (demand.kind === 'table' && (asset.width !== TABLE_SIDE || asset.height !== TABLE_SIDE)) {
     const sizes = `${TABLE_SIDE} × ${TABLE_SIDE}, not ${asset.width} × ${asset.height}`

@@ -5,7 +5,8 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { configureEngine, engineConfiguration } from '../../configuration/index.ts'
 import { maxTextureSizeOf } from '../../compositor/index.ts'
 import { createTestCompositor } from '../../compositor/testing/index.ts'
-import type { PictureAsset } from '../../pictures/index.ts'
+import { getDeviceBudgets } from '../../device/index.ts'
+import { openPictureFrames, type PictureAsset } from '../../pictures/index.ts'
 import { fontFamiliesLoaded } from '../../text/fonts/index.ts'
 import { createFramePlanner, type SourceDemand } from '../plans/index.ts'
 import {
@@ -94,6 +95,46 @@ test('sources that cannot be had say why, and the first of them fails a wait', a
   ])
   expect(sources.describeSourceWait(store, 'b', title)).toMatch(/^text b: fonts failed: /)
   expect(await waitFor([table], AbortSignal.abort())).toEqual({ cancelled: true })
+})
+
+/** As a phone stores it that was held upright: lying, with a note to turn it. */
+async function uprightPhoto(): Promise<Blob> {
+  const canvas = new OffscreenCanvas(1200, 900)
+  paintQuarters(canvas.getContext('2d')!)
+  const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 })
+  const text = (value: string) => Array.from(value, (letter) => letter.charCodeAt(0))
+  const orientation = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0]
+  const exif = [...text('Exif\0\0MM'), 0, 42, 0, 0, 0, 8, 0, 1, ...orientation, 0, 0, 0, 0]
+  const note = new Uint8Array([0xff, 0xe1, 0, exif.length + 2, ...exif])
+  return new Blob([jpeg.slice(0, 2), note, jpeg.slice(2)])
+}
+
+test('photos beyond the budget look like the others, without being held decoded', async () => {
+  const { waitFor } = createStore()
+  const photo = await uprightPhoto()
+  const { cpu } = getDeviceBudgets()
+  const usual = cpu.images
+  onTestFinished(() => void (cpu.images = usual))
+  const drawn = []
+  for (const [key, budget] of Object.entries({ held: usual, left: 0 })) {
+    cpu.images = budget
+    const asset = await openPictureFrames(key, photo, 'image')
+    expect([key, asset.frames[0]!.image instanceof ImageBitmap]).toEqual([key, budget > 0])
+    for (const scale of [1, 0.25]) {
+      const demand = { kind: 'image', key, asset, sourceFrameNumber: 0, scale } as const
+      const source = (await waitFor([demand])).sources!.get(key)!
+      if (source.kind !== 'picture' || source.frames) throw new Error('No pixels')
+      const context = new OffscreenCanvas(2, 2).getContext('2d')!
+      context.imageSmoothingEnabled = false
+      context.drawImage(source.pixels() as ImageBitmap, 0, 0, 2, 2)
+      const levels = context.getImageData(0, 0, 2, 2).data.map((level) => Math.round(level / 255))
+      drawn.push({ width: source.width, height: source.height, levels: levels.join('') })
+    }
+  }
+  const [held, heldSmall, left, leftSmall] = drawn
+  // The left column of the file is the top row.
+  expect(held).toEqual({ width: 900, height: 1200, levels: '0011100111010101' })
+  expect([left, leftSmall]).toEqual([held, heldSmall])
 })
 
 test('a held frame stands in for one that is not decoded, until the store is reset', async () => {
