@@ -3,7 +3,9 @@ import type { ByteSource } from '../../bytes/index.ts'
 import type { SampleColumns } from '../sample-columns.ts'
 import type { AlphaSampleTable, AudioPacketFacts } from '../sample-tables.ts'
 import { loadBlock, readBlock, readBlockGroup } from './blocks.ts'
-import { SEGMENT_LEVEL_IDS, WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
+import { readCluster } from './clusters.ts'
+import type { TakeBlock } from './clusters.ts'
+import { WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
 import { createElementReader, isSized } from './element-reader.ts'
 import type { Element, ElementReader, SizedElement } from './element-reader.ts'
 import { readTracks } from './tracks.ts'
@@ -23,8 +25,6 @@ export type WebmIndex = {
   audio?: WebmAudioTrack & { samples: AudioPacketFacts[] }
 }
 
-type AddBlock = (element: SizedElement, clusterTime: number) => Promise<void> | undefined
-
 const DEFAULT_TIMESTAMP_SCALE = 1_000_000
 const KEYFRAME_FLAG = 0x80
 
@@ -34,69 +34,36 @@ const createIndexBuilder = (reader: ElementReader) => {
   let tracks: WebmTracks = {}
   let timestampScale = DEFAULT_TIMESTAMP_SCALE
 
-  /** Like all that is done for every block, gives something to wait for only where it must. */
-  const addLoadedBlock = (
-    element: SizedElement,
-    clusterTime: number,
-  ): Promise<void> | undefined => {
+  const addLoadedBlock = (element: SizedElement, clusterTime: number) => {
     const block = readBlock(reader, element)
+    const { trackNumber } = block
     const time = clusterTime + block.time
-    if (block.trackNumber === tracks.video?.trackNumber) {
+    if (trackNumber === tracks.video?.trackNumber) {
       const isKeyframe = (block.flags & KEYFRAME_FLAG) !== 0
       videoFrames.add({ block, time, isKeyframe })
     }
-    return block.trackNumber === tracks.audio?.trackNumber
-      ? audioFrames.add(block, time)
-      : undefined
+    return trackNumber === tracks.audio?.trackNumber ? audioFrames.add(block, time) : undefined
   }
 
-  const addSimpleBlock = (
-    element: SizedElement,
-    clusterTime: number,
-  ): Promise<void> | undefined => {
+  const addSimpleBlock: TakeBlock = (element, clusterTime) => {
     const loading = loadBlock(reader, element)
     if (!loading) return addLoadedBlock(element, clusterTime)
     return loading.then(() => addLoadedBlock(element, clusterTime))
   }
 
-  const addBlockGroup = async (element: SizedElement, clusterTime: number): Promise<void> => {
+  const addBlockGroup: TakeBlock = async (element, clusterTime) => {
     const { block, duration, isKeyframe, alpha } = await readBlockGroup(reader, element)
+    const { trackNumber } = block
     const time = clusterTime + block.time
-    if (block.trackNumber === tracks.audio?.trackNumber)
-      await audioFrames.add(block, time, duration)
-    if (block.trackNumber !== tracks.video?.trackNumber) return
+    if (trackNumber === tracks.audio?.trackNumber) await audioFrames.add(block, time, duration)
+    if (trackNumber !== tracks.video?.trackNumber) return
     videoFrames.add({ block, time, duration, isKeyframe, alpha })
   }
 
-  const blockReaders = new Map<number, AddBlock>([
+  const blockTakers = new Map([
     [ID.simpleBlock, addSimpleBlock],
     [ID.blockGroup, addBlockGroup],
   ])
-
-  /** Gives the offset after the last element that belonged to the cluster. */
-  const addCluster = async (cluster: Element, limit: number): Promise<number> => {
-    const end = Math.min(limit, cluster.end ?? limit)
-    let at = cluster.data
-    let time: number | undefined
-    while (at < end) {
-      const child = reader.elementInWindow(at) ?? (await reader.element(at))
-      if (cluster.end === undefined && SEGMENT_LEVEL_IDS.has(child.id)) return at
-      if (!isSized(child)) {
-        throw new Error(`WebM cluster element ${child.id.toString(16)} at ${at} has no size`)
-      }
-      if (child.id === ID.timestamp) time = await reader.integer(child)
-      const add = blockReaders.get(child.id)
-      if (add && tracks.video) {
-        if (time === undefined) {
-          throw new Error(`WebM cluster at ${cluster.offset} has a block before its timestamp`)
-        }
-        const adding = add(child, time)
-        if (adding) await adding
-      }
-      at = child.end
-    }
-    return at
-  }
 
   const readInfo = async (info: SizedElement): Promise<void> => {
     for await (const child of reader.children(info, 'info element')) {
@@ -106,7 +73,9 @@ const createIndexBuilder = (reader: ElementReader) => {
   }
 
   return {
-    addCluster,
+    /** Gives the offset after the cluster. Without a picture its blocks are of no use. */
+    addCluster: (cluster: Element, limit: number): Promise<number> =>
+      readCluster(reader, cluster, limit, tracks.video ? blockTakers : new Map()),
     async addOther(element: SizedElement): Promise<void> {
       if (element.id === ID.info) await readInfo(element)
       if (element.id === ID.tracks) tracks = await readTracks(reader, element)
