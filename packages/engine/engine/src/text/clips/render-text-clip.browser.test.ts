@@ -208,6 +208,17 @@ test.each<[string, TextStyle]>([
   expect(inkOf(draw(compositor, requestOf(textOf('Big'))).picture)).toBeDefined()
 })
 
+test('a text that its entry stretches beyond any texture is drawn coarser', () => {
+  const animations = [entranceOf({ scaleX: 1000, scaleY: 1 })]
+  const { picture, renderedBounds } = draw(
+    createTestCompositor(),
+    requestOf(textOf('Slam'), { animations }),
+  )
+  const { width } = inkOf(picture)!
+  expect(width).toBeLessThan(8192)
+  expect((width * renderedBounds.width) / picture.width).toBeGreaterThan(50_000)
+})
+
 test('odd texts draw without an error', () => {
   const compositor = createTestCompositor()
   const runs = [

@@ -32,7 +32,10 @@ export function blurMarginOf(animations: readonly { steps: readonly { pose: Pose
   return MARGIN + MARGIN_PER_BLUR * Math.max(0, ...blurs)
 }
 
-/** Plans the picture of a posed layout; the scale is in pixels for each unit of the layout. */
+/**
+ * Plans the picture of a posed layout; the scale is in pixels for each unit of the layout. What the
+ * poses stretch beyond any texture is drawn coarser.
+ */
 export function TextRaster(
   compositor: Compositor,
   layout: TextLayout,
@@ -49,7 +52,14 @@ export function TextRaster(
   const quads = pieces.flatMap((piece) =>
     piece.kind === 'blur' ? piece.quads : piece.kind === 'quad' ? [piece] : [],
   )
-  for (const size of [{ width, height }, ...quads]) assertWithinBudget(compositor, size)
+  const atRest = { width: bounds.width * scale, height: bounds.height * scale }
+  for (const size of [atRest, ...quads]) assertWithinBudget(compositor, size)
+  const excess = excessOf(compositor, { width, height })
+  if (excess > 1) {
+    // Halved, so that a text that keeps growing does not paint its glyphs anew in every frame.
+    const coarser = scale / 2 ** Math.ceil(Math.log2(excess))
+    return TextRaster(compositor, layout, margin, bounds, coarser)
+  }
   const renderedBounds = { x: left, y: top, width: width / scale, height: height / scale }
 
   const render = (target: CompositorTexture): void => {
@@ -60,8 +70,15 @@ export function TextRaster(
   return { width, height, render, layoutBounds: { ...bounds }, renderedBounds }
 }
 
-function assertWithinBudget({ gl }: Compositor, { width, height }: Size): void {
-  if (Math.max(width, height) <= maxTextureSizeOf(gl) && width * height <= MAX_RASTER_PIXELS) return
+/** How many times longer a side is than the longest that can be drawn. */
+function excessOf({ gl }: Compositor, { width, height }: Size): number {
+  const longest = Math.max(width, height) / maxTextureSizeOf(gl)
+  return Math.max(longest, Math.sqrt((width * height) / MAX_RASTER_PIXELS))
+}
+
+function assertWithinBudget(compositor: Compositor, size: Size): void {
+  if (excessOf(compositor, size) <= 1) return
+  const [width, height] = [size.width, size.height].map(Math.ceil)
   throw new Error(`Text raster exceeds texture budget: ${width}x${height}`)
 }
 
