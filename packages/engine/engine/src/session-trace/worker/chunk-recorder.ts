@@ -2,7 +2,7 @@ import { encodeChunkBatch, groupChunksBySize } from '../chunk-batch.ts'
 import type { TraceMessageOf, SessionTraceNotice } from '../messages.ts'
 import { gzipOf } from './compression.ts'
 import type { TraceBudget } from './trace-budget.ts'
-import { numbersAsBytes } from './trace-queue.ts'
+import { numbersAsBytes } from './trace-frames.ts'
 import type { TraceSession } from './trace-session.ts'
 
 type Notify = (notice: SessionTraceNotice) => void

@@ -2,7 +2,7 @@ import { encodeChunkBatch } from '../chunk-batch.ts'
 import type { SignedUpload } from '../messages.ts'
 import type { BackOff } from './back-off.ts'
 import { gzipOf } from './compression.ts'
-import type { ChunkFrame, Frame, SnapshotFrame } from './trace-queue.ts'
+import type { ChunkFrame, Frame, SnapshotFrame } from './trace-frames.ts'
 import { nextSegment } from './trace-session.ts'
 import type { Segment, TraceSession } from './trace-session.ts'
 import type { UploadSigning, UploadUrls } from './upload-signing.ts'
@@ -56,7 +56,7 @@ export const createSessionUploads = ({ signing, backOff, send }: UploadOptions) 
         backOff(session)
         return false
       }
-      if (!(await put(session, upload, session.queue.snapshotIn(snapshot)))) return false
+      if (!(await put(session, upload, session.queue.contentIn(snapshot)))) return false
       session.storedAhead.add(snapshot.hash)
       session.unsentAhead = session.unsentAhead.filter(({ hash }) => hash !== snapshot.hash)
     }
@@ -68,7 +68,10 @@ export const createSessionUploads = ({ signing, backOff, send }: UploadOptions) 
     piece: number,
     frames: readonly ChunkFrame[],
   ): Promise<boolean> => {
-    const chunks = frames.map((frame) => ({ seq: frame.seq, chunk: session.queue.chunkIn(frame) }))
+    const chunks = frames.map((frame) => ({
+      seq: frame.seq,
+      chunk: session.queue.contentIn(frame),
+    }))
     const { upload } = session.signed.get(piece)!
     return put(session, upload, await gzipOf(encodeChunkBatch(chunks)))
   }

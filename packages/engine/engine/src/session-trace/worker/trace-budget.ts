@@ -1,6 +1,6 @@
 import type { SessionTraceNotice } from '../messages.ts'
 import type { SessionShelf } from './session-shelf.ts'
-import { FRAME_HEAD_BYTES } from './trace-queue.ts'
+import { FRAME_HEAD_BYTES } from './trace-frames.ts'
 import type { TraceSession } from './trace-session.ts'
 
 /** What all queues together may take on disk. */

@@ -1,40 +1,18 @@
+import {
+  contentStartOf,
+  encodeFrame,
+  numbersAsBytes,
+  numbersIn,
+  readFrame,
+} from './trace-frames.ts'
+import type { Bytes, ChunkFrame, Frame, FrameKind, SnapshotFrame } from './trace-frames.ts'
+
 /** The file that holds a session's data until it is uploaded: a header, then frames. */
 
 export const HEADER_BYTES = 16
 const VERSION = 2
-/** Payload length and kind. */
-export const FRAME_HEAD_BYTES = 5
-const SEQ_BYTES = 4
-const HASH_BYTES = 64
-
-const KINDS = { chunk: 1, snapshot: 2, seal: 3, 'seal with ends': 4 }
-type FrameKind = keyof typeof KINDS
-
-/** `start` and `end` are offsets in the file. */
-export type Frame = { start: number; end: number } & (
-  | { type: 'chunk'; seq: number }
-  | { type: 'snapshot'; hash: string }
-  /** `ends` are the numbers of the chunks that begin a further piece. */
-  | { type: 'seal'; ends: number[] }
-)
-export type ChunkFrame = Extract<Frame, { type: 'chunk' }>
-export type SnapshotFrame = Extract<Frame, { type: 'snapshot' }>
 
 export type TraceQueue = ReturnType<typeof createTraceQueue>
-
-type Bytes = Uint8Array<ArrayBuffer>
-
-export const numbersAsBytes = (numbers: readonly number[]): Bytes => {
-  const bytes = new Uint8Array(4 * numbers.length)
-  const view = new DataView(bytes.buffer)
-  numbers.forEach((number, index) => view.setUint32(4 * index, number, true))
-  return bytes
-}
-
-const numbersIn = (bytes: Bytes): number[] => {
-  const view = new DataView(bytes.buffer)
-  return Array.from({ length: bytes.length >> 2 }, (_, index) => view.getUint32(4 * index, true))
-}
 
 const createTraceQueue = (
   file: FileSystemSyncAccessHandle,
@@ -55,33 +33,6 @@ const createTraceQueue = (
 
   const writeHeader = (): void => write(0, numbersAsBytes([VERSION, sent, sentPieces, 0]))
 
-  /** Undefined where no whole frame begins. */
-  const frameAt = (start: number): Frame | undefined => {
-    const payload = start + FRAME_HEAD_BYTES
-    if (payload > length) return undefined
-    const head = read(start, FRAME_HEAD_BYTES)
-    const payloadBytes = numbersIn(head)[0]!
-    const end = payload + payloadBytes
-    if (end > length) return undefined
-    switch (head[FRAME_HEAD_BYTES - 1]) {
-      case KINDS.chunk:
-        if (payloadBytes < SEQ_BYTES) return undefined
-        return { type: 'chunk', start, end, seq: numbersIn(read(payload, SEQ_BYTES))[0]! }
-      case KINDS.snapshot:
-        if (payloadBytes < HASH_BYTES) return undefined
-        return {
-          type: 'snapshot',
-          start,
-          end,
-          hash: new TextDecoder().decode(read(payload, HASH_BYTES)),
-        }
-      case KINDS['seal with ends']:
-        return { type: 'seal', start, end, ends: numbersIn(read(payload, payloadBytes)) }
-      default:
-        return { type: 'seal', start, end, ends: [] }
-    }
-  }
-
   return {
     get length() {
       return length
@@ -95,31 +46,22 @@ const createTraceQueue = (
     writeHeader,
 
     *frames(): Generator<Frame, void> {
-      for (let frame = frameAt(sent); frame; frame = frameAt(frame.end)) yield frame
+      let frame = readFrame(read, sent, length)
+      while (frame) {
+        yield frame
+        frame = readFrame(read, frame.end, length)
+      }
     },
 
-    chunkIn: ({ start, end }: ChunkFrame): Bytes => {
-      const at = start + FRAME_HEAD_BYTES + SEQ_BYTES
-      return read(at, end - at)
-    },
-
-    snapshotIn: ({ start, end }: SnapshotFrame): Bytes => {
-      const at = start + FRAME_HEAD_BYTES + HASH_BYTES
-      return read(at, end - at)
+    contentIn(frame: ChunkFrame | SnapshotFrame): Bytes {
+      const at = contentStartOf(frame)
+      return read(at, frame.end - at)
     },
 
     /** Gives the frame's place, or leaves the file as it was and throws. */
     append(kind: FrameKind, ...parts: Bytes[]): { start: number; end: number } {
       const start = length
-      const payloadBytes = parts.reduce((sum, part) => sum + part.length, 0)
-      const frame = new Uint8Array(FRAME_HEAD_BYTES + payloadBytes)
-      frame.set(numbersAsBytes([payloadBytes]))
-      frame[FRAME_HEAD_BYTES - 1] = KINDS[kind]
-      let at = FRAME_HEAD_BYTES
-      for (const part of parts) {
-        frame.set(part, at)
-        at += part.length
-      }
+      const frame = encodeFrame(kind, parts)
       try {
         write(start, frame)
       } catch (error) {

@@ -1,7 +1,9 @@
 import type { NumberedChunk } from '../chunk-batch.ts'
 import type { SessionRecord, SignedPiece } from '../messages.ts'
-import { HEADER_BYTES, numbersAsBytes } from './trace-queue.ts'
-import type { ChunkFrame, Frame, SnapshotFrame, TraceQueue } from './trace-queue.ts'
+import { numbersAsBytes } from './trace-frames.ts'
+import type { ChunkFrame, Frame, SnapshotFrame } from './trace-frames.ts'
+import { HEADER_BYTES } from './trace-queue.ts'
+import type { TraceQueue } from './trace-queue.ts'
 
 export type StoredSession = { sessionId: string; userId: string; record: SessionRecord }
 
