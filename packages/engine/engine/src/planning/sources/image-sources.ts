@@ -10,9 +10,7 @@ export const withCells = ([own, ...cells]: PictureSource[]): PictureSource =>
 
 function copiedPixels(image: PictureImage, size: CopySize): TexImageSource {
   const { width, height, full, region } = size
-  const isWhole = !region && image.width === width && image.height === height
-  // The canvas turns a photo upright and gives it the colours that a bitmap of it has.
-  if (isWhole && image instanceof ImageBitmap) return image
+  if (!region && image.width === width && image.height === height) return image
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')!
   context.imageSmoothingQuality = 'high'
