@@ -63,7 +63,7 @@ const EFFECT_READS = {
   glow: 19,
   irreal: 9,
   lens: 3,
-  radial: 13,
+  radial: 37,
   rgb_split: 3,
   sharpen: 5,
 }

@@ -104,9 +104,11 @@ const BLUR_FILTERS = [
     /* glsl */ `
     vec2 d = centred();
     float arc = radians(uAngle) * ramp(uInner, 1.0, normalRadius());
+    // Copies much more than three units apart would show as such.
+    int taps = clamp(int(abs(arc) * length(d) * outputFrame.w / 3.0), 12, 64);
     vec4 sum = vec4(0.0);
-    for (int i = 0; i < 12; i++) {
-      sum += sampleCentred(rotated(d, (float(i) / 11.0 - 0.5) * arc));
+    for (int i = 0; i < taps; i++) {
+      sum += sampleCentred(rotated(d, ((float(i) + 0.5) / float(taps) - 0.5) * arc));
     }
     gl_FragColor = premultiplied(straight(sum), source().a);`,
   ),

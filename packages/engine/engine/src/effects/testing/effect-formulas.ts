@@ -64,12 +64,13 @@ export const effectFormulas = (source: Picture): Formula[] => {
       'radial_blur',
       { amount: 45 },
       (u, v) =>
-        weightedMean(12, (i) => [
+        weightedMean(48, (i) => [
           readPolar(
             u,
             v,
             (angle) =>
-              angle + (i / 11 - 0.5) * (Math.PI / 4) * smoothstep(0.1, 1, radiusAt(u, v) / CORNER),
+              angle +
+              ((i + 0.5) / 48 - 0.5) * (Math.PI / 4) * smoothstep(0.1, 1, radiusAt(u, v) / CORNER),
           ),
           1,
         ]),
