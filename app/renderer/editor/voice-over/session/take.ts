@@ -1,11 +1,11 @@
 import type { Composition, ProjectEdit } from '@kavrix/editor-document'
 
-import { stopTracks } from '../../../features/capture/index.ts'
 import type { NativeEditorSession } from '../../session/index.ts'
 import { takeRowPlacement } from '../../timeline/takes/index.ts'
 import { type PreviewRecording, startPreviewRecording } from './preview-recording.ts'
 import { cameraClipOf, type RecordedTake, voiceClipOf } from './take-clips.ts'
-import { accessIssueOf, type TakeDevices } from './take-devices.ts'
+import type { TakeDevices } from './take-devices.ts'
+import { createTakeInput } from './take-input.ts'
 import { takeLaneRow, takeStartTicks } from './take-lane.ts'
 import { IDLE, type VoiceOverReporter, type VoiceOverStore } from './voice-over-state.ts'
 
@@ -37,13 +37,14 @@ export type Take = ReturnType<typeof createTake>
 export function createTake(options: TakeOptions) {
   const { editor, store, devices, report } = options
   const source = store.get().settings.source
-  const held: (() => void)[] = []
+  const input = createTakeInput({ store, devices, report })
   let isOver = false
   let recording: PreviewRecording | undefined
   const isIn = (phase: string) => !isOver && store.get().phase === phase
 
   function release(): void {
-    for (const letGo of held.splice(0)) letGo()
+    input.close()
+    recording?.release()
     devices.afterTake()
   }
 
@@ -65,23 +66,6 @@ export function createTake(options: TakeOptions) {
     if (wasRecording) pause()
   }
 
-  async function openStream(): Promise<MediaStream | undefined> {
-    const camera = source === 'camera' ? await devices.openCamera(report) : undefined
-    if (isOver || (source === 'camera' && !camera)) return undefined
-    try {
-      const microphone = await devices.openMicrophone(store.get().settings.deviceId)
-      if (isOver) return void stopTracks(microphone)
-      held.push(() => stopTracks(microphone))
-      store.set({ accessIssue: undefined })
-      return new MediaStream([...(camera?.getVideoTracks() ?? []), ...microphone.getAudioTracks()])
-    } catch (error) {
-      if (isOver) return undefined
-      const accessIssue = accessIssueOf('microphone', error)
-      store.set({ accessIssue })
-      return void report(accessIssue)
-    }
-  }
-
   async function countDown(): Promise<void> {
     const seconds = store.get().settings.countdownEnabled ? COUNTDOWN_SECONDS : 0
     for (let countdown = seconds; countdown >= 0; countdown--) {
@@ -93,14 +77,13 @@ export function createTake(options: TakeOptions) {
 
   async function recordAlong(stream: MediaStream): Promise<void> {
     recording = startPreviewRecording(stream, { editor, store, onEnd: () => void stop() })
-    held.push(recording.release)
     await recording.playAlong()
   }
 
   async function start(): Promise<void> {
     store.set({ phase: 'requesting', takeSource: source })
     try {
-      const stream = await openStream()
+      const stream = await input.open(source)
       if (!stream) return end()
       if (editor.getState().isPlayRequested) await editor.pause()
       await countDown()
