@@ -32,9 +32,7 @@ const openGif = async (decoder: ImageDecoder, bytes: Uint8Array): Promise<Decode
   }
   openGifs.add(picture)
   try {
-    const first = await awaitGifFrame(picture, 0)
-    picture.width = first.width
-    picture.height = first.height
+    await awaitGifFrame(picture, 0)
     return picture
   } catch (error) {
     closeGif(picture)

@@ -66,6 +66,9 @@ const takeFrame = (picture: DecodedGif, frame: number, image: ImageBitmap): void
     return
   }
   picture.frames[frame]!.image = image
+  // Here, as trimming may close the image before those who wait for it see it.
+  picture.width = image.width
+  picture.height = image.height
   settleWaiters(picture, frame, ({ resolve }) => resolve(image))
   trimGifFrames()
   decodeNextGifFrame(picture)

@@ -1,5 +1,5 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { collectCacheUsage, getDeviceBudgets } from '../device/index.ts'
 import { media } from '../testing/browser-media.ts'
@@ -130,6 +130,20 @@ test('decoded frames stay within their budget, and those that are drawn stay', a
   expect(gif.frames[0]!.image).toBeDefined()
   expect(gif.frames[1]!.image).toBeUndefined()
   disposePicturePasses(passes)
+})
+
+test('a GIF opens at its size while those on the screen fill the budget', async () => {
+  const { cpu } = getDeviceBudgets()
+  const usual = cpu.gifFrames
+  onTestFinished(() => void (cpu.gifFrames = usual))
+  const passes = createPicturePasses()
+  onTestFinished(() => disposePicturePasses(passes))
+  const shown = await openGif(1, 16)
+  beginPicturePass(passes)
+  readPictureFrame(passes, shown, 0)
+  endPicturePass(passes)
+  cpu.gifFrames = 0
+  expect(await openGif(1, 24)).toMatchObject({ width: 24, height: 24 })
 })
 
 test('a file that is no picture fails alone', async () => {
