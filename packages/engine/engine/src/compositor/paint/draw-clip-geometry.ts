@@ -3,6 +3,7 @@ import type { ClipStroke, Paint, PaletteSlots } from '@kavrix/editor-document'
 import type { Compositor } from '../compositor.ts'
 import { drawQuad, drawWithProgram } from '../drawing/draw-quad.ts'
 import type { DrawQuadOptions } from '../drawing/quad-options.ts'
+import { shrunkSampling } from '../drawing/shrunk-sampling.ts'
 import type { CompositorTexture, Size } from '../gl/textures.ts'
 import { paintUniforms } from './paint-uniforms.ts'
 
@@ -22,7 +23,7 @@ export type ClipGeometryOptions = DrawQuadOptions &
 const STROKE_STYLES: readonly string[] = ['solid', 'long_dash', 'dash', 'dot']
 const CORNERS = [0, 1, 2, 3]
 
-/** Like `drawQuad`, with rounded corners, a stroke, and smooth edges where it is turned. */
+/** Like `drawQuad`, with corners and a stroke; smooth where it is turned or much smaller. */
 export const drawClipGeometry = (
   compositor: Compositor,
   source: CompositorTexture,
@@ -30,9 +31,10 @@ export const drawClipGeometry = (
   options: ClipGeometryOptions,
   palette: PaletteSlots = {},
 ): void => {
+  const sourceSampling = shrunkSampling(compositor, source, options)
   const isTurned = Boolean(options.rotation || options.skewX || options.skewY)
   if (!cornerRadius && !stroke && !isTurned) {
-    drawQuad(compositor, source, options)
+    drawQuad(compositor, source, { ...options, sourceSampling })
     return
   }
   const { width, height } = options
@@ -42,6 +44,7 @@ export const drawClipGeometry = (
   const { reflectX, reflectY } = options.geometryReflection ?? options
   drawWithProgram(compositor, compositor.geometryPass, source, {
     ...options,
+    sourceSampling,
     uniforms: {
       u_radiiX: radii,
       u_radiiY: radii,

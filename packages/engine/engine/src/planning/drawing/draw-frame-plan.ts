@@ -4,6 +4,7 @@ import {
   clearTexture,
   type Compositor,
   type CompositorTexture,
+  drawClipGeometry,
   drawPaint,
   drawQuad,
   renderComposite,
@@ -46,14 +47,19 @@ function drawCover(
   const whole = wholeSizeOf(picture)
   const scale = Math.max(display.width / whole.width, display.height / whole.height)
   withTextureChain(compositor, requestPicture(compositor, picture), ({ current }) =>
-    drawQuad(compositor, current, {
-      target,
-      units,
-      x: display.width / 2 + (window.x + window.width / 2 - 0.5) * whole.width * scale,
-      y: display.height / 2 + (window.y + window.height / 2 - 0.5) * whole.height * scale,
-      width: picture.width * scale,
-      height: picture.height * scale,
-    }),
+    drawClipGeometry(
+      compositor,
+      current,
+      {},
+      {
+        target,
+        units,
+        x: display.width / 2 + (window.x + window.width / 2 - 0.5) * whole.width * scale,
+        y: display.height / 2 + (window.y + window.height / 2 - 0.5) * whole.height * scale,
+        width: picture.width * scale,
+        height: picture.height * scale,
+      },
+    ),
   )
 }
 

@@ -333,6 +333,22 @@ test('a zoomed video looks the same from the part that a preview copies as from 
   )
 })
 
+test.for([
+  ['plain', {}],
+  ['inverted', { effects: inverted }],
+  ['cut to a shape', { mask: { shape: 'circle' as const } }],
+] as const)('a large picture drawn small does not flicker: %s', async ([, fields]) => {
+  const [, lines] = await openCanvas('lines', 2000, 1125, (context) => {
+    context.fillStyle = '#fff'
+    for (let x = 0; x < 2000; x += 4) context.fillRect(x, 0, 2, 1125)
+  })
+  media.set('lines', lines)
+  const clip = quarters({ ...fields, image: { assetId: 'lines' } })
+  const picture = await draw(smallProject({ main: [clip] }), { size: 'source' })
+  const middle = Array.from({ length: 40 }, (_, x) => pixelAt(picture, 60 + x, 45)[0]!)
+  expect(Math.max(...middle) - Math.min(...middle)).toBeLessThan(12)
+})
+
 test.for([[[]], [inverted]])('a text stands upright at its anchor', async ([effects]) => {
   const fill = effects!.length > 0 ? '#000000' : '#ffffff'
   const style = { fontFamily: 'Arimo', fontSize: 60, fill }
