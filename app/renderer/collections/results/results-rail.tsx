@@ -1,7 +1,7 @@
 import { InfoIcon, PanelLeftCloseIcon, PlusIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, CompactButton, IconButton, Spinner } from '../../design-system/index.ts'
+import { cn, CompactButton, IconButton } from '../../design-system/index.ts'
 import { allResultsOf } from '../../features/collection-results/index.ts'
 import { ResultsScroller } from '../cards/index.ts'
 import { MomentsSection } from '../moments/index.ts'
@@ -75,12 +75,13 @@ export function ResultsRail({ screen, isSheet = false, onPicked }: ResultsRailPr
         filters={screen.offersClips && <ClipControls screen={screen} list={list} />}
       />
       <ResultsScroller>
-        {list.isSearchEmpty &&
-          (screen.isReadingSpeech ? (
-            <Spinner intent="main" className="mx-auto my-10" />
-          ) : (
-            <EmptySearch query={search} onClear={() => setSearch('')} />
-          ))}
+        {list.isSearchEmpty && (
+          <EmptySearch
+            query={search}
+            isReadingSpeech={screen.isReadingSpeech}
+            onClear={() => setSearch('')}
+          />
+        )}
         <ResultGroups screen={screen} list={list} onPicked={onPicked} />
         {screen.offersClips && (
           <MomentsSection

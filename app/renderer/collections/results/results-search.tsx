@@ -3,7 +3,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
-import { CompactButton, IconButton } from '../../design-system/index.ts'
+import { CompactButton, IconButton, Spinner } from '../../design-system/index.ts'
 
 type ResultsSearchFieldProps = {
   search: string
@@ -75,8 +75,11 @@ export function ResultsSearchField({ search, onSearch, filters }: ResultsSearchF
   )
 }
 
-export function EmptySearch({ query, onClear }: { query: string; onClear: () => void }) {
+type EmptySearchProps = { query: string; isReadingSpeech: boolean; onClear: () => void }
+
+export function EmptySearch({ query, isReadingSpeech, onClear }: EmptySearchProps) {
   const { t } = useTranslation('collection_v2', { keyPrefix: 'results' })
+  if (isReadingSpeech) return <Spinner intent="main" className="mx-auto my-10" />
   return (
     <div role="status" className="flex flex-col items-center gap-1 px-4 py-10 text-center">
       <p className="text-body-2 font-semibold wrap-anywhere">{t('search_empty', { query })}</p>
