@@ -219,6 +219,16 @@ test('a text that its entry stretches beyond any texture is drawn coarser', () =
   expect((width * renderedBounds.width) / picture.width).toBeGreaterThan(50_000)
 })
 
+test.each([
+  ['a roll of credits', 'height', 'Name\n'.repeat(400)],
+  ['a news ticker', 'width', 'Breaking news '.repeat(80)],
+] as const)('%s of a %s beyond any texture is drawn coarser', (_, side, value) => {
+  const { picture, renderedBounds } = draw(createTestCompositor(), requestOf(textOf(value)))
+  expect(picture[side]).toBeLessThanOrEqual(8192)
+  const length = inkOf(picture)![side] * (renderedBounds[side] / picture[side])
+  expect(length).toBeGreaterThan(8192)
+})
+
 test('odd texts draw without an error', () => {
   const compositor = createTestCompositor()
   const runs = [

@@ -33,8 +33,8 @@ export function blurMarginOf(animations: readonly { steps: readonly { pose: Pose
 }
 
 /**
- * Plans the picture of a posed layout; the scale is in pixels for each unit of the layout. What the
- * poses stretch beyond any texture is drawn coarser.
+ * Plans the picture of a posed layout; the scale is in pixels for each unit of the layout. A picture
+ * beyond any texture, as of long credits or of letters that a pose stretches, is drawn coarser.
  */
 export function TextRaster(
   compositor: Compositor,
@@ -52,8 +52,7 @@ export function TextRaster(
   const quads = pieces.flatMap((piece) =>
     piece.kind === 'blur' ? piece.quads : piece.kind === 'quad' ? [piece] : [],
   )
-  const atRest = { width: bounds.width * scale, height: bounds.height * scale }
-  for (const size of [atRest, ...quads]) assertWithinBudget(compositor, size)
+  for (const size of quads) assertWithinBudget(compositor, size)
   const excess = excessOf(compositor, { width, height })
   if (excess > 1) {
     // Halved, so that a text that keeps growing does not paint its glyphs anew in every frame.
