@@ -3,7 +3,7 @@ import {
   editorDocumentFormat,
   setCaptionWords,
 } from '@kavrix/editor-document'
-import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
 import { alignTypedCaptionText } from '../../app/renderer/editor/captions/phrases/index.ts'
 import {

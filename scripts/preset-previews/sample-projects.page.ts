@@ -8,14 +8,7 @@ import {
   setTransition,
   type TimelineItem,
 } from '@kavrix/editor-document'
-import {
-  captions,
-  group,
-  image,
-  project,
-  seconds,
-  video,
-} from '@kavrix/editor-document/test-projects'
+import { captions, group, image, project, seconds, video } from '@kavrix/editor-document/testing'
 import { type CatalogItem, publicCaptionStyleOf } from '@kavrix/service-records'
 
 import { captionStyleFromPreset } from '../../app/renderer/editor/captions/presets/index.ts'

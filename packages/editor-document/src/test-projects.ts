@@ -6,6 +6,7 @@ import type {
   GroupItem,
   ImageClip,
   Layer,
+  RangeSelector,
   RowEffect,
   TextClip,
   TimelineItem,
@@ -23,6 +24,20 @@ const placed = (id: string, start: number, length: number) => ({
   durationTicks: seconds(length),
   contentInTicks: 0,
 })
+
+/** Text animations that reach every letter, word or line in full. */
+export const WHOLE_RANGE: RangeSelector = {
+  start: 0,
+  end: 100,
+  offset: 0,
+  amount: 100,
+  shape: 'square',
+  feather: 0,
+  easeLow: 0,
+  easeHigh: 100,
+  mode: 'add',
+  order: 'forward',
+}
 
 const transform = { x: 960, y: 540, width: 1920, height: 1080 }
 

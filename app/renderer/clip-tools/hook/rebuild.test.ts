@@ -8,7 +8,7 @@ import {
   seconds,
   text,
   video,
-} from '@kavrix/editor-document/test-projects'
+} from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { brollClips } from '../../editor/media/b-roll/index.ts'

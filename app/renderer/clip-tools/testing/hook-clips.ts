@@ -4,7 +4,7 @@ import {
   type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
-import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
 import type { KeptRange, TimedWord } from '../hook/index.ts'
 

@@ -4,7 +4,7 @@ import {
   readEditorDocument,
   type TimelineItem,
 } from '@kavrix/editor-document'
-import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
 import type { SpokenWord } from '../words/index.ts'
 

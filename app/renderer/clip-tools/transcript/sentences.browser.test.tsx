@@ -1,4 +1,4 @@
-import { text } from '@kavrix/editor-document/test-projects'
+import { text } from '@kavrix/editor-document/testing'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 

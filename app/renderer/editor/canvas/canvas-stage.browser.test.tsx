@@ -12,7 +12,7 @@ import {
   seconds,
   text,
   video,
-} from '@kavrix/editor-document/test-projects'
+} from '@kavrix/editor-document/testing'
 import { useState } from 'react'
 import { describe, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'

@@ -1,5 +1,5 @@
 import type { CaptionWord, Composition, MediaReference } from '@kavrix/editor-document'
-import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 import { describe, expect, test } from 'vitest'
 
 import {

@@ -8,7 +8,7 @@ import {
   rowEffect,
   seconds,
   video,
-} from '@kavrix/editor-document/test-projects'
+} from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { expect, test } from 'vitest'
 

@@ -1,5 +1,5 @@
 import type { FramedClip } from '@kavrix/editor-document'
-import { image, project } from '@kavrix/editor-document/test-projects'
+import { image, project } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'

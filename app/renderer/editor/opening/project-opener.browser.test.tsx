@@ -1,6 +1,6 @@
 import { createEditorDocumentStore, type EditorDocument, setDisplay } from '@kavrix/editor-document'
 import { listLocalDrafts, writeLocalDraft } from '@kavrix/editor-document/drafts'
-import { project } from '@kavrix/editor-document/test-projects'
+import { project } from '@kavrix/editor-document/testing'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { Link } from 'react-router'
 import { beforeEach, expect, test } from 'vitest'

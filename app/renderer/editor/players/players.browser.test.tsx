@@ -6,7 +6,7 @@ import {
   type MediaReference,
   removeItem,
 } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 import { StrictMode, useEffect, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { commands, page, userEvent } from 'vitest/browser'

@@ -4,7 +4,7 @@ import {
   editorDocumentFormat,
   type MediaReference,
 } from '@kavrix/editor-document'
-import { image, project } from '@kavrix/editor-document/test-projects'
+import { image, project } from '@kavrix/editor-document/testing'
 import { createPreviewIntentStore } from '@kavrix/engine/playback'
 import type { NativePreview } from '@kavrix/engine/preview'
 import { openProjectMedia } from '@kavrix/engine/session'

@@ -11,7 +11,7 @@ import { createDocumentOperations, type EditorHost, emptySelection } from '../ho
 import type { MediaIntake } from '../media/index.ts'
 import type { NativeEditorSession } from '../session/index.ts'
 
-/** The media that the clips of `@kavrix/editor-document/test-projects` name. */
+/** The media that the clips of `@kavrix/editor-document/testing` name. */
 const TEST_MEDIA: MediaReference[] = [
   { id: 'film', kind: 'video', source: { type: 'url', url: '/film.mp4' } },
   { id: 'picture', kind: 'image', source: { type: 'url', url: '/picture.png' } },

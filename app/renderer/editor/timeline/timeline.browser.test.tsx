@@ -7,7 +7,7 @@ import {
   seconds,
   text,
   video,
-} from '@kavrix/editor-document/test-projects'
+} from '@kavrix/editor-document/testing'
 import { createMediaOpener } from '@kavrix/engine'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'

@@ -1,5 +1,5 @@
 import type { VideoClip } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 

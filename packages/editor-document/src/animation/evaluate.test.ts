@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 
+import { WHOLE_RANGE } from '../test-projects.ts'
 import { TICKS_PER_SECOND } from '../time.ts'
 import {
   animationProgressKey,
@@ -25,19 +26,6 @@ const at = (elapsedTicks: number, durationTicks = 4 * S) => ({
   contentTicks: elapsedTicks,
 })
 
-const everything: RangeSelector = {
-  start: 0,
-  end: 100,
-  offset: 0,
-  amount: 100,
-  shape: 'square',
-  feather: 0,
-  easeLow: 0,
-  easeHigh: 100,
-  mode: 'add',
-  order: 'forward',
-}
-
 const slideIn = { phase: 'in', durationTicks: S, steps: [step(0, { x: 100 })] } as const
 const slideOut = { phase: 'out', durationTicks: S, steps: [step(S, { x: 100 })] } as const
 const spin = { phase: 'loop', periodTicks: S, mirror: false, steps: [step(S, { rotation: 360 })] }
@@ -45,7 +33,7 @@ const spin = { phase: 'loop', periodTicks: S, mirror: false, steps: [step(S, { r
 function byWord(fields: object = {}, stagger: object = {}): TextSplit {
   return {
     by: 'word',
-    selector: everything,
+    selector: WHOLE_RANGE,
     stagger: { amount: 0, easing: 'linear', reverse: false, ...stagger },
     pivot: 'self',
     ...fields,
@@ -104,8 +92,8 @@ describe('the elements of a text', () => {
   })
 
   test('are weighed by the selectors in turn', () => {
-    const half = { ...everything, end: 50 }
-    const extra = { ...everything, kind: 'range', mode: 'subtract', amount: 40 }
+    const half = { ...WHOLE_RANGE, end: 50 }
+    const extra = { ...WHOLE_RANGE, kind: 'range', mode: 'subtract', amount: 40 }
     expect(weights(byWord({ selector: half }), 0, 5)).toEqual([1, 1, 1, 0, 0])
     expect(weights(byWord({ selector: half, extraSelectors: [extra] }), 0, 3)).toEqual([
       0.6, 0.6, 0,
@@ -138,7 +126,7 @@ test.each<[Partial<RangeSelector>, number, boolean, number]>([
   [{ end: 50, mode: 'subtract' }, 75, true, 0],
   [{ amount: 50, easeHigh: 80 }, 0, true, 0.4],
 ])('a range %j weighs position %d (extra: %s) with %d', (fields, position, isExtra, weight) => {
-  const selector = { ...everything, ...fields }
+  const selector = { ...WHOLE_RANGE, ...fields }
   expect(rangeSelectorAmount(selector, position * 2, 201, isExtra)).toBeCloseTo(weight, 9)
 })
 

@@ -1,5 +1,5 @@
 import { readEditorDocument, type VideoClip } from '@kavrix/editor-document'
-import { seconds, text } from '@kavrix/editor-document/test-projects'
+import { seconds, text } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { clipDocument, FULL_FRAME, shot } from '../../testing/hook-clips.ts'

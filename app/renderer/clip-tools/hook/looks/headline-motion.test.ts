@@ -1,4 +1,5 @@
 import { secondsToTicks, type TextClip } from '@kavrix/editor-document'
+import { WHOLE_RANGE } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { hookAnimationsFor } from '../headline/index.ts'
@@ -12,18 +13,7 @@ const TYPED = [
     steps: [{ atTicks: 0, pose: { opacity: 0 }, easing: 'linear' }],
     split: {
       by: 'char',
-      selector: {
-        start: 0,
-        end: 100,
-        offset: 0,
-        amount: 100,
-        shape: 'square',
-        feather: 0,
-        easeLow: 0,
-        easeHigh: 100,
-        mode: 'add',
-        order: 'forward',
-      },
+      selector: WHOLE_RANGE,
       pivot: 'self',
       stagger: { amount: 1, easing: 'linear', reverse: false },
     },

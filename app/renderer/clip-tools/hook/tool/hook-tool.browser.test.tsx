@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { layoutOf, text } from '@kavrix/editor-document/test-projects'
+import { layoutOf, text } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 

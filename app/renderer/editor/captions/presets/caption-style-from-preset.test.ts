@@ -1,4 +1,4 @@
-import { project } from '@kavrix/editor-document/test-projects'
+import { project } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { captionStyleFromPreset } from './index.ts'

@@ -1,5 +1,5 @@
 import { findClip, removeItems, setClipFraming, setClipOpacity } from '@kavrix/editor-document'
-import { image, project } from '@kavrix/editor-document/test-projects'
+import { image, project } from '@kavrix/editor-document/testing'
 import type { ReactNode } from 'react'
 import { describe, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'

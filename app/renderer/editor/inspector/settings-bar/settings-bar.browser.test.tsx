@@ -1,11 +1,4 @@
-import {
-  audio,
-  image,
-  project,
-  rowEffect,
-  seconds,
-  video,
-} from '@kavrix/editor-document/test-projects'
+import { audio, image, project, rowEffect, seconds, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 

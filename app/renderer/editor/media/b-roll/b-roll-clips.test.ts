@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { image, project, text, video } from '@kavrix/editor-document/test-projects'
+import { image, project, text, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { brollClips, removeClipFromDocument } from './b-roll-clips.ts'

@@ -1,5 +1,5 @@
 import { mediaFromUrl } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 

@@ -1,4 +1,4 @@
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'

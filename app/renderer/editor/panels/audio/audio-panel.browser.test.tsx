@@ -1,5 +1,5 @@
 import { secondsToTicks } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'

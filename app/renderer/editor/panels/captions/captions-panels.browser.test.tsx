@@ -1,5 +1,5 @@
 import type { Composition, MediaReference } from '@kavrix/editor-document'
-import { captions, project, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, video } from '@kavrix/editor-document/testing'
 import type { ComponentType } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'

@@ -5,7 +5,7 @@ import {
   timedAnimationsOfPhase,
   walkItems,
 } from '@kavrix/editor-document'
-import { captions, project, text, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, text, video } from '@kavrix/editor-document/testing'
 import { findHostedFont } from '@kavrix/engine/fonts'
 import { parseInlineLottie } from '@kavrix/engine/lottie-document'
 import { applyLottieProperties } from '@kavrix/project-import'

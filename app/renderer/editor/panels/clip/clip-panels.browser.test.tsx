@@ -1,5 +1,5 @@
 import type { Composition, FramedClip } from '@kavrix/editor-document'
-import { group, image, project, text, video } from '@kavrix/editor-document/test-projects'
+import { group, image, project, text, video } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import type { ComponentType } from 'react'
 import { describe, expect, test } from 'vitest'

@@ -1,5 +1,5 @@
 import { findClip, type GroupChild, type LottieClip, setClipOpacity } from '@kavrix/editor-document'
-import { group, project, seconds, text } from '@kavrix/editor-document/test-projects'
+import { group, project, seconds, text } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import type { ComponentType } from 'react'
 import { expect, test } from 'vitest'

@@ -6,7 +6,7 @@ import {
   rowEffect,
   seconds,
   video,
-} from '@kavrix/editor-document/test-projects'
+} from '@kavrix/editor-document/testing'
 import { EFFECT_PRESETS, TRANSITIONS } from '@kavrix/engine/presets'
 import type { CatalogItem } from '@kavrix/service-records'
 import type { ComponentType } from 'react'

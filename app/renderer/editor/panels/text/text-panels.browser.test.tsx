@@ -1,5 +1,5 @@
 import { textClipById } from '@kavrix/editor-document'
-import { layoutOf, project, seconds, text, video } from '@kavrix/editor-document/test-projects'
+import { layoutOf, project, seconds, text, video } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { type ComponentType, useRef } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'

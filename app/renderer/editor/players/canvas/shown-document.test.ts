@@ -5,7 +5,7 @@ import {
   type MediaReference,
   removeItem,
 } from '@kavrix/editor-document'
-import { project, text } from '@kavrix/editor-document/test-projects'
+import { project, text } from '@kavrix/editor-document/testing'
 import { expect, test, vi } from 'vitest'
 
 import { followShownDocument } from './shown-document.ts'

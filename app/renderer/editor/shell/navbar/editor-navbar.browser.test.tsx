@@ -1,6 +1,6 @@
 import { createEditorDocumentStore } from '@kavrix/editor-document'
 import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
-import { project } from '@kavrix/editor-document/test-projects'
+import { project } from '@kavrix/editor-document/testing'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'

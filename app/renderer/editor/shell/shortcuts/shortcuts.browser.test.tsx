@@ -1,4 +1,4 @@
-import { layoutOf, project, video } from '@kavrix/editor-document/test-projects'
+import { layoutOf, project, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 

@@ -1,4 +1,4 @@
-import { captions, project, seconds, video } from '@kavrix/editor-document/test-projects'
+import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 

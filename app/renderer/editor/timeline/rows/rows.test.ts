@@ -1,12 +1,5 @@
 import type { TimelineItem } from '@kavrix/editor-document'
-import {
-  audio,
-  project,
-  rowEffect,
-  seconds,
-  text,
-  video,
-} from '@kavrix/editor-document/test-projects'
+import { audio, project, rowEffect, seconds, text, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { mixToMono, takeRowPlacement } from '../takes/index.ts'

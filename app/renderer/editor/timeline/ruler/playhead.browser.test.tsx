@@ -1,4 +1,4 @@
-import { image, project } from '@kavrix/editor-document/test-projects'
+import { image, project } from '@kavrix/editor-document/testing'
 import { expect, test, vi } from 'vitest'
 
 import { mountTimeline } from '../testing/mount-timeline.tsx'

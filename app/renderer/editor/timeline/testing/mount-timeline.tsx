@@ -1,5 +1,5 @@
 import type { Composition } from '@kavrix/editor-document'
-import { layoutOf } from '@kavrix/editor-document/test-projects'
+import { layoutOf } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'

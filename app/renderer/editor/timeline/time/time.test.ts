@@ -1,4 +1,4 @@
-import { audio, project, video } from '@kavrix/editor-document/test-projects'
+import { audio, project, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { clipEdgeTimes, seekTargetOf, snapGestureTime } from './snapping.ts'

@@ -1,5 +1,5 @@
 import { allLayers, type Composition, type TimelineItem } from '@kavrix/editor-document'
-import { audio, project, seconds, text, video } from '@kavrix/editor-document/test-projects'
+import { audio, project, seconds, text, video } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
 import { IDLE_PLAYBACK_STATE } from '@kavrix/engine/playback'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'

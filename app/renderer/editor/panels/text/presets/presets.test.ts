@@ -1,5 +1,5 @@
 import { phaseAnimationLength, textBoxLook, textClipById } from '@kavrix/editor-document'
-import { group, image, project, seconds, text } from '@kavrix/editor-document/test-projects'
+import { group, image, project, seconds, text } from '@kavrix/editor-document/testing'
 import type { LegacyTextAnimator } from '@kavrix/project-import'
 import { expect, test } from 'vitest'
 

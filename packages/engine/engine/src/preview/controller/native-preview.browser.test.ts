@@ -1,5 +1,5 @@
 import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
-import { seconds } from '@kavrix/editor-document/test-projects'
+import { seconds } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { collectCacheUsage } from '../../device/index.ts'

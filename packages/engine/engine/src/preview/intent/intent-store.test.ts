@@ -1,4 +1,4 @@
-import { seconds } from '@kavrix/editor-document/test-projects'
+import { seconds } from '@kavrix/editor-document/testing'
 import { expect, test, vi } from 'vitest'
 
 import { createPreviewIntentStore } from './intent-store.ts'

@@ -1,4 +1,4 @@
-import { image, seconds } from '@kavrix/editor-document/test-projects'
+import { image, seconds } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test } from 'vitest'
 
 import { createAudioTransport, isDecoderWorkerLoading } from '../../audio/index.ts'

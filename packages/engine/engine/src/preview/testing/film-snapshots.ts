@@ -1,5 +1,5 @@
 import type { TimelineItem, VideoClip } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/test-projects'
+import { project, video } from '@kavrix/editor-document/testing'
 
 import type { CompositionSnapshot } from '../../planning/index.ts'
 import { openProjectMedia } from '../../session/index.ts'

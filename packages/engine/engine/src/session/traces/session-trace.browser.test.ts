@@ -1,4 +1,4 @@
-import { project } from '@kavrix/editor-document/test-projects'
+import { project } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test } from 'vitest'
 
 import { createPreviewIntentStore } from '../../preview/intent/index.ts'

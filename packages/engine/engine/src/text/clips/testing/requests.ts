@@ -6,6 +6,7 @@ import type {
   TimedTextAnimation,
 } from '@kavrix/editor-document'
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import { WHOLE_RANGE } from '@kavrix/editor-document/testing'
 
 import type { TextClipRequest } from '../text-clip-request.ts'
 
@@ -45,18 +46,7 @@ export function splitBy(by: TextSplit['by'], amount = 0): TextSplit {
   return {
     by,
     pivot: 'self',
-    selector: {
-      start: 0,
-      end: 100,
-      offset: 0,
-      amount: 100,
-      shape: 'square',
-      feather: 0,
-      easeLow: 0,
-      easeHigh: 100,
-      mode: 'add',
-      order: 'forward',
-    },
+    selector: WHOLE_RANGE,
     stagger: { amount, easing: 'linear', reverse: false },
   }
 }
