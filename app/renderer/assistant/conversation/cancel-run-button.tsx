@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { IconButton, Tooltip, TooltipContent, TooltipTrigger } from '../../design-system/index.ts'
-import { CancelRunDialog, isStartingRunId } from '../runs/index.ts'
+import { isStartingRunId } from '../run-state/index.ts'
+import { CancelRunDialog } from '../runs/index.ts'
 
 export function CancelRunButton({ runId }: { runId: string }) {
   const { t } = useTranslation('shared')

@@ -3,7 +3,7 @@ import { useState, useSyncExternalStore } from 'react'
 import { useSharedAttachments } from '../../features/attachments/index.ts'
 import type { KeptDraft, RestoredDraft } from '../../features/chat-kit/index.ts'
 import { useReturnedDraft } from '../../features/conversations/index.ts'
-import { isStartOverMessageId } from '../runs/state/index.ts'
+import { isStartOverMessageId } from '../run-state/index.ts'
 import { projectHeaderOf } from '../thread/index.ts'
 
 const wordsOf = (text: string): string => projectHeaderOf(text)?.text ?? text

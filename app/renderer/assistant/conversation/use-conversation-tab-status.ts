@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 
 import type { Conversation } from '../../foundation/api/index.ts'
 import { useTabTitleStatus } from '../../shell/page/index.ts'
-import { isRunActive, useRunQuery } from '../runs/index.ts'
+import { isRunActive, useRunQuery } from '../run-state/index.ts'
 import { runIdsOf } from '../thread/index.ts'
 
 export function useConversationTabStatus(

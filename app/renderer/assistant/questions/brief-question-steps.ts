@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 
 import type { AssistantMessage, Conversation } from '../../foundation/api/index.ts'
-import { runIdOf } from '../runs/state/index.ts'
+import { runIdOf } from '../run-state/index.ts'
 import { familyQuestionOf } from './choices/choice-rules.ts'
 
 export type BriefQuestionStep = 'prior' | 'style' | 'brand' | 'resources'

@@ -16,7 +16,7 @@ import { OutcomeCard, RunNotes } from './outcome-card.tsx'
 import { RunProgress } from './progress/run-progress.tsx'
 import { RunRefusal } from './run-refusal.tsx'
 import { RunResources } from './run-resources.tsx'
-import { isRunActive, type StartOverState, useRunQuery } from './state/index.ts'
+import { isRunActive, type StartOverState, useRunQuery } from '../run-state/index.ts'
 import { useStartOverAfterCancel } from './use-start-over-after-cancel.ts'
 
 const FEWER_OUTPUTS = /(\d+) outputs asked, (\d+) delivered/

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { textMessageOf, useConversationSender } from '../../features/conversations/index.ts'
-import { isRunFinished, startOverMessageId, type StartOverState } from './state/index.ts'
+import { isRunFinished, startOverMessageId, type StartOverState } from '../run-state/index.ts'
 
 /** Asks for the brief again when a run is cancelled before the person's eyes; true until it has come. */
 export function useStartOverAfterCancel(

@@ -3,13 +3,8 @@ import { BriefCard, BriefCardReveal, useSavedBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
 import { useBriefQuestionsPending } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
-import {
-  type BriefRunStates,
-  RUN_STATUSES,
-  RunCard,
-  RunResultCards,
-  type StartOverState,
-} from '../runs/index.ts'
+import { type BriefRunStates, RUN_STATUSES, type StartOverState } from '../run-state/index.ts'
+import { RunCard, RunResultCards } from '../runs/index.ts'
 
 type BriefPart = Extract<MessagePart, { type: 'brief' }>
 type StoredMessage = BriefRunStates & { messageId: string; startOver: StartOverState | null }

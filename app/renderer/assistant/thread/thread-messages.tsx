@@ -10,7 +10,7 @@ import {
   isStartingRunId,
   type StartOverState,
   startOverStateOf,
-} from '../runs/index.ts'
+} from '../run-state/index.ts'
 import { AssistantMessageParts } from './assistant-message-parts.tsx'
 import {
   isStartOverRow,

@@ -7,7 +7,7 @@ import {
 } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
 import type { AssistantMessage, OutgoingMessage } from '../../foundation/api/index.ts'
-import { isStartOverMessageId, startOverMessageId } from '../runs/state/index.ts'
+import { isStartOverMessageId, startOverMessageId } from '../run-state/index.ts'
 
 /** A row that the page shows first and the stored message that replaces it have one key. */
 export type ThreadRow = { key: string } & (

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Badge } from '../../../design-system/index.ts'
 import type { AgentBrief, Conversation } from '../../../foundation/api/index.ts'
-import { useRunQuery } from '../../runs/state/index.ts'
+import { useRunQuery } from '../../run-state/index.ts'
 
 const FORMAT_NAMES = { '9:16': 'vertical', '16:9': 'horizontal', '1:1': 'square' } as const
 const OUTPUT_NAMES = { EDIT: 'videos', CLIPS: 'clips', TEASER: 'teaser' } as const

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import { type AgentBrief, AssistantError } from '../../../foundation/api/index.ts'
-import { useStartRun } from '../../runs/state/index.ts'
+import { useStartRun } from '../../run-state/index.ts'
 
 function startErrorMessageOf(error: unknown) {
   if (!(error instanceof AssistantError)) return 'brief.start_failed'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import type { AssistantMessage } from '../../../foundation/api/index.ts'
+import type { AssistantMessage } from '../../foundation/api/index.ts'
 import { briefRunStatesOf, startOverStateOf } from './thread-runs.ts'
 
 const brief = (messageId: string) =>

@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 
-import { useDomain } from '../../../foundation/api/index.ts'
-import { agentRunQueryKey } from '../../../foundation/live-events/index.ts'
+import { useDomain } from '../../foundation/api/index.ts'
+import { agentRunQueryKey } from '../../foundation/live-events/index.ts'
 import { isStartingRunId } from './run-identity.ts'
 
 /** The one entry of a run, which live events keep current. Asks nothing while there is no id. */

@@ -1,4 +1,4 @@
-import type { AgentRun } from '../../../foundation/api/index.ts'
+import type { AgentRun } from '../../foundation/api/index.ts'
 
 const ACTIVE_RUN_STATUSES: readonly string[] = ['WAITING_MEDIA', 'QUEUED', 'RUNNING']
 const FINISHED_RUN_STATUSES: readonly string[] = ['SUCCEEDED', 'FAILED', 'CANCELLED']

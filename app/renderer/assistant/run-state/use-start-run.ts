@@ -5,7 +5,7 @@ import {
   mergeSavedMessages,
   refreshConversation,
   updateConversation,
-} from '../../../features/conversations/index.ts'
+} from '../../features/conversations/index.ts'
 import {
   type AgentBrief,
   type AgentRun,
@@ -13,12 +13,12 @@ import {
   type Conversation,
   type StartedRun,
   useDomain,
-} from '../../../foundation/api/index.ts'
+} from '../../foundation/api/index.ts'
 import {
   agentRunQueryKey,
   conversationQueryKey,
   refreshQuery,
-} from '../../../foundation/live-events/index.ts'
+} from '../../foundation/live-events/index.ts'
 import { isRunActive, isRunStatus, startingRunIdOf } from './run-identity.ts'
 
 type Start = { messageId: string; editedBrief?: AgentBrief }

@@ -1,5 +1,5 @@
-import { isTurnActive, type TurnState } from '../../../features/conversations/index.ts'
-import type { AssistantMessage, Conversation } from '../../../foundation/api/index.ts'
+import { isTurnActive, type TurnState } from '../../features/conversations/index.ts'
+import type { AssistantMessage, Conversation } from '../../foundation/api/index.ts'
 import { startOverMessageId } from './run-identity.ts'
 
 type Thread = Pick<Conversation, 'messages' | 'activeRunId'>
