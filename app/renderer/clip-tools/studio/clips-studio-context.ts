@@ -2,8 +2,9 @@ import type { EditorDocumentStore, MediaReference } from '@kavrix/editor-documen
 import { createContext, useContext } from 'react'
 
 import type { MediaRecord } from '../../foundation/api/index.ts'
-import type { KeptRange, TimedWord } from '../hook/index.ts'
-import type { BrollUploadStore } from '../transcript/b-roll-jobs/index.ts'
+import type { BrollUploadStore } from '../b-roll-jobs/index.ts'
+import type { KeptRange } from '../hook/index.ts'
+import type { TimedWord } from '../words/index.ts'
 
 export const MAX_CLIP_SECS = 180
 

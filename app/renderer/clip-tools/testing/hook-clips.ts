@@ -6,7 +6,8 @@ import {
 } from '@kavrix/editor-document'
 import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
-import type { KeptRange, TimedWord } from '../hook/index.ts'
+import type { KeptRange } from '../hook/index.ts'
+import type { TimedWord } from '../words/index.ts'
 
 export const FULL_FRAME = { x: 540, y: 960, width: 1080, height: 1920 }
 

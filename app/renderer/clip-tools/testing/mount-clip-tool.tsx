@@ -5,9 +5,9 @@ import { onTestFinished, vi } from 'vitest'
 
 import type { Domain } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { BrollUploadJobs, createBrollUploadStore } from '../b-roll-jobs/index.ts'
 import { newestClipCopy } from '../document/clip-copies.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../studio/index.ts'
-import { BrollUploadJobs, createBrollUploadStore } from '../transcript/b-roll-jobs/index.ts'
 
 type Surroundings = {
   studio?: Partial<ClipsStudio>

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button } from '../../design-system/index.ts'
-import { ProjectModeSwitch } from '../../editor/shell/parts/index.ts'
+import { ProjectModeSwitch } from '../../editor/parts/index.ts'
 import { SidebarExpandButton } from '../../shell/sidebar/index.ts'
 import { MainHeader } from './workspace-frame.tsx'
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { ToolsSheet, ToolTabBar } from '../../clip-tools/shell/index.ts'
 import { TitledBottomSheet, useCallout } from '../../clip-tools/studio/index.ts'
-import { ToolsSheet, ToolTabBar } from '../../clip-tools/studio/shell/index.ts'
 import { cn, CompactButton } from '../../design-system/index.ts'
 import {
   allResultsOf,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
+import { ToolPanelHeader, ToolTabBar } from '../../clip-tools/shell/index.ts'
 import { availableTools } from '../../clip-tools/studio/index.ts'
-import { ToolPanelHeader, ToolTabBar } from '../../clip-tools/studio/shell/index.ts'
 import { cn } from '../../design-system/index.ts'
 import { useNeedsEditor } from '../../features/clip-documents/index.ts'
 import type { CollectionResult } from '../../features/collection-results/index.ts'

@@ -1,7 +1,6 @@
 import type { EditorDocumentStore } from '@kavrix/editor-document'
 import type { ReactNode, Ref } from 'react'
 
-import { LayoutBoundaries } from '../framing/index.ts'
 import type { EditorHost } from '../host/index.ts'
 import { CanvasSurface, type ProcessingMark } from './canvas-surface.tsx'
 import type { CanvasBox } from './geometry/index.ts'
@@ -55,7 +54,6 @@ export function CanvasStage({
         />
       )}
       {children}
-      <LayoutBoundaries host={host} scale={scale} />
     </CanvasSurface>
   )
 }

@@ -2,7 +2,7 @@ import { composeEdits, type FramedClip } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import type { EditorHost, SidePanelProps } from '../host/index.ts'
-import { ApplyToAllDialog, PanelHeader } from '../shell/parts/index.ts'
+import { ApplyToAllDialog, PanelHeader } from '../parts/index.ts'
 import {
   applyFramingLayout,
   copyFraming,

@@ -6,7 +6,7 @@ import type {
 } from '@kavrix/editor-document'
 import type { MediaOpenError } from '@kavrix/engine'
 
-import type { MediaIntake } from '../media/index.ts'
+import type { MediaIntake } from '../intake/index.ts'
 import type { NativeEditorSession } from '../session/index.ts'
 import type { EditorSelection } from './editor-selection.ts'
 import type { SidePanelId } from './side-panel-ids.ts'

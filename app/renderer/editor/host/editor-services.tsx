@@ -1,10 +1,10 @@
 import type { Display, MediaReference } from '@kavrix/editor-document'
 import { type ComponentType, createContext, type ReactNode, use, useMemo } from 'react'
 
-import type { User } from '../../foundation/api/index.ts'
 import type { ProjectAnalytics } from '../../foundation/analytics/index.ts'
+import type { User } from '../../foundation/api/index.ts'
 import type { LocalExportFiles } from '../../foundation/desktop-app/index.ts'
-import type { MediaStorage } from '../media/index.ts'
+import type { MediaStorage } from '../intake/index.ts'
 
 export type ExportedProject = ProjectAnalytics | null
 

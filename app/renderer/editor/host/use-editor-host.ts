@@ -10,7 +10,7 @@ import { useCallback, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../design-system/index.ts'
-import type { MediaIntake } from '../media/index.ts'
+import type { MediaIntake } from '../intake/index.ts'
 import { type NativeEditorSession, warnDroppedTransitions } from '../session/index.ts'
 import { createDocumentOperations } from './document-operations.ts'
 import type { EditorHost, MediaFailure } from './editor-host.ts'

@@ -12,7 +12,7 @@ import { useTranslation } from 'react-i18next'
 
 import { moveAlongRail } from '../../shell/rail-keys.ts'
 import type { SidePanelId } from '../host/index.ts'
-import { FilledPathIcon, RecordMarkIcon } from './parts/index.ts'
+import { FilledPathIcon, RecordMarkIcon } from '../parts/index.ts'
 
 // The ids "text" and "stock" are older than their labels; addresses still carry them.
 const TABS = [

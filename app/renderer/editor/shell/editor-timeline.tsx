@@ -9,6 +9,7 @@ import {
   type ProcessingMark,
 } from '../host/index.ts'
 import { timelinePresets } from '../panels/index.ts'
+import { PlayheadMarkerIcon } from '../parts/index.ts'
 import {
   formatTimecode,
   TimelineControlsBar,
@@ -18,7 +19,6 @@ import {
 } from '../timeline/index.ts'
 import { useVoiceOverTimeline } from '../voice-over/index.ts'
 import type { TimelinePanel } from './editor-page-layout.tsx'
-import { PlayheadMarkerIcon } from './parts/index.ts'
 
 const MEDIA_STATUS: TimelineMediaStatus = { processingHashes: new Set(), audioWaveUrls: new Map() }
 

@@ -12,7 +12,7 @@ import {
   useLacksDesktopRoom,
   useMediaStorage,
 } from '../host/index.ts'
-import { LightCopyNotice, useLightCopyOriginalName } from '../media/index.ts'
+import { LightCopyNotice, useLightCopyOriginalName } from '../media/light-copies/index.ts'
 import { contentEndSeconds, useTimelineZoom } from '../timeline/index.ts'
 import {
   useOwnVoiceOverSession,

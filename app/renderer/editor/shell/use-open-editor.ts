@@ -12,8 +12,8 @@ import {
   useEditorHost,
   useMediaStorage,
 } from '../host/index.ts'
+import { createMediaIntake } from '../intake/index.ts'
 import type { MediaResolver } from '../media-resolution/index.ts'
-import { createMediaIntake } from '../media/index.ts'
 import { useHookHandoff } from '../panels/text/hook-handoff/index.ts'
 import { useNativeEditorSession } from '../session/index.ts'
 import { ENGINE_UNSUPPORTED } from './preview-area/index.ts'

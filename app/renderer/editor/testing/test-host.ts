@@ -8,7 +8,7 @@ import {
 import type { OpenedMedia } from '@kavrix/engine'
 
 import { createDocumentOperations, type EditorHost, emptySelection } from '../host/index.ts'
-import type { MediaIntake } from '../media/index.ts'
+import type { MediaIntake } from '../intake/index.ts'
 import type { NativeEditorSession } from '../session/index.ts'
 
 /** The media that the clips of `@kavrix/editor-document/testing` name. */

@@ -1,12 +1,12 @@
 import { allLayers, type EditorDocument } from '@kavrix/editor-document'
 
+import type { TimedWord } from '../../words/index.ts'
 import {
   type KeptRange,
   keptRanges,
   mainRowOf,
   mapRows,
   rebuildAroundRanges,
-  type TimedWord,
   withFittingTransitions,
 } from '../ranges/index.ts'
 import { readCollectionHook } from './collection-hook.ts'

@@ -5,13 +5,13 @@ import {
   type TimelineItem,
 } from '@kavrix/editor-document'
 
+import type { TimedWord } from '../../words/index.ts'
 import {
   contentEndOf,
   type KeptRange,
   mainVideoAssetId,
   mapRows,
   storedMainTranscript,
-  type TimedWord,
 } from '../ranges/index.ts'
 
 const WINDOW_MARGIN_SECS = 2

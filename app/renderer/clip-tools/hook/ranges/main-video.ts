@@ -8,9 +8,10 @@ import {
   type VideoClip,
 } from '@kavrix/editor-document'
 
+import type { TimedWord } from '../../words/index.ts'
+
 /** Seconds of the main video's content. */
 export type KeptRange = { startTime: number; endTime: number }
-export type TimedWord = KeptRange & { text: string }
 
 /** All material of the opening hook has ids that begin so. */
 export const hookIdPrefix = 'collection-hook'

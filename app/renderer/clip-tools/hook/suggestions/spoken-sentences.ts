@@ -1,4 +1,5 @@
-import type { KeptRange, TimedWord } from '../ranges/index.ts'
+import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 
 const QUOTE_MAX_CHARS = 60
 const QUOTE_MIN_WORDS = 3

@@ -1,4 +1,5 @@
-import type { KeptRange, TimedWord } from '../ranges/index.ts'
+import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 import { quoteOf, scoreOf, sentencesOf, type SpokenSentence } from './spoken-sentences.ts'
 
 const TEASER_COUNT = 3

@@ -1,4 +1,5 @@
-import type { KeptRange, TimedWord } from '../ranges/index.ts'
+import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 import { QUOTE_SHORT_WORDS, quoteOf, scoreOf, sentencesOf } from './spoken-sentences.ts'
 
 const HOOK_IDEA_COUNT = 3

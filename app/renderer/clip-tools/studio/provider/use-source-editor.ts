@@ -2,16 +2,12 @@ import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
-import type { MediaRecord } from '../../../foundation/api/index.ts'
 import { useProjectQuery } from '../../../features/clip-documents/index.ts'
+import type { MediaRecord } from '../../../foundation/api/index.ts'
 import { useEditClipDocument } from '../../document/index.ts'
 import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
-import {
-  type KeptRange,
-  mainTranscript,
-  rebuildWithRange,
-  type TimedWord,
-} from '../../hook/index.ts'
+import { type KeptRange, mainTranscript, rebuildWithRange } from '../../hook/index.ts'
+import type { TimedWord } from '../../words/index.ts'
 import { MAX_CLIP_SECS, type SourceRangePick } from '../clips-studio-context.ts'
 import { sourceVideoClip } from '../source/collection-source.ts'
 import { wordsAroundOwn } from '../source/transcript-words.ts'

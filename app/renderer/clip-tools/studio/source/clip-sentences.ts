@@ -2,7 +2,7 @@ import { createContext, useMemo } from 'react'
 
 import { formatClock } from '../../../design-system/index.ts'
 import type { CollectionResult, ResultRange } from '../../../features/collection-results/index.ts'
-import type { TimedWord } from '../../hook/index.ts'
+import type { TimedWord } from '../../words/index.ts'
 import { useProjectWords } from './transcript-words.ts'
 
 const SENTENCE_GAP_SECS = 0.8

@@ -6,7 +6,7 @@ import {
   useDomain,
 } from '../../../foundation/api/index.ts'
 import { transcriptsQueryKey } from '../../../foundation/live-events/index.ts'
-import type { TimedWord } from '../../hook/index.ts'
+import type { TimedWord } from '../../words/index.ts'
 import { TRANSCRIPT_STALE_MS } from './collection-source.ts'
 
 async function firstWordsOf(

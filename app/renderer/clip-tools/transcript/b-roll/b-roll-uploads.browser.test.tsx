@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 
 import { fixtures } from '../../../testing/media-fixtures.ts'
 import { mount } from '../../../testing/mount.tsx'
+import { createBrollUploadStore } from '../../b-roll-jobs/index.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../../studio/index.ts'
-import { createBrollUploadStore } from '../b-roll-jobs/index.ts'
 import { useBrollUploads } from './use-b-roll-uploads.ts'
 
 type Uploads = ReturnType<typeof useBrollUploads>

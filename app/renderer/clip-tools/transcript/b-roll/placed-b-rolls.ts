@@ -1,7 +1,7 @@
 import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
 import type { KeptRange } from '../../hook/index.ts'
+import { type SourceRange, sourceTimeAtKept } from '../../kept-time/index.ts'
 import type { SpokenWord } from '../../words/index.ts'
-import { type SourceRange, sourceTimeAtKept } from '../kept-time/index.ts'
 import type { Regrouping } from '../sentences/sentence-blocks.ts'
 
 /** How far a B-roll's edge may lie from a word and still count as on it. */

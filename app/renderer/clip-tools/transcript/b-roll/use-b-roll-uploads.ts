@@ -3,15 +3,15 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
-import { useClipsStudio } from '../../studio/index.ts'
 import {
   type BrollFile,
   type BrollJob,
   type BrollVideoFile,
   isBrollFileType,
   probeBrollFile,
-} from '../b-roll-jobs/index.ts'
-import type { ClipSpan, SourceRange } from '../kept-time/index.ts'
+} from '../../b-roll-jobs/index.ts'
+import type { ClipSpan, SourceRange } from '../../kept-time/index.ts'
+import { useClipsStudio } from '../../studio/index.ts'
 import { brollRowKey } from './placed-b-rolls.ts'
 
 /** A video may outlast its sentence by this much without being trimmed. */

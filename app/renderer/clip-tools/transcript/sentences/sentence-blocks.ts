@@ -1,6 +1,6 @@
 import type { KeptRange } from '../../hook/index.ts'
+import { type ClipSpan, isPieceKept, type SourceRange } from '../../kept-time/index.ts'
 import { captionRowText, endsSentence, type SpokenWord } from '../../words/index.ts'
-import { type ClipSpan, isPieceKept, type SourceRange } from '../kept-time/index.ts'
 
 const SENTENCE_GAP_SECS = 2
 const PAUSE_GAP_SECS = 3

@@ -1,6 +1,6 @@
 import type { KeptRange } from '../../hook/index.ts'
+import type { SourceRange } from '../../kept-time/index.ts'
 import type { SpokenWord } from '../../words/index.ts'
-import type { SourceRange } from '../kept-time/index.ts'
 
 /** What a clip, or a whole edited video, gives the sentence editor. */
 export type SentenceModel = {

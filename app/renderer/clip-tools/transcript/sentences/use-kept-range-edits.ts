@@ -13,6 +13,7 @@ import {
   rebuildWithHook,
   replaceTranscriptRange,
 } from '../../hook/index.ts'
+import { addKeptRange, cutFromRanges, type SourceRange } from '../../kept-time/index.ts'
 import { useClipsStudio } from '../../studio/index.ts'
 import {
   retimeRowText,
@@ -20,7 +21,6 @@ import {
   toSpokenWords,
   toTranscriptWords,
 } from '../../words/index.ts'
-import { addKeptRange, cutFromRanges, type SourceRange } from '../kept-time/index.ts'
 
 type Edit = (document: EditorDocument) => EditorDocument
 

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { FilePickButton, TabList } from '../../../design-system/index.ts'
 import { insertMediaAtPlayhead } from '../../commands/index.ts'
 import { type SidePanelProps, useEditorServices } from '../../host/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { type LibraryPanelEntry, libraryPanelEntries } from './library-entries.ts'
 import { LibraryMediaGrid, type LibraryTab } from './library-media-grid.tsx'
 

@@ -12,8 +12,8 @@ import {
   documentStoragePaths,
   preferLocalFiles,
 } from '../../media-resolution/index.ts'
+import { useLocalOriginals } from '../../saved-project/index.ts'
 import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
-import { useLocalOriginals } from '../saved-project/index.ts'
 import { ProjectViewError, resultPathOf } from '../project-view/index.ts'
 import { EditorScreen } from '../screens/index.ts'
 import {

@@ -11,8 +11,6 @@ import {
   probeMediaDuration,
   savedStoragePaths,
 } from '../../media-resolution/index.ts'
-import { useRestoreOriginal } from '../drafts/index.ts'
-import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
 import {
   isBlockingImportIssue,
   type LoadedProject,
@@ -20,7 +18,9 @@ import {
   type LocalOriginals,
   logImportIssues,
   useLocalOriginals,
-} from '../saved-project/index.ts'
+} from '../../saved-project/index.ts'
+import { useRestoreOriginal } from '../drafts/index.ts'
+import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
 import { EditorScreen, FailurePage } from '../screens/index.ts'
 import {
   NativeEditorScreen,

@@ -12,7 +12,7 @@ import {
   type StockSearch,
 } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
-import type { MediaIntake } from '../../media/index.ts'
+import type { MediaIntake } from '../../intake/index.ts'
 import { createTestHost, OverHost } from '../../testing/index.ts'
 import { AssetsPanel } from './assets-panel.tsx'
 import { frameShapeCatalog } from './frame-shapes.ts'

@@ -11,7 +11,7 @@ import {
 } from '../../../design-system/index.ts'
 import type { StockAsset } from '../../../foundation/api/index.ts'
 import { JustifiedRows } from '../../media/grids/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { PanelBody, PanelFrame } from '../parts/index.ts'
 import type { StockTileSize } from './stock-asset-tile.tsx'
 import { StockAttribution } from './stock-attribution.tsx'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { TabList } from '../../../design-system/index.ts'
 import type { SidePanelProps } from '../../host/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { PanelBody, PanelFrame, PanelSection, ScrollingRow } from '../parts/index.ts'
 import { AudioCategoryTile, type AudioMood, audioMoods } from './audio-category-tile.tsx'
 import { type AudioKind, CatalogueAudioList } from './catalogue-audio-list.tsx'

@@ -13,7 +13,7 @@ import {
 } from '../../captions/index.ts'
 import { usePublicCaptionStyles } from '../../captions/presets/index.ts'
 import { editOf, type EditorHost, emptySelection, type SidePanelProps } from '../../host/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { LoadFailure, PanelFrame } from '../parts/index.ts'
 import { CaptionStyleGrid } from './caption-style-grid.tsx'
 import { CaptionSourcesPicker } from './generation/caption-sources-picker.tsx'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { EditorHost, SidePanelProps } from '../../host/index.ts'
-import { SliderField } from '../../inspector/controls/index.ts'
+import { SliderField } from '../../inspector/index.ts'
 import { effectPresetDragType } from '../../timeline/state/index.ts'
 import { catalogFormatOf, projectOrientationOf, useCatalogItems } from '../catalog/index.ts'
 import {

@@ -2,7 +2,7 @@ import type { TextStyle } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import type { EditorHost } from '../../host/index.ts'
-import { type EditMaker, SliderInputField } from '../../inspector/controls/index.ts'
+import { type EditMaker, SliderInputField } from '../../inspector/index.ts'
 import type { BoxFields } from './style-values.ts'
 
 type Shadow = NonNullable<TextStyle['shadow']>

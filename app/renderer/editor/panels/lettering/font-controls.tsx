@@ -2,7 +2,7 @@ import type { TextStyle } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import type { EditorHost } from '../../host/index.ts'
-import { type EditMaker, FontPicker, NumberStepper } from '../../inspector/controls/index.ts'
+import { type EditMaker, FontPicker, NumberStepper } from '../../inspector/index.ts'
 
 type FontFields = Pick<TextStyle, 'fontFamily' | 'fontWeight' | 'fontSize'>
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, type ButtonProps, cn } from '../../../design-system/index.ts'
-import { ToolbarToggleButton } from '../../inspector/controls/index.ts'
+import { ToolbarToggleButton } from '../../inspector/index.ts'
 
 export const ALIGNMENT_ICONS = {
   left: <AlignLeftIcon />,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Tooltip, TooltipContent, TooltipTrigger } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { ColourSwatchButton, type EditMaker } from '../../inspector/controls/index.ts'
+import { ColourSwatchButton, type EditMaker } from '../../inspector/index.ts'
 
 const SWATCH_LIMIT = 4
 const TOOLTIP_DELAY_MS = 200

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { TextField } from '../../../design-system/index.ts'
 import { useBeforeLeaving } from '../../canvas/interaction/index.ts'
 import { editOf, type SidePanelProps } from '../../host/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../parts/index.ts'
 import { lottieEditTargets } from './targets/index.ts'
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { IconButton } from '../../../design-system/index.ts'
 import type { TranslationKey } from '../../../foundation/locale/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import type { IntakeUpload } from '../../media/index.ts'
+import type { IntakeUpload } from '../../intake/index.ts'
 
 const mediaFailureLabels: Record<string, TranslationKey> = {
   'unresolved-media': 'native-editor:media_failure.unresolved-media',

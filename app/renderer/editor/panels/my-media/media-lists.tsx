@@ -4,6 +4,7 @@ import type { DragEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import type { EditorHost } from '../../host/index.ts'
+import type { IntakeUpload } from '../../intake/index.ts'
 import { describeMediaAsset } from '../../media-resolution/index.ts'
 import {
   AudioPreviewList,
@@ -12,7 +13,6 @@ import {
   VideoGrid,
   VideoThumbnailFrame,
 } from '../../media/grids/index.ts'
-import type { IntakeUpload } from '../../media/index.ts'
 import { usePlayableUrls } from '../../media/playable-urls/index.ts'
 
 type Entry = { id: string }

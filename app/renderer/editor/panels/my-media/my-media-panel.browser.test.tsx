@@ -5,7 +5,7 @@ import { page } from 'vitest/browser'
 
 import type { Domain, UserEvent, UserEventsSubscription } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
-import type { IntakeUpload } from '../../media/index.ts'
+import type { IntakeUpload } from '../../intake/index.ts'
 import { createTestHost, OverHost } from '../../testing/index.ts'
 import { MyMediaPanel } from './my-media-panel.tsx'
 

@@ -6,7 +6,7 @@ import {
   useDomain,
 } from '../../../foundation/api/index.ts'
 import { mediaLibraryQueryKey } from '../../../foundation/live-events/index.ts'
-import type { UploadKind } from '../../media/index.ts'
+import type { UploadKind } from '../../intake/index.ts'
 
 const MEDIA_KINDS = { VIDEO: 'video', IMAGE: 'image', GIF: 'gif', AUDIO: 'audio' } as const
 

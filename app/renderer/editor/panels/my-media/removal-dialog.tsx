@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-import { WarningDialog } from '../../shell/parts/index.ts'
+import { WarningDialog } from '../../parts/index.ts'
 
 const TEXTS = {
   upload: 'media_sidebar.cancel_upload_confirm',

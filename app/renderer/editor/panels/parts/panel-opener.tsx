@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import type { EditorHost, SidePanelId } from '../../host/index.ts'
-import { ToolbarLabel, ToolbarToggleButton } from '../../inspector/controls/index.ts'
+import { ToolbarLabel, ToolbarToggleButton } from '../../inspector/index.ts'
 
 type PanelOpenerProps = {
   host: EditorHost

@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import { CatalogNote, PanelBody, PanelFrame, PanelSection, TileGrid } from '../parts/index.ts'
 import { categoryLabelOf, groupPresetsByCategory } from './preset-groups.ts'
 import type { PresetItem } from './preset-items.ts'

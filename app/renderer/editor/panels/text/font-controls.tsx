@@ -1,7 +1,7 @@
 import type { TextClip } from '@kavrix/editor-document'
 
 import type { EditorHost } from '../../host/index.ts'
-import { textBoxSettings } from '../../inspector/controls/index.ts'
+import { textBoxSettings } from '../../inspector/index.ts'
 import { FontControls } from '../lettering/index.ts'
 import { setTextStyleEdit, textFontFamily, textStyleValue } from './style/index.ts'
 

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 
 import { useDomain } from '../../../foundation/api/index.ts'
 import { commitDraft, type EditorHost } from '../../host/index.ts'
-import { ColourSwatchButton, type EditMaker } from '../../inspector/controls/index.ts'
+import { ColourSwatchButton, type EditMaker } from '../../inspector/index.ts'
 import { TILE_RING } from '../parts/index.ts'
 
 const PALETTE_LIMIT = 100

@@ -10,7 +10,7 @@ import { useTranslation } from 'react-i18next'
 
 import { toHexColor } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { ColourSwatchButton, SliderField } from '../../inspector/controls/index.ts'
+import { ColourSwatchButton, SliderField } from '../../inspector/index.ts'
 import { PresetCard } from '../presets/index.ts'
 import { SwatchRow, TransitionPalettePicker } from './transition-palette-picker.tsx'
 

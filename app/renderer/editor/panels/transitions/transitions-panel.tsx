@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { SidePanelProps } from '../../host/index.ts'
-import { ApplyToAllDialog } from '../../shell/parts/index.ts'
+import { ApplyToAllDialog } from '../../parts/index.ts'
 import { transitionPresetDragType } from '../../timeline/state/index.ts'
 import { catalogFormatOf, projectOrientationOf, useCatalogItems } from '../catalog/index.ts'
 import { PresetPanel, type TransitionPresetItem, transitionPresetItemOf } from '../presets/index.ts'

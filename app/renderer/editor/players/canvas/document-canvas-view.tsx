@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { CanvasStage, useOutsideDeselect } from '../../canvas/index.ts'
+import { LayoutBoundaries } from '../../framing/index.ts'
 import type { DocumentCanvas } from './use-document-canvas.ts'
 
 type DocumentCanvasViewProps = { canvas: DocumentCanvas; isReadOnly?: boolean }
@@ -25,20 +26,23 @@ export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanva
   }, [])
 
   const { display } = host.project
+  const scale = Math.min(box.width / display.width, box.height / display.height)
   return (
     <div ref={boxRef} className="relative size-full">
       <div className="absolute inset-0 flex items-center justify-center">
         <CanvasStage
           host={host}
           store={store}
-          scale={Math.min(box.width / display.width, box.height / display.height)}
+          scale={scale}
           canvasRef={canvasRef}
           label={t('preview')}
           processing={processing}
           editingText={editingText}
           onEditTextEnd={endTextEditing}
           isReadOnly={isReadOnly}
-        />
+        >
+          <LayoutBoundaries host={host} scale={scale} />
+        </CanvasStage>
       </div>
     </div>
   )

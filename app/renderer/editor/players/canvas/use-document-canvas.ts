@@ -15,7 +15,7 @@ import {
   useActionRunner,
   useEditorHost,
 } from '../../host/index.ts'
-import { createMediaIntake } from '../../media/index.ts'
+import { createMediaIntake } from '../../intake/index.ts'
 import { createMediaResolver, type ResolveMediaPaths } from '../../media-resolution/index.ts'
 import {
   type NativeEditorSession,

@@ -10,7 +10,7 @@ import {
 import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { type EditorHost, type ExportedProject, useEditorServices } from '../../host/index.ts'
-import { LightCopyExportDialog } from '../../media/index.ts'
+import { LightCopyExportDialog } from '../../media/light-copies/index.ts'
 import { ExportButton } from './export-button.tsx'
 import { LeaveExportDialog } from './leave-export-dialog.tsx'
 import { useExportToFile } from './use-export-to-file.ts'

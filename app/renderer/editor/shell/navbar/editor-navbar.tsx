@@ -17,7 +17,7 @@ import {
 } from '../../../design-system/index.ts'
 import { useAppPaths } from '../../../foundation/locale/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { ProjectBreadcrumb, ProjectModeSwitch } from '../parts/index.ts'
+import { ProjectBreadcrumb, ProjectModeSwitch } from '../../parts/index.ts'
 import { RestoreEditButton } from './restore-edit-button.tsx'
 import { SaveButton } from './save-button.tsx'
 

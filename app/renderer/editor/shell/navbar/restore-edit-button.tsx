@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, Tooltip, TooltipContent, TooltipTrigger } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { WarningDialog } from '../parts/index.ts'
+import { WarningDialog } from '../../parts/index.ts'
 
 type RestoreEditDialogProps = {
   open: boolean

@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { CanvasStage } from '../../canvas/index.ts'
-import { FRAMING_GAP, FramingSourceEditor } from '../../framing/index.ts'
+import { FRAMING_GAP, FramingSourceEditor, LayoutBoundaries } from '../../framing/index.ts'
 import type { HostedEditor } from '../../host/index.ts'
+import { SettingsBar } from '../../settings-bar/index.ts'
 import { VoiceOverStage } from '../../voice-over/index.ts'
-import { SettingsBar } from '../../inspector/settings-bar/index.ts'
 import { ErrorLine } from './preview-messages.tsx'
 import { CANVAS_MARGIN, type CanvasView } from './use-canvas-view.ts'
 
@@ -73,6 +73,7 @@ export function PreviewArea({
               width={display.width * scale}
               height={display.height * scale}
             />
+            <LayoutBoundaries host={host} scale={scale} />
           </CanvasStage>
           {isFraming && (
             <span className="pointer-events-none absolute right-2 bottom-2 rounded-medium bg-black/60 px-2 py-1 text-small font-medium text-white">

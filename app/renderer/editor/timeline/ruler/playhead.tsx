@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useRef } from 'react'
 
-import { PlayheadMarkerIcon } from '../../shell/parts/index.ts'
+import { PlayheadMarkerIcon } from '../../parts/index.ts'
 import { playheadSecondsOf, useTimeline } from '../state/index.ts'
 
 /** Moves without rendering: during playback its place changes on every frame. */

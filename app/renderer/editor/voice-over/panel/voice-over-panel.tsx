@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { SegmentedControl, Switch } from '../../../design-system/index.ts'
 import type { SidePanelProps } from '../../host/index.ts'
-import { PanelHeader } from '../../shell/parts/index.ts'
+import { PanelHeader } from '../../parts/index.ts'
 import {
   useVoiceOverErrorToast,
   useVoiceOverSession,

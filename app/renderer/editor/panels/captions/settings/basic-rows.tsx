@@ -1,7 +1,7 @@
 import { BoldIcon, CaseUpperIcon, ItalicIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { ToolbarDivider } from '../../../inspector/controls/index.ts'
+import { ToolbarDivider } from '../../../inspector/index.ts'
 import { ALIGNMENT_ICONS, isBold, SpacingSlider, ToolbarIconButton } from '../../lettering/index.ts'
 import { CaptionFontControls } from '../caption-font-controls.tsx'
 import type { CaptionStyling } from '../caption-styling.ts'

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import type { SidePanelProps } from '../../../host/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { SettingsSection } from '../../lettering/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../../parts/index.ts'
 import { type CaptionStyling, useCaptionStyling } from '../caption-styling.ts'

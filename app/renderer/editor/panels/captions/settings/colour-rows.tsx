@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import { captionColourOr, captionSettingsEdit } from '../../../captions/index.ts'
-import { ColourToggleRow, SliderInputField } from '../../../inspector/controls/index.ts'
+import { ColourToggleRow, SliderInputField } from '../../../inspector/index.ts'
 import {
   type BoxFields,
   BoxSliders,

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Select } from '../../../../design-system/index.ts'
 import { captionSettingsEdit, setCaptionSetting } from '../../../captions/index.ts'
 import { editOf } from '../../../host/index.ts'
-import { NumberField } from '../../../inspector/controls/index.ts'
+import { NumberField } from '../../../inspector/index.ts'
 import type { CaptionStyling } from '../caption-styling.ts'
 
 const isCount = (value: number) => Number.isInteger(value) && value >= 1

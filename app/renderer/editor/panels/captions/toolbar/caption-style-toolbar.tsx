@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { captionColourOr, captionSettingsEdit } from '../../../captions/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
-import { ToolbarDivider } from '../../../inspector/controls/index.ts'
+import { ToolbarDivider } from '../../../inspector/index.ts'
 import { type ToolbarSwatch, ToolbarSwatches } from '../../lettering/index.ts'
 import { PanelOpener } from '../../parts/index.ts'
 import { CaptionFontControls } from '../caption-font-controls.tsx'

@@ -12,7 +12,7 @@ import {
 import { useTranslation } from 'react-i18next'
 
 import { editOf, type EditorHost } from '../../../host/index.ts'
-import { SliderInputField } from '../../../inspector/controls/index.ts'
+import { SliderInputField } from '../../../inspector/index.ts'
 
 const speedRange = { min: 0.1, max: 4 }
 const volumeMax = 200

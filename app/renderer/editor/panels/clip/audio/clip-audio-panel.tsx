@@ -2,8 +2,8 @@ import { Volume2Icon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { type EditorHost, selectedIdsOf, type SidePanelProps } from '../../../host/index.ts'
-import { SettingsPopoverButton } from '../../../inspector/controls/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { SettingsPopoverButton } from '../../../inspector/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../../parts/index.ts'
 import { audioClipOfSelection, AudioSettingsForm } from './audio-settings-form.tsx'
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, TabList } from '../../../../design-system/index.ts'
 import { editOf, type SidePanelProps } from '../../../host/index.ts'
-import { ApplyToAllDialog, PanelHeader } from '../../../shell/parts/index.ts'
+import { ApplyToAllDialog, PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'
 import {

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { COLOR_SWATCHES, ColorPicker, TextField } from '../../../../design-system/index.ts'
-import { pickerColourOf, useLiveEdit } from '../../../inspector/controls/index.ts'
+import { pickerColourOf, useLiveEdit } from '../../../inspector/index.ts'
 import { PanelSection, TILE_RING } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'
 

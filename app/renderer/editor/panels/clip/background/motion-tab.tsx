@@ -5,7 +5,7 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { FieldLabel, FormField, Textarea } from '../../../../design-system/index.ts'
-import { type EditingProps, useLiveEdit } from '../../../inspector/controls/index.ts'
+import { type EditingProps, useLiveEdit } from '../../../inspector/index.ts'
 import { catalogFormatOf, projectOrientationOf, useMotionBackgrounds } from '../../catalog/index.ts'
 import { CatalogNote, NamedTile, TileGrid, TilePicture } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button } from '../../../../design-system/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
-import { SliderField } from '../../../inspector/controls/index.ts'
+import { SliderField } from '../../../inspector/index.ts'
 import { PanelSection } from '../../parts/index.ts'
 import {
   COLOUR_SLIDERS,

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { isFramedClip, type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
-import { ApplyToAllDialog, PanelHeader } from '../../../shell/parts/index.ts'
+import { ApplyToAllDialog, PanelHeader } from '../../../parts/index.ts'
 import { NamedTile, PanelBody, PanelFrame, TileGrid, useCloseWithout } from '../../parts/index.ts'
 import { ColourForm } from './colour-form.tsx'
 import { framedClipsOf } from './look-edits.ts'

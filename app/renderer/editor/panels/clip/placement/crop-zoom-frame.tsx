@@ -18,7 +18,7 @@ import {
   type EditorHost,
   isFramedClip,
 } from '../../../host/index.ts'
-import { SliderField } from '../../../inspector/controls/index.ts'
+import { SliderField } from '../../../inspector/index.ts'
 import { CropSourceGhost } from './crop-source-ghost.tsx'
 import { clampZoom, frameIn, pictureBehind, visibleFractionsOf } from './zoom-window.ts'
 

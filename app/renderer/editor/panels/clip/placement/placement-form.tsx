@@ -7,7 +7,7 @@ import {
   useCaptionGeneration,
 } from '../../../captions/index.ts'
 import { editOf, type EditorHost } from '../../../host/index.ts'
-import { NumberField } from '../../../inspector/controls/index.ts'
+import { NumberField } from '../../../inspector/index.ts'
 import { degreesOf, radiansOf } from './box-changes.ts'
 
 export function PlacementForm({ host }: { host: EditorHost }) {

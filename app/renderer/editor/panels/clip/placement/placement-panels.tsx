@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import { isFramedClip, type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, PanelSection } from '../../parts/index.ts'
 import { CropZoomFrame } from './crop-zoom-frame.tsx'
 import { PlacementForm } from './placement-form.tsx'

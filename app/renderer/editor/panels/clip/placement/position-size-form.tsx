@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { IconButton } from '../../../../design-system/index.ts'
 import { unionBounds } from '../../../canvas/geometry/index.ts'
 import { type EditorHost, selectedIdsOf } from '../../../host/index.ts'
-import { NumberField } from '../../../inspector/controls/index.ts'
+import { NumberField } from '../../../inspector/index.ts'
 import { degreesOf, moveBoxes, radiansOf, scaleAndTurn, stretchBox } from './box-changes.ts'
 import { useSelectedItemsAtPlayhead } from './selected-boxes.ts'
 

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import type { SidePanelProps } from '../../../host/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame } from '../../parts/index.ts'
 import { useSelectedItemsAtPlayhead } from '../placement/index.ts'
 import { TransformForm } from './transform-form.tsx'

@@ -2,7 +2,7 @@ import { type FramedClip, setClipFraming } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import { editOf, type EditorHost } from '../../../host/index.ts'
-import { NumberField, SliderField } from '../../../inspector/controls/index.ts'
+import { NumberField, SliderField } from '../../../inspector/index.ts'
 import { visibleFractionsOf } from '../placement/index.ts'
 import { FieldGroup } from './field-group.tsx'
 import { cropSide } from './transform-edits.ts'

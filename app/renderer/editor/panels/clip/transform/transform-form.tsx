@@ -18,7 +18,7 @@ import {
   Select,
 } from '../../../../design-system/index.ts'
 import { editOf, type EditorHost, isFramedClip } from '../../../host/index.ts'
-import { NumberField, SliderField } from '../../../inspector/controls/index.ts'
+import { NumberField, SliderField } from '../../../inspector/index.ts'
 import { degreesOf, radiansOf, scaleAndTurn, type SelectedBoxes } from '../placement/index.ts'
 import { FieldGroup } from './field-group.tsx'
 import { FramingFields } from './framing-fields.tsx'

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn, Spinner } from '../../../../design-system/index.ts'
 import { editOf, type EditorHost, type SidePanelProps } from '../../../host/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, TILE_RING, useCloseWithout } from '../../parts/index.ts'
 import { lottieEditTargets, openLottieData } from '../targets/index.ts'
 import { iconFileQuery, IconMark } from './icon-mark.tsx'

@@ -3,8 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { editOf, type SidePanelProps } from '../../../host/index.ts'
-import { ColourSwatchButton } from '../../../inspector/controls/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { ColourSwatchButton } from '../../../inspector/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import {
   PanelBody,
   PanelFrame,

@@ -12,7 +12,7 @@ import { z } from 'zod/mini'
 import { newRowAboveTop, playheadTicks } from '../../../commands/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
 import { fetchMediaJson, readMediaSize } from '../../../media-files/index.ts'
-import { loadSavedProject } from '../../../opening/saved-project/index.ts'
+import { loadSavedProject } from '../../../saved-project/index.ts'
 import { storedProjectOf } from '../../../stored-presets/index.ts'
 
 const seconds = z.optional(z.number())

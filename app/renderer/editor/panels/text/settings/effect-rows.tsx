@@ -1,10 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-import {
-  ColourToggleRow,
-  SliderInputField,
-  textBoxSettings,
-} from '../../../inspector/controls/index.ts'
+import { ColourToggleRow, SliderInputField, textBoxSettings } from '../../../inspector/index.ts'
 import {
   type BoxFields,
   BoxSliders,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../../design-system/index.ts'
-import { ColourToggleRow, GradientToggleRow } from '../../../inspector/controls/index.ts'
+import { ColourToggleRow, GradientToggleRow } from '../../../inspector/index.ts'
 import { TILE_RING } from '../../parts/index.ts'
 import { linearGradient, setGradientStop, textFill, transparentColour } from '../style/index.ts'
 import type { TextStyling } from './text-styling.ts'

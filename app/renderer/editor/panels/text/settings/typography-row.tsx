@@ -14,7 +14,7 @@ import {
   PopoverPortal,
   PopoverTrigger,
 } from '../../../../design-system/index.ts'
-import { ToolbarDivider } from '../../../inspector/controls/index.ts'
+import { ToolbarDivider } from '../../../inspector/index.ts'
 import { ALIGNMENT_ICONS, isBold, SpacingSlider, ToolbarIconButton } from '../../lettering/index.ts'
 import { textStyleValue } from '../style/index.ts'
 import type { TextStyling } from './text-styling.ts'

@@ -10,7 +10,7 @@ import {
   type SidePanelProps,
   useEditorServices,
 } from '../../../host/index.ts'
-import { PanelHeader } from '../../../shell/parts/index.ts'
+import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, PanelSection } from '../../parts/index.ts'
 import { defaultTextClip, insertAnimatedText } from '../presets/index.ts'
 import {

@@ -3,9 +3,9 @@ import { Settings2Icon, WandSparklesIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import type { EditorHost } from '../../../host/index.ts'
-import { ToolbarDivider } from '../../../inspector/controls/index.ts'
-import { PanelOpener } from '../../parts/index.ts'
+import { ToolbarDivider } from '../../../inspector/index.ts'
 import { ToolbarSwatches } from '../../lettering/index.ts'
+import { PanelOpener } from '../../parts/index.ts'
 import { TextFontControls } from '../font-controls.tsx'
 import { textSwatchesOf } from './text-swatches.ts'
 

@@ -1,6 +1,6 @@
 import type { Composition, TextClip } from '@kavrix/editor-document'
 
-import { textBoxSettings } from '../../../inspector/controls/index.ts'
+import { textBoxSettings } from '../../../inspector/index.ts'
 import type { ToolbarSwatch } from '../../lettering/index.ts'
 import {
   setGradientStop,

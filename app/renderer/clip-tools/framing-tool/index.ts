@@ -1,0 +1,1 @@
+export { FramingToolScreen } from './framing-tool-screen.tsx'

@@ -1,1 +1,0 @@
-export { FramingToolScreen } from './tool/framing-tool-screen.tsx'

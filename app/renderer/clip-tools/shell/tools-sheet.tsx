@@ -1,0 +1,73 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { BottomSheet, cn, IconButton, TabList } from '../../design-system/index.ts'
+import { HorizontalScroller } from '../../features/scroller/index.ts'
+import { availableTools, type ClipsStudioTool, type ToolInputs } from '../studio/index.ts'
+import { ToolContent, type ToolSubject } from './tool-content.tsx'
+
+type ToolsSheetProps = ToolSubject & {
+  tool: ClipsStudioTool | null
+  inputs: ToolInputs
+  onOpenTool: (tool: ClipsStudioTool) => void
+  onClose: () => void
+}
+
+/** The tools on a phone. The clip above the sheet stays in reach. */
+export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: ToolsSheetProps) {
+  const { t } = useTranslation('collection_v2')
+  // A closing sheet keeps its content.
+  const [shown, setShown] = useState(tool ?? 'sentences')
+  if (tool && tool !== shown) setShown(tool)
+  const tabs = availableTools(subject.result, inputs)
+    .filter(({ isPreparing }) => !isPreparing)
+    .map(({ id }) => ({ value: id, label: t(`tools.${id}`) }))
+
+  return (
+    <BottomSheet
+      open={tool !== null}
+      onOpenChange={(isOpen) => !isOpen && onClose()}
+      isModal={false}
+      title={t('tools.title')}
+      className={cn(
+        'transition-[height,transform,translate] duration-300',
+        shown === 'framing' || shown === 'quality' ? 'h-[75dvh]' : 'h-[52dvh]',
+      )}
+    >
+      <div className="flex shrink-0 items-center gap-1 px-2 pt-1">
+        <div className="min-w-0 flex-1">
+          <HorizontalScroller
+            arrows="never"
+            contentKey={tabs.length}
+            previousLabel={t('tools.previous')}
+            nextLabel={t('tools.next')}
+          >
+            <TabList
+              tabs={tabs}
+              value={shown}
+              onChange={(next) => next !== tool && onOpenTool(next)}
+              ariaLabel={t('tools.title')}
+              className="w-max min-w-full"
+            />
+          </HorizontalScroller>
+        </div>
+        <IconButton
+          size="sm"
+          variant="ghost"
+          intent="neutral"
+          aria-label={t('tools.done')}
+          onClick={onClose}
+        >
+          <X />
+        </IconButton>
+      </div>
+      <div
+        key={shown}
+        className="flex min-h-0 flex-1 flex-col pt-2 duration-200 motion-safe:transition-opacity starting:opacity-0"
+      >
+        <ToolContent tool={shown} {...subject} />
+      </div>
+    </BottomSheet>
+  )
+}

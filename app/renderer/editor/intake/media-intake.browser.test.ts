@@ -1,0 +1,85 @@
+import type { DesktopMediaBridge, DesktopMediaFile } from '@kavrix/desktop-bridge'
+import type { MediaReference } from '@kavrix/editor-document'
+import { expect, onTestFinished, test, vi } from 'vitest'
+
+import type { Domain, StockAsset, UserEventsSubscription } from '../../foundation/api/index.ts'
+import { createMediaIntake } from './media-intake.ts'
+import type { MediaStorage } from './media-storage.ts'
+
+const fileOf = (name: string, type: string) => new File(['x'], name, { type })
+const REGISTERED = { hash: 'abc' } as DesktopMediaFile
+const STOCK_VIDEO = { id: '7', provider: 'PEXELS', type: 'VIDEO', title: ' ' } as StockAsset
+
+function openIntake(storage: MediaStorage) {
+  const imported: MediaReference[] = []
+  const streams: UserEventsSubscription[] = []
+  const waiting = { mediaId: 'm', name: null, status: 'READY', playable: false, url: 'gs://b/m' }
+  const domain = {
+    getUsersContext: () => ({ events: (stream: never) => new Promise(() => streams.push(stream)) }),
+    getStockContext: () => ({ importAsset: async () => waiting }),
+    getMediaContext: () => ({ get: async () => waiting }),
+  } as unknown as Domain
+  const importMedia = async (reference: MediaReference) => `media ${imported.push(reference)}`
+  const intake = createMediaIntake({ storage, domain, projectId: 'p', importMedia })
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  onTestFinished(() => {
+    intake.dispose()
+    logged.mockRestore()
+  })
+  const statuses = () => intake.getSnapshot().map(({ status }) => status)
+  return { intake, imported, streams, logged, statuses }
+}
+
+function localStorageWith(register: DesktopMediaBridge['register']): MediaStorage {
+  const library: Partial<DesktopMediaBridge> = { register, onProcessing: () => () => undefined }
+  return { kind: 'local', library: library as DesktopMediaBridge }
+}
+
+test('one unsupported file refuses the whole batch', () => {
+  const { intake } = openIntake(localStorageWith(async () => [REGISTERED]))
+  const files = [fileOf('a.mp4', 'video/mp4'), fileOf('b.pdf', 'application/pdf')]
+  expect(() => intake.upload(files)).toThrow('Unsupported media type: application/pdf')
+  expect(intake.getSnapshot()).toEqual([])
+})
+
+test('a failed file stays listed until its retry brings it in', async () => {
+  const answers = [[], [REGISTERED]]
+  const { intake, imported, statuses } = openIntake(localStorageWith(async () => answers.shift()!))
+  await expect(intake.record(fileOf('a.gif', 'image/gif'))).rejects.toThrow('a.gif was not added')
+  expect(statuses()).toEqual(['failed'])
+
+  intake.retry(intake.getSnapshot()[0]!.id)
+  await expect.poll(statuses).toEqual([])
+  expect(imported).toMatchObject([{ kind: 'gif', source: { type: 'local', contentHash: 'abc' } }])
+})
+
+test('a cancelled file is neither imported nor reported', async () => {
+  const registration = Promise.withResolvers<DesktopMediaFile[]>()
+  const { intake, imported, logged } = openIntake(localStorageWith(() => registration.promise))
+  const recorded = intake.record(fileOf('a.mp3', 'audio/mpeg'))
+  await intake.cancel(intake.getSnapshot()[0]!.id)
+  registration.resolve([REGISTERED])
+  await expect(recorded).rejects.toMatchObject({ name: 'AbortError' })
+  expect([imported, intake.getSnapshot(), logged.mock.calls]).toEqual([[], [], []])
+})
+
+test('a picture that the upload queue refuses fails with its code', async () => {
+  const { intake, statuses } = openIntake({ kind: 'cloud' })
+  await expect(intake.record(fileOf('a.bmp', 'image/bmp'))).rejects.toThrow(
+    'a.bmp: unsupported_type',
+  )
+  expect(statuses()).toEqual(['failed'])
+})
+
+test.each([
+  [{ status: 'READY', playable: true }, 'media 1', ['PEXELS 7']],
+  [{ status: 'DELETED', playable: false }, 'm cannot be played', []],
+])('a stock video waits for the service: %j', async (update, outcome, names) => {
+  const { intake, imported, streams } = openIntake({ kind: 'cloud' })
+  const result = intake.importStock(STOCK_VIDEO).catch((error: Error) => error.message)
+  await expect.poll(() => streams.length).toBe(1)
+  expect(imported).toEqual([])
+  streams[0]!.onEvent({ type: 'media.updated', data: { mediaId: 'm', ...update } } as never)
+  expect(await result).toBe(outcome)
+  expect(imported.map(({ name }) => name)).toEqual(names)
+})
