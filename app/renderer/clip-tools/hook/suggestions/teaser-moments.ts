@@ -1,6 +1,8 @@
+import { appealOf, quoteOf } from '@kavrix/speech/sentences'
+
 import type { TimedWord } from '../../words/index.ts'
 import type { KeptRange } from '../ranges/index.ts'
-import { quoteOf, scoreOf, sentencesOf, type SpokenSentence } from './spoken-sentences.ts'
+import { spokenSentencesOf } from './spoken-sentences.ts'
 
 const TEASER_COUNT = 3
 const TEASER_MIN_CLIP_SECS = 3
@@ -45,7 +47,7 @@ function reasonOf(text: string): TeaserCandidate['reason'] {
   return text.includes('!') ? 'exclamation' : 'line'
 }
 
-function candidateOf(sentence: SpokenSentence, scenes: Scenes): TeaserCandidate | null {
+function candidateOf(sentence: TimedWord, scenes: Scenes): TeaserCandidate | null {
   const { text, startTime, endTime } = sentence
   const scene = sceneAt(scenes, startTime)
   const clipTime = clipTimeOf(scenes, startTime)
@@ -53,7 +55,7 @@ function candidateOf(sentence: SpokenSentence, scenes: Scenes): TeaserCandidate 
   const wanted = Math.max(TEASER_BASE_SECS, endTime - startTime + TEASER_LEAD_SECS)
   const from = Math.max(scene.startTime, startTime - TEASER_LEAD_SECS)
   const window = windowIn(scene, from, Math.min(TEASER_MAX_SECS, wanted))
-  return window && { ...window, clipTime, quote: quoteOf(sentence), reason: reasonOf(text) }
+  return window && { ...window, clipTime, quote: quoteOf(text), reason: reasonOf(text) }
 }
 
 function endingOf(scenes: Scenes): TeaserCandidate | null {
@@ -66,10 +68,10 @@ function endingOf(scenes: Scenes): TeaserCandidate | null {
 
 /** The best first; none overlaps another. */
 export function pickTeaserMoments(words: readonly TimedWord[], scenes: Scenes): TeaserCandidate[] {
-  const ranked = sentencesOf(words)
-    .filter((sentence) => scoreOf(sentence) > 0)
+  const ranked = spokenSentencesOf(words)
+    .filter(({ text }) => appealOf(text) > 0)
     .toReversed()
-    .sort((a, b) => scoreOf(b) - scoreOf(a))
+    .sort((a, b) => appealOf(b.text) - appealOf(a.text))
     .map((sentence) => candidateOf(sentence, scenes))
   const taken: TeaserCandidate[] = []
   for (const each of [...ranked, endingOf(scenes)]) {

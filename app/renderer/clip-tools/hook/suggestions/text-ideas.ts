@@ -1,6 +1,8 @@
+import { appealOf, isLongSentence, quoteOf } from '@kavrix/speech/sentences'
+
 import type { TimedWord } from '../../words/index.ts'
 import type { KeptRange } from '../ranges/index.ts'
-import { QUOTE_SHORT_WORDS, quoteOf, scoreOf, sentencesOf } from './spoken-sentences.ts'
+import { spokenSentencesOf } from './spoken-sentences.ts'
 
 const HOOK_IDEA_COUNT = 3
 const SILENT_START_SECS = 1
@@ -9,9 +11,10 @@ export type Opening = { issue: 'silent_start' | 'long_opener' | null; silenceSec
 
 /** The title, then the clip's strongest sentences. */
 export function pickQuoteHooks(title: string, words: readonly TimedWord[], current: string) {
-  const quotes = sentencesOf(words)
-    .filter((sentence) => scoreOf(sentence) > 0)
-    .sort((a, b) => scoreOf(b) - scoreOf(a))
+  const quotes = spokenSentencesOf(words)
+    .map(({ text }) => text)
+    .filter((sentence) => appealOf(sentence) > 0)
+    .sort((a, b) => appealOf(b) - appealOf(a))
     .map(quoteOf)
   const taken = new Set(['', current.trim().toLowerCase()])
   const isNew = (idea: string) => !taken.has(idea.toLowerCase()) && taken.add(idea.toLowerCase())
@@ -19,9 +22,9 @@ export function pickQuoteHooks(title: string, words: readonly TimedWord[], curre
 }
 
 export function openingIssueOf(words: readonly TimedWord[], scenes: readonly KeptRange[]): Opening {
-  const [first] = sentencesOf(words)
+  const [first] = spokenSentencesOf(words)
   if (!first || !scenes[0]) return { issue: null, silenceSecs: 0 }
   const silenceSecs = Math.max(0, first.startTime - scenes[0].startTime)
   if (silenceSecs >= SILENT_START_SECS) return { issue: 'silent_start', silenceSecs }
-  return { issue: first.wordCount > QUOTE_SHORT_WORDS ? 'long_opener' : null, silenceSecs }
+  return { issue: isLongSentence(first.text) ? 'long_opener' : null, silenceSecs }
 }
