@@ -65,10 +65,18 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const folders = createFolderShelf(store, collections, now)
   const library = createStaticLibrary(storage)
   const drawn = createDrawnMedia(media, storage)
-  const transcripts = createTranscripts({ store, storage, shelf: media, events, jobs })
+  const transcripts = createTranscripts({ store, storage, shelf: media, events, tools, jobs })
   const highlights = createHighlights(store, media, jobs)
   const searchFaces = createFaceSearch(tools, jobs.signal)
-  const clips = createClipMaker({ projects, collections, media, storage, tools, searchFaces })
+  const clips = createClipMaker({
+    projects,
+    collections,
+    media,
+    storage,
+    tools,
+    transcripts,
+    searchFaces,
+  })
 
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)

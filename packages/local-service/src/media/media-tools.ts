@@ -1,6 +1,8 @@
-import { execFile } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { promisify } from 'node:util'
+
+import { SAMPLE_RATE } from '@kavrix/speech'
 
 import { isFields } from '../server/fields.ts'
 import { parseJson } from '../server/request.ts'
@@ -20,6 +22,8 @@ export type MediaTools = {
   probe: (file: string, trust?: string[]) => Promise<MediaFacts | undefined>
   /** Runs ffmpeg, in a folder if one is given; fails with its last words. */
   convert: (args: string[], folder?: string) => Promise<void>
+  /** The sound of a file as one channel for the listener, decoded no faster than it is read. */
+  readSound: (file: string, signal: AbortSignal) => AsyncIterable<Float32Array>
 }
 
 /** By ffprobe's name of the container. */
@@ -63,7 +67,23 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
     return end > 0 ? Math.round(end * 1_000) : null
   }
 
+  async function* readSound(file: string, signal: AbortSignal): AsyncGenerator<Float32Array> {
+    const filter = `aresample=${SAMPLE_RATE}:async=1:first_pts=0`
+    const output = ['-vn', '-ac', '1', '-af', filter, '-f', 'f32le', 'pipe:1']
+    const args = ['-v', 'error', '-nostdin', ...UNTRUSTED_INPUT, '-i', file, ...output]
+    const decoder = spawn('ffmpeg', args, { signal, stdio: ['ignore', 'pipe', 'ignore'] })
+    decoder.on('error', () => undefined)
+    let rest = Buffer.alloc(0)
+    for await (const chunk of decoder.stdout) {
+      const bytes = Buffer.concat([rest, chunk as Buffer])
+      const whole = bytes.length - (bytes.length % 4)
+      rest = bytes.subarray(whole)
+      yield new Float32Array(new Uint8Array(bytes.subarray(0, whole)).buffer)
+    }
+  }
+
   return {
+    readSound,
     probe: async (file, trust = UNTRUSTED_INPUT) => {
       const args = ['-v', 'error', '-show_streams', '-show_format', '-of', 'json']
       const found = await limit(() => run('ffprobe', [...args, ...trust, file], { signal }))

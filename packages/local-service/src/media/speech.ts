@@ -1,12 +1,9 @@
-import { readFileSync } from 'node:fs'
+import type { SpokenWord } from '@kavrix/speech'
 
-/** Times in milliseconds of the media. */
-export type SpokenWord = { text: string; start: number; end: number }
+export type { SpokenWord }
 
-const STAND_IN = readFileSync(new URL('../../content/speech.txt', import.meta.url), 'utf8')
 const BREATH_MS = 140
 const SENTENCE_PAUSE_MS = 420
-const PARAGRAPH_PAUSE_MS = 3_400
 
 const endsSentence = ({ text }: { text: string }): boolean => /[.?!]$/.test(text)
 
@@ -23,17 +20,6 @@ export function timedWordsOf(speech: string, startMs: number): SpokenWord[] {
       start = word.end + (endsSentence(word) ? SENTENCE_PAUSE_MS : breath)
       return word
     })
-}
-
-/** Nothing here understands speech: one fixed text is repeated for the length of the sound. */
-export function standInWordsOf(durationMs: number): SpokenWord[] {
-  const paragraphs = STAND_IN.split('\n\n')
-  const words: SpokenWord[] = []
-  for (let start = 200, index = 0; start < durationMs; index++) {
-    words.push(...timedWordsOf(paragraphs[index % paragraphs.length]!, start))
-    start = words.at(-1)!.end + PARAGRAPH_PAUSE_MS
-  }
-  return words.filter(({ end }) => end <= durationMs)
 }
 
 /** Runs of so many words at most, none of which reaches beyond the end of a sentence. */

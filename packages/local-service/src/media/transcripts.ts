@@ -1,4 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
+
+import { listen } from '@kavrix/speech'
 
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
@@ -9,20 +12,29 @@ import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
-import { type SpokenWord, standInWordsOf } from './speech.ts'
+import type { MediaTools } from './media-tools.ts'
+import type { SpokenWord } from './speech.ts'
 
 type Transcript = {
   mediaId: string
   userId: string
   status: 'PENDING' | 'COMPLETED' | 'FAILED'
+  language: string | null
   failureReason: string | null
   /** Path of the words in storage. */
   words: string | null
 }
 
+export type Hearing =
+  | { kind: 'heard'; words: SpokenWord[] }
+  | { kind: 'silent' }
+  | { kind: 'unknown-language' }
+
 export type Transcripts = {
-  /** Transcribes a media at once, unless that has been done. */
-  complete: (media: StoredMedia) => Promise<void>
+  /** What is said in a media, heard at once unless that has been done. */
+  complete: (media: StoredMedia, signal?: AbortSignal) => Promise<Hearing>
+  /** The words of a media that has been heard; none of any other. */
+  wordsOf: (media: StoredMedia) => SpokenWord[]
   routes: UserRoute[]
 }
 
@@ -31,20 +43,26 @@ type Collaborators = {
   storage: Storage
   shelf: MediaShelf
   events: UserEvents
+  tools: MediaTools
   jobs: Jobs
 }
+
+/** Below it, the listener takes another language for English. */
+const LEAST_LOG_PROBABILITY = -0.8
 
 export function createTranscripts({
   store,
   storage,
   shelf,
   events,
+  tools,
   jobs,
 }: Collaborators): Transcripts {
   const transcripts = store.table<Transcript>('transcripts')
 
   const answerOf = (media: StoredMedia, addresses: Addresses) => {
-    const { status = 'NONE', failureReason = null, words } = transcripts.get(media.mediaId) ?? {}
+    const transcript = transcripts.get(media.mediaId)
+    const { status = 'NONE', language = null, failureReason = null, words } = transcript ?? {}
     const signed = words ? storage.signedUrlOf(addresses, words) : undefined
     return {
       mediaId: media.mediaId,
@@ -52,7 +70,7 @@ export function createTranscripts({
       mediaUrl: storage.urlOf(addresses, media.source),
       playbackUrl: media.playback && storage.urlOf(addresses, media.playback),
       status,
-      language: status === 'COMPLETED' ? 'en' : null,
+      language,
       failureReason,
       url: signed?.url ?? null,
       expiresAt: signed?.expiresAt ?? null,
@@ -65,22 +83,54 @@ export function createTranscripts({
     return media && answerOf(media, addresses)
   })
 
-  const complete: Transcripts['complete'] = async (media) => {
-    const { mediaId, userId, hasAudio } = media
-    if (transcripts.get(mediaId)?.status === 'COMPLETED') return
-    const words = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/words.json`
-    const text = JSON.stringify({ words: spokenWordsOf(media) })
-    if (hasAudio) await storage.create(words, 'application/json', (file) => writeFile(file, text))
-    const outcome = hasAudio
-      ? ({ status: 'COMPLETED', failureReason: null, words } as const)
-      : ({ status: 'FAILED', failureReason: 'NO_AUDIO', words: null } as const)
-    transcripts.put(mediaId, { mediaId, userId, ...outcome })
+  const wordsOf = ({ mediaId, script }: StoredMedia): SpokenWord[] => {
+    if (script) return script.flatMap(({ words }) => words)
+    const object = storage.get(transcripts.get(mediaId)?.words ?? '')
+    if (!object) return []
+    return (JSON.parse(readFileSync(storage.fileOf(object), 'utf8')) as { words: SpokenWord[] })
+      .words
+  }
+
+  const hear = async (media: StoredMedia, signal: AbortSignal): Promise<Hearing> => {
+    if (media.script) return { kind: 'heard', words: wordsOf(media) }
+    const source = media.hasAudio ? await storage.ready(media.source) : undefined
+    if (!source) return { kind: 'silent' }
+    const sound = tools.readSound(storage.fileOf(source), signal)
+    const { words, logProbability } = await listen(sound, { signal })
+    if (words.length === 0) return { kind: 'silent' }
+    if (logProbability < LEAST_LOG_PROBABILITY) return { kind: 'unknown-language' }
+    return { kind: 'heard', words }
+  }
+
+  const keep = async ({ mediaId, userId }: StoredMedia, hearing: Hearing): Promise<void> => {
+    const path = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/words.json`
+    if (hearing.kind === 'unknown-language') {
+      const failureReason = 'Only English is understood here'
+      const failed = { status: 'FAILED', language: null, failureReason, words: null } as const
+      transcripts.put(mediaId, { mediaId, userId, ...failed })
+    } else {
+      const words = hearing.kind === 'heard' ? hearing.words : []
+      const text = JSON.stringify({ words })
+      await storage.create(path, 'application/json', (file) => writeFile(file, text))
+      const language = hearing.kind === 'heard' ? 'en' : null
+      const completed = { status: 'COMPLETED', language, failureReason: null, words: path } as const
+      transcripts.put(mediaId, { mediaId, userId, ...completed })
+    }
     events.publish(userId, 'media.transcript', mediaId)
+  }
+
+  const complete: Transcripts['complete'] = async (media, signal = jobs.signal) => {
+    const known = transcripts.get(media.mediaId)
+    if (known?.status === 'COMPLETED') {
+      return known.language ? { kind: 'heard', words: wordsOf(media) } : { kind: 'silent' }
+    }
+    const hearing = await hear(media, AbortSignal.any([signal, jobs.signal]))
+    await keep(media, hearing)
+    return hearing
   }
 
   const start = (mediaId: string): void =>
     jobs.run('Transcribing', async () => {
-      await jobs.pause(6)
       await complete(shelf.get(mediaId)!)
     })
 
@@ -98,7 +148,8 @@ export function createTranscripts({
       const { mediaId, userId } = media
       const known = transcripts.get(mediaId)
       if (!known || known.status === 'FAILED') {
-        const pending = { status: 'PENDING', failureReason: null, words: null } as const
+        const none = { language: null, failureReason: null, words: null }
+        const pending = { status: 'PENDING', ...none } as const
         transcripts.put(mediaId, { mediaId, userId, ...pending })
         start(mediaId)
       }
@@ -113,10 +164,5 @@ export function createTranscripts({
       }),
     ),
   ]
-  return { complete, routes }
-}
-
-export function spokenWordsOf({ script, hasAudio, durationMs }: StoredMedia): SpokenWord[] {
-  if (script) return script.flatMap(({ words }) => words)
-  return hasAudio ? standInWordsOf(durationMs ?? 0) : []
+  return { complete, wordsOf, routes }
 }

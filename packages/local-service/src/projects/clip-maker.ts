@@ -9,7 +9,7 @@ import { framedShotsOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
-import { spokenWordsOf } from '../media/transcripts.ts'
+import type { Transcripts } from '../media/transcripts.ts'
 import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import { type Aspect, type Cut, clipDocumentOf, DISPLAY_SIZES, HEADLINE } from './clip-document.ts'
@@ -39,6 +39,7 @@ type Collaborators = {
   media: MediaShelf
   storage: Storage
   tools: MediaTools
+  transcripts: Transcripts
   searchFaces: FaceSearch
 }
 
@@ -48,6 +49,7 @@ export function createClipMaker({
   media: mediaShelf,
   storage,
   tools,
+  transcripts,
   searchFaces,
 }: Collaborators): ClipMaker {
   const fileOf = async ({ source }: StoredMedia): Promise<string> => {
@@ -74,7 +76,7 @@ export function createClipMaker({
       ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
     )
     if (!shots[0]) throw new Refusal(400, 'InvalidClipRangeException')
-    return { media, cut, found, shots, words: spokenWordsOf(media) }
+    return { media, cut, found, shots, words: transcripts.wordsOf(media) }
   }
 
   const fill: ClipMaker['fill'] = async (project, media, cut, sequels = []) => {

@@ -1,0 +1,2 @@
+/** Times in milliseconds of the sound. */
+export type SpokenWord = { text: string; start: number; end: number }
