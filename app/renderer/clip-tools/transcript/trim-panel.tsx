@@ -15,7 +15,7 @@ import { useSentenceShortcuts } from './list/use-sentence-shortcuts.ts'
 import { WordActions } from './list/word-actions.tsx'
 import { isPauseBlock, type SentenceBlock } from './sentences/sentence-blocks.ts'
 import type { SentenceModel } from './sentences/sentence-model.ts'
-import { type SentenceEditor, useSentenceEditor } from './sentences/use-sentence-editor.ts'
+import { type SentenceEditor, useSentenceEditor } from './use-sentence-editor.ts'
 
 type TrimPanelProps = { project: Project; document: EditorDocument; model: SentenceModel }
 

@@ -2,7 +2,7 @@ import { Radio } from '@base-ui/react/radio'
 import { RadioGroup } from '@base-ui/react/radio-group'
 import type { ReactNode } from 'react'
 
-import { SteadyLabel } from '../display/steady-label.tsx'
+import { SteadyLabel } from '../steady-label.tsx'
 import { cn } from '../variants.ts'
 
 export type SegmentedOption<Value extends string> = {

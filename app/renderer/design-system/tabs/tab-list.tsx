@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useRef } from 'react'
 
-import { SteadyLabel } from '../display/steady-label.tsx'
+import { SteadyLabel } from '../steady-label.tsx'
 import { cn } from '../variants.ts'
 
 export type TabListItem<Value extends string> = { value: Value; label: ReactNode }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Button, TabList } from '../../../design-system/index.ts'
 import { createStoredFlag, useStoredFlag } from '../../stored-flag.ts'
 import type { SentenceModel } from '../sentences/sentence-model.ts'
-import type { SentenceEditor } from '../sentences/use-sentence-editor.ts'
+import type { SentenceEditor } from '../use-sentence-editor.ts'
 
 export const wordTapHintSeen = createStoredFlag('kavrix.collection.wordTapHintSeen')
 

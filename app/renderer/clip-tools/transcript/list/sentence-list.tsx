@@ -4,7 +4,7 @@ import { type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useRef
 import type { SourceRange } from '../../kept-time/index.ts'
 import { continuesSentence } from '../sentences/sentence-blocks.ts'
 import type { SentenceModel } from '../sentences/sentence-model.ts'
-import type { SentenceEditor } from '../sentences/use-sentence-editor.ts'
+import type { SentenceEditor } from '../use-sentence-editor.ts'
 import { isRowVisible, scrollRowIntoView } from './scroll-row-into-view.ts'
 import { type RowActions, SentenceRow } from './sentence-row.tsx'
 

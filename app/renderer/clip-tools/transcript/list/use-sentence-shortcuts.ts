@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react'
 
 import { useClipsStudio } from '../../studio/index.ts'
 import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
-import type { SentenceEditor } from '../sentences/use-sentence-editor.ts'
+import type { SentenceEditor } from '../use-sentence-editor.ts'
 
 const SENTENCE_EDITABLE_TARGETS =
   'input:not([type=checkbox], [type=radio], [type=button]), textarea, select, [contenteditable=true]'

@@ -1,10 +1,10 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { useMemo, useState, useSyncExternalStore } from 'react'
 
-import type { Project } from '../../../foundation/api/index.ts'
-import type { ClipSpan, SourceRange } from '../../kept-time/index.ts'
-import { useClipsStudio } from '../../studio/index.ts'
-import { useBrollPlacement } from '../b-roll/use-b-roll-placement.ts'
+import type { Project } from '../../foundation/api/index.ts'
+import type { ClipSpan, SourceRange } from '../kept-time/index.ts'
+import { useClipsStudio } from '../studio/index.ts'
+import { useBrollPlacement } from './b-roll/use-b-roll-placement.ts'
 import {
   isPauseBlock,
   keptStateOfBlock,
@@ -12,9 +12,9 @@ import {
   playingBlockId,
   type SentenceBlock,
   summaryOf,
-} from './sentence-blocks.ts'
-import type { SentenceModel } from './sentence-model.ts'
-import { useSentenceSplits } from './use-sentence-splits.ts'
+} from './sentences/sentence-blocks.ts'
+import type { SentenceModel } from './sentences/sentence-model.ts'
+import { useSentenceSplits } from './sentences/use-sentence-splits.ts'
 
 /** A B-roll that starts this soon after its sentence is what a click should show. */
 const BROLL_SEEK_REACH_SECS = 0.2
