@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 
-import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES } from '@kavrix/desktop-shell'
+import { findProgram } from '@kavrix/processes'
 import tailwindcss from '@tailwindcss/vite'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'

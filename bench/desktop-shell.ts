@@ -10,7 +10,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 
-import { CHROMIUM_NAMES, ensureDisplay, findProgram } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, ensureDisplay } from '@kavrix/desktop-shell'
+import { findProgram } from '@kavrix/processes'
 
 import { startTestApplication } from '../packages/desktop-shell/src/testing/start-application.ts'
 

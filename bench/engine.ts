@@ -10,7 +10,8 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
 import { ffmpegFixture, soundFixture, videoFixture } from '@kavrix/desktop-media/testing'
-import { CHROMIUM_NAMES, findProgram, machineArguments } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, machineArguments } from '@kavrix/desktop-shell'
+import { findProgram } from '@kavrix/processes'
 import { createServer } from 'vite'
 
 import engine from '../packages/engine/engine/package.json' with { type: 'json' }

@@ -11,8 +11,9 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { CHROMIUM_NAMES, findProgram, machineArguments } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, machineArguments } from '@kavrix/desktop-shell'
 import type { EditorDocument } from '@kavrix/editor-document'
+import { findProgram } from '@kavrix/processes'
 import {
   mediaRecordSchema,
   projectRenderSchema,

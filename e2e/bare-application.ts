@@ -4,7 +4,8 @@ import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { delimiter, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 
-import { createChildProcesses, ensureDisplay } from '@kavrix/desktop-shell'
+import { ensureDisplay } from '@kavrix/desktop-shell'
+import { createChildProcesses } from '@kavrix/processes'
 import { chromium } from 'playwright-core'
 import type { Page } from 'playwright-core'
 

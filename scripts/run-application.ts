@@ -3,8 +3,8 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 
-import { createChildProcesses } from '@kavrix/desktop-shell'
 import type { LocalService } from '@kavrix/local-service'
+import { createChildProcesses } from '@kavrix/processes'
 
 import { COMPILE_CACHE } from './compile-cache.ts'
 

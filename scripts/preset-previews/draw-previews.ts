@@ -5,7 +5,8 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
-import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES } from '@kavrix/desktop-shell'
+import { findProgram } from '@kavrix/processes'
 import { catalogPageSchema } from '@kavrix/service-records'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'

@@ -1,4 +1,5 @@
-import { CHROMIUM_NAMES, findProgram } from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES } from '@kavrix/desktop-shell'
+import { findProgram } from '@kavrix/processes'
 import { type Browser, chromium } from 'playwright-core'
 
 /** How long a test waits for what a busy computer may delay. */

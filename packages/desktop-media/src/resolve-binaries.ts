@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 
-import { findProgram, findProgramIn } from '@kavrix/desktop-shell'
+import { findProgram, findProgramIn } from '@kavrix/processes'
 
 import { BinaryUnavailableError } from './binary-errors.ts'
 import type { BundledBinary } from './binary-errors.ts'

@@ -1,8 +1,9 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 
+import { createChildProcesses } from '@kavrix/processes'
+
 import { createApplication } from './application.ts'
-import { createChildProcesses } from './child-processes.ts'
 import {
   findChromium,
   grantCaptureDevices,

@@ -1,7 +1,5 @@
-export { createChildProcesses } from './child-processes.ts'
 export { CHROMIUM_NAMES, machineArguments } from './chromium/index.ts'
 export { createDesktopPlatform } from './desktop-platform.ts'
-export { findProgram, findProgramIn } from './find-program.ts'
 export type * from './platform.ts'
 export { type Display, ensureDisplay } from './virtual-display.ts'
 export { createFolders, handOverToRunningInstance } from './system/index.ts'

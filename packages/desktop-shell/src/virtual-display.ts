@@ -1,6 +1,6 @@
 import type { Readable } from 'node:stream'
 
-import { createChildProcesses } from './child-processes.ts'
+import { createChildProcesses } from '@kavrix/processes'
 
 export type Display = AsyncDisposable & {
   /** What programs expect in the environment variable DISPLAY. */

@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 
-import { createChildProcesses } from '@kavrix/desktop-shell'
+import { createChildProcesses } from '@kavrix/processes'
 
 import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'

@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 
-import type { ChildProcesses } from '../child-processes.ts'
+import type { ChildProcesses } from '@kavrix/processes'
+
 import { createDebuggingConnection, type DebuggingConnection } from './debugging-connection.ts'
 
 export type ChromiumOptions = {

@@ -1,4 +1,4 @@
-import { findProgram } from '../find-program.ts'
+import { findProgram } from '@kavrix/processes'
 
 /** Google Chrome is none of them: it ignores extensions named at the start, and needs one here. */
 export const CHROMIUM_NAMES = ['chromium', 'chromium-browser']

@@ -1,7 +1,7 @@
 import type { Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
 
-import type { ChildProcesses } from '../child-processes.ts'
+import type { ChildProcesses } from '@kavrix/processes'
 
 // The program of the message boxes has a chooser too, but ignores Enter and asks on Cancel.
 export const CHOOSER_PROGRAM = 'zenity'

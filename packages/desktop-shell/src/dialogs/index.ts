@@ -1,4 +1,5 @@
-import type { ChildProcesses } from '../child-processes.ts'
+import type { ChildProcesses } from '@kavrix/processes'
+
 import type { DebuggingSession } from '../chromium/index.ts'
 import type { Dialogs, WindowContents } from '../platform.ts'
 import { showMessageBox } from './message-box.ts'

@@ -1,4 +1,5 @@
-import type { ChildProcesses } from '../child-processes.ts'
+import type { ChildProcesses } from '@kavrix/processes'
+
 import type { Question } from '../platform.ts'
 
 /** The box program has statuses of its own for failures and for a closed box, all outside of these. */

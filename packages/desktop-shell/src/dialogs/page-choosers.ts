@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname } from 'node:path'
 
-import type { ChildProcesses } from '../child-processes.ts'
+import { type ChildProcesses, findProgram } from '@kavrix/processes'
+
 import type { DebuggingSession } from '../chromium/index.ts'
-import { findProgram } from '../find-program.ts'
 import { acceptedFilesOf } from './accepted-files.ts'
 import { askForPaths, CHOOSER_PROGRAM } from './file-chooser.ts'
 

@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs'
 import { extname } from 'node:path'
 
-import type { ChildProcesses } from '../child-processes.ts'
+import type { ChildProcesses } from '@kavrix/processes'
+
 import type { FileFilter } from '../platform.ts'
 import { askForPaths } from './file-chooser.ts'
 

@@ -3,7 +3,9 @@ import { createReadStream } from 'node:fs'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 
-import { createChildProcesses, createDesktopPlatform } from '../index.ts'
+import { createChildProcesses } from '@kavrix/processes'
+
+import { createDesktopPlatform } from '../index.ts'
 
 /**
  * A small application for the tests of this layer. What happens to it is reported in lines of JSON;

@@ -2,12 +2,8 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import {
-  CHROMIUM_NAMES,
-  createChildProcesses,
-  findProgram,
-  machineArguments,
-} from '@kavrix/desktop-shell'
+import { CHROMIUM_NAMES, machineArguments } from '@kavrix/desktop-shell'
+import { createChildProcesses, findProgram } from '@kavrix/processes'
 
 export type HeadlessBrowser = AsyncDisposable & { ended: Promise<void> }
 

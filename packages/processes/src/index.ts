@@ -1,0 +1,2 @@
+export { type ChildProcesses, createChildProcesses } from './child-processes.ts'
+export { findProgram, findProgramIn } from './find-program.ts'
