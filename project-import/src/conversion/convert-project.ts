@@ -25,6 +25,7 @@ import { resolveMainRow } from './main-track/resolve-main-row.ts'
 import { claimOverlayCompanions } from './overlays/claim-companions.ts'
 import { convertRowTransitions } from './row-transitions.ts'
 import { readPalette } from './saved-palettes.ts'
+import { settleOnWholeFrames } from './whole-frames.ts'
 
 export type ConversionResult = {
   project?: Composition
@@ -101,6 +102,7 @@ function convertTimeline(state: ConversionState): Composition {
   const layers = state.rows.map((row) => convertStoredLayer(state, row))
   placeGroups(state, layers)
   const mainLayer = applyMainTrackRules(state, layers)
+  settleOnWholeFrames(state, layers, mainLayer)
   const attachedLayouts = attachLayouts(state, layers, mainLayer)
   mixGroupMemberRows(state)
   convertColourFilters(state, layers)

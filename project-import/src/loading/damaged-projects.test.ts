@@ -1,6 +1,7 @@
 import { parseComposition } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 import { importIssueSeverity } from '../issues/index.ts'
+import { type Pick, pickerOf } from '../testing/seeded-picks.ts'
 import { mixedProject } from './fixtures/mixed-project.ts'
 import { importStoredProject, importStoredProjectSync } from './index.ts'
 
@@ -19,16 +20,7 @@ const OTHER_TYPES: unknown[] = [
 ]
 const ODD_NUMBERS = [0, -1, 0.5, 1e-9, 1e6, 1e15, 1e308, -1e308]
 
-type Pick = <Value>(values: readonly Value[]) => Value
 type Place = { owner: Record<string, unknown>; name: string; path: string }
-
-function pickerOf(seed: number): Pick {
-  let state = Math.imul(seed, 0x9e_37_79_b1)
-  return <Value>(values: readonly Value[]) => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
-    return values[Math.floor((state / 2 ** 32) * values.length)] as Value
-  }
-}
 
 function placesIn(value: unknown, parent: string): Place[] {
   if (typeof value !== 'object' || value === null) return []

@@ -5,7 +5,7 @@ import {
   type SavedRecord,
   toTicks,
 } from '../../saved-values.ts'
-import { contentEndOf, moveEffectEdges } from '../effect-edges.ts'
+import { retime } from '../retime-item.ts'
 import type { ClipSource } from './clip-source.ts'
 
 export type ClipTiming = { startTicks: Tick; durationTicks: Tick; contentInTicks: Tick }
@@ -59,8 +59,6 @@ export function snapToFrameGrid(
   }
   const message = `Saved video timing is not on the project frame grid; snapped to the nearest frames (start ${startOffsetTicks}, end ${endOffsetTicks}, content ${contentInOffsetTicks} ticks)`
   note('off-frame-grid', '', message, details)
-  const snapped = { ...video, startTicks, durationTicks: endTicks - startTicks, contentInTicks }
-  moveEffectEdges(snapped, 'toTicks', contentEndOf(video), contentEndOf(snapped))
-  moveEffectEdges(snapped, 'fromTicks', video.contentInTicks, contentInTicks)
-  return snapped
+  retime(video, startTicks, endTicks, contentInTicks)
+  return video
 }

@@ -60,6 +60,9 @@ function timeEmptyGroup(
   group: GroupItem,
   saved: SavedRecord,
 ): void {
+  if (saved.isVisible === false) group.hidden = true
+  // A group that had to make room for a video beside it has its time already.
+  if (group.durationTicks !== undefined) return
   const read = (field: string, what: string) =>
     expectSavedNumber(saved[field] ?? 0, `empty group ${what}`)
   const start = read('startTime', 'start')
@@ -67,7 +70,6 @@ function timeEmptyGroup(
   group.startTicks = toTicks(start + leftTrim) - (mainTrackShifts.get(group.id) ?? 0)
   const length = toTicks(read('duration', 'duration') - leftTrim - read('rightTrim', 'right trim'))
   if (length > 0) group.durationTicks = length
-  if (saved.isVisible === false) group.hidden = true
 }
 
 function moveOrigin(child: GroupChild, origin: Point): void {

@@ -10,9 +10,9 @@ import type { ImportIssueCode } from '../../issues/index.ts'
 import { isTransitionItem } from '../assemble.ts'
 import { type ConversionState, measuredClipDuration } from '../conversion-state.ts'
 import { itemExtent } from '../groups/item-extent.ts'
+import { savedGapOf } from '../saved-gap.ts'
 import { hasFlag, rowPathOf, type SavedRow, savedSpanOf } from '../saved-rows.ts'
 import { extendToNext, extendToStart } from './extend-items.ts'
-import { undoSnappedOverlap } from './snapped-overlap.ts'
 
 type Walk = {
   /** The empty time before an item. */
@@ -65,10 +65,9 @@ function walkGaps(state: ConversionState, row: SavedRow, items: readonly Timelin
     const { from, to } = itemExtent(state, item)
     const gap = from - cursor
     if (to <= from) walk.hasEmptyItem = true
-    if (gap < 0 && reaching && undoSnappedOverlap(state, reaching, item)) {
-      cursor = from
-    } else if (gap < 0) {
-      walk.hasOverlap = true
+    if (gap < 0) {
+      // Items that were saved apart overlap only by what snapping moved them.
+      if (!reaching || savedGapOf(state, reaching, item) < 0) walk.hasOverlap = true
     } else if (gap > 0 && gap <= state.frameTicks && reaching && reaching.kind !== 'group') {
       extendToNext(state, reaching, item.id, gap)
       cursor = from
