@@ -21,9 +21,6 @@ const OPTIONAL_FIELDS = new Set([
   'animation',
   'lut',
   'colorAdjustments',
-  'crop',
-  'zoom',
-  'overrides',
 ])
 
 /** What was taken out of the project. */

@@ -79,14 +79,13 @@ test('a bad field costs the field where a clip can do without it, and otherwise 
     }),
   ]
   const { ids, items, issues } = repair([group('outer', [group('inner', nested) as TimelineItem])])
-  expect(ids).toEqual(['outer', 'inner', 'graded', 'shrunk', 'icon'])
-  for (const field of ['lut', 'zoom', 'overrides'])
-    expect(items.filter((kept) => field in kept)).toEqual([])
+  expect(ids).toEqual(['outer', 'inner', 'graded'])
+  expect(items[2]).not.toHaveProperty('lut')
   expect(issues.map(({ details }) => details)).toMatchObject([
     { part: 'lut', clipId: 'graded' },
-    { part: 'zoom', clipId: 'shrunk' },
+    { part: 'item', clipId: 'shrunk', type: 'image' },
     { part: 'item', clipId: 'dim', type: 'image' },
-    { part: 'overrides', clipId: 'icon' },
+    { part: 'item', clipId: 'icon', type: 'lottie' },
   ])
 })
 
