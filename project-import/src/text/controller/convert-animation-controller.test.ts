@@ -62,14 +62,6 @@ describe('an animation controller', () => {
     ])
   })
 
-  it('loops in whole ticks where the count does not divide the time', () => {
-    const { animations } = convert('Loop', [slide], {
-      data: { outOutOfRange: 'loop' },
-      controller: { animationLoopCount: 11 },
-    })
-    expect(animations).toMatchObject([{ periodTicks: Math.round((4 * SECOND) / 11) }])
-  })
-
   it.each([2 * Math.PI, 1e-16])('moves a text turned by %d like an upright one', (rotation) => {
     const slides = [track('localPositionY', [50, 80])]
     expect(convert('In', slides, { rotation, text: true })).toMatchObject({
@@ -122,6 +114,12 @@ describe('an animation controller', () => {
     ['loop-offset', 'Loop', [slide], { data: { offset: 0.5 } }],
     ['loop-once', 'Loop', [slide], { controller: { animationLoopCount: 3 } }],
     ['invalid-steps', 'In', [track('scaleX', [1, 2, 3], {}, [0, 1e-12, 1])]],
+    [
+      'invalid-steps',
+      'Loop',
+      [slide],
+      { data: { outOutOfRange: 'loop' }, controller: { animationLoopCount: 11 } },
+    ],
   ])('loses the phase for %s', (reason, phase, tracks, setting) => {
     expect(convert(phase, tracks, setting)).toMatchObject({
       animations: [],

@@ -95,7 +95,7 @@ function windowTicksOf(controller: SavedRecord, phase: Phase, durationTicks: Tic
   const outTicks = legacySecondsToTicks(controller.animationOutDuration)
   if (phase !== 'loop') return phase === 'in' ? inTicks : outTicks
   const count = loopCountOf(controller)
-  return count > 0 ? Math.round(Math.max(0, durationTicks - inTicks - outTicks) / count) : 0
+  return count > 0 ? Math.max(0, durationTicks - inTicks - outTicks) / count : 0
 }
 
 function animationOf(
