@@ -58,14 +58,11 @@ describe('a stored text style', () => {
       style: { stroke: { color: '#ffffff', width: 4 } },
       issues: [],
     })
-    const off = { strokeThickness: 0, dropShadow: false, glow: false }
-    const glowing = { ...inherit, glow: true, glowRadius: 1 }
-    const { style, issues } = convert(off, { inherit: glowing, partial: true })
+    const { style, issues } = active({ strokeThickness: 0, dropShadow: false, glow: false })
     expect(style).toEqual({})
     expect(issues.map(({ code, path }) => `${code} ${path}`)).toEqual(
       ['stroke', 'shadow', 'glow'].map((group) => `active-caption-effect-off ${group}`),
     )
-    expect(convert(off, { inherit: {}, partial: true })).toEqual({ style: {}, issues: [] })
   })
 })
 

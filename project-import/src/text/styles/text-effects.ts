@@ -22,7 +22,7 @@ export function convertActiveCaptionEffects(
     if (!isMentioned(group)) continue
     const effect = effectOf(valueOf, group !== 'glow' && keep[group] === true)
     if (effect) effects[group] = effect
-    else if (partial && effectOf((field) => inherit[field], false)) {
+    else if (partial && (group !== 'glow' || valueOf('glow') !== undefined)) {
       report({
         code: 'active-caption-effect-off',
         path: group,
