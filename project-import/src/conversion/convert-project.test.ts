@@ -178,11 +178,11 @@ test('backdrops become paints and media, each address once, and take their compa
 })
 
 test.each([
-  ['audio', {}],
-  ['CustomTextClip', { text: 'Hello', mediaDataId: undefined }],
-  ['EffectClip', { sceneEffectId: 'blur' }],
-  ['CustomGroupClip', { groupClips: [] }],
-])('a backdrop that a clip of type %s cannot own is reported as lost', (type, fields) => {
+  ['audio', {}, ['invalid-scene-background']],
+  ['CustomTextClip', { text: 'Hello', mediaDataId: undefined }, []],
+  ['EffectClip', { sceneEffectId: 'blur' }, []],
+  ['CustomGroupClip', { groupClips: [] }, []],
+])('a clip of type %s cannot own a backdrop, and only a sound says so', (type, fields, found) => {
   const data = { sceneBackground: { kind: 'color', color: 'red' } }
   const drawn = image('drawn', [0, 1], { data: { sceneBackgroundOwnerId: 'a' } })
   const { issues, rows } = convert([
@@ -190,9 +190,6 @@ test.each([
     row('behind', [drawn]),
   ])
   expect(rows).toEqual({ row: ['a'], behind: [] })
-  expect(issues[0]).toMatchObject({
-    code: 'invalid-scene-background',
-    path: 'timeline.layers[0].clips[0].customData.sceneBackground',
-    message: expect.stringContaining('cannot own a scene backdrop'),
-  })
+  const about = issues.filter(({ path }) => path?.endsWith('sceneBackground'))
+  expect(about.map(({ code }) => code)).toEqual(found)
 })

@@ -19,7 +19,7 @@ import { gatherGroupMember } from '../groups/gather-groups.ts'
 import { hasFlag, type PlacedClip, type SavedRow } from '../saved-rows.ts'
 import { type ClipSource, clipSourceOf, readBlend } from './clip-source.ts'
 import { convertMediaClip } from './media-clip.ts'
-import { adoptMediaItem, keepTransitionSound, reportHomelessBackdrop } from './media-ownership.ts'
+import { adoptMediaItem, keepTransitionSound } from './media-ownership.ts'
 import { readClipTiming } from './timing.ts'
 
 const MEDIA_TYPES = ['video', 'image', 'gif', 'audio', 'lottie', 'CustomLottieClip', 'FrameClip']
@@ -76,7 +76,6 @@ function convertClip(
 
   const source = clipSourceOf(state, placed, report)
   if (hasNoSpan(source)) return undefined
-  reportHomelessBackdrop(source)
   if (clip.type === 'EffectClip') return convertRowEffect(source)
   if (clip.type === 'CustomTextClip') return convertText(source)
   if (!SOURCED_TYPES.has(clip.type)) return reportUnconverted(source)

@@ -3,33 +3,23 @@ import { customDataValue, ImportReadError } from '../../saved-values.ts'
 import type { ClipSource } from './clip-source.ts'
 import type { ConvertedMedia } from './media-clip.ts'
 
-const NOUNS_WITHOUT_BACKDROP = new Map<unknown, string>([
-  ['audio', 'An audio'],
-  ['CustomTextClip', 'A text'],
-  ['EffectClip', 'An effect'],
-  ['CustomGroupClip', 'A group'],
-])
-
-/** The clips that drew the backdrop are gone by now, so its loss must not pass unnoticed. */
-export function reportHomelessBackdrop({ state, id, clip, path, report }: ClipSource): void {
-  const noun = NOUNS_WITHOUT_BACKDROP.get(clip.type)
-  if (!noun || !state.backdrops.has(id)) return
-  report({
-    code: 'invalid-scene-background',
-    path: `${path}.customData.sceneBackground`,
-    message: `${noun} clip cannot own a scene backdrop; backdrop omitted`,
-    details: { ownerId: id },
-  })
-}
-
 /** Notes the item's asset as used, and gives the item the backdrop and layout that it owns. */
 export function adoptMediaItem(
-  { state, id, note }: ClipSource,
+  { state, id, path, report, note }: ClipSource,
   { item, assetId }: ConvertedMedia,
 ): ConvertedMedia['item'] {
   state.usedMediaIds.add(assetId)
   const backdrop = state.backdrops.get(id)
-  if (backdrop && item.kind !== 'audio') item.backdrop = backdrop
+  if (backdrop && item.kind !== 'audio') {
+    item.backdrop = backdrop
+  } else if (backdrop) {
+    report({
+      code: 'invalid-scene-background',
+      path: `${path}.customData.sceneBackground`,
+      message: 'An audio clip cannot own a scene backdrop; backdrop omitted',
+      details: { ownerId: id },
+    })
+  }
 
   if (!state.layoutAudit.layouts.has(id)) return item
   if (item.kind === 'audio' || item.kind === 'lottie') {
