@@ -17,9 +17,13 @@ async function hear(samples: Float32Array): Promise<HeardStretch> {
   const [voiceIn, recognise] = await opening
   const heard: HeardStretch = { words: [], logProbabilities: [] }
   for (const { from, to } of piecesOf(await voiceIn(samples), samples.length)) {
-    const { tokens, logProbabilities } = await recognise(samples.slice(from, to))
-    heard.words.push(...wordsOf(tokens, from * MS_PER_SAMPLE, to * MS_PER_SAMPLE))
-    heard.logProbabilities.push(...logProbabilities)
+    const piece = samples.slice(from, to)
+    const tokens = await recognise(piece)
+    const startMs = from * MS_PER_SAMPLE
+    for (const { text, start, end } of wordsOf(tokens, piece)) {
+      heard.words.push({ text, start: startMs + start, end: startMs + end })
+    }
+    heard.logProbabilities.push(...tokens.map(({ logProbability }) => logProbability))
   }
   return heard
 }

@@ -30,7 +30,11 @@ export async function listen(
       thread.postMessage(samples, [samples.buffer as ArrayBuffer])
       const [heard] = (await once(thread, 'message', { signal })) as [HeardStretch]
       for (const { text, start, end } of heard.words) {
-        words.push({ text, start: startMs + start, end: startMs + end })
+        words.push({
+          text,
+          start: Math.round(startMs + start),
+          end: Math.round(startMs + end),
+        })
       }
       logProbabilities.push(...heard.logProbabilities)
       onHeard?.(startMs)

@@ -1,7 +1,9 @@
-import { Tensor } from 'onnxruntime-web'
+import { type InferenceSession, Tensor } from 'onnxruntime-web'
 
-import { openModel } from './models.ts'
+import { attentionModelOf, attentionOf } from './attention-model.ts'
+import { openModel, readModel } from './models.ts'
 import { SAMPLE_RATE } from './sound.ts'
+import { startsOf } from './token-times.ts'
 
 const PACKAGE = '@moonshine-ai/moonshine-js'
 const FOLDER = 'model/tiny/quantized'
@@ -12,49 +14,82 @@ const START_TOKEN = 1
 const END_TOKEN = 2
 /** Nobody talks faster; without a limit, a model that repeats itself would never end. */
 const MOST_TOKENS_PER_SECOND = 8
+/** Of all heads, these follow the voice most closely. */
+const FOLLOWING_HEADS = [
+  { layer: 1, head: 0 },
+  { layer: 1, head: 3 },
+  { layer: 2, head: 1 },
+]
 
-export type Recognised = {
-  tokens: number[]
-  /** Natural logarithm of how likely the model held each token. */
-  logProbabilities: number[]
+export type HeardToken = {
+  token: number
+  /** Natural logarithm of how likely the model held it. */
+  logProbability: number
+  startMs: number
 }
 
-export type Recogniser = (samples: Float32Array) => Promise<Recognised>
+/** Writes down what is said in up to half a minute of sound. */
+export type Recogniser = (samples: Float32Array) => Promise<HeardToken[]>
+
+type Likeliest = Pick<HeardToken, 'token' | 'logProbability'>
 
 export async function openRecogniser(): Promise<Recogniser> {
-  const encoder = await openModel(PACKAGE, `${FOLDER}/encoder_model.onnx`)
-  const decoder = await openModel(PACKAGE, `${FOLDER}/decoder_model_merged.onnx`)
+  const decoderFile = readModel(PACKAGE, `${FOLDER}/decoder_model_merged.onnx`)
+  const layers = [...new Set(FOLLOWING_HEADS.map(({ layer }) => layer))]
+  const encoder = await openModel(readModel(PACKAGE, `${FOLDER}/encoder_model.onnx`))
+  const decoder = await openModel(decoderFile)
+  const attention = await openModel(decoderFile.then((file) => attentionModelOf(file, layers)))
 
   return async (samples) => {
     const input = new Tensor('float32', samples, [1, samples.length])
     const { last_hidden_state: sound } = await encoder.run({ input_values: input })
     const mostTokens = Math.ceil((samples.length / SAMPLE_RATE) * MOST_TOKENS_PER_SECOND)
-    const heard: Recognised = { tokens: [], logProbabilities: [] }
-    let past = emptyPast()
-    let token = START_TOKEN
-    while (heard.tokens.length < mostTokens) {
-      const isFirst = token === START_TOKEN
-      const answer = await decoder.run({
-        ...past,
-        input_ids: new Tensor('int64', [BigInt(token)], [1, 1]),
-        encoder_hidden_states: sound!,
-        use_cache_branch: new Tensor('bool', [!isFirst]),
-      })
-      const next = likeliestOf(answer.logits!.data as Float32Array)
-      token = next.token
-      if (token === END_TOKEN) break
-      heard.tokens.push(token)
-      heard.logProbabilities.push(next.logProbability)
-      past = Object.fromEntries(
-        Object.entries(past).map(([name, tensor]) => {
-          // What is kept of the sound is answered with the first token only.
-          const isKept = name.includes('.encoder.') && !isFirst
-          return [name, isKept ? tensor : answer[name.replace('past_key_values', 'present')]!]
-        }),
-      )
-    }
-    return heard
+    const heard = await decode(decoder, sound!, mostTokens)
+    const tokens = heard.map(({ token }) => token)
+    const answer = await attention.run({
+      input_ids: tokensTensor([START_TOKEN, ...tokens]),
+      encoder_hidden_states: sound!,
+    })
+    const maps = FOLLOWING_HEADS.map(({ layer, head }) => {
+      const { data, dims } = answer[attentionOf(layer)]!
+      const [, , rows, columns] = dims as [number, number, number, number]
+      const from = head * rows * columns
+      return (data as Float32Array).subarray(from, from + rows * columns)
+    })
+    const starts = startsOf(maps, tokens.length + 1)
+    return heard.map((each, index) => ({ ...each, startMs: starts[index + 1]! }))
   }
+}
+
+async function decode(
+  decoder: InferenceSession,
+  sound: Tensor,
+  mostTokens: number,
+): Promise<Likeliest[]> {
+  const heard: Likeliest[] = []
+  let past = emptyPast()
+  let token = START_TOKEN
+  while (heard.length < mostTokens) {
+    const isFirst = token === START_TOKEN
+    const answer = await decoder.run({
+      ...past,
+      input_ids: tokensTensor([token]),
+      encoder_hidden_states: sound,
+      use_cache_branch: new Tensor('bool', [!isFirst]),
+    })
+    const next = likeliestOf(answer.logits!.data as Float32Array)
+    token = next.token
+    if (token === END_TOKEN) break
+    heard.push(next)
+    past = Object.fromEntries(
+      Object.entries(past).map(([name, tensor]) => {
+        // What is kept of the sound is answered with the first token only.
+        const isKept = name.includes('.encoder.') && !isFirst
+        return [name, isKept ? tensor : answer[name.replace('past_key_values', 'present')]!]
+      }),
+    )
+  }
+  return heard
 }
 
 function emptyPast(): Record<string, Tensor> {
@@ -67,7 +102,10 @@ function emptyPast(): Record<string, Tensor> {
   )
 }
 
-function likeliestOf(logits: Float32Array): { token: number; logProbability: number } {
+const tokensTensor = (tokens: number[]): Tensor =>
+  new Tensor('int64', tokens.map(BigInt), [1, tokens.length])
+
+function likeliestOf(logits: Float32Array): Likeliest {
   let token = 0
   for (let index = 1; index < logits.length; index++) {
     if (logits[index]! > logits[token]!) token = index

@@ -1,27 +1,48 @@
 import llamaTokenizer from 'llama-tokenizer-js'
 
+import type { HeardToken } from './recogniser.ts'
+import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
 
 const WORD_START = '▁'
+const WINDOW_SAMPLES = SAMPLE_RATE / 100
+const MS_PER_SAMPLE = 1_000 / SAMPLE_RATE
+/** Of a word's loudest moment: what stays below it after the word is a pause. */
+const PAUSE_LEVEL = 0.06
 
-/** Shares the time out by letters. */
-export function wordsOf(tokens: number[], startMs: number, endMs: number): SpokenWord[] {
-  const groups: number[][] = []
-  for (const token of tokens) {
-    const startsWord = llamaTokenizer.vocabById[token]?.startsWith(WORD_START)
-    if (startsWord || groups.length === 0) groups.push([token])
-    else groups.at(-1)!.push(token)
+/** The words of a piece of sound; each ends where its voice fades or the next one begins. */
+export function wordsOf(heard: HeardToken[], samples: Float32Array): SpokenWord[] {
+  const words: { text: string; startMs: number }[] = []
+  for (const group of wordGroupsOf(heard)) {
+    const tokens = group.map(({ token }) => token)
+    const text = llamaTokenizer.decode(tokens, false).trim()
+    if (text) words.push({ text, startMs: group[0]!.startMs })
   }
-  const texts = groups.map((group) => llamaTokenizer.decode(group, false).trim()).filter(Boolean)
-  const msPerLetter = (endMs - startMs) / texts.reduce((sum, text) => sum + text.length + 1, 0)
-  let start = startMs
-  return texts.map((text) => {
-    const word = {
-      text,
-      start: Math.round(start),
-      end: Math.round(start + text.length * msPerLetter),
-    }
-    start += (text.length + 1) * msPerLetter
-    return word
+  return words.map(({ text, startMs }, index) => {
+    const from = Math.floor(startMs / MS_PER_SAMPLE)
+    const to = Math.floor((words[index + 1]?.startMs ?? Infinity) / MS_PER_SAMPLE)
+    const length = voicedLengthOf(samples.subarray(from, to))
+    return { text, start: startMs, end: startMs + length * MS_PER_SAMPLE }
   })
+}
+
+function wordGroupsOf(heard: HeardToken[]): HeardToken[][] {
+  const groups: HeardToken[][] = []
+  for (const each of heard) {
+    const startsWord = llamaTokenizer.vocabById[each.token]?.startsWith(WORD_START)
+    if (startsWord || groups.length === 0) groups.push([each])
+    else groups.at(-1)!.push(each)
+  }
+  return groups
+}
+
+function voicedLengthOf(samples: Float32Array): number {
+  const levels: number[] = []
+  for (const [index, sample] of samples.entries()) {
+    const window = Math.floor(index / WINDOW_SAMPLES)
+    levels[window] = Math.max(levels[window] ?? 0, Math.abs(sample))
+  }
+  const least = PAUSE_LEVEL * levels.reduce((most, level) => Math.max(most, level), 0)
+  const last = levels.findLastIndex((level) => level > least)
+  return Math.min(samples.length, (last + 1) * WINDOW_SAMPLES)
 }
