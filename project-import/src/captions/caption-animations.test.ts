@@ -1,6 +1,7 @@
 import { TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
 import { CAPTION_ENTRY_NAMES, CAPTION_LOOP_NAMES } from '../format/index.ts'
+import { legacyLoopPresets } from '../text/index.ts'
 import { convertCaptionAnimations } from './index.ts'
 
 function only(config: object) {
@@ -76,6 +77,20 @@ describe('caption animations', () => {
       periodTicks: 3 * SECOND,
       split: { extraSelectors: [{ maxAmount: 100 }] },
     })
+  })
+
+  it('leave a loop as it is for the defaults of its parameters', () => {
+    const rounded = (value: unknown): object =>
+      JSON.parse(
+        JSON.stringify(value, (_, part: unknown) =>
+          typeof part === 'number' ? Number(part.toFixed(9)) : part,
+        ),
+      )
+    for (const [name, { specs }] of legacyLoopPresets.loops) {
+      const defaults = Object.fromEntries(specs.map((spec) => [spec.name, spec.default]))
+      const tuned = loop(String(name), defaults)
+      expect(rounded(tuned), String(name)).toMatchObject(rounded(loop(String(name))))
+    }
   })
 
   it('report what they cannot make', () => {

@@ -89,7 +89,7 @@ export function entryAnimationsOf(
 }
 
 function slideUpMotion() {
-  const { slideUp } = legacyLoopPresets
+  const [slideUp] = legacyLoopPresets.slideUp
   return convertTextAnimator({ ...slideUp, selector: { ...slideUp.selector, basedOn: 'all' } })
 }
 

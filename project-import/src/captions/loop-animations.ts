@@ -7,8 +7,11 @@ import {
   validated,
 } from '../text/index.ts'
 
-type Animator = LoopPreset['animator']
-type Parameter = LoopPreset['specs'][number][0]
+type Animator = LoopPreset['animators'][number]
+type Parameter = LoopPreset['specs'][number]['name']
+
+/** Besides the two ends of its range, a caption may tune how far this loop turns. */
+const JITTER_ROTATION = { name: 'rotation', min: 0, max: 90 } as const
 
 /** The animations of a named loop; nothing for a name that is none. */
 export function loopAnimationsOf(
@@ -18,14 +21,17 @@ export function loopAnimationsOf(
   if (name === 'wave') return wavesOf(config)
   const preset = legacyLoopPresets.loops.get(name)
   if (!preset) return undefined
-  const animator = structuredClone(preset.animator)
+  const { animators, anchorGrouping, specs } = preset
   const parameters = recordOrEmpty(config.loopAnimationParams)
-  for (const [parameter, min, max] of preset.specs) {
-    const value = parameters[parameter]
-    if (isFiniteNumber(value)) tune(animator, parameter, Math.min(max, Math.max(min, value)))
-  }
-  const loop = convertTextAnimator(animator, { anchorGrouping: preset.anchorGrouping })
-  return [validated(CaptionAnimation, { ...loop, clock: 'span', presetId: name })]
+  return structuredClone(animators).map((animator) => {
+    for (const spec of name === 'jitter' ? [JITTER_ROTATION, ...specs] : specs) {
+      const value = parameters[spec.name]
+      if (!isFiniteNumber(value)) continue
+      tune(animator, spec.name, Math.min(spec.max, Math.max(spec.min, value)))
+    }
+    const loop = convertTextAnimator(animator, { anchorGrouping })
+    return validated(CaptionAnimation, { ...loop, clock: 'span', presetId: name })
+  })
 }
 
 function wavesOf(config: SavedRecord): CaptionAnimation[] {
