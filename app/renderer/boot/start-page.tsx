@@ -14,7 +14,7 @@ import {
   startErrorReporting,
 } from '../foundation/error-reporting/index.ts'
 import {
-  addCatalogs,
+  ensureLocaleResources,
   FALLBACK_LOCALE,
   getI18n,
   isSupportedLocale,
@@ -37,7 +37,7 @@ export async function startPage(): Promise<void> {
     preferredDesktopLocale() ??
     (isSupportedLocale(documentLocale) ? documentLocale : FALLBACK_LOCALE)
   const translations = getI18n(locale)
-  addCatalogs(translations, FALLBACK_LOCALE, ERROR_PAGE_CATALOGS)
+  ensureLocaleResources(translations, FALLBACK_LOCALE, ERROR_PAGE_CATALOGS)
   setRouteNamespaceTable(ROUTE_NAMESPACE_TABLE)
   document.documentElement.lang = locale
 

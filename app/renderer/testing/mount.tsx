@@ -6,7 +6,7 @@ import { createRoot } from 'react-dom/client'
 import { I18nextProvider } from 'react-i18next'
 import { onTestFinished } from 'vitest'
 
-import { addCatalogs, type Catalog, getI18n } from '../foundation/locale/index.ts'
+import { ensureLocaleResources, type Catalog, getI18n } from '../foundation/locale/index.ts'
 
 const ENGLISH = import.meta.glob<Catalog>('../locales/en/*.json', {
   eager: true,
@@ -14,7 +14,7 @@ const ENGLISH = import.meta.glob<Catalog>('../locales/en/*.json', {
 })
 
 for (const [path, catalog] of Object.entries(ENGLISH)) {
-  addCatalogs(getI18n(), 'en', { [path.replace(/^.*\/|\.json$/g, '')]: catalog })
+  ensureLocaleResources(getI18n(), 'en', { [path.replace(/^.*\/|\.json$/g, '')]: catalog })
 }
 
 export type Mounted = { container: HTMLElement; update: (content: ReactNode) => void }

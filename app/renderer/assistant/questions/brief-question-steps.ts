@@ -31,7 +31,7 @@ export function showBriefQuestionStep(
   for (const listener of listeners) listener()
 }
 
-function isMarkedDone(conversationId: string): boolean {
+function isBriefQuestionsDone(conversationId: string): boolean {
   try {
     return localStorage.getItem(BRIEF_QUESTIONS_DONE_PREFIX + conversationId) !== null
   } catch {
@@ -41,7 +41,7 @@ function isMarkedDone(conversationId: string): boolean {
 
 function useShownStep(conversationId: string) {
   return useSyncExternalStore(subscribe, () =>
-    isMarkedDone(conversationId) ? 'done' : shownSteps.get(conversationId),
+    isBriefQuestionsDone(conversationId) ? 'done' : shownSteps.get(conversationId),
   )
 }
 

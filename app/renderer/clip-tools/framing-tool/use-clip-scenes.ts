@@ -1,7 +1,7 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { useMemo, useState } from 'react'
 
-import { detectedFacesIn, useDetectionFiles } from '../framing/detections.ts'
+import { detectedFacesIn, useDetections } from '../framing/detections.ts'
 import { peopleScenesFromDocument } from '../framing/edits/index.ts'
 import { facesPerScene, type SceneFraming, type SourceSpan } from '../framing/scenes/index.ts'
 import { type SceneClip, sceneSpanOf } from '../framing/source/index.ts'
@@ -13,7 +13,7 @@ export function useClipScenes(
   clips: readonly SceneClip[],
   headDocument: EditorDocument,
 ): SceneFraming[] {
-  const detected = detectedFacesIn(useDetectionFiles(projectId), mediaId)
+  const detected = detectedFacesIn(useDetections(projectId), mediaId)
   // Later heads hold this tool's own layouts, whose cells say nothing about people.
   const [opened] = useState(headDocument)
   // Every move of a drag gives a new document, but the same spans.

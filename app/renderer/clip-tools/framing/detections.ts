@@ -7,7 +7,7 @@ import { type DetectedFaces, detectedFacesOf } from './faces/index.ts'
 
 const DETECTIONS_STALE_MS = 1_800_000
 
-export function useDetectionFiles(projectId: string) {
+export function useDetections(projectId: string) {
   const { domain } = useDomain()
   return useQuery({
     queryKey: clipQueryKeys.detections(projectId),

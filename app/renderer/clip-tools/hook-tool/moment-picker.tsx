@@ -6,7 +6,11 @@ import { useTranslation } from 'react-i18next'
 import { Button, formatClock } from '../../design-system/index.ts'
 import { captureVideoThumbnail } from '../../features/uploads/index.ts'
 import type { KeptRange } from '../hook/ranges/index.ts'
-import { clipTimeOf, matchingCandidate, TEASER_MAX_SECS } from '../hook/suggestions/index.ts'
+import {
+  clipTimeOfSourceTime,
+  matchingCandidate,
+  TEASER_MAX_SECS,
+} from '../hook/suggestions/index.ts'
 import { playableSourceUrl, useClipsStudio } from '../studio/index.ts'
 import type { ClipHook } from './use-clip-hook.ts'
 
@@ -64,7 +68,7 @@ export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
             group={titleId}
             sourceUrl={sourceUrl}
             startTime={teaser.startTime}
-            clipTime={clipTimeOf(scenes, teaser.startTime)}
+            clipTime={clipTimeOfSourceTime(scenes, teaser.startTime)}
             label={t('hook.moment.custom')}
             isSelected
             onSelect={pickManually}

@@ -22,13 +22,13 @@ export function momentTier(score: number | null): 'top' | 'good' | 'fair' | null
   return score >= 75 ? 'good' : 'fair'
 }
 
-export function momentSaveProblemOf(error: unknown): MomentProblem {
+export function momentSaveErrorMessage(error: unknown): MomentProblem {
   const code = error instanceof HighlightError ? error.code : null
   if (code === 'InvalidHighlightMomentException') return 'invalid_moment'
   return code === 'TooManyHighlightMomentsException' ? 'too_many_moments' : 'save_failed'
 }
 
-export function momentUseProblemOf(error: unknown): 'no_clip_yet' | 'use_failed' {
+export function momentUseErrorMessage(error: unknown): 'no_clip_yet' | 'use_failed' {
   const hasNoClip = error instanceof ApiError && error.code === 'CollectionHasNoClipException'
   return hasNoClip ? 'no_clip_yet' : 'use_failed'
 }

@@ -12,7 +12,7 @@ import {
   MAX_CUSTOM_MOMENTS,
   MIN_MOMENT_MS,
   type MomentProblem,
-  momentSaveProblemOf,
+  momentSaveErrorMessage,
 } from './moment-rules.ts'
 
 /** Picks a stretch of the source as a moment: a new one, or a change of one that is watched. */
@@ -35,7 +35,7 @@ export function useAddMoment(highlight: HighlightMoments) {
       showUndoToast(t('toast.added'))
       if (watched?.origin === 'CUSTOM') await deleteMoment(watched.momentId)
     } catch (error) {
-      refuse(momentSaveProblemOf(error))
+      refuse(momentSaveErrorMessage(error))
     }
   }
 

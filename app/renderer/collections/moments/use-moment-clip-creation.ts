@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useCreateClip } from '../../clip-tools/studio/index.ts'
 import { showToast, showUndoToast } from '../../design-system/index.ts'
 import type { HighlightMoment } from '../../foundation/api/index.ts'
-import { momentUseProblemOf } from './moment-rules.ts'
+import { momentUseErrorMessage } from './moment-rules.ts'
 import { useMomentMarks } from './use-moment-marks.ts'
 
 export function useMomentClipCreation(collectionId: string, mediaId: string) {
@@ -23,7 +23,7 @@ export function useMomentClipCreation(collectionId: string, mediaId: string) {
       showToast({
         status: 'error',
         title: t('errors.use_failed_title'),
-        description: t(`errors.${momentUseProblemOf(error)}`),
+        description: t(`errors.${momentUseErrorMessage(error)}`),
       })
     }
     creating.remove(moment)

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { showToast, showUndoToast } from '../../design-system/index.ts'
 import type { HighlightMoment, HighlightMoments } from '../../foundation/api/index.ts'
 import { useMomentChanges } from './moment-queries.ts'
-import { momentSaveProblemOf } from './moment-rules.ts'
+import { momentSaveErrorMessage } from './moment-rules.ts'
 import { useMomentMarks } from './use-moment-marks.ts'
 
 export function useMomentRemoval(highlight: HighlightMoments) {
@@ -17,7 +17,7 @@ export function useMomentRemoval(highlight: HighlightMoments) {
       showToast({
         status: 'error',
         title: t('moments.errors.delete_failed_title'),
-        description: t(`moments.errors.${momentSaveProblemOf(error)}`),
+        description: t(`moments.errors.${momentSaveErrorMessage(error)}`),
       })
     })
 

@@ -14,7 +14,7 @@ export {
 } from './editor-services.tsx'
 export type { MissingMediaMarks } from './missing-media-marks.ts'
 export { hiddenToolsFor, type SidePanelId } from './side-panel-ids.ts'
-export { SERVICE_UNREACHABLE, useActionRunner } from './use-action-runner.ts'
+export { SERVICE_UNREACHABLE, useActionFailure } from './use-action-failure.ts'
 export { type HostedEditor, type ProcessingMark, useEditorHost } from './use-editor-host.ts'
 export { createDocumentOperations } from './document-operations.ts'
 export { finishTyping } from './finish-typing.ts'

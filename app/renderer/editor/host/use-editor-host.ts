@@ -48,7 +48,7 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
   const [selection, select] = useState(initialSelection)
   const [applyToAllFramings, setApplyToAllFramings] = useState(false)
   const [editingText, setEditingText] = useState<string>()
-  const [processing, whileProcessing] = useProcessingMarks()
+  const [processing, whileProcessing] = useProcessingClips()
 
   const operations = useMemo(() => {
     const onDropped = (dropped: DroppedTransition[]) => tellOfDropped(dropped, t)
@@ -93,7 +93,7 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
   return { host, processing, editingText, endTextEditing }
 }
 
-function useProcessingMarks() {
+function useProcessingClips() {
   const [marks, setMarks] = useState<readonly ProcessingMark[]>([])
   const whileProcessing = useCallback(
     async <Result>(task: () => Promise<Result>, clipId?: string) => {

@@ -8,7 +8,7 @@ import { useDisposable } from '../../shell/use-disposable.ts'
 import {
   type EditorHost,
   finishTyping,
-  useActionRunner,
+  useActionFailure,
   useEditorHost,
   useMediaStorage,
 } from '../host/index.ts'
@@ -42,7 +42,7 @@ export function useOpenEditor(
   const { draft, storageProjectId, onLoadingChange } = options
   const [store] = useState(() => createEditorDocumentStore(options.document))
   const [media] = useState(options.document.media)
-  const { run, actionError, setActionError } = useActionRunner()
+  const { run, actionError, setActionError } = useActionFailure()
   useEffect(() => draft.attach(store), [draft, store])
   // Before the drafts' own listeners, which write and warn by what the store holds then.
   useLayoutEffect(() => {

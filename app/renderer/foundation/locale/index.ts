@@ -11,7 +11,7 @@ export {
   setRouteNamespaceTable,
   useRouteNamespaceLoader,
 } from './route-namespaces.ts'
-export { addCatalogs, getI18n } from './translation-instance.ts'
+export { ensureLocaleResources, getI18n } from './translation-instance.ts'
 export {
   SHELL_DESTINATIONS,
   useAppLocale,

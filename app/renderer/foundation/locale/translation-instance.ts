@@ -30,7 +30,7 @@ export function createI18n(locale: Locale = FALLBACK_LOCALE): i18n {
   return created
 }
 
-export function addCatalogs(
+export function ensureLocaleResources(
   target: i18n,
   language: Locale,
   catalogs: Readonly<Record<string, Catalog>>,

@@ -61,11 +61,11 @@ export function toPublishRenderRequest(destination: PublishDestination, values: 
     projectId,
     ...(suggestionId && { suggestionId }),
     ...(scheduledDate && { scheduleAt: new Date(scheduledDate).toISOString() }),
-    ...platformPartOf(destination, values),
+    ...buildPublishRequest(destination, values),
   }
 }
 
-function platformPartOf(destination: PublishDestination, values: PublishFormValues): object {
+function buildPublishRequest(destination: PublishDestination, values: PublishFormValues): object {
   switch (destination.platform) {
     case 'tiktok':
       return { tiktokData: tiktokPartOf(values) }

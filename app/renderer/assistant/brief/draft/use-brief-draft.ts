@@ -35,7 +35,7 @@ function useSpokenLanguage(mediaId: string | undefined): string | null {
   return data?.status === 'COMPLETED' ? (data.language ?? null) : null
 }
 
-function useSyncedResources(
+function useResourceSync(
   brief: AgentBrief,
   current: readonly BriefResource[],
   isOpen: boolean,
@@ -67,7 +67,7 @@ export function useBriefDraft(
   brief: AgentBrief,
   { savedStyle, resources: current, prior, isOpen }: DraftSources,
 ): BriefDraft {
-  const resources = useSyncedResources(brief, current, isOpen)
+  const resources = useResourceSync(brief, current, isOpen)
   const detected = useSpokenLanguage(isOpen ? brief.media[0] : undefined)
   return useMemo(() => {
     const draft = {

@@ -11,7 +11,7 @@ import {
 
 import {
   clipCovering,
-  isCellCopyOf,
+  isSameSourceClip,
   mainAssetClips,
   mainRowOf,
   mainVideoAssetId,
@@ -28,7 +28,7 @@ function sourceClipsOf(document: EditorDocument): VideoClip[] {
 }
 
 export function cellCopiesOf(rows: readonly Layer[], main: VideoClip): VideoClip[] {
-  return rows.flatMap(({ clips }) => clips.filter((item) => isCellCopyOf(main, item)))
+  return rows.flatMap(({ clips }) => clips.filter((item) => isSameSourceClip(main, item)))
 }
 
 /** The scene that starts at this tick of the source, else one that shows it. */
@@ -67,7 +67,7 @@ export function reframe(
     if (row === mainRow)
       return { ...row, clips: row.clips.map((item) => framed.get(item.id) ?? item) }
     const kept = row.clips.filter(
-      (item) => !reframings.some(({ clip }) => isCellCopyOf(clip, item)),
+      (item) => !reframings.some(({ clip }) => isSameSourceClip(clip, item)),
     )
     const added = reframings.flatMap(({ copiesOn }) => copiesOn?.(row.id) ?? [])
     if (kept.length === row.clips.length && added.length === 0) return row

@@ -38,7 +38,7 @@ function regionDistance(a: CropRegion, b: CropRegion): number {
 }
 
 /** Each cell in turn takes the nearest placement that is left. */
-function matchCells({ shots }: LayoutTemplate, placements: readonly Placement[]) {
+function matchCrops({ shots }: LayoutTemplate, placements: readonly Placement[]) {
   const pool = new Set(placements)
   let cost = 0
   const matches = shots.map(({ destination }) => {
@@ -54,7 +54,7 @@ function matchLayout(placements: readonly Placement[]): LayoutTemplate | undefin
   const templates = LAYOUT_TEMPLATES_BY_WEIGHT.filter(
     ({ shots }) => shots.length === placements.length,
   )
-  return cheapestOf(templates, (template) => matchCells(template, placements).cost)
+  return cheapestOf(templates, (template) => matchCrops(template, placements).cost)
 }
 
 /** The editor gives a clip its largest cell and this tool its first, so cells go by their place. */
@@ -65,7 +65,7 @@ function framingIn(template: LayoutTemplate, placements: readonly Placement[]): 
   )
   const ordered = splits
     ? placements.toSorted((a, b) => a.box.y - b.box.y)
-    : matchCells(template, placements).matches
+    : matchCrops(template, placements).matches
   const regions = template.shots.flatMap(({ id }, index) => {
     const crop = ordered[index]?.crop
     return crop ? [[id, cropToRegion(crop)] as const] : []

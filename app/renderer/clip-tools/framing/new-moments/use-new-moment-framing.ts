@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { MediaRecord, Project } from '../../../foundation/api/index.ts'
 import { hookTextRef, replaceHookTextIfHigh, textHookRef } from '../../hook/index.ts'
-import { detectedFacesIn, useDetectionFiles } from '../detections.ts'
+import { detectedFacesIn, useDetections } from '../detections.ts'
 import { preferredLayoutOf, readLayoutPreferences } from '../layout-preferences.ts'
 import { contentTypeFraming } from '../scenes/index.ts'
 import { frameNewMoments } from './frame-new-moments.ts'
@@ -14,7 +14,7 @@ export function useNewMomentFraming(
   project: Pick<Project, 'projectId' | 'hook'> | undefined,
   source: MediaRecord | null | undefined,
 ): Step {
-  const files = useDetectionFiles(project?.projectId ?? '')
+  const files = useDetections(project?.projectId ?? '')
   return (before, after) => {
     const { display } = after.project
     const sourceAspect = (source?.width ?? 0) / (source?.height || 1)

@@ -49,12 +49,12 @@ export function createSourceFrameReader() {
     /** Follows the target until the returned function is called. */
     follow(url: string, targetNow: () => SourceTarget | undefined): () => void {
       const video = createSourceVideo(url)
-      const sync = createSourceSync(video)
+      const syncSourceVideo = createSourceSync(video)
       drawnTime = undefined
       let request = requestAnimationFrame(function pass() {
         request = requestAnimationFrame(pass)
         const target = targetNow()
-        sync(target)
+        syncSourceVideo(target)
         if (video.seeking || video.readyState < video.HAVE_CURRENT_DATA) return
         const moved = Math.abs(video.currentTime - (drawnTime ?? -Infinity))
         if (moved > (video.paused ? 0 : PLAYING_STEP_SECONDS)) draw(video)

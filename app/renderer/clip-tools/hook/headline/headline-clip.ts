@@ -69,7 +69,7 @@ function hookTextClip(
   }
 }
 
-function restyledHookTextClip(
+function restyleHookTextClip(
   document: EditorDocument,
   ref: ClipRef,
   original: AgentHookText,
@@ -103,7 +103,7 @@ export function writeHookText(
 ): EditorDocument {
   const clip =
     look.kind === 'original' && original
-      ? restyledHookTextClip(document, ref, original, text)
+      ? restyleHookTextClip(document, ref, original, text)
       : hookTextClip(document, ref, look.kind === 'preset' ? look.style : 'box', text)
   return upsertClipByRef(document, ref, clip)
 }

@@ -1,6 +1,6 @@
 import { allLayers, type EditorDocument, type Tick, type VideoClip } from '@kavrix/editor-document'
 
-import { isCellCopyOf, mainRowOf } from '../ranges/index.ts'
+import { isSameSourceClip, mainRowOf } from '../ranges/index.ts'
 import { changeClipByRef, type ClipRef, textClipByRef } from './clip-refs.ts'
 
 /** Shares of the display's height. */
@@ -22,7 +22,7 @@ function videoBoxesDuring(document: EditorDocument, span: Span): Box[] {
     .sort((a, b) => overlapOf(b) - overlapOf(a))
   if (!clip) return []
   const copies = allLayers(document.project).flatMap(({ clips }) =>
-    clips.filter((other) => isCellCopyOf(clip, other)),
+    clips.filter((other) => isSameSourceClip(clip, other)),
   )
   return [clip, ...(clip.layout?.cells ?? []), ...copies].map(
     ({ transform: { x, y, width, height } }) => ({

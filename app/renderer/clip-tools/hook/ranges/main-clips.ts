@@ -10,7 +10,7 @@ import {
 
 import {
   clipCovering,
-  isCellCopyOf,
+  isSameSourceClip,
   type KeptRange,
   mainAssetClips,
   mainRowOf,
@@ -30,7 +30,7 @@ export function scenesOf(document: EditorDocument): Scene[] {
   return mainAssetClips(document).map((clip) => ({
     clip,
     copies: rows.flatMap(({ id, clips }) =>
-      clips.flatMap((other) => (isCellCopyOf(clip, other) ? { layerId: id, clip: other } : [])),
+      clips.flatMap((other) => (isSameSourceClip(clip, other) ? { layerId: id, clip: other } : [])),
     ),
   }))
 }
@@ -41,7 +41,7 @@ export const clipsOfScene = ({ clip, copies }: Scene): VideoClip[] => [
 ]
 
 /** New scenes for the ranges, end to end from `startTicks`. */
-export function scenesForRanges(
+export function mainClipsForRanges(
   document: EditorDocument,
   ranges: readonly KeptRange[],
   startTicks: Tick,

@@ -47,7 +47,7 @@ export function clipCovering(clips: readonly VideoClip[], contentTicks: Tick) {
 }
 
 /** A clip on another row that shows the same moment in another cell of a layout. */
-export function isCellCopyOf(clip: VideoClip, other: TimelineItem): other is VideoClip {
+export function isSameSourceClip(clip: VideoClip, other: TimelineItem): other is VideoClip {
   return (
     other.kind === 'video' &&
     other.id !== clip.id &&

@@ -6,7 +6,7 @@ import {
   type TimelineItem,
 } from '@kavrix/editor-document'
 
-import { clipsOfScene, type Scene, scenesForRanges, scenesOf } from './main-clips.ts'
+import { clipsOfScene, type Scene, mainClipsForRanges, scenesOf } from './main-clips.ts'
 import { type KeptRange, mainRowOf } from './main-video.ts'
 import { parkedBrolls, parkOutOfRangeBrolls, restoreParkedBrolls } from './parked-brolls.ts'
 import { frameTicksOf, truncateRowAt, withFittingTransitions, withTimeline } from './rows.ts'
@@ -25,7 +25,7 @@ export function rebuildAroundRanges(
   const replaced = new Set<TimelineItem>(before.flatMap(clipsOfScene))
   const others = mainRow.clips.filter((clip) => !replaced.has(clip))
   const intro = others.filter(({ startTicks }) => startTicks < before[0]!.clip.startTicks)
-  const after = scenesForRanges(document, ranges, endOf(intro))
+  const after = mainClipsForRanges(document, ranges, endOf(intro))
   const context = {
     document,
     before: before.map(({ clip }) => clip),

@@ -24,7 +24,7 @@ type Scenes = readonly KeptRange[]
 const sceneAt = (scenes: Scenes, time: number) =>
   scenes.find(({ startTime, endTime }) => startTime <= time && time < endTime)
 
-export function clipTimeOf(scenes: Scenes, sourceTime: number): number | null {
+export function clipTimeOfSourceTime(scenes: Scenes, sourceTime: number): number | null {
   const scene = sceneAt(scenes, sourceTime)
   if (!scene) return null
   return scenes
@@ -50,7 +50,7 @@ function reasonOf(text: string): TeaserCandidate['reason'] {
 function candidateOf(sentence: TimedWord, scenes: Scenes): TeaserCandidate | null {
   const { text, startTime, endTime } = sentence
   const scene = sceneAt(scenes, startTime)
-  const clipTime = clipTimeOf(scenes, startTime)
+  const clipTime = clipTimeOfSourceTime(scenes, startTime)
   if (!scene || clipTime === null || clipTime < TEASER_MIN_CLIP_SECS) return null
   const wanted = Math.max(TEASER_BASE_SECS, endTime - startTime + TEASER_LEAD_SECS)
   const from = Math.max(scene.startTime, startTime - TEASER_LEAD_SECS)
@@ -62,7 +62,7 @@ function endingOf(scenes: Scenes): TeaserCandidate | null {
   const last = scenes.at(-1)
   const window = last && windowIn(last, last.endTime - TEASER_BASE_SECS, TEASER_BASE_SECS)
   if (!window) return null
-  const clipTime = clipTimeOf(scenes, window.startTime) ?? 0
+  const clipTime = clipTimeOfSourceTime(scenes, window.startTime) ?? 0
   return { ...window, clipTime, quote: null, reason: 'ending' }
 }
 

@@ -12,7 +12,7 @@ import { useDisposable } from '../../../shell/use-disposable.ts'
 import {
   emptySelection,
   type HostedEditor,
-  useActionRunner,
+  useActionFailure,
   useEditorHost,
 } from '../../host/index.ts'
 import { createMediaIntake } from '../../intake/index.ts'
@@ -73,7 +73,7 @@ export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
     createMediaIntake({ storage: { kind: 'cloud' }, domain, projectId, importMedia }),
   )
   const { store, media, reopen } = useShownDocument(document, onChange, importMedia)
-  const { run, actionError, setActionError } = useActionRunner()
+  const { run, actionError, setActionError } = useActionFailure()
   const resolver = useMemo(() => createMediaResolver(resolveMediaPaths), [resolveMediaPaths])
 
   const { editor, mediaFailures } = useNativeEditorSession({

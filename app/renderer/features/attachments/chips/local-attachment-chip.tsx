@@ -21,7 +21,7 @@ export function LocalAttachmentChip({ attachment, onRemove, onRetry }: LocalAtta
       onRemove={onRemove}
       thumbnail={
         <MediaChipTile>
-          <AttachmentPicture attachment={attachment} />
+          <LocalAttachmentThumbnail attachment={attachment} />
         </MediaChipTile>
       }
     >
@@ -30,7 +30,11 @@ export function LocalAttachmentChip({ attachment, onRemove, onRetry }: LocalAtta
   )
 }
 
-function AttachmentPicture({ attachment: { status, source } }: { attachment: LocalAttachment }) {
+function LocalAttachmentThumbnail({
+  attachment: { status, source },
+}: {
+  attachment: LocalAttachment
+}) {
   if (status.kind === 'ready' && status.preview.posterUrl) {
     return (
       <img

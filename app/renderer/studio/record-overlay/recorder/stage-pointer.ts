@@ -26,7 +26,7 @@ export function createStagePointer(composer: Composer, store: RecorderStore) {
   const { canvas } = composer
   let drag: OverlayDrag | undefined
 
-  function canvasPointOf({ clientX, clientY }: PointerEvent): Point {
+  function clientToCanvasPoint({ clientX, clientY }: PointerEvent): Point {
     const { left, top, width, height } = canvas.getBoundingClientRect()
     return {
       x: ((clientX - left) / width) * canvas.width,
@@ -48,12 +48,12 @@ export function createStagePointer(composer: Composer, store: RecorderStore) {
   return {
     onPointerDown(event: PointerEvent): void {
       if (event.button !== 0) return
-      drag = hitAt(canvasPointOf(event))
+      drag = hitAt(clientToCanvasPoint(event))
       store.set({ selectedOverlayPx: drag?.rect })
       if (drag) event.currentTarget.setPointerCapture(event.pointerId)
     },
     onPointerMove(event: PointerEvent<HTMLElement>): void {
-      const point = canvasPointOf(event)
+      const point = clientToCanvasPoint(event)
       if (drag && isSelectable()) {
         const travel = { x: point.x - drag.from.x, y: point.y - drag.from.y }
         return composer.moveSource(drag.name, draggedRect(drag.rect, drag.grip, travel, canvas))

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { type AudioCodec, chooseAudioCodec } from './audio-codec.ts'
+import { type AudioCodec, chooseAudioEncoder } from './audio-codec.ts'
 
 const choose = (platform: AudioCodec[], libraryLoads: boolean) =>
-  chooseAudioCodec({
+  chooseAudioEncoder({
     platformEncodes: async (codec) => platform.includes(codec),
     loadAacLibrary: () => (libraryLoads ? Promise.resolve() : Promise.reject(new Error('offline'))),
   })

@@ -25,7 +25,7 @@ const AUDIO_ENCODERS: AudioEncoders = {
 }
 
 /** AAC wherever it can be had: phones and social platforms do not all take Opus in an MP4. */
-export async function chooseAudioCodec(encoders = AUDIO_ENCODERS): Promise<AudioCodec> {
+export async function chooseAudioEncoder(encoders = AUDIO_ENCODERS): Promise<AudioCodec> {
   if (await encoders.platformEncodes('aac')) return 'aac'
   try {
     await encoders.loadAacLibrary()

@@ -1,7 +1,7 @@
 import { frameDurationTicks } from '@kavrix/editor-document'
 import { Mp4OutputFormat, Output, StreamTarget, type StreamTargetChunk } from 'mediabunny'
 
-import { type AudioCodec, chooseAudioCodec } from './audio-codec.ts'
+import { type AudioCodec, chooseAudioEncoder } from './audio-codec.ts'
 import { addAudioTrack, type AudioTrack } from './audio-track.ts'
 import {
   checkEncodeRequest,
@@ -112,7 +112,7 @@ async function encode(
 /** Leaves the sink closed or aborted. Throws only for a broken contract. */
 export async function encodeMp4(
   request: Mp4EncodeRequest,
-  chooseCodec: () => Promise<AudioCodec> = chooseAudioCodec,
+  chooseCodec: () => Promise<AudioCodec> = chooseAudioEncoder,
 ): Promise<Mp4EncodeOutcome> {
   const startedAt = performance.now()
   const adapter = createOutputSinkAdapter(request.sink)

@@ -23,7 +23,7 @@ const INVISIBLE_FLAG = 0x08
 /** Stands for a duration that the blocks do not give. */
 const UNTIL_NEXT = 0xffff_ffff
 
-const addBlock = (
+const recordWebmVideoBlock = (
   columns: SampleColumnsBuilder,
   { block, time, duration, isKeyframe }: VideoBlock,
 ): void => {
@@ -74,7 +74,7 @@ export const createVideoFrames = (): VideoFrames => {
   return {
     add(frame) {
       if (frame.alpha) alphas.set(columns.length, frame.alpha)
-      addBlock(columns, frame)
+      recordWebmVideoBlock(columns, frame)
     },
     finish() {
       const listed = columns.finish()

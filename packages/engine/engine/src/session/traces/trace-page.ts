@@ -45,7 +45,7 @@ const whenIdleAfterLoad = (task: () => void): void => {
   else window.addEventListener('load', whenIdle, { once: true })
 }
 
-const credentialsOf = async (account: TraceAccount, refresh: boolean) => {
+const sessionTraceAuth = async (account: TraceAccount, refresh: boolean) => {
   if (refresh) await account.renew().catch(() => undefined)
   return account.credentials()
 }
@@ -59,7 +59,7 @@ const createConnection = (platform: TracePlatform, handlers: TracePage['handlers
     if ('sessionId' in notice) handlers.get(notice.sessionId)?.(notice)
     if (notice.type !== 'auth') return
     answers = answers
-      .then(() => credentialsOf(latestAccount, notice.refresh))
+      .then(() => sessionTraceAuth(latestAccount, notice.refresh))
       .catch(() => undefined)
       .then((auth) => post?.({ type: 'auth', auth }))
   }

@@ -1,5 +1,5 @@
 import { isLineBreak, isWhiteSpace, segmentGraphemes, transformCase } from '../metrics/graphemes.ts'
-import { advancesInContext } from '../metrics/text-metrics.ts'
+import { graphemeAdvances } from '../metrics/text-metrics.ts'
 import { type RichTextStyle, wrapWidthOf } from '../style/rich-text-style.ts'
 import {
   breakLines,
@@ -77,7 +77,7 @@ function wordToken(graphemes: Grapheme[]): LayoutToken {
   for (const stretch of stretchesOf(graphemes, ({ run }) => run)) {
     const { run } = stretch[0]
     const startX = token.width
-    advancesInContext(textsOf(stretch), run.renderStyle).forEach(({ left, advance }, index) => {
+    graphemeAdvances(textsOf(stretch), run.renderStyle).forEach(({ left, advance }, index) => {
       token.glyphs.push({
         ...stretch[index]!,
         x: startX + left + index * run.letterSpacingPx,

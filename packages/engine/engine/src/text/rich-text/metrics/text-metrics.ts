@@ -67,7 +67,7 @@ export function textWidthOf(text: string, style: TextStyle, letterSpacingPx = 0)
  * Where each grapheme stands in a kerned word. Kerning shortens the advance of the grapheme before,
  * so a prefix tells where its last grapheme ends, not where the next one starts.
  */
-export function advancesInContext(
+export function graphemeAdvances(
   graphemes: readonly string[],
   style: TextStyle,
 ): { left: number; advance: number }[] {

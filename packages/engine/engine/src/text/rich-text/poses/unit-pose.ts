@@ -36,7 +36,7 @@ export function applyUnitPoseOffset(
   const share = clampRange(weight, 0, 1)
   if (pose.opacity !== undefined) unit.alpha = unit.alpha * (1 - share) + pose.opacity * share
   if (pose.blur) applyUnitBlur(unit, pose.blur * share)
-  if (pose.fillColor) blendUnitTint(unit, tintOf(pose.fillColor), share)
+  if (pose.fillColor) blendUnitTint(unit, parseHexTint(pose.fillColor), share)
 }
 
 export function removeUnitBlur(unit: DisplayObject): void {
@@ -65,7 +65,7 @@ function mixTint(from: number, to: number, weight: number): number {
   }, 0)
 }
 
-function tintOf(colour: string): number {
+function parseHexTint(colour: string): number {
   let tint = tints.get(colour)
   if (tint !== undefined) return tint
   try {

@@ -1,6 +1,6 @@
 import { Container } from '../../../scene-graph/index.ts'
 import { segmentGraphemes } from '../metrics/graphemes.ts'
-import { advancesInContext } from '../metrics/text-metrics.ts'
+import { graphemeAdvances } from '../metrics/text-metrics.ts'
 import { TRANSPARENT_PAINT } from '../style/fill-tint.ts'
 import { gradientShareOf } from '../style/gradient-projection.ts'
 import { type GlyphColumnLayer, TextPiece } from './text-piece.ts'
@@ -29,7 +29,7 @@ export function layoutGlyphColumns(word: TextPiece): void {
   if (!word.glyphLayer) return
   const { text, columns } = word.glyphLayer
   const { style } = word
-  const places = advancesInContext(segmentGraphemes(text), style).map(
+  const places = graphemeAdvances(segmentGraphemes(text), style).map(
     ({ left, advance }, index) => ({
       left: left + index * style.letterSpacing,
       advance,

@@ -9,7 +9,7 @@ import { isNetworkFailure } from '../../foundation/api/index.ts'
 export const SERVICE_UNREACHABLE = 'service-unreachable'
 
 /** Runs the person's actions and keeps the failure of the latest one. */
-export function useActionRunner() {
+export function useActionFailure() {
   const [actionError, setActionError] = useState<string>()
   const run = useCallback((task: () => unknown): void => {
     setActionError(undefined)
