@@ -66,7 +66,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const library = createStaticLibrary(storage)
   const drawn = createDrawnMedia(media, storage)
   const transcripts = createTranscripts({ store, storage, shelf: media, events, tools, jobs })
-  const highlights = createHighlights(store, media, jobs)
+  const highlights = createHighlights({ store, media, transcripts, jobs })
   const searchFaces = createFaceSearch(tools, jobs.signal)
   const clips = createClipMaker({
     projects,

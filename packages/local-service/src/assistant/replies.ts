@@ -13,7 +13,9 @@ type Replies = Record<
   | 'working'
   | 'tooShort'
   | 'delivered'
-  | 'partlyDelivered',
+  | 'partlyDelivered'
+  | 'retitled'
+  | 'unchanged',
   string
 > & {
   questions: Record<
@@ -23,8 +25,22 @@ type Replies = Record<
   /** Offered for a video of a few minutes. */
   fewClips: object[]
   briefs: Record<Goal, string>
-  summaries: Record<Goal, string>
-  momentTitles: string[]
+  /** What a plan makes, as a part of a sentence. */
+  plans: Record<
+    | 'clip'
+    | 'clips'
+    | 'teaser'
+    | 'whole'
+    | 'wholes'
+    | 'joined'
+    | 'topic'
+    | 'strongest'
+    | 'length'
+    | 'lengths',
+    string
+  >
+  remarks: Record<'topic', Record<'none' | 'some', string>> &
+    Record<'silent' | 'unknown-language', Record<'all' | 'some', string>>
   skills: string[]
 }
 

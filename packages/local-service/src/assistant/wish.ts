@@ -1,3 +1,4 @@
+import { askedOf, namesTopic, withoutLengths } from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
@@ -57,6 +58,14 @@ function countIn(text: string): number | undefined {
   return Math.min(MAX_OUTPUTS, Math.max(1, NUMBER_WORDS.indexOf(word) + 1 || Number(word)))
 }
 
+/** A request grows by what further messages say of the clips themselves. */
+function requestWith({ request, goal, baseProject }: Wish, text: string): string {
+  if (baseProject || request === '' || request === text) return request || text
+  const isAddition = namesTopic(text) || askedOf(text).length !== undefined
+  if (goal) return isAddition ? `${request}\n${text}` : request
+  return namesTopic(request) ? `${request}\n${text}` : text
+}
+
 function amended(earlier: Wish, text: string): Wish {
   const header = PROJECT_HEADER.exec(text)
   if (header) {
@@ -73,9 +82,9 @@ function amended(earlier: Wish, text: string): Wish {
   const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
   return {
     ...wish,
-    request: wish.goal || wish.baseProject ? wish.request : text,
+    request: requestWith(wish, text),
     goal: goal ?? wish.goal,
-    count: countIn(words) ?? wish.count,
+    count: countIn(withoutLengths(words)) ?? wish.count,
     aspect: named(ASPECTS, words) ?? wish.aspect,
     level: named(LEVELS, words) ?? wish.level,
     family: named(FAMILIES, words) ?? wish.family,

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto'
-import { readFileSync } from 'node:fs'
 
+import { spokenMomentsOf } from '../choosing/index.ts'
 import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import { momentsOf } from '../runs/moments.ts'
+import type { Hearing, Transcripts } from '../media/transcripts.ts'
 import { json, Refusal } from '../server/answer.ts'
 import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
@@ -18,6 +18,9 @@ type StoredMoment = {
   endMs: number
   score: number | null
   title: string | null
+  label?: string | null
+  /** A fact of this moment. */
+  why?: string
 }
 
 type Highlight = {
@@ -35,46 +38,58 @@ export type Highlights = {
   routes: UserRoute[]
 }
 
-/** Nothing here understands a video: every moment gets one of these judgements. */
-const JUDGEMENTS = JSON.parse(
-  readFileSync(new URL('../../content/moments.json', import.meta.url), 'utf8'),
-) as { score: number; label: string; hook: string | null; payoff: string | null; why: string }[]
 const FAILURE_REASONS = ['PREPARATION_FAILED', 'NO_MOMENTS', 'NOT_STARTED']
-const FINDING_SECONDS = 8
+const MOST_FOUND_MOMENTS = 6
 const MAX_OWN_MOMENTS = 50
 const MIN_MOMENT_MS = 500
 const MAX_MOMENT_MS = 180_000
 
-export function createHighlights(store: RecordStore, media: MediaShelf, jobs: Jobs): Highlights {
+type Collaborators = {
+  store: RecordStore
+  media: MediaShelf
+  transcripts: Transcripts
+  jobs: Jobs
+}
+
+const momentsIn = (hearing: Hearing, durationMs: number): StoredMoment[] =>
+  hearing.kind === 'heard'
+    ? spokenMomentsOf({ words: hearing.words, durationMs }, MOST_FOUND_MOMENTS).map(
+        ({ isOnTopic: _isOnTopic, ...moment }) => {
+          return { ...moment, momentId: randomUUID(), origin: 'AUTO' }
+        },
+      )
+    : []
+
+export function createHighlights({ store, media, transcripts, jobs }: Collaborators): Highlights {
   const highlights = store.table<Highlight>('highlights')
 
   const plannedFailures: string[] = []
 
-  const finishSearch = ({ highlightId, mediaId }: Highlight): Highlight => {
-    const failureReason = plannedFailures.shift()
+  const finishSearch = ({ highlightId, mediaId }: Highlight, hearing: Hearing): Highlight => {
+    const found = momentsIn(hearing, media.get(mediaId)?.durationMs ?? 0)
+    const cause = hearing.kind === 'unknown-language' ? 'PREPARATION_FAILED' : 'NO_MOMENTS'
+    const failureReason = plannedFailures.shift() ?? (found.length > 0 ? null : cause)
     if (failureReason) return highlights.change(highlightId, { status: 'FAILED', failureReason })
-    const durationMs = media.get(mediaId)?.durationMs ?? 0
-    const found = momentsOf(durationMs, JUDGEMENTS.length).map((moment, index) => ({
-      ...moment,
-      ...JUDGEMENTS[index]!,
-      momentId: randomUUID(),
-      origin: 'AUTO' as const,
-    }))
     const moments = [...found, ...highlights.get(highlightId)!.moments]
     return highlights.change(highlightId, { status: 'READY', moments })
   }
 
-  const searchSlowly = (highlight: Highlight): void =>
+  const search = (highlight: Highlight): void =>
     jobs.run('Finding moments', async () => {
-      await jobs.pause(FINDING_SECONDS)
-      finishSearch(highlight)
+      const source = media.find(highlight.userId, highlight.mediaId)
+      const hearing = await transcripts.complete(source).catch((error: unknown) => {
+        // A stopped service goes on searching at its next start.
+        if (jobs.signal.aborted) throw error
+        return { kind: 'unknown-language' } as const
+      })
+      finishSearch(highlight, hearing)
     })
 
-  for (const highlight of highlights.all())
-    if (highlight.status === 'FINDING') searchSlowly(highlight)
+  for (const highlight of highlights.all()) if (highlight.status === 'FINDING') search(highlight)
 
   /** The search begins when moments are first asked for; drawn videos need no time for it. */
-  const findMoments = ({ mediaId, userId, script }: StoredMedia): Highlight => {
+  const findMoments = (source: StoredMedia): Highlight => {
+    const { mediaId, userId, script } = source
     const highlightId = randomUUID()
     const begun = { status: 'FINDING', failureReason: null } as const
     const highlight = highlights.put(highlightId, {
@@ -84,8 +99,10 @@ export function createHighlights(store: RecordStore, media: MediaShelf, jobs: Jo
       ...begun,
       moments: [],
     })
-    if (script) return finishSearch(highlight)
-    searchSlowly(highlight)
+    if (script) {
+      return finishSearch(highlight, { kind: 'heard', words: transcripts.wordsOf(source) })
+    }
+    search(highlight)
     return highlight
   }
 

@@ -28,6 +28,11 @@ export const DISPLAY_SIZES: Record<Aspect, { width: number; height: number }> = 
   '1:1': { width: 1080, height: 1080 },
 }
 
+export function aspectOf({ width, height }: { width: number; height: number }): Aspect {
+  if (width === height) return '1:1'
+  return width > height ? '16:9' : '9:16'
+}
+
 type Stretch = { media: StoredMedia; cut: Cut; shots: FramedShot[]; words: SpokenWord[] }
 
 const nearWordsOf = ({ cut, words }: Stretch) =>
@@ -138,7 +143,7 @@ function textStyleOf({ font: [, weight], face }: EditStyle, type: Type) {
   }
 }
 
-function headlineOf(cut: Cut, opening: FramedShot) {
+export function headlineOf(cut: Cut, opening: FramedShot) {
   const { title, startMs, endMs, aspect } = cut
   const look = styleOf(cut)
   const display = DISPLAY_SIZES[aspect]

@@ -12,7 +12,14 @@ import type { MediaTools } from '../media/media-tools.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import { type Aspect, type Cut, clipDocumentOf, DISPLAY_SIZES, HEADLINE } from './clip-document.ts'
+import {
+  type Aspect,
+  aspectOf,
+  type Cut,
+  clipDocumentOf,
+  DISPLAY_SIZES,
+  HEADLINE,
+} from './clip-document.ts'
 import { drawnPosterOf, filmPoster } from './clip-poster.ts'
 import type { ProjectShelf } from './project-shelf.ts'
 import type { StoredProject } from './stored-project.ts'
@@ -104,20 +111,19 @@ export function createClipMaker({
     return projects.write(project, clipDocumentOf(stretches))
   }
 
-  const aspectOf = ({ userId, collectionId }: StoredCollection): Aspect => {
+  const aspectIn = ({ userId, collectionId }: StoredCollection): Aspect => {
     const sibling = projects
       .allOf(userId)
       .find((project) => project.collectionId === collectionId && project.status === 'READY')
     if (!sibling) throw new Refusal(409, 'CollectionHasNoClipException')
-    if (sibling.width === sibling.height) return '1:1'
-    return sibling.width > sibling.height ? '16:9' : '9:16'
+    return aspectOf(sibling)
   }
 
   return {
     fill,
     addTo: async (collection, mediaId, cut) => {
       const { userId, collectionId, expectedOutputs } = collection
-      const aspect = aspectOf(collection)
+      const aspect = aspectIn(collection)
       const media = mediaShelf.find(userId, mediaId)
       const project = projects.add({ userId, collectionId, title: cut.title })
       const filled = await fill(project, media, { ...cut, aspect }).catch(

@@ -46,6 +46,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
   const { store, events, conversations, media, jobs, work } = collaborators
   const runs = store.table<StoredRun>('runs')
   const mishaps: RunMishap[] = []
+  const cancellations = new Map<string, AbortController>()
   const time = (): string => new Date(now()).toISOString()
 
   events.describe('run.updated', (runId) => {
@@ -62,10 +63,16 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
     return run
   }
 
-  const begin = ({ runId }: StoredRun): void =>
-    jobs.run('A run', () =>
-      work.perform({ current: () => runs.get(runId), change: (changes) => change(runId, changes) }),
-    )
+  const begin = ({ runId }: StoredRun): void => {
+    const controller = new AbortController()
+    cancellations.set(runId, controller)
+    const handle = {
+      current: () => runs.get(runId),
+      change: (changes: Partial<StoredRun>) => change(runId, changes),
+      signal: controller.signal,
+    }
+    jobs.run('A run', () => work.perform(handle).finally(() => cancellations.delete(runId)))
+  }
 
   const familyFor = ({ userId, brief }: Order): EditStyleId | undefined => {
     const priorId = brief.refs?.priorProject?.projectId ?? ''
@@ -154,6 +161,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       if (isFinished(run)) throw new Refusal(409, 'AgentRunAlreadyFinishedException')
       const cancelled = { status: 'CANCELLED', finishedAt: time(), waitingFor: null } as const
       work.close(change(run.runId, cancelled))
+      cancellations.get(run.runId)?.abort()
       return runs.get(run.runId)!
     },
   }

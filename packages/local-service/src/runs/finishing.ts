@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises'
 
-import { REPLIES } from '../assistant/replies.ts'
+import { titlesIn } from '../choosing/index.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import { HEADLINE, onFrameGrid } from '../projects/clip-document.ts'
+import type { SpokenWord } from '../media/speech.ts'
+import { aspectOf, HEADLINE, headlineOf, onFrameGrid } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
@@ -12,8 +13,11 @@ import type { ResourceUse, StoredRun } from './stored-run.ts'
 export type Finishing = {
   /** Brings the brand's colour and the brief's pictures into a run's results. */
   dress: (run: StoredRun) => Promise<ResourceUse[]>
-  /** Whatever was asked for, the headline changes: to the request's quoted words, if it has any. */
-  retitle: (project: StoredProject, request: string) => Promise<void>
+  /**
+   * Whatever was asked for, the headline changes: to the request's quoted words, or else to
+   * something that is said. Answers the new one, if there is any.
+   */
+  retitle: (project: StoredProject, request: string) => Promise<string | undefined>
 }
 
 type Clip = { id: string; text?: { value: string; runs?: { style: object }[] } }
@@ -21,7 +25,7 @@ type Clip = { id: string; text?: { value: string; runs?: { style: object }[] } }
 /** As much of a document as is changed here. */
 type Document = {
   project?: {
-    captions?: { activeWord?: object }
+    captions?: { activeWord?: object; transcripts?: Record<string, { text: string }[]> }
     timeline: { layers: { id: string; clips: Clip[] }[] }
   }
   media?: object[]
@@ -111,18 +115,35 @@ export function createFinishing({
       }
       return uses
     },
-    retitle: (project, request) =>
-      revise(project, (document) => {
-        const clips = document.project?.timeline.layers.flatMap((layer) => layer.clips)
-        const text = clips?.find(({ id }) => id === HEADLINE.clipId)?.text
-        if (!text) return
-        const titles = REPLIES.momentTitles
-        text.value =
-          /["“]([^"”]+)["”]/.exec(request)?.[1] ??
-          titles[(titles.indexOf(text.value) + 1) % titles.length]!
+    retitle: async (project, request) => {
+      const [, quoted] = /["“]([^"”]+)["”]/.exec(request) ?? []
+      let headline: string | undefined
+      await revise(project, (document) => {
+        const row = document.project?.timeline.layers.find(({ id }) => id === HEADLINE.layerId)
+        const text = row?.clips.find(({ id }) => id === HEADLINE.clipId)?.text
+        headline = quoted ?? titlesIn(wordsIn(document)).find((title) => title !== text?.value)
+        if (headline === undefined) return
+        if (!text) return void row?.clips.push(headlineFor(project, headline))
+        text.value = headline
         text.runs = text.runs
           ?.slice(0, 1)
           .map(({ style }) => ({ start: 0, end: text.value.length, style }))
-      }),
+      })
+      return headline
+    },
   }
+}
+
+const wordsIn = ({ project }: Document): SpokenWord[] =>
+  Object.values(project?.captions?.transcripts ?? {})
+    .flat()
+    .map(({ text }, index) => ({ text, start: index, end: index }))
+
+/** For a clip in which nobody speaks, and which has none yet. */
+function headlineFor({ width, height, durationMs }: StoredProject, title: string): Clip {
+  const whole = { startMs: 0, endMs: durationMs ?? 0 }
+  return headlineOf(
+    { title, ...whole, aspect: aspectOf({ width, height }) },
+    { ...whole, cells: [] },
+  )
 }

@@ -1,37 +1,49 @@
-import { REPLIES } from '../assistant/replies.ts'
+import {
+  askedOf,
+  type AskedTopic,
+  type ClipLength,
+  isMentioned,
+  spokenMomentsOf,
+} from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
+import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
 
-export type Moment = { title: string; startMs: number; endMs: number; score: number }
+/** A video of a run, and what is said in it. */
+export type HeardVideo = { source: StoredMedia; hearing: Hearing }
+
+export type Moment = {
+  title: string
+  /** Shown over the first seconds. */
+  headline: string
+  startMs: number
+  endMs: number
+  /** Nobody can judge a moment without words here. */
+  score: number | null
+  isOnTopic: boolean
+  source: StoredMedia
+  /** Further videos that follow it whole. */
+  sequels?: StoredMedia[]
+}
+
+type Asked = { topic?: AskedTopic; length?: ClipLength }
+type Stretch = Pick<Moment, 'startMs' | 'endMs'>
 
 const LONGEST_MS = 45_000
 const SHORTEST_MS = 3_000
-const TEASER_MS = 8_000
+const TEASER = { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 }
 const TITLE_WORDS = 10
 
-/**
- * Moments spread evenly over a video. A short video holds fewer of them than were asked for.
- */
-export function momentsOf(durationMs: number, count: number): Moment[] {
+/** Spread evenly over a video. A short video holds fewer of them than were asked for. */
+function evenStretchesOf(durationMs: number, count: number, mostMs = LONGEST_MS): Stretch[] {
   const held = Math.max(1, Math.min(count, Math.floor(durationMs / SHORTEST_MS)))
   const stride = durationMs / held
-  const length = Math.min(stride * 0.8, LONGEST_MS)
+  const length = Math.min(stride * 0.8, mostMs)
   return Array.from({ length: held }, (_, index) => {
     const startMs = Math.round(index * stride + (stride - length) / 2)
-    return {
-      title: REPLIES.momentTitles[index % REPLIES.momentTitles.length]!,
-      startMs,
-      endMs: Math.round(startMs + length),
-      score: Math.max(55, 96 - index * 5),
-    }
+    return { startMs, endMs: Math.round(startMs + length) }
   })
 }
-
-const teaserOf = (durationMs: number): Moment => ({
-  ...momentsOf(durationMs, 1)[0]!,
-  startMs: Math.round(durationMs / 3),
-  endMs: Math.round(Math.min(durationMs, durationMs / 3 + TEASER_MS)),
-})
 
 /** A take's file name says nothing, but the script below the request opens with its hook. */
 export function titleOf(source: StoredMedia, request: string): string {
@@ -48,30 +60,58 @@ export function titleOf(source: StoredMedia, request: string): string {
   return words.length > TITLE_WORDS ? `${title}…` : title
 }
 
-export type SourcedMoment = Moment & {
-  source: StoredMedia
-  /** Further videos that follow it whole. */
-  sequels?: StoredMedia[]
+function clipsOf({ source, hearing }: HeardVideo, count: number, asked: Asked, request: string) {
+  const durationMs = source.durationMs ?? 0
+  if (hearing.kind === 'heard') {
+    const { words } = hearing
+    return spokenMomentsOf({ words, durationMs }, count, asked).map(
+      ({ title, startMs, endMs, score, isOnTopic }): Moment => {
+        return { title, headline: title, startMs, endMs, score, isOnTopic, source }
+      },
+    )
+  }
+  const name = titleOf(source, request)
+  const stretches = evenStretchesOf(durationMs, count, asked.length?.bestMs)
+  return stretches.map((stretch, index): Moment => {
+    const title = stretches.length > 1 ? `${name} (${index + 1})` : name
+    return { title, headline: '', ...stretch, score: null, isOnTopic: false, source }
+  })
 }
 
-/** Clips are shared out among the sources; an edit is made of each, or a single one of all in their order. */
-export function momentsFor(
-  { goal, outputs, request }: Brief,
-  sources: StoredMedia[],
-): SourcedMoment[] {
-  return sources.flatMap((source, index) => {
-    const duration = source.durationMs ?? 0
-    const share = Math.ceil((outputs - index) / sources.length)
-    if (share < 1) return []
+/** Shared out among the videos, or among those that speak of what was asked for. */
+function sharedClipsOf({ outputs, request }: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
+  const speaking = videos.filter(
+    ({ hearing }) =>
+      asked.topic && hearing.kind === 'heard' && isMentioned(hearing.words, asked.topic),
+  )
+  const used = speaking.length > 0 ? speaking : videos
+  const clips: Moment[] = []
+  for (const [index, video] of used.entries()) {
+    const share = Math.ceil((outputs - clips.length) / (used.length - index))
+    if (share > 0) clips.push(...clipsOf(video, share, asked, request))
+  }
+  // The best one leads; those that aren't about the topic only fill up the number.
+  return clips.toSorted(
+    (left, right) =>
+      Number(right.isOnTopic) - Number(left.isOnTopic) || (right.score ?? 0) - (left.score ?? 0),
+  )
+}
+
+function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
+  const sources = videos.map(({ source }) => source)
+  const edits = sources.slice(0, outputs).map((source): Moment => {
     const title = titleOf(source, request)
-    if (goal === 'EDIT' && outputs === 1) {
-      return { title, startMs: 0, endMs: duration, score: 90, source, sequels: sources.slice(1) }
-    }
-    const moments = {
-      TEASER: [teaserOf(duration)],
-      CLIPS: momentsOf(duration, share),
-      EDIT: [{ title, startMs: 0, endMs: duration, score: 90 }],
-    }
-    return moments[goal].map((moment) => ({ ...moment, source }))
+    const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
+    return { title, headline: title, ...whole, score: null, isOnTopic: false, source }
   })
+  return outputs === 1 ? [{ ...edits[0]!, sequels: sources.slice(1) }] : edits
+}
+
+/** What becomes a result each. */
+export function momentsFor(brief: Brief, videos: HeardVideo[]): Moment[] {
+  const { topic, length } = askedOf(brief.request)
+  if (brief.goal === 'EDIT') return editsOf(brief, videos)
+  const usual = brief.goal === 'TEASER' ? TEASER : undefined
+  const outputs = brief.goal === 'TEASER' ? 1 : brief.outputs
+  return sharedClipsOf({ ...brief, outputs }, videos, { topic, length: length ?? usual })
 }

@@ -7,9 +7,16 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import type { StoredRun } from './stored-run.ts'
 
+type Delivery = {
+  collectionId: string | null
+  charged: number
+  /** What the assistant has to say of these results, beside that they are there. */
+  remarks: string[]
+}
+
 export type RunEnding = {
   /** The run has succeeded: its results are told in the conversation, and paid for. */
-  deliver: (handle: RunHandle, collectionId: string | null, charged: number) => void
+  deliver: (handle: RunHandle, delivery: Delivery) => void
   /** Leaves nothing marked as being worked on by a run that has ended. */
   close: (run: StoredRun) => void
 }
@@ -25,7 +32,7 @@ type Collaborators = {
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
   const { projects, collections, conversations, credits, jobs } = collaborators
 
-  const deliver: RunEnding['deliver'] = (handle, collectionId, charged) => {
+  const deliver: RunEnding['deliver'] = (handle, { collectionId, charged, remarks }) => {
     const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
     const isShort = projectIds.length < brief.outputs
     const hasFailures = progress.outputs.some(({ status }) => status === 'FAILED')
@@ -50,7 +57,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text },
+        { type: 'text', text: [text, ...remarks].join(' ') },
         { type: 'projects', projectIds, collectionId },
       ],
     })

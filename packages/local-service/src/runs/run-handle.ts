@@ -4,6 +4,8 @@ import type { StoredRun } from './stored-run.ts'
 export type RunHandle = {
   current: () => StoredRun | undefined
   change: (changes: Partial<StoredRun>) => StoredRun
+  /** Aborted when the run is cancelled. */
+  signal: AbortSignal
 }
 
 /** Thrown between two steps when the run was cancelled meanwhile. */

@@ -1,18 +1,16 @@
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
-import type { Jobs } from '../jobs.ts'
-import { analysisFor } from '../projects/analyses.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
-import type { SourcedMoment } from './moments.ts'
+import type { Moment } from './moments.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput } from './run-progress.ts'
 import type { StoredRun } from './stored-run.ts'
 
 /** The projects that a run makes, one for each moment. */
 export type RunResults = {
-  make: (handle: RunHandle, collectionId: string, moments: SourcedMoment[]) => Promise<void>
+  make: (handle: RunHandle, collectionId: string, moments: Moment[]) => Promise<void>
   /** Removes what an interrupted start of the same run left behind. */
   removeOf: (run: StoredRun) => Promise<void>
   /** The next run that edits fails the last of its results. */
@@ -23,20 +21,17 @@ type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
   clips: ClipMaker
-  jobs: Jobs
 }
 
-type Result = { moment: SourcedMoment; index: number; project: StoredProject; isToFail: boolean }
-
-export const SECONDS_PER_RESULT = 6
+type Result = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
-  const { projects, collections, clips, jobs } = collaborators
+  const { projects, collections, clips } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
   /** Every result is there, as being worked on, from the start of the editing. */
-  const open = (run: StoredRun, collectionId: string, moments: SourcedMoment[]): Result[] => {
+  const open = (run: StoredRun, collectionId: string, moments: Moment[]): Result[] => {
     const { userId, runId, brief } = run
     const failing = plannedFailures > 0 ? moments.length - 1 : -1
     plannedFailures = Math.max(0, plannedFailures - 1)
@@ -62,14 +57,11 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     try {
       if (isToFail) projects.change(projectId, { status: 'FAILED' })
       else {
-        projects.change(projectId, { score: moment.score, analysis: analysisFor(moment.score) })
-        const { source, sequels, ...cut } = moment
-        await clips.fill(
-          project,
-          source,
-          { ...cut, aspect: run.brief.format.aspect, style: run.family },
-          sequels,
-        )
+        const { source, sequels, startMs, endMs, headline, score } = moment
+        const { format } = run.brief
+        const cut = { title: headline, startMs, endMs, aspect: format.aspect, style: run.family }
+        projects.change(projectId, { score })
+        await clips.fill(project, source, cut, sequels)
       }
       return !isToFail
     } catch (error) {
@@ -83,7 +75,6 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const { moment, index, project } = result
     const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
     handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
-    await jobs.pause(SECONDS_PER_RESULT)
     const isMade = await fill(running(handle), result)
     const { projectIds, progress } = running(handle)
     const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const

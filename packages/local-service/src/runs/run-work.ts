@@ -1,4 +1,5 @@
 import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { Jobs } from '../jobs.ts'
@@ -10,12 +11,13 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { levelOf } from './brief.ts'
 import type { Estimator } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
-import { momentsFor } from './moments.ts'
+import { type HeardVideo, momentsFor } from './moments.ts'
+import { remarksOn } from './remarks.ts'
 import { createRunEnding } from './run-ending.ts'
 import { RunCancelled, type RunHandle, running } from './run-handle.ts'
 import { createRunOpening } from './run-opening.ts'
 import { awaitOutputs, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
-import { createRunResults, SECONDS_PER_RESULT } from './run-results.ts'
+import { createRunResults } from './run-results.ts'
 import type { StoredRun } from './stored-run.ts'
 
 export type RunWork = {
@@ -39,19 +41,24 @@ type Collaborators = {
   jobs: Jobs
 }
 
+/** Estimates, by which a card tells how long its run will take. */
+const SECONDS_PER_RESULT = 6
+const HEARING_SPEED = 12
+
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
   const { projects, transcripts, credits, estimator, finishing, jobs } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
   const { deliver, close } = createRunEnding(collaborators, now)
-  const time = (): string => new Date(now()).toISOString()
+  const timeAfter = (seconds: number): string => new Date(now() + seconds * 1_000).toISOString()
+  const time = (): string => timeAfter(0)
 
   const perform = async (handle: RunHandle): Promise<void> => {
     try {
       await produce(handle)
       close(running(handle))
     } catch (error) {
-      const isEnded = error instanceof RunCancelled || !handle.current()
+      const isEnded = error instanceof RunCancelled || handle.signal.aborted || !handle.current()
       // A stopped service takes the run up again at its next start.
       if (jobs.signal.aborted || isEnded) return
       close(fail(handle))
@@ -83,35 +90,48 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     charged: number,
   ): Promise<void> => {
     const collectionId = openCollection(handle, sources[0]!)
-    await enter(handle, 'PREPARE', 3)
-    for (const source of sources) await transcripts.complete(source)
-    await enter(handle, 'FIND', 4)
+    enter(handle, 'PREPARE')
+    const videos = await hear(handle, sources)
+    enter(handle, 'FIND')
     const { brief, progress } = running(handle)
-    const moments = momentsFor(brief, sources)
+    const moments = momentsFor(brief, videos)
     const titles = moments.map(({ title }) => title)
-    const endAt = new Date(now() + moments.length * SECONDS_PER_RESULT * 1_000).toISOString()
+    const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
     handle.change({ progress: awaitOutputs(progress, titles, endAt) })
-    await enter(handle, 'EDIT', 0)
+    enter(handle, 'EDIT')
     await results.make(handle, collectionId, moments)
     if (running(handle).projectIds.length === 0) return void fail(handle)
     handle.change({ resources: await finishing.dress(running(handle)) })
-    await enter(handle, 'DELIVER', 2)
-    deliver(handle, collectionId, charged)
+    enter(handle, 'DELIVER')
+    deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
+  }
+
+  const hear = async (handle: RunHandle, sources: StoredMedia[]): Promise<HeardVideo[]> => {
+    const { brief, progress } = running(handle)
+    const lengthMs = sources.reduce((sum, { durationMs }) => sum + (durationMs ?? 0), 0)
+    const seconds = lengthMs / 1_000 / HEARING_SPEED + brief.outputs * SECONDS_PER_RESULT
+    handle.change({ progress: { ...progress, expectedEndAt: timeAfter(seconds) } })
+    const videos: HeardVideo[] = []
+    for (const source of sources) {
+      videos.push({ source, hearing: await transcripts.complete(source, handle.signal) })
+    }
+    return videos
   }
 
   const iterate = async (handle: RunHandle, projectId: string, charged: number): Promise<void> => {
-    await enter(handle, 'EDIT', SECONDS_PER_RESULT)
+    enter(handle, 'EDIT')
     const { userId, brief } = running(handle)
     const project = projects.find(userId, projectId)
-    await finishing.retitle(project, brief.request)
+    const headline = await finishing.retitle(project, brief.request)
     handle.change({ projectIds: [projectId] })
-    deliver(handle, project.collectionId, charged)
+    const remarks = [
+      headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,
+    ]
+    deliver(handle, { collectionId: project.collectionId, charged, remarks })
   }
 
-  const enter = async (handle: RunHandle, stage: RunStage, seconds: number): Promise<void> => {
-    handle.change({ progress: enterStage(running(handle).progress, stage, time()) })
-    await jobs.pause(seconds)
-  }
+  const enter = (handle: RunHandle, stage: RunStage): void =>
+    void handle.change({ progress: enterStage(running(handle).progress, stage, time()) })
 
   const fail = (handle: RunHandle): StoredRun =>
     handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() })

@@ -1,0 +1,29 @@
+import { askedOf } from '../choosing/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import { REPLIES } from './replies.ts'
+
+const { plans } = REPLIES
+
+const filled = (text: string, values: Record<string, string | number>): string =>
+  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
+
+function editPlanOf({ outputs, media }: Brief): string {
+  if (media.length === 1) return plans.whole
+  return filled(outputs === 1 ? plans.joined : plans.wholes, { count: media.length })
+}
+
+/** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
+export function planOf(brief: Brief): string {
+  const { goal, outputs, request } = brief
+  if (goal === 'EDIT') return editPlanOf(brief)
+  const { topic, length } = askedOf(request)
+  const isOne = goal === 'TEASER' || outputs === 1
+  return filled(goal === 'TEASER' ? plans.teaser : isOne ? plans.clip : plans.clips, {
+    count: outputs,
+    topic: topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest,
+    length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
+  })
+}
+
+export const withPlan = (text: string, brief: Brief): string =>
+  filled(text, { plan: planOf(brief) })

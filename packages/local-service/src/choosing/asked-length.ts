@@ -1,0 +1,62 @@
+/** How long a clip may be, and how long it had best be. */
+export type ClipLength = { leastMs: number; bestMs: number; mostMs: number }
+
+/** With the words in which a plan tells it: "up to 60 seconds". */
+export type AskedLength = ClipLength & { phrase: string }
+
+const LONGEST_CLIP_MS = 180_000
+const SHORTEST_CLIP_MS = 3_000
+
+const AMOUNTS: Record<string, number> = { half: 0.5, an: 1, a: 1, one: 1, two: 2, three: 3 }
+const AMOUNT = String.raw`\d+(?:[.,]\d+)?|half an?|an?|one|two|three`
+const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
+const LENGTH = new RegExp(
+  String.raw`\b(?:(under|below|less than|at most|up to|max(?:imum)?(?: of)?|no longer than|not longer than|shorter than)\s+|(at least|over|more than|longer than|min(?:imum)?(?: of)?)\s+)?` +
+    String.raw`(?:(\d+)(?:\s*(?:${UNIT}))?\s*(?:-|–|to|and)\s*)?(${AMOUNT})[\s-]*(${UNIT})\b(?:\s+(max(?:imum)?|or less|tops))?` +
+    String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
+  'gi',
+)
+/** "The first two minutes" are a place, no length. */
+const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
+
+function millisecondsOf(amount: string, unit: string): number {
+  const number = AMOUNTS[amount.split(' ')[0]!.toLowerCase()] ?? Number(amount.replace(',', '.'))
+  return number * (/^m/i.test(unit) ? 60_000 : 1_000)
+}
+
+function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArray): AskedLength {
+  const lengthMs = millisecondsOf(amount!, unit!)
+  const fromMs = from === undefined ? 0 : millisecondsOf(from, unit!)
+  const seconds = `${lengthMs / 1_000} seconds`
+  if (fromMs > 0 && fromMs < lengthMs) {
+    const phrase = `${fromMs / 1_000} to ${seconds}`
+    return { phrase, leastMs: fromMs, bestMs: (fromMs + lengthMs) / 2, mostMs: lengthMs }
+  }
+  if (most || mostAfter) {
+    const phrase = `up to ${seconds}`
+    return { phrase, leastMs: lengthMs / 4, bestMs: lengthMs * 0.7, mostMs: lengthMs }
+  }
+  if (least) {
+    const mostMs = Math.min(lengthMs * 2, LONGEST_CLIP_MS)
+    return { phrase: `at least ${seconds}`, leastMs: lengthMs, bestMs: lengthMs * 1.2, mostMs }
+  }
+  const range = { leastMs: lengthMs * 0.75, bestMs: lengthMs, mostMs: lengthMs * 1.15 }
+  return { phrase: `about ${seconds}`, ...range }
+}
+
+const lengthsIn = (request: string): RegExpMatchArray[] =>
+  [...request.matchAll(LENGTH)].filter((match) => {
+    const lengthMs = millisecondsOf(match[4]!, match[5]!)
+    const isPlace = PLACE_BEFORE.test(request.slice(0, match.index))
+    return !isPlace && lengthMs >= SHORTEST_CLIP_MS && lengthMs <= LONGEST_CLIP_MS
+  })
+
+/** The latest length that a request names. */
+export function askedLengthOf(request: string): AskedLength | undefined {
+  const last = lengthsIn(request).at(-1)
+  return last && lengthOf(last)
+}
+
+/** Its other numbers count something else. */
+export const withoutLengths = (request: string): string =>
+  lengthsIn(request).reduce((text, [phrase]) => text.replace(phrase, ', '), request)

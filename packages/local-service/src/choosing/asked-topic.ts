@@ -1,0 +1,96 @@
+import { withoutLengths } from './asked-length.ts'
+import { isSmallWord, listed, stemOf, wordsIn } from './english.ts'
+
+/** What a request wants to hear of. */
+export type AskedTopic = {
+  /** As the plan names it: "the price of breakfast". */
+  phrase: string
+  stems: string[]
+}
+
+/** They ask for a video, and for nothing that is said in it. */
+const ABOUT_VIDEOS =
+  listed(`make made making makes create creating cut cuts cutting find finding get getting
+  give take want wants need needs like likes love please thanks thank hi hello hey okay ok yes no now let
+  lets look looking search pick choose select show shows showing turn prepare same plan brief start started
+  starting over change changed clip clips short shorts shorter longer long reel reels teaser teasers trailer
+  moment moments highlight highlights part parts bit bits piece pieces section sections scene scenes passage
+  passages minute minutes second seconds sec secs min mins half video videos film films movie footage
+  recording recordings upload file files podcast episode stream interview vlog talk talks talking talked
+  tell tells telling told say says saying said speak speaks speaking spoke mention mentions mentioned
+  mentioning discuss discusses discussed discussing explain explains explained explaining answer answers
+  question questions topic topics subject about regarding concerning around where when whenever best better
+  good great strong stronger strongest top funny funniest fun viral engaging exciting interesting important
+  key main emotional powerful catchy nice cool something anything everything thing things someone somebody
+  anybody everybody nobody people edit edits edited editing montage vertical horizontal square portrait
+  landscape wide format formats style styles version versions caption captions subtitle subtitles hook hooks
+  title titles text texts music sound transition transitions effect effects zoom colour colours color colors
+  fast quick quickly slow professional basic advanced simple clean minimal bold big small new another other
+  different few several couple many one two three four five six seven eight nine ten first last only
+  tiktok instagram youtube facebook twitch linkedin social media post posts posting publish ready whole
+  yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
+/** Two of them are enough to tell another language, which nothing here reads. */
+const OTHER_LANGUAGES =
+  /(?<!\p{L})(?:de|del|des|du|di|della|dal|el|la|las|le|les|los|lo|que|che|para|pour|per|con|com|avec|una|une|uma|um|mi|mon|ma|mes|mio|meu|et|en|dans|sur|sobre|il|gli|os|das|dos|haz|saca|crea|crie|fai|fais|\p{L}*[àáâãçèéêíñóôõùú]\p{L}*)(?!\p{L})/giu
+/** "For my students" says who is to watch. */
+const AUDIENCE =
+  /(?<!\b(?:look|looking|search|searching)\s)\bfor\b[^.,;:!?\n]*?(?=$|[.,;:!?\n]|\babout\b)/gi
+const AS_SAID_BACK: Record<string, string> = {
+  my: 'your',
+  our: 'your',
+  me: 'you',
+  i: 'you',
+  we: 'you',
+}
+
+const isTopical = (word: string): boolean =>
+  !isSmallWord(word) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
+
+/** The longest runs of words that begin and end with a topical one. */
+function runsOf(words: string[]): string[][] {
+  const runs: string[][] = []
+  let open: string[] | undefined
+  let between: string[] = []
+  for (const word of words) {
+    const plain = word.toLowerCase()
+    if (isTopical(plain)) {
+      if (open) open.push(...between, word)
+      else runs.push((open = [...between.filter((each) => /^(the|an?|my|our)$/i.test(each)), word]))
+      between = []
+    } else if (isSmallWord(plain)) between.push(word)
+    else {
+      open = undefined
+      between = []
+    }
+  }
+  return runs
+}
+
+const topicIn = (line: string): AskedTopic | undefined => {
+  if (new Set(line.toLowerCase().match(OTHER_LANGUAGES)).size > 1) return undefined
+  const clauses = withoutLengths(line)
+    .replace(AUDIENCE, ' ')
+    .split(/[.,;:!?()\n]+/)
+  const runs = clauses.flatMap((clause) => runsOf(wordsIn(clause)))
+  if (runs.length === 0) return undefined
+  const phrases = runs.map((run) =>
+    run.map((word) => AS_SAID_BACK[word.toLowerCase()] ?? word).join(' '),
+  )
+  const topical = runs.flat().filter((word) => isTopical(word.toLowerCase()))
+  return {
+    phrase: new Intl.ListFormat('en').format(phrases),
+    stems: [...new Set(topical.map(stemOf))],
+  }
+}
+
+/** The latest line that names a topic counts. */
+export const askedTopicOf = (request: string): AskedTopic | undefined =>
+  request
+    .split('\n')
+    .map(topicIn)
+    .findLast((topic) => topic !== undefined)
+
+/** Whether a further message is about what is to be heard, and not about how it is to look. */
+export const namesTopic = (message: string): boolean =>
+  /\b(?:about|regarding|concerning|mention\w*|where|talk\w*)\b/i.test(message) &&
+  askedTopicOf(message) !== undefined

@@ -1,0 +1,14 @@
+import { type AskedLength, askedLengthOf } from './asked-length.ts'
+import { type AskedTopic, askedTopicOf } from './asked-topic.ts'
+
+/** What a request says of the clips that it wants. */
+export type Asked = { topic?: AskedTopic; length?: AskedLength }
+
+const LINK = /https?:\/\/\S+/g
+
+export function askedOf(request: string): Asked {
+  const [firstLine = ''] = request.split('\n')
+  // What follows a request that ends in a colon is quoted, like a recording's script.
+  const own = (firstLine.trimEnd().endsWith(':') ? firstLine : request).replace(LINK, ' ')
+  return { topic: askedTopicOf(own), length: askedLengthOf(own) }
+}

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+
+import { timedWordsOf } from '../media/speech.ts'
+import { askedOf, spokenMomentsOf } from './index.ts'
+
+test.each([
+  ['Make 3 clips about the price of breakfast', 'the price of breakfast'],
+  ['3 pricing clips under 30 seconds', 'pricing'],
+  [
+    'Cut the part where I talk about my dog and how he swims, vertical',
+    'your dog and how he swims',
+  ],
+  ['Clips about cooking\nrather about the sauce, please', 'the sauce'],
+  ['Make 4 clips of the best moments for people who love Lisbon', undefined],
+  ['Prepare the same brief again so I can change what I want and start over.', undefined],
+  ['Crée des clips à partir de ma vidéo', undefined],
+  ['Make clips of my take. This is the script I followed:\nGreen tea is great', undefined],
+])('"%s" asks for %s', (request, phrase) => {
+  expect(askedOf(request).topic?.phrase).toBe(phrase)
+})
+
+test.each([
+  ['3 clips of 30 seconds', 22.5, 34.5],
+  ['one 20-40 second clip', 20, 40],
+  ['5 clips, each under a minute', 15, 60],
+  ['at least 45s each', 45, 90],
+  ['30 seconds max', 7.5, 30],
+  ['clips of the first two minutes of my 3 minute video', undefined, undefined],
+])('"%s" wants %s to %s seconds', (request, least, most) => {
+  const { leastMs, mostMs } = askedOf(request).length ?? {}
+  expect([leastMs && leastMs / 1_000, mostMs && mostMs / 1_000]).toEqual([least, most])
+})
+
+const FILLER = 'We walked along the river for a while, and then it began to rain a little.'
+const TALK = [
+  ...Array.from({ length: 12 }, () => FILLER),
+  'Why did we change our prices? Because nobody understood the old ones.',
+  ...Array.from({ length: 12 }, () => FILLER),
+  'Pricing is a story that you tell 100 times.',
+  ...Array.from({ length: 12 }, () => FILLER),
+].join(' ')
+const WORDS = timedWordsOf(TALK, 500)
+const SPEECH = { words: WORDS, durationMs: WORDS.at(-1)!.end + 2_000 }
+
+test('clips hold what was asked for, in any of its forms, and are named after it', () => {
+  const moments = spokenMomentsOf(SPEECH, 2, askedOf('2 clips about the price, 20 seconds'))
+  expect(moments.map(({ title, isOnTopic }) => [title, isOnTopic])).toEqual([
+    ['Why did we change our prices?', true],
+    ['Pricing is a story that you tell 100 times', true],
+  ])
+  expect(moments.map(({ why }) => why)).toEqual(['It opens with a question.', 'It has a number.'])
+})
+
+test.each([
+  [1, ''],
+  [4, ' of 15 seconds'],
+  [6, ' under 20 seconds'],
+  [9, ''],
+])('%d clips%s are whole sentences, and none overlaps another', (count, request) => {
+  const { length } = askedOf(request)
+  const moments = spokenMomentsOf(SPEECH, count, { length })
+  expect(moments).toHaveLength(count)
+  expect(new Set(moments.map(({ title }) => title)).size).toBe(count)
+  let free = 0
+  for (const { startMs, endMs } of moments) {
+    expect(startMs).toBeGreaterThanOrEqual(free)
+    free = endMs
+    const isCut = ({ start, end }: (typeof WORDS)[number]) =>
+      (start < startMs && end > startMs) || (start < endMs && end > endMs)
+    expect(WORDS.filter(isCut)).toEqual([])
+    const inside = WORDS.filter(({ start, end }) => start >= startMs && end <= endMs)
+    expect(inside[0]!.text).toMatch(/^[A-Z]/)
+    expect(inside.at(-1)!.text).toMatch(/[.?]$/)
+    if (length) expect(endMs - startMs).toBeLessThan(length.mostMs + 600)
+  }
+})
+
+test('without a single whole sentence of that length, the speech is taken as it is', () => {
+  const words = timedWordsOf('Hi there', 0)
+  expect(spokenMomentsOf({ words, durationMs: 2_000 }, 3)).toMatchObject([{ title: 'Hi there' }])
+  expect(spokenMomentsOf({ words: [], durationMs: 2_000 }, 3)).toEqual([])
+})

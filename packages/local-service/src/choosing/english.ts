@@ -1,0 +1,33 @@
+/** Longer endings first: only one is taken off. */
+const ENDINGS =
+  'ations ation ating ments ated ates ment ings ate ing ers ies ied ily er ed es ly s e y'.split(
+    ' ',
+  )
+const SHORTEST_STEM = 3
+
+/** What English forms of one word have in common: "price", "prices" and "pricing" give the same. */
+export function stemOf(word: string): string {
+  const plain = word.toLowerCase().replaceAll('’', "'").replace(/'s?$/, '')
+  const ending = ENDINGS.find((each) => {
+    const stem = plain.slice(0, -each.length)
+    const isEnding = plain.endsWith(each) && !(each === 's' && stem.endsWith('s'))
+    return isEnding && stem.length >= SHORTEST_STEM && /[aeiouy]/.test(stem)
+  })
+  // "Running" doubles the last letter of "run".
+  return plain.slice(0, plain.length - (ending?.length ?? 0)).replace(/([^aeiou])\1$/, '$1')
+}
+
+export const wordsIn = (text: string): string[] =>
+  text.match(/[\p{L}\p{N}]+(?:['’][\p{L}]+)?/gu) ?? []
+
+export const listed = (words: string): Set<string> => new Set(words.split(/\s+/))
+
+const SMALL =
+  listed(`a an the this that these those my your our their his her its some any each every
+  i me you we us they them he she it who which what how why of in on at to for from with without by and
+  or but not is are was were be been being am do does did has have had can could will would should may
+  might just so if as than then there here into onto over under between through during against up down
+  out off again still even both all more most very too`)
+
+/** Such words hold others together, and say little themselves. */
+export const isSmallWord = (word: string): boolean => SMALL.has(word)

@@ -1,0 +1,6 @@
+/** Which stretches of a video answer a request, by what is said in it. */
+
+export { type Asked, askedOf } from './asked.ts'
+export { type ClipLength, withoutLengths } from './asked-length.ts'
+export { type AskedTopic, namesTopic } from './asked-topic.ts'
+export * from './spoken-moments.ts'

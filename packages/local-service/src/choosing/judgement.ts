@@ -1,0 +1,65 @@
+import { quoteOf } from '@kavrix/speech/sentences'
+
+import { isSmallWord, wordsIn } from './english.ts'
+import { lengthOf, type Passage } from './passages.ts'
+import type { Sentence } from './sentences.ts'
+
+/** What can be told of a passage from its words. */
+export type Judgement = { score: number; label: string; why: string }
+
+const PLAIN_SCORE = 55
+const SCORE_OF_OPENING = 5
+const SCORE_OF_REST = 3
+const BEST_SCORE = 98
+const MOST_TELLING = 5
+
+const plainQuoteOf = (text: string): string => quoteOf(text).replace(/[.,;:]$/, '')
+
+/** A title tells something: "All of it?" holds viewers, and says nothing. */
+function titleWorthOf({ text, appeal, topical }: Sentence): number {
+  const telling = wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase())).length
+  const isCut = quoteOf(text) !== text
+  return 20 * topical.length + appeal + Math.min(MOST_TELLING, telling) - (isCut ? MOST_TELLING : 0)
+}
+
+/** What is said, the strongest first. */
+export const titlesOf = (sentences: Sentence[]): string[] =>
+  sentences
+    .toSorted((left, right) => titleWorthOf(right) - titleWorthOf(left))
+    .map(({ text }) => plainQuoteOf(text))
+
+/** The strongest thing that is said, unless another passage is called that. */
+export function titleOfPassage(passage: Passage, taken: Set<string>): string {
+  const titles = titlesOf(passage)
+  const title = titles.find((each) => !taken.has(each)) ?? `${titles[0]} (${taken.size + 1})`
+  taken.add(title)
+  return title
+}
+
+function whyOf(passage: Passage, title: string): string {
+  const [opening] = passage
+  const counting = passage.find(({ text }) => /\d/.test(text))
+  const isQuestion = opening!.text.includes('?')
+  if (!isQuestion && !counting) {
+    const seconds = Math.round(lengthOf(passage) / 1_000)
+    return `${passage.length} whole ${passage.length === 1 ? 'sentence' : 'sentences'} in ${seconds} seconds.`
+  }
+  const facts = [
+    ...(isQuestion ? ['opens with a question'] : []),
+    ...(counting ? ['has a number'] : []),
+  ]
+  const quote = plainQuoteOf((counting ?? opening!).text)
+  return `It ${facts.join(' and ')}${quote === title ? '' : `: “${quote}”`}.`
+}
+
+const labelOf = (passage: Passage): string => {
+  if (passage[0]!.text.includes('?')) return 'Question'
+  return passage.some(({ text }) => /\d/.test(text)) ? 'Number' : 'Statement'
+}
+
+export function judgementOf(passage: Passage, title: string): Judgement {
+  const [opening, ...rest] = passage
+  const bestOfRest = Math.max(0, ...rest.map(({ appeal }) => appeal))
+  const score = PLAIN_SCORE + SCORE_OF_OPENING * opening!.appeal + SCORE_OF_REST * bestOfRest
+  return { score: Math.min(BEST_SCORE, score), label: labelOf(passage), why: whyOf(passage, title) }
+}

@@ -1,0 +1,87 @@
+import type { ClipLength } from './asked-length.ts'
+import type { Sentence } from './sentences.ts'
+
+/** Whole sentences that follow one another. */
+export type Passage = Sentence[]
+
+type Candidate = { passage: Passage; worth: number }
+
+const LONGEST_MS = 180_000
+const SHORTEST_MS = 3_000
+const MOST_SENTENCES = 100
+/** So much that one more passage is always better than better ones. */
+const WORTH_OF_ONE = 100_000
+const WORTH_OF_TOPIC = 200
+/** In the first sentence, viewers know at once that they are right. */
+const WORTH_OF_TOPIC_AT_ONCE = 20
+const WORTH_OF_APPEAL = 6
+const WORTH_OF_LENGTH = 60
+const COST_OF_SILENT_SECOND = 4
+
+export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
+
+function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipLength): number {
+  const [opening] = passage
+  const lengthMs = lengthOf(passage)
+  const held = new Set(passage.flatMap(({ topical }) => topical)).size / topicSize
+  const atOnce = opening!.topical.length / topicSize
+  const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
+  const spokenMs = passage.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  const offMs = Math.abs(lengthMs - bestMs) + Math.max(0, leastMs - lengthMs) * 2
+  return (
+    WORTH_OF_ONE +
+    WORTH_OF_TOPIC * held +
+    WORTH_OF_TOPIC_AT_ONCE * atOnce +
+    WORTH_OF_APPEAL * (opening!.appeal + appeal) -
+    WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
+    COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
+  )
+}
+
+/** A sentence that alone is longer than asked still counts: none is cut. */
+function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLength): Candidate[] {
+  const candidates: Candidate[] = []
+  for (let size = 1; size <= following.length; size++) {
+    const passage = following.slice(0, size)
+    const lengthMs = lengthOf(passage)
+    if (lengthMs > (size === 1 ? LONGEST_MS : wanted.mostMs)) break
+    if (lengthMs >= SHORTEST_MS)
+      candidates.push({ passage, worth: worthOf(passage, topicSize, wanted) })
+  }
+  return candidates
+}
+
+/** The first passage of a plan, and the plan for what follows it. */
+type Plan = { worth: number; passage?: Passage; rest?: Plan }
+
+const NOTHING: Plan = { worth: 0 }
+
+const passagesIn = ({ passage, rest }: Plan): Passage[] =>
+  passage ? [passage, ...passagesIn(rest!)] : []
+
+/** The best passages of which none overlaps another, in their order; fewer if there is no more. */
+export function bestPassagesOf(
+  sentences: Sentence[],
+  count: number,
+  wanted: ClipLength,
+): Passage[] {
+  const topicSize = Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
+  const candidates = sentences.map((_, start) =>
+    candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted),
+  )
+  // The best plan from each sentence on, with one passage more in every round.
+  let plans: Plan[] = Array.from({ length: sentences.length + 1 }, () => NOTHING)
+  for (let round = 0; round < count; round++) {
+    const next = [...plans]
+    for (let start = sentences.length - 1; start >= 0; start--) {
+      let best = next[start + 1]!
+      for (const { passage, worth } of candidates[start]!) {
+        const rest = plans[start + passage.length]!
+        if (worth + rest.worth >= best.worth) best = { worth: worth + rest.worth, passage, rest }
+      }
+      next[start] = best
+    }
+    plans = next
+  }
+  return passagesIn(plans[0]!)
+}

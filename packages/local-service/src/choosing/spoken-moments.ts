@@ -1,0 +1,59 @@
+import type { SpokenWord } from '../media/speech.ts'
+import type { ClipLength } from './asked-length.ts'
+import type { AskedTopic } from './asked-topic.ts'
+import { type Judgement, judgementOf, titleOfPassage, titlesOf } from './judgement.ts'
+import { bestPassagesOf, type Passage } from './passages.ts'
+import { spokenSentencesOf } from './sentences.ts'
+
+/** A stretch of a video that begins and ends with whole sentences. */
+export type SpokenMoment = Judgement & {
+  title: string
+  startMs: number
+  endMs: number
+  isOnTopic: boolean
+}
+
+type Speech = { words: SpokenWord[]; durationMs: number }
+
+const BREATH_BEFORE_MS = 150
+const BREATH_AFTER_MS = 350
+const USUAL = { leastMs: 12_000, bestMs: 30_000, mostMs: 60_000 }
+/** Moments leave something of a short video for one another. */
+const MOST_OF_SHARE = 0.8
+
+/** As much air as the neighbouring words leave. */
+function rangeOf(passage: Passage, { words, durationMs }: Speech) {
+  const [first, last] = [passage[0]!.startMs, passage.at(-1)!.endMs]
+  const before = words.findLast(({ start }) => start < first)?.end ?? 0
+  const after = words.find(({ start }) => start >= last)?.start ?? durationMs
+  return {
+    startMs: Math.round(Math.max(first - BREATH_BEFORE_MS, Math.min(first, (before + first) / 2))),
+    endMs: Math.round(Math.min(last + BREATH_AFTER_MS, Math.max(last, (last + after) / 2))),
+  }
+}
+
+/** Titles for a clip with these words, the best first. */
+export const titlesIn = (words: SpokenWord[]): string[] => titlesOf(spokenSentencesOf(words))
+
+export const isMentioned = (words: SpokenWord[], topic: AskedTopic): boolean =>
+  spokenSentencesOf(words, topic).some(({ topical }) => topical.length > 0)
+
+/** So many of the best moments of a video, by what is said in it, in their order. */
+export function spokenMomentsOf(
+  speech: Speech,
+  count: number,
+  asked: { topic?: AskedTopic; length?: ClipLength } = {},
+): SpokenMoment[] {
+  const sentences = spokenSentencesOf(speech.words, asked.topic)
+  if (sentences.length === 0) return []
+  const spokenMs = sentences.at(-1)!.endMs - sentences[0]!.startMs
+  const bestMs = Math.min(USUAL.bestMs, (spokenMs / count) * MOST_OF_SHARE)
+  const wanted = asked.length ?? { ...USUAL, bestMs, leastMs: Math.min(USUAL.leastMs, bestMs) }
+  const passages = bestPassagesOf(sentences, count, wanted)
+  const taken = new Set<string>()
+  return (passages.length > 0 ? passages : [sentences]).map((passage) => {
+    const title = titleOfPassage(passage, taken)
+    const isOnTopic = passage.some(({ topical }) => topical.length > 0)
+    return { title, isOnTopic, ...judgementOf(passage, title), ...rangeOf(passage, speech) }
+  })
+}

@@ -1,0 +1,32 @@
+import { REPLIES } from '../assistant/replies.ts'
+import { askedOf } from '../choosing/index.ts'
+import type { Brief } from './brief.ts'
+import type { HeardVideo, Moment } from './moments.ts'
+
+const { remarks: TEXTS } = REPLIES
+
+/** Why there are no captions, of one video or of all. */
+function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): string[] {
+  const concerned = videos.filter(({ hearing }) => hearing.kind === kind)
+  if (concerned.length === 0) return []
+  if (concerned.length === videos.length) return [TEXTS[kind].all]
+  const names = concerned.map(({ source }) => `“${source.name ?? source.fileName}”`)
+  return [TEXTS[kind].some.replace('{names}', new Intl.ListFormat('en').format(names))]
+}
+
+function onTopic({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+  const { topic } = askedOf(request)
+  const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
+  if (!topic || goal === 'EDIT' || !isHeard) return []
+  const found = moments.filter(({ isOnTopic }) => isOnTopic).length
+  if (found === moments.length) return []
+  const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
+  return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
+}
+
+/** What a person would wonder about when seeing these results. */
+export const remarksOn = (brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] => [
+  ...onTopic(brief, videos, moments),
+  ...onSilence(videos, 'silent'),
+  ...onSilence(videos, 'unknown-language'),
+]
