@@ -1,2 +1,2 @@
 export type { FaceDetector } from './face.ts'
-export { openFaceDetector } from './page/open-face-detector.ts'
+export { createFaceDetector } from './page/create-face-detector.ts'

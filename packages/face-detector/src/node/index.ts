@@ -6,7 +6,7 @@ import type { FaceDetector, Pixels } from '../face.ts'
 export { DETECTION_WIDTH, type FaceDetector, type FoundFace, type Pixels } from '../face.ts'
 
 /** Starts the detector in a thread of its own, so that the event loop stays free. */
-export function openFaceDetector(): Promise<FaceDetector<Pixels>> {
+export function createFaceDetector(): Promise<FaceDetector<Pixels>> {
   const worker = new Worker(new URL('./finder-thread.ts', import.meta.url), { execArgv: [] })
   return connectDetector<Pixels>({
     send: (frame) => worker.postMessage(frame, []),

@@ -5,7 +5,7 @@ import {
   DETECTION_WIDTH,
   type FaceDetector,
   type FoundFace,
-  openFaceDetector,
+  createFaceDetector,
   type Pixels,
 } from '@kavrix/face-detector/node'
 import type { FaceDetections } from '@kavrix/service-records'
@@ -31,7 +31,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
   let opening: Promise<FaceDetector<Pixels>> | undefined
   const detector = (): Promise<FaceDetector<Pixels>> => {
     signal.throwIfAborted()
-    opening ??= openFaceDetector()
+    opening ??= createFaceDetector()
     return opening.catch((error: unknown) => {
       opening = undefined
       throw error

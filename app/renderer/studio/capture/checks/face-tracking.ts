@@ -24,7 +24,7 @@ let sharedDetector: Promise<FrameDetector> | undefined
 /** One detector serves the page. One that failed is forgotten, so the next call starts over. */
 export function getFaceDetector(): Promise<FrameDetector> {
   sharedDetector ??= import('@kavrix/face-detector')
-    .then(({ openFaceDetector }) => openFaceDetector())
+    .then(({ createFaceDetector }) => createFaceDetector())
     .catch((error: unknown) => {
       sharedDetector = undefined
       throw error

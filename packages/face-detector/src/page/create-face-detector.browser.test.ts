@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { openFaceDetector } from './open-face-detector.ts'
+import { createFaceDetector } from './create-face-detector.ts'
 
 /** A shaded oval with hair, brows, eyes, a nose and lips, 100 wide, about its middle. */
 const faceOf = (x: number, skin: string): string => `<g transform="translate(${x} 140) scale(0.9)">
@@ -23,7 +23,7 @@ async function frameOf(content: string): Promise<ImageBitmap> {
 }
 
 test('frames handed in together each get their own faces, and a bad one harms no other', async () => {
-  const detector = await openFaceDetector()
+  const detector = await createFaceDetector()
   const frames = await Promise.all(
     [faceOf(128, '#f5c9a8') + faceOf(384, '#a5683f'), '', faceOf(256, '#cf9468'), ''].map(frameOf),
   )

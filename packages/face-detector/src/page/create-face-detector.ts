@@ -2,7 +2,7 @@ import { connectDetector, type ThreadAnswer } from '../detector-thread.ts'
 import type { FaceDetector } from '../face.ts'
 
 /** Starts the detector in a worker. `detect` takes the bitmap over and closes it. */
-export function openFaceDetector(): Promise<FaceDetector<ImageBitmap>> {
+export function createFaceDetector(): Promise<FaceDetector<ImageBitmap>> {
   const worker = new Worker(new URL('./face-detector.worker.ts', import.meta.url), {
     type: 'module',
   })
