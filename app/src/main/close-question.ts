@@ -1,3 +1,4 @@
+import type { Locale } from '@kavrix/desktop-bridge'
 import type { DesktopPlatform, DesktopWindow } from '@kavrix/desktop-shell'
 
 import { spokenLanguageOf } from './spoken-language.ts'
@@ -5,7 +6,7 @@ import { spokenLanguageOf } from './spoken-language.ts'
 type CloseQuestion = { message: string; detail: string; buttons: readonly [string, string] }
 
 /** The page cannot tell why it refuses, so the question has to hold for every reason. */
-const UNSAVED_WORK = {
+const UNSAVED_WORK: Record<Locale, CloseQuestion> = {
   es: {
     message: 'Parte de tu trabajo aún no está guardada',
     detail:
@@ -36,7 +37,7 @@ const UNSAVED_WORK = {
       'Se você fechar o Kavrix agora, os envios e as exportações param, e as gravações e os chats não concluídos se perdem.',
     buttons: ['Manter aberto', 'Fechar mesmo assim'],
   },
-} as const satisfies Record<string, CloseQuestion>
+}
 
 const KEEP_OPEN = 0
 const CLOSE_ANYWAY = 1

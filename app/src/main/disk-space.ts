@@ -1,15 +1,16 @@
 import { statfs } from 'node:fs/promises'
 
+import type { Locale } from '@kavrix/desktop-bridge'
 import type { DesktopPlatform } from '@kavrix/desktop-shell'
 
-import { type SpokenLanguage, spokenLanguageOf } from './spoken-language.ts'
+import { spokenLanguageOf } from './spoken-language.ts'
 
 /** Several times what the window needs to open the storage of its page. */
 const LEAST_FREE_BYTES = 2 * 1024 ** 2
 
 type FullDiskTexts = { message: string; detail: string; buttons: readonly [string, string] }
 
-const FULL_DISK: Record<SpokenLanguage, FullDiskTexts> = {
+const FULL_DISK: Record<Locale, FullDiskTexts> = {
   es: {
     message: 'Tu disco está lleno',
     detail:

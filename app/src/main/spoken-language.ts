@@ -1,7 +1,5 @@
-export type SpokenLanguage = 'en' | 'es' | 'fr' | 'it' | 'pt'
-
-const LANGUAGES: readonly SpokenLanguage[] = ['en', 'es', 'fr', 'it', 'pt']
+import { type Locale, SUPPORTED_LOCALES } from '@kavrix/desktop-bridge'
 
 /** The language in which the main process's own dialogs address a person with this locale. */
-export const spokenLanguageOf = (locale: string): SpokenLanguage =>
-  LANGUAGES.find((language) => language === locale.split('-', 1)[0]) ?? 'en'
+export const spokenLanguageOf = (locale: string): Locale =>
+  SUPPORTED_LOCALES.find((language) => language === locale.split('-', 1)[0]) ?? 'en'

@@ -32,8 +32,11 @@ export type Subscribe<Payload> = (listener: (payload: Payload) => void) => () =>
 
 export type DesktopMediaBridge = {
   pick(kinds: readonly DesktopMediaKind[]): Promise<DesktopMediaFile[]>
+  /** In the order of the files; empty for one that is not on disk. */
+  pathsOf(files: readonly File[]): Promise<string[]>
   /** Files that are not on disk are left out. */
   register(files: readonly File[]): Promise<DesktopMediaFile[]>
+  registerPaths(paths: readonly string[]): Promise<DesktopMediaFile[]>
   /** Writes a WAV, WebM or MP4 file that the page made into the library, and registers it. */
   saveRecording(file: File): Promise<DesktopMediaFile>
   locate(hash: string): Promise<DesktopMediaFile | null>

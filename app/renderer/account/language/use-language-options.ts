@@ -4,15 +4,18 @@ import { i18nKey, type Locale, type TranslationKey } from '../../foundation/loca
 
 export type LanguageOption = { value: Locale; label: string }
 
-const LANGUAGES: readonly { value: Locale; textKey: TranslationKey }[] = [
-  { value: 'en', textKey: i18nKey('layout:user_menu.language_en') },
-  { value: 'es', textKey: i18nKey('layout:user_menu.language_es') },
-  { value: 'pt', textKey: i18nKey('layout:user_menu.language_pt') },
-  { value: 'fr', textKey: i18nKey('layout:user_menu.language_fr') },
-  { value: 'it', textKey: i18nKey('layout:user_menu.language_it') },
-]
+const LANGUAGES: Record<Locale, TranslationKey> = {
+  en: i18nKey('layout:user_menu.language_en'),
+  es: i18nKey('layout:user_menu.language_es'),
+  pt: i18nKey('layout:user_menu.language_pt'),
+  fr: i18nKey('layout:user_menu.language_fr'),
+  it: i18nKey('layout:user_menu.language_it'),
+}
 
 export function useLanguageOptions(): LanguageOption[] {
   const { t } = useTranslation()
-  return LANGUAGES.map(({ value, textKey }) => ({ value, label: t(textKey) }))
+  return (Object.keys(LANGUAGES) as Locale[]).map((value) => ({
+    value,
+    label: t(LANGUAGES[value]),
+  }))
 }

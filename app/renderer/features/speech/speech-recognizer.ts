@@ -1,4 +1,5 @@
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
+import { FALLBACK_LOCALE, isSupportedLocale, type Locale } from '../../foundation/locale/index.ts'
 
 type RecognitionResult = { isFinal: boolean; 0: { transcript: string } }
 
@@ -15,9 +16,16 @@ export type Recogniser = {
 
 export type RecogniserConstructor = new () => Recogniser
 
-const LANGUAGE_TAGS: Record<string, string> = { es: 'es-ES', fr: 'fr-FR', it: 'it-IT', pt: 'pt-BR' }
+const LANGUAGE_TAGS: Record<Locale, string> = {
+  en: 'en-US',
+  es: 'es-ES',
+  fr: 'fr-FR',
+  it: 'it-IT',
+  pt: 'pt-BR',
+}
 
-export const speechLanguageTag = (language: string): string => LANGUAGE_TAGS[language] ?? 'en-US'
+export const speechLanguageTag = (language: string): string =>
+  LANGUAGE_TAGS[isSupportedLocale(language) ? language : FALLBACK_LOCALE]
 
 function findSpeechRecognizer(): RecogniserConstructor | undefined {
   const page = globalThis as {

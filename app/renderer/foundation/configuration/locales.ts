@@ -1,6 +1,6 @@
-export const SUPPORTED_LOCALES = ['en', 'es', 'fr', 'it', 'pt'] as const
+import { type Locale, SUPPORTED_LOCALES } from '@kavrix/desktop-bridge'
 
-export type Locale = (typeof SUPPORTED_LOCALES)[number]
+export { type Locale, SUPPORTED_LOCALES }
 
 export const FALLBACK_LOCALE: Locale = 'en'
 

@@ -104,26 +104,28 @@ function useTargetRows(project: ExportProject): TargetRow[] {
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
   const hasInstagram = useInstagramConnectAvailable()
   const isShort = isYoutubeShort(project)
-  const instagramRow = (target: PublishTarget, kind: 'reel' | 'story'): TargetRow => {
+  const instagramRow = (kind: 'reel' | 'story') => {
+    if (!hasInstagram) return undefined
     const issue = instagramDurationIssue(kind, project.durationSeconds)
     return {
-      target,
       title: t(`instagram.publish_${kind}`),
       subtitle: t(issue ? `instagram.${kind}_${issue}` : `instagram.post_${kind}`),
       isUnfit: issue !== undefined,
     }
   }
-  return [
-    { target: 'tiktok', title: t('publish_tiktok'), subtitle: t('post_tiktok') },
-    {
-      target: 'youtube',
+  const rows: Record<PublishTarget, Omit<TargetRow, 'target'> | undefined> = {
+    tiktok: { title: t('publish_tiktok'), subtitle: t('post_tiktok') },
+    youtube: {
       title: t(isShort ? 'publish_youtube_shorts' : 'publish_youtube'),
       subtitle: t(isShort ? 'post_shorts' : 'post_youtube'),
     },
-    ...(hasInstagram
-      ? [instagramRow('instagramReel', 'reel'), instagramRow('instagramStory', 'story')]
-      : []),
-  ]
+    instagramReel: instagramRow('reel'),
+    instagramStory: instagramRow('story'),
+  }
+  return (Object.keys(rows) as PublishTarget[]).flatMap((target) => {
+    const row = rows[target]
+    return row ? { target, ...row } : []
+  })
 }
 
 function instagramDurationIssue(kind: 'reel' | 'story', seconds: number) {

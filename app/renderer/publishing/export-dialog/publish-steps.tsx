@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react'
+
 import { SOCIAL_NETWORK_NAMES } from '../../features/connections/index.ts'
 import type { PublishedPublicationRef, SocialConnection } from '../../foundation/api/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
@@ -71,6 +73,16 @@ export function PublishSteps({
     onBack: actions.onBack,
     onPublishSocial: (values: PublishFormValues) => void submit(values),
   }
+  const forms: Record<PublishTarget, ReactNode> = {
+    tiktok: <TiktokPublishForm {...form} />,
+    youtube: (
+      <YoutubePublishForm {...form} isYoutubeShortEligible={isYoutubeShort(request.project)} />
+    ),
+    instagramReel: <InstagramReelForm {...form} />,
+    instagramStory: () => (
+      <InstagramStoryForm {...form} onPublishAsReel={actions.onPublishAsReel} />
+    ),
+  }
   return (
     <>
       {isProcessing && (
@@ -81,14 +93,7 @@ export function PublishSteps({
         data-wide-step={isProcessing ? undefined : ''}
         className={isProcessing ? 'hidden' : 'contents'}
       >
-        {platform === 'tiktok' && <TiktokPublishForm {...form} />}
-        {platform === 'youtube' && (
-          <YoutubePublishForm {...form} isYoutubeShortEligible={isYoutubeShort(request.project)} />
-        )}
-        {platform === 'instagramReel' && <InstagramReelForm {...form} />}
-        {platform === 'instagramStory' && (
-          <InstagramStoryForm {...form} onPublishAsReel={actions.onPublishAsReel} />
-        )}
+        {forms[platform]}
       </div>
     </>
   )

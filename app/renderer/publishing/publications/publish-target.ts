@@ -18,11 +18,16 @@ export const PLATFORM_LABELS: Record<PublicationPlatform, string> = {
   INSTAGRAM_STORY: 'Instagram Story',
 }
 
+const TARGET_NETWORKS: Record<PublishTarget, PublishNetwork> = {
+  tiktok: 'tiktok',
+  youtube: 'youtube',
+  instagramReel: 'instagram',
+  instagramStory: 'instagram',
+}
+
 const LONGEST_SHORT_SECONDS = 180
 
-export function networkOf(target: PublishTarget): PublishNetwork {
-  return target === 'tiktok' || target === 'youtube' ? target : 'instagram'
-}
+export const networkOf = (target: PublishTarget): PublishNetwork => TARGET_NETWORKS[target]
 
 export function isYoutubeShort(video: {
   width: number

@@ -1,12 +1,13 @@
 import { basename } from 'node:path'
 
+import type { Locale } from '@kavrix/desktop-bridge'
 import type { Question } from '@kavrix/desktop-shell'
 
-import { type SpokenLanguage, spokenLanguageOf } from '../spoken-language.ts'
+import { spokenLanguageOf } from '../spoken-language.ts'
 
 const MOST_NAMES = 10
 
-const TEXTS: Record<SpokenLanguage, readonly [message: string, advice: string, button: string]> = {
+const TEXTS: Record<Locale, readonly [message: string, advice: string, button: string]> = {
   en: [
     "Some files couldn't be added",
     'They may be damaged or incomplete. Check that they play, then add them again.',

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 
+import type { Locale } from '../../../foundation/locale/index.ts'
+
 const STORAGE_KEY = 'proposal.dictation-language'
 
 const DICTATION_LANGUAGE_TAGS = {
@@ -15,7 +17,7 @@ const DICTATION_LANGUAGE_TAGS = {
   ja: 'ja-JP',
   ko: 'ko-KR',
   hi: 'hi-IN',
-}
+} satisfies Record<Locale, string> & Record<string, string>
 type DictationLanguage = keyof typeof DICTATION_LANGUAGE_TAGS
 const DICTATION_LANGUAGES = Object.keys(DICTATION_LANGUAGE_TAGS) as DictationLanguage[]
 

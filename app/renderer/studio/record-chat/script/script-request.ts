@@ -1,8 +1,8 @@
 import { z } from 'zod'
 
+import { FALLBACK_LOCALE, isSupportedLocale } from '../../../foundation/locale/index.ts'
 import { BEAT_DIRECTIONS, BEAT_KINDS } from '../../capture/script/index.ts'
 
-const SCRIPT_LANGUAGES = ['en', 'es', 'fr', 'it', 'pt']
 const SCRIPT_TARGET_SECONDS = 35
 const TARGET_WORDS = { min: 60, max: 140 }
 
@@ -35,7 +35,7 @@ function targetWordsOf(wpm: number): number {
 
 function scriptLocaleOf(locale: string): string {
   const language = locale.split(/[-_]/)[0]!.trim().toLowerCase()
-  return SCRIPT_LANGUAGES.includes(language) ? language : 'en'
+  return isSupportedLocale(language) ? language : FALLBACK_LOCALE
 }
 
 export function scriptRequestOf(idea: string, locale: string, wpm: number) {
