@@ -79,9 +79,7 @@ export function PublishSteps({
       <YoutubePublishForm {...form} isYoutubeShortEligible={isYoutubeShort(request.project)} />
     ),
     instagramReel: <InstagramReelForm {...form} />,
-    instagramStory: () => (
-      <InstagramStoryForm {...form} onPublishAsReel={actions.onPublishAsReel} />
-    ),
+    instagramStory: <InstagramStoryForm {...form} onPublishAsReel={actions.onPublishAsReel} />,
   }
   return (
     <>
