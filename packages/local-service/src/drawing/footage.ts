@@ -1,13 +1,13 @@
 import { writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 
-import { type FramedShot, framedShotsOf, headlineHeightOf } from '../faces/framing.ts'
+import { type Cell, type FramedShot, framedShotsOf, headlineHeightOf } from '../faces/framing.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
 import { EDIT_STYLES, type EditStyle, type EditStyleId } from './edit-styles.ts'
 import { prepareLettering } from './lettering.ts'
 import { detectionsOf, lengthMsOf, type Script } from './script.ts'
-import { LOOP_SECONDS, STAGE, view } from './shapes.ts'
+import { blurred, LOOP_SECONDS, STAGE, view } from './shapes.ts'
 import { type Shot, stageOf } from './shot.ts'
 import { prepareVoices } from './voices.ts'
 
@@ -93,13 +93,19 @@ async function letteringOf(footage: Footage, framings: FramedShot[], folder: str
   return `${grade},${await prepareLettering({ style: edit.style, display, headline, words }, folder)}`
 }
 
-function pictureOf(footage: Footage, shot: Shot, { cells }: FramedShot, time: number): string {
+function pictureOf(
+  footage: Footage,
+  shot: Shot,
+  { cells, backdrop }: FramedShot,
+  time: number,
+): string {
   const { width, height, edit } = footage
   const display = displayOf(footage)
   const stage = stageOf(shot, time)
-  const views = cells.map(({ box, region: [x, y, wide, tall] }) =>
-    view(box, [x * STAGE.width, y * STAGE.height, wide * STAGE.width, tall * STAGE.height], stage),
-  )
+  const viewOf = ({ box, region: [x, y, wide, tall] }: Cell) =>
+    view(box, [x * STAGE.width, y * STAGE.height, wide * STAGE.width, tall * STAGE.height], stage)
+  const views = cells.map(viewOf)
+  if (backdrop) views.unshift(blurred(backdrop.blur, viewOf(backdrop)))
   const style: EditStyle | undefined = edit && EDIT_STYLES[edit.style]
   const frame = `width="${width}" height="${height}" viewBox="0 0 ${display.width} ${display.height}"`
   return `<svg xmlns="http://www.w3.org/2000/svg" ${frame} preserveAspectRatio="none">${views.join('')}${style?.ornament?.(time) ?? ''}</svg>`

@@ -38,6 +38,11 @@ export const repeated = (count: number, draw: (index: number) => string): string
 export const view = ([x, y, width, height]: Area, shown: Area, ...parts: string[]): string =>
   `<svg x="${x}" y="${y}" width="${width}" height="${height}" viewBox="${shown.join(' ')}" preserveAspectRatio="none">${parts.join('')}</svg>`
 
+/** Out of focus, and solid to the very edges. */
+export const blurred = (radius: number, ...parts: string[]): string =>
+  `<filter id="blur"><feGaussianBlur stdDeviation="${radius}"/><feComponentTransfer><feFuncA type="linear" slope="0" intercept="1"/></feComponentTransfer></filter>` +
+  `<g filter="url(#blur)">${parts.join('')}</g>`
+
 /** A box whose colours run from top to bottom. */
 export function blend(area: Area, ...colours: string[]): string {
   const id = `blend${colours.join('').replaceAll('#', '')}`

@@ -43,7 +43,7 @@ test(
 
     expect(project).toMatchObject({ originRunId: null, durationMs: 3_400 })
     expect(detections.scenes.map(({ start }) => start.toFixed(1))).toEqual(['0.6', '1.6', '2.8'])
-    expect(shots.map(({ layout }) => layout?.presetId)).toEqual(['2', '5', '2'])
+    expect(shots.map(({ layout }) => layout?.presetId)).toEqual(['2', '5', '10'])
     const lastSightsOf = ({ tracks }: typeof detections) =>
       tracks
         .map(({ samples }) => samples.at(-1)!)

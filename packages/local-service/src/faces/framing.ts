@@ -8,14 +8,27 @@ type Size = { width: number; height: number }
 export type Cell = { box: Area; region: Area }
 
 /** The cells lie one below the other. Only upright displays have named layouts. */
-export type Framing = { layoutId?: string; cells: Cell[] }
+export type Framing = {
+  layoutId?: string
+  cells: Cell[]
+  /** What the cells leave free shows this, blurred. */
+  backdrop?: Cell & { blur: number }
+}
 
 export type FramedShot = Framing & { startMs: number; endMs: number }
 
 /** Who is seen for most of a shot, the largest face first. */
-type Sight = { faces: Area[]; cornerCamera?: Area }
+type Sight = {
+  faces: Area[]
+  /** How much of the picture's width the largest face needs in the course of the shot. */
+  reach: number
+  cornerCamera?: Area
+}
 
-const LAYOUTS = { whole: '2', cameraAbove: '3', halves: '5' }
+const LAYOUTS = { filled: '2', cameraAbove: '3', halves: '5', wholePicture: '10' }
+const BACKDROP_BLUR = 30
+/** A face that moves farther leaves an upright crop of a wide picture. */
+const LONGEST_REACH = 0.3
 const HEADLINE_HEIGHT = 0.18
 /** A half shows head and shoulders: so many times the height of the face. */
 const FACES_PER_HALF = 3.2
@@ -45,19 +58,26 @@ function sightOf(
   { id, start, end }: FaceDetections['scenes'][number],
 ): Sight {
   const enough = Math.max(1, ((end - start) * (detections.face_fps ?? 4)) / 2)
-  const faces = detections.tracks
+  const seen = detections.tracks
     .map(({ samples }) => samples.filter(([time]) => time >= start && time < end))
     .filter((samples) => samples.length >= enough)
-    .map((samples): Area => {
+    .map((samples) => {
       const usual = (field: 1 | 2 | 3 | 4) => medianOf(samples.map((sample) => sample[field]))
-      return [usual(1), usual(2), usual(3), usual(4)]
+      const lefts = samples.map(([, x]) => x)
+      const rights = samples.map(([, x, , width]) => x + width)
+      const face: Area = [usual(1), usual(2), usual(3), usual(4)]
+      return { face, reach: Math.max(...rights) - Math.min(...lefts) }
     })
-    .toSorted((left, right) => right[3] - left[3])
+    .toSorted((left, right) => right.face[3] - left.face[3])
   const camera = detections.boxes.find(({ scene }) => scene === id)
-  return { faces, cornerCamera: camera && [camera.x, camera.y, camera.w, camera.h] }
+  return {
+    faces: seen.map(({ face }) => face),
+    reach: seen[0]?.reach ?? 0,
+    cornerCamera: camera && [camera.x, camera.y, camera.w, camera.h],
+  }
 }
 
-function framingOf({ faces, cornerCamera }: Sight, source: Size, display: Size): Framing {
+function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display: Size): Framing {
   const { width, height } = display
   /** The subject comes to lie in the middle of the cell, at `level` of its height. */
   const cellOf = (top: number, bottom: number, subject?: Area, tallest = 1, level = 0.4): Cell => {
@@ -92,7 +112,15 @@ function framingOf({ faces, cornerCamera }: Sight, source: Size, display: Size):
       )
     return { layoutId: LAYOUTS.halves, cells }
   }
-  return { layoutId: LAYOUTS.whole, cells: whole }
+  if (source.width > source.height && (faces.length === 0 || reach > LONGEST_REACH)) {
+    const tall = (width * 9) / 16
+    return {
+      layoutId: LAYOUTS.wholePicture,
+      cells: [cellOf(tall, 2 * tall)],
+      backdrop: { ...cellOf(0, height), blur: BACKDROP_BLUR },
+    }
+  }
+  return { layoutId: LAYOUTS.filled, cells: whole }
 }
 
 const within = (value: number, most: number): number => Math.max(0, Math.min(most, value))

@@ -101,6 +101,7 @@ function videoClipOf(media: StoredMedia, cut: Cut, shot: FramedShot) {
     wrap: 'clamp',
     ...first,
     layout: shot.layoutId && { presetId: shot.layoutId, cells },
+    backdrop: shot.backdrop && { kind: 'blurredSelf', radius: shot.backdrop.blur },
     video: { assetId: media.mediaId },
     audio: media.hasAudio ? { assetId: media.mediaId } : undefined,
   }

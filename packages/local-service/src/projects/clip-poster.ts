@@ -38,13 +38,17 @@ export const filmPoster = (
     const headline = { text: cut.title, y: headlineHeightOf(shot, display), endMs: cut.endMs }
     const { style = 'clip' } = cut
     const lettering = await prepareLettering({ style, display, headline, words }, folder)
-    const cells = shot.cells.map(({ box, region: [x, y, wide, tall] }, index) => {
+    const { backdrop, cells } = shot
+    const layers = backdrop ? [backdrop, ...cells] : cells
+    const pictures = layers.map(({ box, region: [x, y, wide, tall] }, index) => {
       const size = `${box[2] / 2}:${Math.round(box[3] / 4) * 2}`
-      return `[0:v]crop=iw*${wide}:ih*${tall}:iw*${x}:ih*${y},scale=${size},setsar=1[c${index}];`
+      const blur = index === 0 && backdrop ? `,gblur=${backdrop.blur / 2}` : ''
+      return `[0:v]crop=iw*${wide}:ih*${tall}:iw*${x}:ih*${y},scale=${size}:out_color_matrix=bt601:out_range=pc,setsar=1${blur}[c${index}];`
     })
-    const names = cells.map((_, index) => `[c${index}]`).join('')
-    const stack = cells.length > 1 ? `vstack=${cells.length}` : 'null'
-    const graph = `${cells.join('')}${names}${stack},settb=1/1000,setpts=${atMs},${lettering}`
+    const names = layers.map((_, index) => `[c${index}]`).join('')
+    const stack = layers.length > 1 ? `vstack=${layers.length}` : 'null'
+    const arranged = backdrop ? `overlay=0:${Math.round(cells[0]!.box[1] / 2)}` : stack
+    const graph = `${pictures.join('')}${names}${arranged},settb=1/1000,setpts=${atMs},${lettering}`
     const input = ['-ss', String(atMs / 1_000), ...UNTRUSTED_INPUT, '-i', resolve(source)]
     const output = ['-vsync', 'passthrough', ...STILL_OUTPUT, resolve(file)]
     await tools.convert([...input, '-filter_complex', graph, ...output], folder)

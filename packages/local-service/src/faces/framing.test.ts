@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+
+import { framedShotsOf } from './framing.ts'
+
+const WIDE = { width: 1920, height: 1080 }
+const UPRIGHT = { width: 1080, height: 1920 }
+
+/** Four looks a second at faces that move evenly from one place to another. */
+const tracksOf = (...paths: [from: number, to: number][]) =>
+  paths.map(([from, to], id) => ({
+    id,
+    samples: Array.from({ length: 12 }, (_, look): [number, number, number, number, number] => [
+      look / 4,
+      from + ((to - from) * look) / 11,
+      0.3,
+      0.1,
+      0.2,
+    ]),
+  }))
+
+test.each([
+  ['nobody', WIDE, [], '10', 1],
+  ['a face that stays', WIDE, [[0.4, 0.5]], '2', 0.316],
+  ['a face that walks through the picture', WIDE, [[0.1, 0.7]], '10', 1],
+  [
+    'two faces',
+    WIDE,
+    [
+      [0.1, 0.1],
+      [0.7, 0.7],
+    ],
+    '5',
+    0.72,
+  ],
+  ['nobody in an upright video', UPRIGHT, [], '2', 1],
+] as const)('an upright clip of %s', (_, source, paths, layoutId, width) => {
+  const scenes = [{ id: 0, start: 0, end: 3 }]
+  const tracks = tracksOf(...paths.map(([from, to]): [number, number] => [from, to]))
+  const found = { face_fps: 4, scenes, tracks, boxes: [] }
+  const [shot] = framedShotsOf(found, source, UPRIGHT)
+  expect(shot!.layoutId).toBe(layoutId)
+  expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
+})
