@@ -108,6 +108,17 @@ test('leaves nothing in the page but what the bridge exposes', async () => {
   expect(found).toEqual([['shell'], [], 'function', 'original'])
 })
 
+test('takes from the page only the keys that open something of the browser', async () => {
+  await page.evaluate(`window.keys = []
+    addEventListener('keydown', ({ key, defaultPrevented }) => keys.push([key, defaultPrevented]))`)
+  for (const key of ['h', 'Shift+H', 'Shift+N']) await page.keyboard.press(`Control+${key}`)
+  expect(await page.evaluate('keys.filter(([key]) => key.length === 1)')).toEqual([
+    ['h', true],
+    ['H', false],
+    ['N', true],
+  ])
+})
+
 test('carries bytes beside their message', async () => {
   const answers = await page.evaluate(async () => {
     const bytes = new Uint8Array(3_000_000).fill(7)

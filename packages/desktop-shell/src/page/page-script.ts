@@ -172,9 +172,10 @@ export const startInPage = (
 
   // Each of these would open a window or a question of the browser's own.
   const refuseBrowserKeys = (event: InputEvent): void => {
+    const commands = event.shiftKey ? ['j', 'n', 't'] : ['h', 'j', 'n', 't', 'u']
     const isForBrowser =
       event.key === 'F7' ||
-      (event.ctrlKey && ['h', 'j', 'n', 't', 'u'].includes(event.key.toLowerCase())) ||
+      (event.ctrlKey && commands.includes(event.key.toLowerCase())) ||
       (event.shiftKey && event.key === 'Escape')
     if (isForBrowser) event.preventDefault()
   }
