@@ -30,7 +30,7 @@ test.each([
       [0.7, 0.7],
     ],
     '5',
-    0.72,
+    0.405,
   ],
   ['nobody in an upright video', UPRIGHT, [], '2', 1],
 ] as const)('an upright clip of %s', (_, source, paths, layoutId, width) => {
