@@ -16,6 +16,12 @@ export function formatDurationText(duration: number): string {
   return `${lead}:${twoDigits(seconds)}`
 }
 
+/** Seconds as minutes that go on past the hour: 1:05, 62:05. */
+export function formatMinutes(duration: number): string {
+  const { hours, minutes, seconds } = clockOf(duration)
+  return `${hours * 60 + minutes}:${twoDigits(seconds)}`
+}
+
 /** Seconds in little room: 3s, 2m3s, 1h2m3s. */
 export function formatCompactDuration(duration: number): string {
   const { hours, minutes, seconds } = clockOf(duration)

@@ -2,7 +2,7 @@ import { MusicIcon, PauseIcon, PlayIcon } from 'lucide-react'
 import type { DragEvent, MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { formatAudioDuration } from './media-durations.ts'
+import { formatMinutes } from '../../../design-system/index.ts'
 import { TileDeleteButton, UploadProgressVeil } from './tile-parts.tsx'
 
 export type AudioEntry = {
@@ -56,7 +56,7 @@ export function AudioTile<Entry extends AudioEntry>({
         <span className="flex w-full text-caption text-on-surface-muted">
           <span className="truncate">{name}</span>
           <span className="shrink-0 tabular-nums">
-            &nbsp;-&nbsp;{formatAudioDuration(duration)}
+            &nbsp;-&nbsp;{formatMinutes(Math.round(duration))}
           </span>
         </span>
       </button>

@@ -5,8 +5,3 @@ export function formatMediaDuration(seconds: number): string {
   const clock = `${twoDigits((seconds / 60) % 60)}:${twoDigits(seconds % 60)}`
   return seconds < 3600 ? clock : `${twoDigits(seconds / 3600)}:${clock}`
 }
-
-export function formatAudioDuration(seconds: number): string {
-  const whole = Math.round(seconds)
-  return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`
-}

@@ -1,6 +1,6 @@
 import { type DragEvent, useEffect, useRef, useState } from 'react'
 
-import { cn } from '../../../design-system/index.ts'
+import { cn, formatMinutes } from '../../../design-system/index.ts'
 import type { StockAsset } from '../../../foundation/api/index.ts'
 import { TILE_RING } from '../parts/index.ts'
 import { BusyVeil } from './busy-veil.tsx'
@@ -16,10 +16,7 @@ type StockAssetTileProps = StockTileSize & {
   onDragStart: (event: DragEvent) => void
 }
 
-function formatStockDuration(durationMs: number): string {
-  const seconds = Math.floor(durationMs / 1_000)
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
-}
+const formatStockDuration = (durationMs: number): string => formatMinutes(durationMs / 1_000)
 
 export function StockAssetTile({ asset, width, height, isBusy, ...handlers }: StockAssetTileProps) {
   const [isHovered, setIsHovered] = useState(false)

@@ -1,14 +1,11 @@
 import { useSyncExternalStore } from 'react'
 
-import { cn } from '../../../design-system/index.ts'
+import { cn, formatMinutes } from '../../../design-system/index.ts'
 import { type Live, useLive } from '../../capture/index.ts'
 
 const NEARLY_OVER_MS = 2000
 
-export function formatElapsed(ms: number): string {
-  const seconds = Math.floor(ms / 1000)
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
-}
+export const formatElapsed = (ms: number): string => formatMinutes(ms / 1000)
 
 export function ElapsedTime({ elapsedMs }: { elapsedMs: Live<number> }) {
   return useSyncExternalStore(elapsedMs.subscribe, () => formatElapsed(elapsedMs.get()))

@@ -2,7 +2,7 @@ import { FilmIcon, ZoomInIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { cn } from '../../../design-system/index.ts'
+import { cn, formatMinutes } from '../../../design-system/index.ts'
 import {
   pointsOf,
   type ProposalScript,
@@ -19,10 +19,8 @@ const ROW_STAGGER_MS = 70
 
 type ScriptProps = { script: ProposalScript; wpm: number }
 
-function formatBeatStart(milliseconds: number): string {
-  const seconds = Math.round(milliseconds / 1000)
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
-}
+const formatBeatStart = (milliseconds: number): string =>
+  formatMinutes(Math.round(milliseconds / 1000))
 
 export function ScriptBeatsEditor({
   script,

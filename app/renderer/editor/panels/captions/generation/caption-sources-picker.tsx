@@ -8,6 +8,7 @@ import {
   PopoverContent,
   PopoverPortal,
   PopoverTrigger,
+  formatMinutes,
 } from '../../../../design-system/index.ts'
 import { type CaptionSource, useCaptionGeneration } from '../../../captions/index.ts'
 
@@ -89,7 +90,7 @@ function SourceRow({ source, checked, onToggle }: SourceRowProps) {
   const state = clipIds.some((id) => generating.has(id))
     ? t('state_generating')
     : captioned && t('state_captioned')
-  const meta = t('video_meta', { time: clockTimeOf(source.durationSeconds) })
+  const meta = t('video_meta', { time: formatMinutes(Math.round(source.durationSeconds)) })
   const labelId = useId()
   return (
     <label className={ROW}>
@@ -107,9 +108,4 @@ function SourceRow({ source, checked, onToggle }: SourceRowProps) {
       <Checkbox aria-labelledby={labelId} checked={checked} onCheckedChange={onToggle} />
     </label>
   )
-}
-
-function clockTimeOf(seconds: number): string {
-  const whole = Math.round(seconds)
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`
 }
