@@ -20,6 +20,8 @@ const BREATH_AFTER_MS = 350
 const USUAL = { leastMs: 12_000, bestMs: 30_000, mostMs: 60_000 }
 /** Moments leave something of a short video for one another. */
 const MOST_OF_SHARE = 0.8
+/** What was not asked for stands behind what was. */
+const BESIDE_THE_POINT = 20
 
 /** As much air as the neighbouring words leave. */
 function rangeOf(passage: Passage, { words, durationMs }: Speech) {
@@ -49,11 +51,19 @@ export function spokenMomentsOf(
   const spokenMs = sentences.at(-1)!.endMs - sentences[0]!.startMs
   const bestMs = Math.min(USUAL.bestMs, (spokenMs / count) * MOST_OF_SHARE)
   const wanted = asked.length ?? { ...USUAL, bestMs, leastMs: Math.min(USUAL.leastMs, bestMs) }
+  const isAsked = sentences.some(({ topical }) => topical.length > 0)
   const passages = bestPassagesOf(sentences, count, wanted)
   const taken = new Set<string>()
   return (passages.length > 0 ? passages : [sentences]).map((passage) => {
     const title = titleOfPassage(passage, taken)
     const isOnTopic = passage.some(({ topical }) => topical.length > 0)
-    return { title, isOnTopic, ...judgementOf(passage, title), ...rangeOf(passage, speech) }
+    const { score, ...judgement } = judgementOf(passage, title)
+    return {
+      title,
+      isOnTopic,
+      ...judgement,
+      score: isOnTopic || !isAsked ? score : score - BESIDE_THE_POINT,
+      ...rangeOf(passage, speech),
+    }
   })
 }

@@ -12,13 +12,17 @@ import type { FaceDetections } from '@kavrix/service-records'
 
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
+import { type Light, lightOf, usualLightOf } from './light.ts'
 
 type Video = { file: string; width: number; height: number }
 type Range = { startMs: number; endMs: number }
 type Track = FaceDetections['tracks'][number]
 
-/** Finds the shots and the faces in a stretch of a video. */
-export type FaceSearch = (video: Video, range: Range) => Promise<FaceDetections>
+/** Finds the shots and the faces in a stretch of a video, and how bright it is. */
+export type FaceSearch = (
+  video: Video,
+  range: Range,
+) => Promise<{ found: FaceDetections; light: Light | undefined }>
 
 const FACE_RATE = 4
 /** Frames wait on disk and in memory, so a range is taken piece by piece. */
@@ -85,7 +89,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
     const [start, end] = [startMs / 1_000, endMs / 1_000]
     const searchEnd = Math.min(end, start + MOST_SEARCHED_SECONDS)
     const cuts: number[] = []
-    const looks: { time: number; faces: FoundFace[] }[] = []
+    const looks: { time: number; faces: FoundFace[]; light: Light }[] = []
     for (
       let from = Math.floor(start * FACE_RATE) / FACE_RATE;
       from < searchEnd;
@@ -96,7 +100,8 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
       const piece = await readPiece(video, from, until - from + 1 / FACE_RATE)
       cuts.push(...piece.cuts)
       for (const { time, pixels } of piece.frames.filter((frame) => frame.time < until)) {
-        looks.push({ time, faces: await (await detector()).detect(pixels()) })
+        const faces = await (await detector()).detect(pixels())
+        looks.push({ time, faces, light: lightOf(pixels(), faces) })
       }
     }
     const scenes = scenesOf([...cuts, searchEnd], start, end)
@@ -105,7 +110,10 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
         tracksOf(looks.filter(({ time }) => time >= scene.start && time < scene.end)),
       )
       .map((samples, id) => ({ id, samples }))
-    return { face_fps: FACE_RATE, scenes, tracks, boxes: [] }
+    return {
+      found: { face_fps: FACE_RATE, scenes, tracks, boxes: [] },
+      light: usualLightOf(looks.map(({ light }) => light)),
+    }
   }
 }
 

@@ -1,6 +1,7 @@
 import type { FaceDetections } from '@kavrix/service-records'
 
 import type { Area } from '../drawing/shapes.ts'
+import { medianOf } from './median.ts'
 
 type Size = { width: number; height: number }
 
@@ -49,9 +50,6 @@ export function framedShotsOf(
 /** On the seam between two cells, where it covers no face. */
 export const headlineHeightOf = ({ cells }: Framing, display: Size): number =>
   cells[1]?.box[1] ?? display.height * HEADLINE_HEIGHT
-
-const medianOf = (values: number[]): number =>
-  values.toSorted((left, right) => left - right)[Math.floor(values.length / 2)]!
 
 function sightOf(
   detections: FaceDetections,

@@ -10,6 +10,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import type { Transcripts } from '../media/transcripts.ts'
+import { judgeClip } from '../quality/index.ts'
 import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import {
@@ -76,14 +77,14 @@ export function createClipMaker({
     const { script } = media
     const display = DISPLAY_SIZES[cut.aspect]
     const size = { width: media.width || display.width, height: media.height || display.height }
-    const found = script
-      ? detectionsOf(script)
+    const { found, light } = script
+      ? { found: detectionsOf(script) }
       : await searchFaces({ file: await fileOf(media), ...size }, cut)
     const shots = framedShotsOf(found, size, display).filter(
       ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
     )
     if (!shots[0]) throw new Refusal(400, 'InvalidClipRangeException')
-    return { media, cut, found, shots, words: transcripts.wordsOf(media) }
+    return { media, cut, found, light, shots, words: transcripts.wordsOf(media) }
   }
 
   const fill: ClipMaker['fill'] = async (project, media, cut, sequels = []) => {
@@ -93,17 +94,20 @@ export function createClipMaker({
       framed(media, cut),
       ...sequels.map((each) => framed(each, { ...cut, startMs: 0, endMs: each.durationMs ?? 0 })),
     ])
-    const [{ found, shots, words }] = stretches
+    const [opening] = stretches
+    const { found, shots, words } = opening
 
     const folder = `${MEDIA_BUCKET}/projects/${userId}/${projectId}`
     const poster = `${folder}/poster.jpg`
+    const file = script ? undefined : await fileOf(media)
     if (script) storage.describe(poster, 'image/jpeg', drawnPosterOf(script, cut))
-    else {
-      const opening = { source: await fileOf(media), cut, shot: shots[0]!, words }
-      await storage.create(poster, 'image/jpeg', (file) => filmPoster(opening, file, tools))
+    if (file) {
+      const picture = { source: file, cut, shot: shots[0]!, words }
+      await storage.create(poster, 'image/jpeg', (to) => filmPoster(picture, to, tools))
     }
     const detections = await keepDetections(folder, media, found)
-    projects.change(projectId, { poster, detections, hook: HEADLINE })
+    const analysis = await judgeClip({ ...opening, file }, tools)
+    projects.change(projectId, { poster, detections, analysis, hook: HEADLINE })
     for (const { mediaId } of [media, ...sequels]) {
       const { projectIds } = mediaShelf.find(userId, mediaId)
       mediaShelf.change(mediaId, { projectIds: [...projectIds, projectId] })

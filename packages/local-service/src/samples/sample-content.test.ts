@@ -76,7 +76,7 @@ test('every sample has what the clip tools need: a run, captions, a headline and
   }
   expect(layouts.get('Cut the first ten minutes')).toEqual(['2', '5', '10'])
   expect(layouts.get('Keep the jump, cut the walk')).toEqual(['3'])
-  expect(new Set(samples.map(({ analysis }) => analysis?.hook?.score)).size).toBe(4)
+  expect(new Set(samples.map(({ analysis }) => analysis?.hook?.score)).size).toBeGreaterThan(3)
   expect(samples.filter(({ collectionId }) => !collectionId)).toHaveLength(1)
 })
 

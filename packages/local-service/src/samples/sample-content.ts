@@ -6,7 +6,6 @@ import { lengthMsOf } from '../drawing/script.ts'
 import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import { ANALYSES } from '../projects/analyses.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { AgentRuns } from '../runs/agent-runs.ts'
@@ -62,13 +61,12 @@ export function createSampleContent(
       added,
       at,
     )
-    for (const [index, { verdict, score, ...cut }] of results.entries()) {
+    for (const [index, { score, ...cut }] of results.entries()) {
       await clips.fill(added[index]!, source, { ...cut, aspect: brief.format.aspect })
       // Lists show the newest first: the best clip is to lead.
       const time = new Date(Date.parse(at) - index * 1_000).toISOString()
       projects.change(projectIds[index]!, {
         score,
-        analysis: verdict && ANALYSES[verdict],
         originRunId: runId,
         originOutput: index + 1,
         createdAt: time,

@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs'
 
 import { type Script, scriptOf, type WrittenShot } from '../drawing/script.ts'
-import type { Verdict } from '../projects/analyses.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 
-type WrittenClip = { title: string; score: number; verdict?: Verdict }
+type WrittenClip = { title: string; score: number }
 
 type WrittenVideo = {
   title: string
