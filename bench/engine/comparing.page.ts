@@ -1,5 +1,5 @@
+import type { ByteSource } from '../../packages/engine/engine/src/bytes/index.ts'
 import { createHttpRangeSource } from '../../packages/engine/engine/src/index.ts'
-import type { ByteSource } from '../../packages/engine/engine/src/index.ts'
 
 export const secondsOf = async (work: () => unknown): Promise<number> => {
   const start = performance.now()

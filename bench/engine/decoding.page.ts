@@ -1,24 +1,23 @@
 import {
+  frameIndexAtTicks,
+  frameTicks,
+  openVideoIndex,
+  trimMediaCaches,
+} from '../../packages/engine/engine/src/index.ts'
+import type { VideoAsset } from '../../packages/engine/engine/src/index.ts'
+import {
   beginVideoDemandPass,
   createVideoFrameStore,
   disposeVideoFrameStore,
   endVideoDemandPass,
-  frameIndexAtTicks,
-  frameTicks,
-  openVideoIndex,
   registerVideoLookahead,
   requestVideoFrame,
-  trimMediaCaches,
   waitForVideoFrame,
-} from '../../packages/engine/engine/src/index.ts'
-import type {
-  FrameRequest,
-  VideoAsset,
-  VideoFrameStore,
-} from '../../packages/engine/engine/src/index.ts'
+} from '../../packages/engine/engine/src/video/index.ts'
+import type { FrameRequest, VideoFrameStore } from '../../packages/engine/engine/src/video/index.ts'
 import { compare, freshSource } from './comparing.page.ts'
-import type { Plan } from './plan.page.ts'
 import { openPlainDecoder } from './plain-decoder.page.ts'
+import type { Plan } from './plan.page.ts'
 
 const now = (): number => performance.now()
 

@@ -1,4 +1,4 @@
-import { configureTrace } from '../../packages/engine/engine/src/index.ts'
+import { configureTrace } from '../../packages/engine/engine/src/trace/index.ts'
 import { measureCopying } from './copying.page.ts'
 import { measureDecoding, measurePlaying, measureSeeking } from './decoding.page.ts'
 import { measureLottie, measureShaders } from './effects.page.ts'

@@ -1,12 +1,12 @@
+import { collectCacheUsage } from '../../packages/engine/engine/src/device/index.ts'
+import { trimMediaCaches } from '../../packages/engine/engine/src/index.ts'
 import {
   beginVideoDemandPass,
-  collectCacheUsage,
   disposeVideoFrameStore,
   endVideoDemandPass,
   registerVideoLookahead,
   requestVideoFrame,
-  trimMediaCaches,
-} from '../../packages/engine/engine/src/index.ts'
+} from '../../packages/engine/engine/src/video/index.ts'
 import { createEmptyStore, createPlayhead, openVideo, requestOf } from './decoding.page.ts'
 import type { Plan } from './plan.page.ts'
 

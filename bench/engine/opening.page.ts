@@ -1,7 +1,8 @@
 import { ALL_FORMATS, BlobSource, EncodedPacketSink, Input } from 'mediabunny'
 
-import { openAudioAsset, openVideoIndex } from '../../packages/engine/engine/src/index.ts'
+import { openAudioAsset } from '../../packages/engine/engine/src/containers/index.ts'
 import { readVideoMetadata } from '../../packages/engine/engine/src/containers/read-video-metadata.ts'
+import { openVideoIndex } from '../../packages/engine/engine/src/index.ts'
 import { compare, fetchWhole, freshSource, ratioLine, secondsOf } from './comparing.page.ts'
 import type { Plan } from './plan.page.ts'
 

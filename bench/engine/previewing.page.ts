@@ -1,15 +1,15 @@
 import { type Composition, parseComposition } from '@kavrix/editor-document'
 import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
 
+import { createNativePreview } from '../../packages/engine/engine/src/preview/index.ts'
+import { createPreviewIntentStore } from '../../packages/engine/engine/src/preview/intent/index.ts'
+import { loadTestFonts } from '../../packages/engine/engine/src/testing/test-fonts.ts'
 import {
   beginVideoDemandPass,
   disposeVideoFrameStore,
   endVideoDemandPass,
   waitForVideoFrame,
-} from '../../packages/engine/engine/src/index.ts'
-import { createNativePreview } from '../../packages/engine/engine/src/preview/index.ts'
-import { createPreviewIntentStore } from '../../packages/engine/engine/src/preview/intent/index.ts'
-import { loadTestFonts } from '../../packages/engine/engine/src/testing/test-fonts.ts'
+} from '../../packages/engine/engine/src/video/index.ts'
 import { drawBare, openFilm } from './bare-drawing.page.ts'
 import { secondsOf } from './comparing.page.ts'
 import { createEmptyStore, openVideo, quantile, requestOf } from './decoding.page.ts'

@@ -1,11 +1,11 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 
+import { openAudioAsset } from '../../packages/engine/engine/src/containers/index.ts'
 import {
   addAudioPlanItem,
   closeOfflineAudio,
   emptyAudioPlan,
   offlineAudioFormat,
-  openAudioAsset,
   planOfflineAudio,
   renderVoicesOffline,
 } from '../../packages/engine/engine/src/index.ts'

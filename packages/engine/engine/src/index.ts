@@ -2,37 +2,29 @@
 
 export {
   addAudioPlanItem,
-  audibleTicksAt,
   closeOfflineAudio,
-  createAudioRuntime,
-  createAudioTransport,
-  disposeAudioRuntime,
   emptyAudioPlan,
   offlineAudioFormat,
   planOfflineAudio,
   renderVoicesOffline,
-  updateAudioRuntime,
 } from './audio/index.ts'
-export type { AudioDemand, AudioPlan } from './audio/index.ts'
+export type { AudioPlan } from './audio/index.ts'
 export {
   createHttpRangeSource,
   onBlockCacheError,
   onReadRetry,
   readSourceRange,
 } from './bytes/index.ts'
-export type { ByteSource } from './bytes/index.ts'
 export {
   frameIndexAtTicks,
   frameTicks,
   mediaSpanTicks,
-  openAudioAsset,
   openVideoIndex,
   samplesForFrames,
   trimMediaCaches,
 } from './containers/index.ts'
 export type { AudioSampleSource, TimedSample, VideoAsset } from './containers/index.ts'
-export { collectCacheUsage, describeDevice } from './device/index.ts'
-export type { MergedCacheUsage } from './device/index.ts'
+export { describeDevice } from './device/index.ts'
 export {
   audioSourceOf,
   createMediaOpener,
@@ -49,35 +41,7 @@ export type {
   ProjectMedia,
   SilentAudioClip,
 } from './opening/index.ts'
-export {
-  beginPicturePass,
-  createPicturePasses,
-  disposePicturePasses,
-  endPicturePass,
-  readPictureFrame,
-  registerGifLookahead,
-} from './pictures/index.ts'
-export type { PictureAsset } from './pictures/index.ts'
 export { nextTask, settleWithSignal } from './tasks/index.ts'
-export { configureTrace, onTraceBreach } from './trace/index.ts'
-export {
-  beginVideoDemandPass,
-  createVideoFrameStore,
-  disposeVideoFrameStore,
-  endVideoDemandPass,
-  frameCopyKey,
-  nearestHeldFrame,
-  registerVideoLookahead,
-  requestVideoFrame,
-  videoDecoderConfig,
-  VideoDecoderStallError,
-  waitForVideoFrame,
-} from './video/index.ts'
-export type {
-  FrameCopy,
-  FrameRegion,
-  FrameRequest,
-  HeldFrame,
-  VideoDecoding,
-  VideoFrameStore,
-} from './video/index.ts'
+export { onTraceBreach } from './trace/index.ts'
+export { videoDecoderConfig, VideoDecoderStallError } from './video/index.ts'
+export type { VideoDecoding } from './video/index.ts'

@@ -1,5 +1,5 @@
-import { collectCacheUsage } from '../src/index.ts'
-import type { MergedCacheUsage } from '../src/index.ts'
+import { collectCacheUsage } from '../src/device/index.ts'
+import type { MergedCacheUsage } from '../src/device/index.ts'
 import { element } from './elements.ts'
 
 const MEBIBYTE = 1_048_576

@@ -2,27 +2,28 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { copyFrame } from '../src/compositor/index.ts'
 import type { Compositor, PictureRequest } from '../src/compositor/index.ts'
+import { frameIndexAtTicks, frameTicks, isOpenedVideo, mediaSpanTicks } from '../src/index.ts'
+import type { OpenedMedia, VideoAsset } from '../src/index.ts'
 import {
   beginPicturePass,
-  beginVideoDemandPass,
   createPicturePasses,
-  createVideoFrameStore,
   disposePicturePasses,
-  disposeVideoFrameStore,
   endPicturePass,
-  endVideoDemandPass,
-  frameCopyKey,
-  frameIndexAtTicks,
-  frameTicks,
-  isOpenedVideo,
-  mediaSpanTicks,
-  nearestHeldFrame,
   readPictureFrame,
   registerGifLookahead,
+} from '../src/pictures/index.ts'
+import type { PictureAsset } from '../src/pictures/index.ts'
+import {
+  beginVideoDemandPass,
+  createVideoFrameStore,
+  disposeVideoFrameStore,
+  endVideoDemandPass,
+  frameCopyKey,
+  nearestHeldFrame,
   registerVideoLookahead,
   requestVideoFrame,
-} from '../src/index.ts'
-import type { FrameCopy, HeldFrame, OpenedMedia, PictureAsset, VideoAsset } from '../src/index.ts'
+} from '../src/video/index.ts'
+import type { FrameCopy, HeldFrame } from '../src/video/index.ts'
 
 export type ShownPicture = {
   picture?: PictureRequest

@@ -2,17 +2,15 @@ import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
 import {
-  addAudioPlanItem,
   audibleTicksAt,
-  audioSourceOf,
   createAudioRuntime,
   createAudioTransport,
   disposeAudioRuntime,
-  emptyAudioPlan,
-  isOpenedVideo,
   updateAudioRuntime,
-} from '../src/index.ts'
-import type { AudioDemand, AudioSampleSource, OpenedMedia } from '../src/index.ts'
+} from '../src/audio/index.ts'
+import type { AudioDemand } from '../src/audio/index.ts'
+import { addAudioPlanItem, audioSourceOf, emptyAudioPlan, isOpenedVideo } from '../src/index.ts'
+import type { AudioSampleSource, OpenedMedia } from '../src/index.ts'
 
 export type ClockState = 'playing' | 'paused' | 'held'
 

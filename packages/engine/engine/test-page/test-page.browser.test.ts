@@ -2,7 +2,7 @@ import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import { expect, test, vi } from 'vitest'
 
 import { canvasPicture } from '../src/compositor/testing/index.ts'
-import { collectCacheUsage } from '../src/index.ts'
+import { collectCacheUsage } from '../src/device/index.ts'
 import { media } from '../src/testing/browser-media.ts'
 import { openTestPage } from './test-page.ts'
 
