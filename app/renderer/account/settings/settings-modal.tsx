@@ -11,7 +11,7 @@ import {
   DialogTitle,
 } from '../../design-system/index.ts'
 import { useOnPageChange } from '../../shell/use-on-page-change.ts'
-import { HelpCenter } from '../help/index.ts'
+import { HelpCenter } from '../help-center.tsx'
 import { type SettingsPage, trackSettingsViewed } from '../settings-kit/index.ts'
 import { AccountSection } from './account-section.tsx'
 import { SettingsNavigation } from './settings-navigation.tsx'

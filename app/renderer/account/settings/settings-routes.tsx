@@ -6,7 +6,7 @@ import { useIsBelowDesktop, useIsDesktopWidth, useIsPhone } from '../../design-s
 import { RECONNECT_PARAM } from '../../features/connections/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { AppPageLayout } from '../../shell/page/index.ts'
-import { HelpCenter } from '../help/index.ts'
+import { HelpCenter } from '../help-center.tsx'
 import { PageBackBar, type SettingsPage, trackSettingsViewed } from '../settings-kit/index.ts'
 import { AccountSection } from './account-section.tsx'
 import { SettingsNavigation } from './settings-navigation.tsx'

@@ -5,7 +5,7 @@ import { page } from 'vitest/browser'
 import type { CreditBalance, Domain, Session, User } from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
-import { SettingsDialogProvider } from '../settings-dialog/index.ts'
+import { SettingsDialogProvider } from '../settings-dialog-provider.tsx'
 import { WelcomeOnboarding } from '../welcome/welcome-onboarding.tsx'
 import { SettingsConnectionsPage, SettingsHelpPage, SettingsIndexPage } from './index.ts'
 

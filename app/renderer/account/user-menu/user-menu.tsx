@@ -11,7 +11,7 @@ import {
 } from '../../design-system/index.ts'
 import { CreditsUsage, useCredits } from '../../features/credits/index.ts'
 import { useSession, useUser } from '../../foundation/session/index.ts'
-import { useOpenSettings } from '../settings-dialog/index.ts'
+import { useOpenSettings } from '../settings-dialog-provider.tsx'
 import { type SettingsPage, trackSettingsViewed, UserAvatar } from '../settings-kit/index.ts'
 import { LanguageSubmenu, ThemeSubmenu } from './preference-submenus.tsx'
 

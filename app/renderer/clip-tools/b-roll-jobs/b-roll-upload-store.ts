@@ -1,5 +1,5 @@
-import type { BrollClip } from '../../editor/media/b-roll/index.ts'
-import type { SourceRange } from '../kept-time/index.ts'
+import type { BrollClip } from '../../editor/media/b-roll-clips.ts'
+import type { SourceRange } from '../kept-time.ts'
 import type { BrollFile } from './b-roll-file.ts'
 
 export type BrollJob = {

@@ -1,13 +1,13 @@
 import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
 
-import { brollClips } from '../../editor/media/b-roll/index.ts'
+import { brollClips } from '../../editor/media/b-roll-clips.ts'
 import {
   cutBrollRange,
   insertCollectionMedia,
   keptRanges,
   mainVideoStartSeconds,
 } from '../hook/index.ts'
-import { sentenceClipSpan } from '../kept-time/index.ts'
+import { sentenceClipSpan } from '../kept-time.ts'
 import type { BrollJob } from './b-roll-upload-store.ts'
 
 /** Null when the sentence was cut while its file uploaded. */

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import type { MediaRecord } from '../../foundation/api/index.ts'
-import { ProjectGate } from '../gates/index.ts'
+import { ProjectGate } from '../project-gate.tsx'
 import { playableSourceUrl } from '../studio/index.ts'
 import { ReframePanel } from './reframe-panel.tsx'
 

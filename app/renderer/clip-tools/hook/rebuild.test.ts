@@ -11,7 +11,8 @@ import {
 } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
-import { brollClips } from '../../editor/media/b-roll/index.ts'
+import { brollClips } from '../../editor/media/b-roll-clips.ts'
+import { clipDocument, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
 import {
   applyHookLayers,
   cutBrollRange,
@@ -25,7 +26,6 @@ import {
   rebuildWithRange,
   replaceTranscriptRange,
 } from './index.ts'
-import { clipDocument, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
 
 const CROPPED = { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }
 const OTHER_VIDEO = { video: { assetId: 'other' } }

@@ -16,7 +16,7 @@ let lastDrawing: Promise<unknown> = Promise.resolve()
 /** One at a time: each takes a WebGL context, and one too many costs the stage its own. */
 function drawPoster(document: EditorDocument, resolve: ResolveMediaPaths, signal: AbortSignal) {
   const drawing = lastDrawing.then(async () => {
-    const { renderPosterFrame } = await import('../../editor/players/poster/index.ts')
+    const { renderPosterFrame } = await import('../../editor/players/poster-frame.ts')
     signal.throwIfAborted()
     return renderPosterFrame(document, resolve, signal)
   })

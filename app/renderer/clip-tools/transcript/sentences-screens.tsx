@@ -1,7 +1,7 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { Project } from '../../foundation/api/index.ts'
-import { ProjectGate } from '../gates/index.ts'
+import { ProjectGate } from '../project-gate.tsx'
 import { useClipSentenceModel, useVideoSentenceModel } from './sentences/use-sentence-models.ts'
 import { TrimPanel } from './trim-panel.tsx'
 

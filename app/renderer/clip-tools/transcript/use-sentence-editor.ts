@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 import { useMemo, useState, useSyncExternalStore } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
-import type { ClipSpan, SourceRange } from '../kept-time/index.ts'
+import type { ClipSpan, SourceRange } from '../kept-time.ts'
 import { useClipsStudio } from '../studio/index.ts'
 import { useBrollPlacement } from './b-roll/use-b-roll-placement.ts'
 import {

@@ -16,7 +16,7 @@ import { mountScreen } from '../../testing/mount-screen.tsx'
 import type { ResolveMediaPaths } from '../media-resolution/index.ts'
 import { type DocumentCanvasState, DocumentCanvasView, useDocumentCanvas } from './canvas/index.ts'
 import { DocumentPlayerView, useDocumentPlayer } from './player/index.ts'
-import { renderPosterFrame } from './poster/index.ts'
+import { renderPosterFrame } from './poster-frame.ts'
 
 const SIZE = { width: 160, height: 90 }
 const fixtures = commands as unknown as { videoFixture: typeof videoFixture }

@@ -4,9 +4,9 @@ import type { ComponentType } from 'react'
 
 import type { TranslationKey } from '../../foundation/locale/index.ts'
 import type { EditorHost, SidePanelId } from '../host/index.ts'
-import { CaptionStyleToolbar } from '../panels/captions/toolbar/index.ts'
+import { CaptionStyleToolbar } from '../panels/captions/caption-style-toolbar.tsx'
 import { audioClipOfSelection, backgroundTarget } from '../panels/clip/index.ts'
-import { hasLottieTargets, LottieToolbar } from '../panels/lottie/toolbar/index.ts'
+import { hasLottieTargets, LottieToolbar } from '../panels/lottie/lottie-toolbar.tsx'
 import { TextStyleToolbar } from '../panels/text/toolbar/index.ts'
 import {
   AudioEntryControl,

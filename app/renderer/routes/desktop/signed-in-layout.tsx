@@ -2,7 +2,7 @@ import { lazy } from 'react'
 import { Outlet } from 'react-router'
 
 import { SidebarDemos } from '../../account/demos/index.ts'
-import { SettingsDialogProvider } from '../../account/settings-dialog/index.ts'
+import { SettingsDialogProvider } from '../../account/settings-dialog-provider.tsx'
 import { UserMenu } from '../../account/user-menu/index.ts'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
@@ -10,8 +10,8 @@ import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
 import { RepublishProvider } from '../../publishing/republish/index.ts'
 import { useInterruptedWorkToasts } from '../../shell/interrupted-work/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
-import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
+import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
 
 const ConnectionsSettings = lazy(async () => ({
   default: (await import('../../publishing/connections/index.ts')).ConnectionsSettings,

@@ -7,7 +7,7 @@ import {
   type VideoClip,
 } from '@kavrix/editor-document'
 
-import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll/index.ts'
+import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll-clips.ts'
 import {
   clipCovering,
   frameTicksOf,

@@ -13,7 +13,7 @@ import {
   BROLL_ID_PREFIX,
   type BrollClip,
   removeClipFromDocument,
-} from '../../../editor/media/b-roll/index.ts'
+} from '../../../editor/media/b-roll-clips.ts'
 import { insertIntoBrollRow } from './parked-brolls.ts'
 import {
   floorToFrame,

@@ -11,7 +11,7 @@ import {
   BROLL_ROW_ID,
   isBrollClip,
   PARKED_BROLL_ROW_ID,
-} from '../../../editor/media/b-roll/index.ts'
+} from '../../../editor/media/b-roll-clips.ts'
 import { contentEndOf } from './main-video.ts'
 import { floorToFrame, snapToFrame } from './rows.ts'
 

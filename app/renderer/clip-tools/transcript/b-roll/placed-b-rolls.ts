@@ -1,6 +1,6 @@
-import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import type { KeptRange } from '../../hook/index.ts'
-import { type SourceRange, sourceTimeAtKept } from '../../kept-time/index.ts'
+import { type SourceRange, sourceTimeAtKept } from '../../kept-time.ts'
 import type { SpokenWord } from '../../words/index.ts'
 import type { Regrouping } from '../sentences/sentence-blocks.ts'
 

@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 
-import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
 
 const PICTURES_STALE_MS = 600_000

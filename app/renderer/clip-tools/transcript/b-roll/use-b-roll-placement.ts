@@ -1,11 +1,11 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { useCallback, useMemo } from 'react'
 
-import { brollClips } from '../../../editor/media/b-roll/index.ts'
+import { brollClips } from '../../../editor/media/b-roll-clips.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
 import { cutBrollRange, mainVideoStartSeconds } from '../../hook/index.ts'
-import { type ClipSpan, sentenceClipSpan, type SourceRange } from '../../kept-time/index.ts'
+import { type ClipSpan, sentenceClipSpan, type SourceRange } from '../../kept-time.ts'
 import type { SentenceModel } from '../sentences/sentence-model.ts'
 import { brollOver, brollRegroupingOf, type PlacedBroll, placedBrollOf } from './placed-b-rolls.ts'
 import { useBrollPictures } from './use-b-roll-pictures.ts'

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
-import type { BrollClip } from '../../../editor/media/b-roll/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import {
   type BrollFile,
   type BrollJob,
@@ -10,7 +10,7 @@ import {
   isBrollFileType,
   probeBrollFile,
 } from '../../b-roll-jobs/index.ts'
-import type { ClipSpan, SourceRange } from '../../kept-time/index.ts'
+import type { ClipSpan, SourceRange } from '../../kept-time.ts'
 import { useClipsStudio } from '../../studio/index.ts'
 import { brollRowKey } from './placed-b-rolls.ts'
 

@@ -1,7 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react'
 
-import type { SourceRange } from '../../kept-time/index.ts'
+import type { SourceRange } from '../../kept-time.ts'
 import { continuesSentence } from '../sentences/sentence-blocks.ts'
 import type { SentenceModel } from '../sentences/sentence-model.ts'
 import type { SentenceEditor } from '../use-sentence-editor.ts'

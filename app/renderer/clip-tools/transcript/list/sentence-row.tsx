@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Checkbox, cn, Spinner } from '../../../design-system/index.ts'
 import type { KeptRange } from '../../hook/index.ts'
-import { isPieceKept, type SourceRange } from '../../kept-time/index.ts'
+import { isPieceKept, type SourceRange } from '../../kept-time.ts'
 import { BrollThumbnail } from '../b-roll/b-roll-thumbnail.tsx'
 import type { BrollPicture } from '../b-roll/use-b-roll-pictures.ts'
 import {

@@ -4,7 +4,7 @@ import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
 import { Button } from '../../../design-system/index.ts'
-import type { SourceRange } from '../../kept-time/index.ts'
+import type { SourceRange } from '../../kept-time.ts'
 import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
 import type { SentenceSplits } from '../sentences/use-sentence-splits.ts'
 import { sentenceWordElementId } from './sentence-row.tsx'

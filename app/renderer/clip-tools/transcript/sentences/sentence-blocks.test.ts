@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { addKeptRange, cutFromRanges, sentenceClipSpan } from '../../kept-time/index.ts'
+import { addKeptRange, cutFromRanges, sentenceClipSpan } from '../../kept-time.ts'
 import { speechOf } from '../../testing/spoken-clip.ts'
 import { brollOver, brollRegroupingOf, placedBrollOf } from '../b-roll/placed-b-rolls.ts'
 import {

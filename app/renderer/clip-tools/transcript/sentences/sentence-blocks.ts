@@ -1,5 +1,5 @@
 import type { KeptRange } from '../../hook/index.ts'
-import { type ClipSpan, isPieceKept, type SourceRange } from '../../kept-time/index.ts'
+import { type ClipSpan, isPieceKept, type SourceRange } from '../../kept-time.ts'
 import { captionRowText, endsSentence, type SpokenWord } from '../../words/index.ts'
 
 const SENTENCE_GAP_SECS = 2

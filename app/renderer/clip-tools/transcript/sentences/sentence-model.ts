@@ -1,5 +1,5 @@
 import type { KeptRange } from '../../hook/index.ts'
-import type { SourceRange } from '../../kept-time/index.ts'
+import type { SourceRange } from '../../kept-time.ts'
 import type { SpokenWord } from '../../words/index.ts'
 
 /** What a clip, or a whole edited video, gives the sentence editor. */

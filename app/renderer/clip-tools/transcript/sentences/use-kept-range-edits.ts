@@ -13,7 +13,7 @@ import {
   rebuildWithHook,
   replaceTranscriptRange,
 } from '../../hook/index.ts'
-import { addKeptRange, cutFromRanges, type SourceRange } from '../../kept-time/index.ts'
+import { addKeptRange, cutFromRanges, type SourceRange } from '../../kept-time.ts'
 import { useClipsStudio } from '../../studio/index.ts'
 import {
   retimeRowText,

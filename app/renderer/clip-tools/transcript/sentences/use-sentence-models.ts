@@ -5,12 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { formatClock, showToast } from '../../../design-system/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { keptSpan, mainTranscript, rebuildToRanges, rebuildWithHook } from '../../hook/index.ts'
-import {
-  isPieceKept,
-  isWithin,
-  keptSecondsBefore,
-  type SourceRange,
-} from '../../kept-time/index.ts'
+import { isPieceKept, isWithin, keptSecondsBefore, type SourceRange } from '../../kept-time.ts'
 import { MAX_CLIP_SECS, useClipsStudio, wordsAroundOwn } from '../../studio/index.ts'
 import { captionRowText, toSpokenWords } from '../../words/index.ts'
 import type { SentenceModel } from './sentence-model.ts'

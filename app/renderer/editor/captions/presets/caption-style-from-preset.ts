@@ -2,7 +2,7 @@ import type { Composition } from '@kavrix/editor-document'
 import { importStoredProjectSync } from '@kavrix/project-import'
 import type { PublicCaptionStyle } from '@kavrix/service-records'
 
-import { storedProjectOf } from '../../stored-presets/index.ts'
+import { storedProjectOf } from '../../stored-project.ts'
 import type { ScaledCaptionStyle } from '../settings/index.ts'
 
 const CAPTION_ROW_PATH = 'timeline.layers[1]'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { readStoredDocument } from '../../../features/clip-documents/index.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
-import { fetchMediaJson, readMediaSize } from '../../media-files/index.ts'
+import { fetchMediaJson, readMediaSize } from '../../media-files.ts'
 import {
   createEditorMediaResolver,
   type MediaResolver,

@@ -9,8 +9,8 @@ import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { captionedVideoClips, captionGenerationStore } from '../../captions/index.ts'
 import type { SidePanelProps } from '../../host/index.ts'
 import { createTestHost, OverHost } from '../../testing/index.ts'
+import { CaptionStyleToolbar } from './caption-style-toolbar.tsx'
 import { CaptionAdvancedSettings, CaptionsPanel } from './index.ts'
-import { CaptionStyleToolbar } from './toolbar/index.ts'
 
 const STYLES = [
   { id: 1, name: 'Plain', data: { baseStyle: { fontSize: 50, fill: '#ffffff' } } },

@@ -19,7 +19,7 @@ import {
 import { captionStyleFromPreset } from '../../captions/presets/index.ts'
 import { applyCaptionStyle } from '../../captions/settings/index.ts'
 import { newRowAboveTop } from '../../commands/index.ts'
-import { fetchMediaJson } from '../../media-files/index.ts'
+import { fetchMediaJson } from '../../media-files.ts'
 import { overridesAfterSwap, withIcon } from '../lottie/icons/swap-lottie-icon.ts'
 import { importAnimatedText } from '../text/presets/animated-text.ts'
 import { presetTextAnimations } from '../text/presets/index.ts'

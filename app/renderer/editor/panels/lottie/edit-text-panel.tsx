@@ -7,7 +7,7 @@ import { useBeforeLeaving } from '../../canvas/interaction/index.ts'
 import { editOf, type SidePanelProps } from '../../host/index.ts'
 import { PanelHeader } from '../../parts/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../parts/index.ts'
-import { lottieEditTargets } from './targets/index.ts'
+import { lottieEditTargets } from './lottie-edit-targets.ts'
 
 export function EditTextPanel({ host, onClose }: SidePanelProps) {
   const { t } = useTranslation('editor')

@@ -11,7 +11,7 @@ import { editOf, type SidePanelProps } from '../../host/index.ts'
 import { createTestHost, OverHost } from '../../testing/index.ts'
 import { iconFileQuery } from './icons/icon-mark.tsx'
 import { EditTextPanel, LottieIconSwap, PalettePanel } from './index.ts'
-import { lottieEditTargets } from './targets/index.ts'
+import { lottieEditTargets } from './lottie-edit-targets.ts'
 
 const wordLayer = (nm: string, t: string) => ({ ty: 5, nm, t: { d: { k: [{ s: { t } }] } } })
 const markLayer = (nm: string) => ({

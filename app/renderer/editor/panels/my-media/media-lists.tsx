@@ -13,7 +13,7 @@ import {
   VideoGrid,
   VideoThumbnailFrame,
 } from '../../media/grids/index.ts'
-import { usePlayableUrls } from '../../media/playable-urls/index.ts'
+import { usePlayableUrls } from '../../media/use-playable-urls.ts'
 
 type Entry = { id: string }
 

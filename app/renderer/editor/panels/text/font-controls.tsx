@@ -3,7 +3,7 @@ import type { TextClip } from '@kavrix/editor-document'
 import type { EditorHost } from '../../host/index.ts'
 import { textBoxSettings } from '../../inspector/index.ts'
 import { FontControls } from '../lettering/index.ts'
-import { setTextStyleEdit, textFontFamily, textStyleValue } from './style/index.ts'
+import { setTextStyleEdit, textFontFamily, textStyleValue } from './text-style.ts'
 
 type TextFontControlsProps = {
   host: EditorHost

@@ -11,7 +11,7 @@ export type {
   SourceDemand,
   VideoDemand,
 } from './plans/index.ts'
-export { planAudio } from './sound/index.ts'
+export { planAudio } from './plan-audio.ts'
 export {
   beginSourcesPass,
   createSourceStore,

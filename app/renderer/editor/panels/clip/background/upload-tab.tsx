@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { FilePickButton } from '../../../../design-system/index.ts'
-import { usePlayableUrls } from '../../../media/playable-urls/index.ts'
+import { usePlayableUrls } from '../../../media/use-playable-urls.ts'
 import { NamedTile, TileGrid, TilePicture } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'
 

@@ -2,7 +2,7 @@ import type { LutId } from '@kavrix/engine/catalogue'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 
-import { fetchMediaBlob } from '../../../media-files/index.ts'
+import { fetchMediaBlob } from '../../../media-files.ts'
 import { lutUrlOf } from './lut-choices.ts'
 
 const SIZE = 160

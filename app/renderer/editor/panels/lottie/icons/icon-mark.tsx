@@ -2,7 +2,7 @@ import { staticAssetUrl } from '@kavrix/engine/configuration'
 import { fieldOf, type JsonRecord, recordsOf } from '@kavrix/engine/lottie-document'
 import { queryOptions, useQuery } from '@tanstack/react-query'
 
-import { fetchMediaJson } from '../../../media-files/index.ts'
+import { fetchMediaJson } from '../../../media-files.ts'
 
 type Points = [number, number][]
 

@@ -7,7 +7,7 @@ import { cn, Spinner } from '../../../../design-system/index.ts'
 import { editOf, type EditorHost, type SidePanelProps } from '../../../host/index.ts'
 import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, TILE_RING, useCloseWithout } from '../../parts/index.ts'
-import { lottieEditTargets, openLottieData } from '../targets/index.ts'
+import { lottieEditTargets, openLottieData } from '../lottie-edit-targets.ts'
 import { iconFileQuery, IconMark } from './icon-mark.tsx'
 import { overridesAfterSwap, withIcon } from './swap-lottie-icon.ts'
 

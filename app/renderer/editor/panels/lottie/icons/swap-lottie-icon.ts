@@ -11,7 +11,7 @@ import {
   recordsOf,
 } from '@kavrix/engine/lottie-document'
 
-import { iconAssetOf } from '../targets/index.ts'
+import { iconAssetOf } from '../lottie-edit-targets.ts'
 
 const lottieOverrideKinds: Partial<Record<LottieProperty['type'], LottieOverride['kind']>> = {
   text: 'text',

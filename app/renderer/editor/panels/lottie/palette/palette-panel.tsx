@@ -12,7 +12,7 @@ import {
   ScrollingRow,
   useCloseWithout,
 } from '../../parts/index.ts'
-import { lottieEditTargets } from '../targets/index.ts'
+import { lottieEditTargets } from '../lottie-edit-targets.ts'
 import { PaletteCards } from './palette-cards.tsx'
 
 const PALETTE_GROUPS = ['striking', 'retro', 'pastel', 'grey'] as const

@@ -16,7 +16,7 @@ import { PanelHeader } from '../../../parts/index.ts'
 import { useCatalogItems } from '../../catalog/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../../parts/index.ts'
 import type { TextAnimationPreset, TextPhase } from '../presets/index.ts'
-import { selectedTextItem } from '../style/index.ts'
+import { selectedTextItem } from '../text-style.ts'
 import {
   animationPreviewWindow,
   applyPresetEdit,

@@ -11,9 +11,9 @@ import { z } from 'zod/mini'
 
 import { newRowAboveTop, playheadTicks } from '../../../commands/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
-import { fetchMediaJson, readMediaSize } from '../../../media-files/index.ts'
+import { fetchMediaJson, readMediaSize } from '../../../media-files.ts'
 import { loadSavedProject } from '../../../saved-project/index.ts'
-import { storedProjectOf } from '../../../stored-presets/index.ts'
+import { storedProjectOf } from '../../../stored-project.ts'
 
 const seconds = z.optional(z.number())
 

@@ -1,7 +1,7 @@
 import type { Composition, TextClip, Tick } from '@kavrix/editor-document'
 import { importStoredProjectSync } from '@kavrix/project-import'
 
-import { storedProjectOf } from '../../../stored-presets/index.ts'
+import { storedProjectOf } from '../../../stored-project.ts'
 
 const DEFAULT_TEXT_SECONDS = 5
 

@@ -8,7 +8,7 @@ import {
   DEFAULT_STROKE,
   ShadowSliders,
 } from '../../lettering/index.ts'
-import { textBackgroundsWithBox, textStyleValue, themeColour } from '../style/index.ts'
+import { textBackgroundsWithBox, textStyleValue, themeColour } from '../text-style.ts'
 import type { TextStyling } from './text-styling.ts'
 
 const DEFAULT_GLOW = { color: '#ffffff', radius: 0.35, strength: 3, blend: 'normal' } as const

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../../../design-system/index.ts'
 import { ColourToggleRow, GradientToggleRow } from '../../../inspector/index.ts'
 import { TILE_RING } from '../../parts/index.ts'
-import { linearGradient, setGradientStop, textFill, transparentColour } from '../style/index.ts'
+import { linearGradient, setGradientStop, textFill, transparentColour } from '../text-style.ts'
 import type { TextStyling } from './text-styling.ts'
 
 const SECOND_COLOUR = '#ff2d95'

@@ -1,7 +1,7 @@
 import type { TextClip } from '@kavrix/editor-document'
 
 import type { EditorHost } from '../../../host/index.ts'
-import { setTextStyleEdit, type TextStyleValues } from '../style/index.ts'
+import { setTextStyleEdit, type TextStyleValues } from '../text-style.ts'
 
 export type TextStyling = ReturnType<typeof textStylingOf>
 

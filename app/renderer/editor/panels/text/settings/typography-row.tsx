@@ -16,7 +16,7 @@ import {
 } from '../../../../design-system/index.ts'
 import { ToolbarDivider } from '../../../inspector/index.ts'
 import { ALIGNMENT_ICONS, isBold, SpacingSlider, ToolbarIconButton } from '../../lettering/index.ts'
-import { textStyleValue } from '../style/index.ts'
+import { textStyleValue } from '../text-style.ts'
 import type { TextStyling } from './text-styling.ts'
 
 const NEXT_ALIGNMENT = { left: 'center', center: 'right', right: 'left', justify: 'left' } as const

@@ -10,7 +10,7 @@ import {
   textStyleValue,
   type TextStyleValues,
   themeColour,
-} from '../style/index.ts'
+} from '../text-style.ts'
 
 export function textSwatchesOf(project: Composition, text: TextClip): ToolbarSwatch[] {
   const swatches: ToolbarSwatch[] = []

@@ -13,9 +13,9 @@ import {
   type TextStyle,
 } from '@kavrix/editor-document'
 
-import { textEditingSelection } from '../../../canvas/text-editor/index.ts'
-import { editOf, type EditorHost, singleSelectedItem } from '../../../host/index.ts'
-import { type BoxFields, firstFamilyOf, withBox } from '../../lettering/index.ts'
+import { textEditingSelection } from '../../canvas/text-editor/index.ts'
+import { editOf, type EditorHost, singleSelectedItem } from '../../host/index.ts'
+import { type BoxFields, firstFamilyOf, withBox } from '../lettering/index.ts'
 
 export const transparentColour = '#00000000'
 

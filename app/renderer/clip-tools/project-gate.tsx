@@ -2,9 +2,9 @@ import type { EditorDocument } from '@kavrix/editor-document'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, Spinner } from '../../design-system/index.ts'
-import { useHeadClipDocument, useProjectQuery } from '../../features/clip-documents/index.ts'
-import type { Project } from '../../foundation/api/index.ts'
+import { Button, Spinner } from '../design-system/index.ts'
+import { useHeadClipDocument, useProjectQuery } from '../features/clip-documents/index.ts'
+import type { Project } from '../foundation/api/index.ts'
 
 type RenderTool = (project: Project, document: EditorDocument) => ReactNode
 

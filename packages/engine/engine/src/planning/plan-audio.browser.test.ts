@@ -2,8 +2,8 @@ import { type Composition, ticksToSeconds, type TimelineItem } from '@kavrix/edi
 import { audio, crossFade, group, project, seconds, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
-import { MADE_UP_MEDIA } from '../testing/made-up-media.ts'
 import { planAudio } from './plan-audio.ts'
+import { MADE_UP_MEDIA } from './testing/made-up-media.ts'
 
 /** "start+length from source start, faded over start+length", in seconds. */
 const soundsOf = (planned: Composition): string[] =>

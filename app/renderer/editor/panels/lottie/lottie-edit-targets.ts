@@ -1,7 +1,7 @@
 import { type GroupItem, type LottieClip, type Palette, walkItems } from '@kavrix/editor-document'
 import { fieldOf, isRecord, LottieLayerTree, recordsOf } from '@kavrix/engine/lottie-document'
 
-import { type EditorHost, singleSelectedItem } from '../../../host/index.ts'
+import { type EditorHost, singleSelectedItem } from '../../host/index.ts'
 
 type Host = Pick<EditorHost, 'project' | 'selection' | 'editor'>
 

@@ -9,7 +9,7 @@ import {
   type TimelineItem,
 } from '@kavrix/editor-document'
 
-import { mediaStoragePath } from '../../media-resolution/index.ts'
+import { mediaStoragePath } from '../media-resolution/index.ts'
 
 export const BROLL_ROW_ID = 'brolls'
 /** Hidden; it keeps the cut-aways that fall outside the kept ranges of a clip. */

@@ -1,4 +1,4 @@
-import type { KeptRange } from '../hook/index.ts'
+import type { KeptRange } from './hook/index.ts'
 
 /** In seconds of the source. */
 export type SourceRange = { start: number; end: number }

@@ -2,8 +2,8 @@ import type { MediaReference } from '@kavrix/editor-document'
 import { isPreviewInterruption } from '@kavrix/engine/playback'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 
-import { mediaStoragePath, mediaUrlMinRefreshMs } from '../../media-resolution/index.ts'
-import type { NativeEditorSession } from '../../session/index.ts'
+import { mediaStoragePath, mediaUrlMinRefreshMs } from '../media-resolution/index.ts'
+import type { NativeEditorSession } from '../session/index.ts'
 
 const unsignedUrlOf = ({ source }: MediaReference) =>
   source.type === 'local' ? undefined : source.url

@@ -1,10 +1,10 @@
 import { PaletteIcon, ReplaceIcon, TypeIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import type { EditorHost } from '../../../host/index.ts'
-import { PanelOpener } from '../../parts/index.ts'
-import { PaletteStrip } from '../palette-strip.tsx'
-import { lottieEditTargets } from '../targets/index.ts'
+import type { EditorHost } from '../../host/index.ts'
+import { PanelOpener } from '../parts/index.ts'
+import { lottieEditTargets } from './lottie-edit-targets.ts'
+import { PaletteStrip } from './palette-strip.tsx'
 
 export function hasLottieTargets(host: EditorHost): boolean {
   return Object.keys(lottieEditTargets(host)).length > 0

@@ -10,10 +10,10 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 
-import { type AudioPlan, type AudioPlanItem, normalizeAudioItem } from '../../audio/index.ts'
-import type { AudioSampleSource } from '../../containers/index.ts'
-import { audioSourceOf, isOpenedVideo } from '../../opening/index.ts'
-import type { MediaMap } from '../plans/index.ts'
+import { type AudioPlan, type AudioPlanItem, normalizeAudioItem } from '../audio/index.ts'
+import type { AudioSampleSource } from '../containers/index.ts'
+import { audioSourceOf, isOpenedVideo } from '../opening/index.ts'
+import type { MediaMap } from './plans/index.ts'
 
 /** A sound as it is placed, before its source and its surroundings cut it. */
 type PlacedSound = {

@@ -3,7 +3,7 @@ import { exportProjectFrames, type RawFrame } from '@kavrix/engine-export'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import { openProjectMedia } from '@kavrix/engine/session'
 
-import { createMediaResolver, type ResolveMediaPaths } from '../../media-resolution/index.ts'
+import { createMediaResolver, type ResolveMediaPaths } from '../media-resolution/index.ts'
 
 const POSTER_SECONDS = 1
 const JPEG_QUALITY = 0.8

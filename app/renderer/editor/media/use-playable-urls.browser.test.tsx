@@ -1,9 +1,9 @@
 import type { MediaReference } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 
-import { mount } from '../../../testing/mount.tsx'
-import type { NativeEditorSession } from '../../session/index.ts'
-import { usePlayableUrls } from './index.ts'
+import { mount } from '../../testing/mount.tsx'
+import type { NativeEditorSession } from '../session/index.ts'
+import { usePlayableUrls } from './use-playable-urls.ts'
 
 const local = (id: string) => ({ id, kind: 'image', source: { type: 'local' } }) as MediaReference
 

@@ -10,9 +10,9 @@ import {
   SettingsGroup,
   SettingsGroupHeading,
   TranslatedRichText,
-} from '../../design-system/index.ts'
-import { getAppConfig, PRODUCT_NAME } from '../../foundation/configuration/index.ts'
-import { type SettingsPageProps, SettingsSectionHeader } from '../settings-kit/index.ts'
+} from '../design-system/index.ts'
+import { getAppConfig, PRODUCT_NAME } from '../foundation/configuration/index.ts'
+import { type SettingsPageProps, SettingsSectionHeader } from './settings-kit/index.ts'
 
 const CATEGORIES = [
   ['getting_started', ['how_works', 'clips_vs_video_editing', 'video_formats', 'import_sources']],

@@ -2,13 +2,13 @@ import type { Paint } from '@kavrix/editor-document'
 import { LayoutGridIcon, Settings2Icon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { captionColourOr, captionSettingsEdit } from '../../../captions/index.ts'
-import type { EditorHost } from '../../../host/index.ts'
-import { ToolbarDivider } from '../../../inspector/index.ts'
-import { type ToolbarSwatch, ToolbarSwatches } from '../../lettering/index.ts'
-import { PanelOpener } from '../../parts/index.ts'
-import { CaptionFontControls } from '../caption-font-controls.tsx'
-import { type CaptionStyling, useCaptionStyling } from '../caption-styling.ts'
+import { captionColourOr, captionSettingsEdit } from '../../captions/index.ts'
+import type { EditorHost } from '../../host/index.ts'
+import { ToolbarDivider } from '../../inspector/index.ts'
+import { type ToolbarSwatch, ToolbarSwatches } from '../lettering/index.ts'
+import { PanelOpener } from '../parts/index.ts'
+import { CaptionFontControls } from './caption-font-controls.tsx'
+import { type CaptionStyling, useCaptionStyling } from './caption-styling.ts'
 
 export function CaptionStyleToolbar({ host }: { host: EditorHost }) {
   const { t } = useTranslation('editor')

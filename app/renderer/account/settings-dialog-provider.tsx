@@ -10,15 +10,15 @@ import {
 } from 'react'
 import { useSearchParams } from 'react-router'
 
-import { useIsDesktopWidth } from '../../design-system/index.ts'
-import { RECONNECT_PARAM } from '../../features/connections/index.ts'
-import { APP_PATHS, useUnlocalizedPathname } from '../../foundation/locale/index.ts'
-import type { SettingsPage } from '../settings-kit/index.ts'
+import { useIsDesktopWidth } from '../design-system/index.ts'
+import { RECONNECT_PARAM } from '../features/connections/index.ts'
+import { APP_PATHS, useUnlocalizedPathname } from '../foundation/locale/index.ts'
+import type { SettingsPage } from './settings-kit/index.ts'
 
 const SETTINGS_PARAM = 'settings'
 
 const SettingsModal = lazy(async () => ({
-  default: (await import('../settings/index.ts')).SettingsModal,
+  default: (await import('./settings/index.ts')).SettingsModal,
 }))
 
 type OpenSettings = (page: SettingsPage) => void

@@ -1,1 +1,0 @@
-export { HelpCenter } from './help-center.tsx'

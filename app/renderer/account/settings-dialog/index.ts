@@ -1,1 +1,0 @@
-export { SettingsDialogProvider, useOpenSettings } from './settings-dialog-provider.tsx'

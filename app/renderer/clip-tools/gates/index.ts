@@ -1,1 +1,0 @@
-export { ProjectGate } from './project-gate.tsx'

@@ -1,1 +1,0 @@
-export { fetchMediaBlob, fetchMediaJson, readMediaSize } from './media-files.ts'

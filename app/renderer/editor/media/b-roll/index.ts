@@ -1,1 +1,0 @@
-export * from './b-roll-clips.ts'

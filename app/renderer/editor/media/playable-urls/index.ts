@@ -1,1 +1,0 @@
-export { usePlayableUrls } from './use-playable-urls.ts'

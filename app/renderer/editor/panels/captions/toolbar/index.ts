@@ -1,1 +1,0 @@
-export { CaptionStyleToolbar } from './caption-style-toolbar.tsx'

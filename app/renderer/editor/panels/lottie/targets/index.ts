@@ -1,1 +1,0 @@
-export { iconAssetOf, lottieEditTargets, openLottieData } from './lottie-edit-targets.ts'

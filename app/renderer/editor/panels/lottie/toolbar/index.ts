@@ -1,1 +1,0 @@
-export { hasLottieTargets, LottieToolbar } from './lottie-toolbar.tsx'

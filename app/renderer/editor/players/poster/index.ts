@@ -1,1 +1,0 @@
-export { renderPosterFrame } from './poster-frame.ts'

@@ -1,1 +1,0 @@
-export { storedProjectOf } from './stored-project.ts'

@@ -1,1 +1,0 @@
-export { planAudio } from './plan-audio.ts'
