@@ -70,7 +70,7 @@ export async function openService(options: ServiceOptions): Promise<Service> {
 }
 
 function userRoutesOf(areas: Areas): UserRoute[] {
-  const { now, store, storage, media, projects, collections, conversations } = areas
+  const { now, storage, media, projects, collections, conversations } = areas
   return [
     ...areas.events.routes,
     ...areas.credits.routes,
@@ -89,7 +89,7 @@ function userRoutesOf(areas: Areas): UserRoute[] {
     ...createRunRoutes(areas.runs, areas.estimator),
     ...areas.highlights.routes,
     ...areas.renders.routes,
-    ...createWritingRoutes(store, projects),
+    ...createWritingRoutes(areas),
     ...createCatalogueRoutes(areas.library),
     ...createStockRoutes(areas),
     ...areas.connections.routes,

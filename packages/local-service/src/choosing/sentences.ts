@@ -16,6 +16,11 @@ export type Sentence = {
 /** After a silence of this length nobody takes the next word for the same sentence. */
 const SENTENCE_BREAK_MS = 2_000
 
+export const wordsWithin = (
+  words: SpokenWord[],
+  { startMs, endMs }: { startMs: number; endMs: number },
+): SpokenWord[] => words.filter(({ start, end }) => start >= startMs && end <= endMs)
+
 function brokenAtSilences(words: SpokenWord[]): SpokenWord[][] {
   const parts: SpokenWord[][] = []
   for (const word of words) {

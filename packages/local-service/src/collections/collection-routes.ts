@@ -46,7 +46,7 @@ export function createCollectionRoutes({ shelf, folders, clips }: Collaborators)
     const cut = {
       startMs: numberIn(fields, 'startMs'),
       endMs: numberIn(fields, 'endMs'),
-      title: optionalTextIn(fields, 'title') ?? collection.title,
+      title: optionalTextIn(fields, 'title'),
     }
     if (cut.startMs < 0 || cut.endMs <= cut.startMs) {
       throw new Refusal(400, 'InvalidClipRangeException')

@@ -2,6 +2,7 @@ import { writeFile } from 'node:fs/promises'
 
 import type { FaceDetections } from '@kavrix/service-records'
 
+import { titlesIn, wordsWithin } from '../choosing/index.ts'
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
 import { detectionsOf } from '../drawing/script.ts'
 import type { FaceSearch } from '../faces/face-search.ts'
@@ -33,11 +34,11 @@ export type ClipMaker = {
     cut: Cut,
     sequels?: StoredMedia[],
   ) => Promise<StoredProject>
-  /** A further clip of a collection, in the form of the clips that it holds. */
+  /** A further clip of a collection, in its form; untitled, it is named after what is said in it. */
   addTo: (
     collection: StoredCollection,
     mediaId: string,
-    cut: Omit<Cut, 'aspect'>,
+    range: { startMs: number; endMs: number; title?: string },
   ) => Promise<StoredProject>
 }
 
@@ -125,12 +126,14 @@ export function createClipMaker({
 
   return {
     fill,
-    addTo: async (collection, mediaId, cut) => {
+    addTo: async (collection, mediaId, range) => {
       const { userId, collectionId, expectedOutputs } = collection
       const aspect = aspectIn(collection)
       const media = mediaShelf.find(userId, mediaId)
-      const project = projects.add({ userId, collectionId, title: cut.title })
-      const filled = await fill(project, media, { ...cut, aspect }).catch(
+      const said = wordsWithin(transcripts.wordsOf(media), range)
+      const title = range.title ?? titlesIn(said)[0] ?? collection.title
+      const project = projects.add({ userId, collectionId, title })
+      const filled = await fill(project, media, { ...range, title, aspect }).catch(
         async (error: unknown) => {
           await projects.remove(project)
           throw error

@@ -2,6 +2,7 @@
 
 import type { FaceDetections, QualityAnalysis } from '@kavrix/service-records'
 
+import { wordsWithin } from '../choosing/index.ts'
 import type { Light } from '../faces/light.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import type { SpokenWord } from '../media/speech.ts'
@@ -34,7 +35,7 @@ export async function judgeClip(
   tools: MediaTools,
 ): Promise<QualityAnalysis | undefined> {
   const { file, cut, light } = clip
-  const words = clip.words.filter(({ start, end }) => start >= cut.startMs && end <= cut.endMs)
+  const words = wordsWithin(clip.words, cut)
   const sound = file && words.length > 0 ? await measureSound(file, cut, words, tools) : undefined
   const recording = {
     framing: framingGradeOf(facesIn(clip)),

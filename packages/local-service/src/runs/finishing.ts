@@ -2,8 +2,8 @@ import { readFile } from 'node:fs/promises'
 
 import { titlesIn } from '../choosing/index.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import type { SpokenWord } from '../media/speech.ts'
 import { aspectOf, HEADLINE, headlineOf, onFrameGrid } from '../projects/clip-document.ts'
+import { clipWordsOf } from '../projects/clip-words.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
@@ -25,7 +25,7 @@ type Clip = { id: string; text?: { value: string; runs?: { style: object }[] } }
 /** As much of a document as is changed here. */
 type Document = {
   project?: {
-    captions?: { activeWord?: object; transcripts?: Record<string, { text: string }[]> }
+    captions?: { activeWord?: object }
     timeline: { layers: { id: string; clips: Clip[] }[] }
   }
   media?: object[]
@@ -121,7 +121,7 @@ export function createFinishing({
       await revise(project, (document) => {
         const row = document.project?.timeline.layers.find(({ id }) => id === HEADLINE.layerId)
         const text = row?.clips.find(({ id }) => id === HEADLINE.clipId)?.text
-        headline = quoted ?? titlesIn(wordsIn(document)).find((title) => title !== text?.value)
+        headline = quoted ?? titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
         if (headline === undefined) return
         if (!text) return void row?.clips.push(headlineFor(project, headline))
         text.value = headline
@@ -133,11 +133,6 @@ export function createFinishing({
     },
   }
 }
-
-const wordsIn = ({ project }: Document): SpokenWord[] =>
-  Object.values(project?.captions?.transcripts ?? {})
-    .flat()
-    .map(({ text }, index) => ({ text, start: index, end: index }))
 
 /** For a clip in which nobody speaks, and which has none yet. */
 function headlineFor({ width, height, durationMs }: StoredProject, title: string): Clip {

@@ -11,6 +11,7 @@ import {
   conversationAnswerSchema,
   creditBalanceSchema,
   parseTurnEvent,
+  postSuggestionSchema,
   projectSchema,
   projectsPageSchema,
   startedRunSchema,
@@ -93,6 +94,12 @@ test('a request for clips ends in projects that the editor opens', async () => {
 
   const told = await client.ask(conversationAnswerSchema, 'GET', conversation)
   expect(told.activeRunId).toBeNull()
+  const [closing] = told.messages!.at(-1)!.parts
+  expect(closing).toMatchObject({ text: expect.stringContaining('Nobody speaks in here') })
+  const suggestion = `assistant/projects/${run.projectIds[0]}/revisions/1/post-suggestion`
+  expect(await client.ask(postSuggestionSchema, 'PUT', suggestion)).toMatchObject({
+    status: 'NO_SPEECH',
+  })
   expect(Object.keys(told.projects!).toSorted()).toEqual(run.projectIds.toSorted())
   const [{ collectionId } = { collectionId: '' }] = told.collections!
   const collection = await client.ask(collectionSchema, 'GET', `collections/${collectionId}`)

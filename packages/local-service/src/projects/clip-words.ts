@@ -1,0 +1,27 @@
+import type { SpokenWord } from '../media/speech.ts'
+import { type Fields, isFields } from '../server/fields.ts'
+
+const TICKS_PER_MS = 705_600
+
+const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
+
+function wordOf({ text, startTicks, endTicks }: Fields): SpokenWord {
+  const [start, end] = [Number(startTicks) / TICKS_PER_MS, Number(endTicks) / TICKS_PER_MS]
+  return { text: String(text), start, end }
+}
+
+/** What is said in an editor document, in the order in which it plays, at the times of its videos. */
+export function clipWordsOf(document: unknown): SpokenWord[] {
+  const project = isFields(document) && isFields(document.project) ? document.project : {}
+  const { captions, timeline } = project
+  const transcripts = isFields(captions) && isFields(captions.transcripts) && captions.transcripts
+  if (!transcripts || !isFields(timeline)) return []
+  const main = listIn(timeline.layers).find(({ id }) => id === timeline.mainLayerId)
+  return listIn(main?.clips).flatMap(({ video, contentInTicks, durationTicks }) => {
+    const startMs = Number(contentInTicks) / TICKS_PER_MS
+    const endMs = startMs + Number(durationTicks) / TICKS_PER_MS
+    return listIn(isFields(video) && transcripts[String(video.assetId)])
+      .map(wordOf)
+      .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
+  })
+}
