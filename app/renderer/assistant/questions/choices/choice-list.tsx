@@ -3,12 +3,14 @@ import { useTranslation } from 'react-i18next'
 
 import { Badge } from '../../../design-system/index.ts'
 import { ChoiceButton } from './choice-button.tsx'
+import { ChoiceCards } from './choice-cards.tsx'
 import {
   beginsWithNumber,
   type ChoiceOption,
   type ChoiceRow,
   choiceRowsOf,
   customNumberUnitOf,
+  familyChoicesOf,
   hexColorIn,
   withoutPriceSentence,
 } from './choice-rules.ts'
@@ -30,6 +32,18 @@ export function ChoiceList({
   onPick,
 }: ChoiceListProps) {
   const { t } = useTranslation('assistant')
+  const families = familyChoicesOf(options)
+  if (families) {
+    return (
+      <ChoiceCards
+        choices={families}
+        isActive={isActive}
+        pickedReply={pickedReply}
+        onPick={onPick}
+      />
+    )
+  }
+
   const ownReply = options.some(({ reply }) => reply === pickedReply) ? '' : (pickedReply ?? '')
   const unit = customNumberUnitOf(options)
   const seed = options.find(({ color }) => color)?.color

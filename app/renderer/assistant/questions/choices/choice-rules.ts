@@ -78,7 +78,11 @@ function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | unde
 }
 
 export function familyQuestionOf(message: AssistantMessage | undefined): FamilyChoice[] | null {
-  const options = optionsIn(message) ?? []
+  return familyChoicesOf(optionsIn(message) ?? [])
+}
+
+/** Nothing unless every option names the family of an edit style. */
+export function familyChoicesOf(options: readonly ChoiceOption[]): FamilyChoice[] | null {
   const choices = options.flatMap((option) =>
     option.family ? { option, family: option.family } : [],
   )
