@@ -43,6 +43,7 @@ export {
   type LocalDraft,
   type LocalDraftKey,
   localDraftKey,
+  pruneLocalDrafts,
   removeLocalDrafts,
   replaceLocalDrafts,
   writeLocalDraft,

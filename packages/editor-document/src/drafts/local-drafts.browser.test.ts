@@ -6,6 +6,7 @@ import {
   type LocalDraft,
   localDraftKey,
   LocalDraftStore,
+  pruneLocalDrafts,
   writeLocalDraft,
 } from './index.ts'
 import { documentOf } from './testing/open-editor.ts'
@@ -39,6 +40,21 @@ test('the drafts of a project are listed newest first, whatever their revision',
   expect(await keysOf(`${p}@x`)).toEqual(['p@x@1@a'])
   await deleteLocalDraft(p, 12, 'b')
   expect(await keysOf(p)).toEqual(['p@11@a', 'p@12@a'])
+})
+
+test('pruning leaves the drafts of this revision and of later ones, and gives the newest of this', async () => {
+  const drafts = [
+    draft(p, 11, 'a', 500),
+    draft(p, 12, 'a', 200),
+    draft(p, 12, 'b', 300),
+    draft(p, 13, 'a', 400),
+    draft(`${p}@x`, 1, 'a', 100),
+  ]
+  for (const one of drafts) await writeLocalDraft(one)
+  expect(await pruneLocalDrafts(p, 12)).toEqual(drafts[2])
+  expect(await keysOf(p)).toEqual(['p@13@a', 'p@12@b', 'p@12@a'])
+  expect(await keysOf(`${p}@x`)).toEqual(['p@x@1@a'])
+  expect(await pruneLocalDrafts(p, 14)).toBeUndefined()
 })
 
 test('nothing older goes before the new draft is written', async () => {

@@ -57,6 +57,24 @@ export async function listLocalDrafts(projectId: string): Promise<LocalDraft[]> 
     .sort((a, b) => b.savedAt - a.savedAt)
 }
 
+/** Deletes what was begun on older revisions, and gives the newest draft of this one. */
+export async function pruneLocalDrafts(
+  projectId: string,
+  baseRevision: number,
+): Promise<LocalDraft | undefined> {
+  try {
+    const drafts = await listLocalDrafts(projectId)
+    const outdated = drafts.filter((draft) => draft.baseRevision < baseRevision)
+    await changeDrafts((store) => {
+      for (const draft of outdated) store.delete(localDraftKey(draft))
+    })
+    return drafts.find((draft) => draft.baseRevision === baseRevision)
+  } catch (error) {
+    console.error('[editor drafts] reading the local drafts failed', error)
+    return undefined
+  }
+}
+
 /** Editing goes on whatever the database says, so its failures end here. */
 async function succeeds(
   failure: string,
