@@ -38,6 +38,8 @@ import {
 export type AppProvidersProps = {
   initialSession: Session | null
   initialUser: User | null
+  /** The visitor's, where the first load reports one. */
+  country?: string
   /** Where the API client keeps the session; the client has a store of its own otherwise. */
   sessionCookie?: CookieStore
   desktopApp?: DesktopApp
@@ -54,6 +56,7 @@ const ABOVE_BOTTOM_BAR = { bottom: 'calc(var(--spacing-bottom-bar) + 16px)' }
 export function AppProviders({
   initialSession,
   initialUser,
+  country,
   sessionCookie,
   desktopApp = WEB_PAGE_APP,
   locale,
@@ -87,6 +90,7 @@ export function AppProviders({
           <SessionProvider
             initialSession={initialSession}
             initialUser={initialUser}
+            country={country}
             onRemoveSession={goToStart}
           >
             <ConfiguredGoogleOAuthProvider>

@@ -61,7 +61,7 @@ function start(initialSession: Session | null): void {
   root.render(
     <QueryClientProvider client={cache}>
       <DomainProvider domain={domain}>
-        <SessionProvider initialSession={initialSession} initialUser={null}>
+        <SessionProvider initialSession={initialSession} initialUser={null} country="PT">
           <Probe />
         </SessionProvider>
       </DomainProvider>
@@ -81,6 +81,7 @@ test('without a session nobody is signed in and nobody is asked', async () => {
   start(null)
   await expect.poll(() => seen?.user.user).toBeNull()
   expect(seen.session.isAuthenticated).toBe(false)
+  expect(seen.user.country).toBe('PT')
   expect(askedUsers).toBe(0)
 })
 

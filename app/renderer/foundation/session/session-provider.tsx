@@ -28,12 +28,15 @@ export type SessionValue = {
 export type UserValue = {
   isLoading: boolean
   user: User | null
+  /** The visitor's, as the first load reported it. */
+  country?: string
   updateUser: (fields: Partial<User>) => void
 }
 
 export type SessionProviderProps = {
   initialSession: Session | null
   initialUser: User | null
+  country?: string
   /** Called once the session has been removed. */
   onRemoveSession?: () => void
   children: ReactNode
@@ -45,6 +48,7 @@ const UserContext = createContext<UserValue | null>(null)
 export function SessionProvider({
   initialSession,
   initialUser,
+  country,
   onRemoveSession,
   children,
 }: SessionProviderProps) {
@@ -86,7 +90,7 @@ export function SessionProvider({
   }, [domain, queryClient, session, isRecent, googleOAuthClientFailed, onRemoveSession])
 
   const isInitialSession = session !== null && session.accessToken === initialSession?.accessToken
-  const userValue = useUserValue(session, isInitialSession ? initialUser : null)
+  const userValue = useUserValue(session, isInitialSession ? initialUser : null, country)
 
   return (
     <SessionContext value={sessionValue}>
@@ -107,7 +111,11 @@ export function useUser(): UserValue {
   return value
 }
 
-function useUserValue(session: Session | null, initialUser: User | null): UserValue {
+function useUserValue(
+  session: Session | null,
+  initialUser: User | null,
+  country: string | undefined,
+): UserValue {
   const { domain } = useDomain()
   const queryClient = useQueryClient()
   const accessToken = session?.accessToken ?? null
@@ -123,6 +131,7 @@ function useUserValue(session: Session | null, initialUser: User | null): UserVa
     () => ({
       isLoading: isFetching,
       user: (session && data) ?? null,
+      country,
       updateUser: (fields) => {
         queryClient.setQueryData<User>(
           [...USER_QUERY_KEY, accessToken],
@@ -130,7 +139,7 @@ function useUserValue(session: Session | null, initialUser: User | null): UserVa
         )
       },
     }),
-    [queryClient, accessToken, session, data, isFetching],
+    [queryClient, accessToken, session, data, country, isFetching],
   )
 }
 
