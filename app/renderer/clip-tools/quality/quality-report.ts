@@ -22,7 +22,7 @@ export function qualityVerdict(score: number): QualityVerdict {
 }
 
 function qualityRows({ hook, script, recording }: QualityAnalysis = {}): QualityRow[] {
-  const rowOf = (
+  const qualityRowOf = (
     check: QualityRow['check'],
     score: number,
     issue?: string | null,
@@ -34,11 +34,11 @@ function qualityRows({ hook, script, recording }: QualityAnalysis = {}): Quality
     seconds,
   })
   return [
-    hook && rowOf('hook', hook.score, hook.issues?.[0] ?? 'good', hook.seconds),
-    script && rowOf('script', script.score, script.toFix?.[0]),
+    hook && qualityRowOf('hook', hook.score, hook.issues?.[0] ?? 'good', hook.seconds),
+    script && qualityRowOf('script', script.score, script.toFix?.[0]),
     ...RECORDING_CHECKS.map((check) => {
       const part = recording?.[check]
-      return part && rowOf(check, part.score, part.issue)
+      return part && qualityRowOf(check, part.score, part.issue)
     }),
   ].filter((row) => row !== undefined)
 }

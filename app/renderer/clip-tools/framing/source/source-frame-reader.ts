@@ -2,7 +2,7 @@ import { fitCanvasToScreen, type LayoutFrame, resizeCanvas } from '../../layouts
 import {
   createSourceSync,
   createSourceVideo,
-  isOnTarget,
+  isSourceSettled,
   type SourceTarget,
 } from './sync-source-video.ts'
 
@@ -58,7 +58,7 @@ export function createSourceFrameReader() {
         if (video.seeking || video.readyState < video.HAVE_CURRENT_DATA) return
         const moved = Math.abs(video.currentTime - (drawnTime ?? -Infinity))
         if (moved > (video.paused ? 0 : PLAYING_STEP_SECONDS)) draw(video)
-        if (isOnTarget(video, target)) answerReads(canvas)
+        if (isSourceSettled(video, target)) answerReads(canvas)
       })
       return () => {
         cancelAnimationFrame(request)

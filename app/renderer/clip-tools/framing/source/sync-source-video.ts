@@ -42,7 +42,10 @@ export function createSourceVideo(url: string): HTMLVideoElement {
 /** A video keeps its time in microseconds. */
 const TIME_ROUNDING = 0.001
 
-export function isOnTarget(video: HTMLVideoElement, target: SourceTarget | undefined): boolean {
+export function isSourceSettled(
+  video: HTMLVideoElement,
+  target: SourceTarget | undefined,
+): boolean {
   if (!target) return true
   const { currentTime, duration } = video
   const distance = Math.abs(currentTime - Math.min(target.time, duration || Infinity))
@@ -64,7 +67,7 @@ export function createSourceSync(video: HTMLVideoElement): (target?: SourceTarge
 
   return (target) => {
     const canSeek = video.readyState >= video.HAVE_METADATA && !video.seeking
-    if (target && canSeek && !isOnTarget(video, target)) video.currentTime = target.time
+    if (target && canSeek && !isSourceSettled(video, target)) video.currentTime = target.time
     if (!target?.isPlaying) {
       wasRefused = false
       if (!video.paused) video.pause()
