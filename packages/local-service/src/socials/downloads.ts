@@ -77,10 +77,10 @@ export function createDownloads(
     runningOf: (userId) =>
       imports.all().filter((entry) => entry.userId === userId && entry.status === 'DOWNLOADING'),
     begin: (order) => {
-      const { userId, externalId, projectId } = order
+      const { userId, projectId } = order
       const { mediaId } = media.add({
         userId,
-        fileName: `${externalId}.mp4`,
+        fileName: `${videoOf(order).title}.mp4`,
         contentType: 'video/mp4',
         sizeBytes: 0,
         kind: 'SOCIAL_VIDEO',

@@ -77,15 +77,17 @@ test('a channel’s videos come in pages until its connection turns invalid', as
   expect(await outcome('GET', channel)).toBe('409 SocialNetworkDisconnectedException')
 })
 
-test('an import that was told to fail does so once', async () => {
+test('an import is called by its title, and fails once when told to', async () => {
   await using own = await startTestService()
   const { ask, outcome } = await own.signIn()
   await own.control('fail-next-import', { code: 'VOD_RESTRICTED' })
-  const url = 'https://www.twitch.tv/videos/1'
+  const url = 'https://www.twitch.tv/videos/2400000011'
   const { importId, mediaId } = await ask(socialImportStartSchema, 'POST', 'socials/imports', {
     url,
   })
-  const state = async () => (await ask(mediaRecordSchema, 'GET', `media/${mediaId}`)).import
+  const imported = () => ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
+  const state = async () => (await imported()).import
+  expect((await imported()).fileName).toBe('Late night editing stream.mp4')
   await expect.poll(state).toMatchObject({ status: 'FAILED', code: 'VOD_RESTRICTED' })
   expect(await outcome('POST', `socials/imports/${importId}/retry`)).toBe('200')
   await expect.poll(state).toMatchObject({ status: 'IMPORTED' })
