@@ -1,4 +1,4 @@
-import type { EditorDocumentStore } from '@kavrix/editor-document'
+import { type EditorDocumentStore, isFramedClip } from '@kavrix/editor-document'
 import type { ReactNode, Ref } from 'react'
 
 import type { EditorHost } from '../host/index.ts'
@@ -59,7 +59,6 @@ export function CanvasStage({
 }
 
 function openItemEditor(host: EditorHost, { item, locked }: CanvasBox): void {
-  const isPicture = item.kind === 'video' || item.kind === 'image' || item.kind === 'gif'
-  if (isPicture && host.canOpenPanel('crop')) host.run(() => host.openPanel('crop'))
+  if (isFramedClip(item) && host.canOpenPanel('crop')) host.run(() => host.openPanel('crop'))
   if (item.kind === 'text' && !locked) host.run(() => host.editText(item.id))
 }

@@ -7,6 +7,7 @@ import {
   findClip,
   frameDurationTicks,
   type ImageClip,
+  isFramedClip,
   itemDurationTicks,
   type ItemPlacement,
   itemsAtTick,
@@ -137,7 +138,7 @@ export function replaceClipMedia(host: EditorHost, clipId: string, assetId: stri
 
 /** Whether a medium dropped on the canvas may take the place of this item's picture. */
 export function isMaskedPicture(item: TimelineItem, catalogue: readonly MediaReference[]): boolean {
-  if (item.kind !== 'video' && item.kind !== 'image' && item.kind !== 'gif') return false
+  if (!isFramedClip(item)) return false
   if (item.mask) return true
   if (item.kind !== 'image') return false
   const source = catalogue.find(({ id }) => id === item.image.assetId)?.source

@@ -19,4 +19,4 @@ export { type HostedEditor, type ProcessingMark, useEditorHost } from './use-edi
 export { createDocumentOperations } from './document-operations.ts'
 export { finishTyping } from './finish-typing.ts'
 export { useLacksDesktopRoom } from './use-lacks-desktop-room.ts'
-export { isFramedClip, selectedIdsOf, singleSelectedItem } from './selected-item.ts'
+export { selectedIdsOf, singleSelectedItem } from './selected-item.ts'

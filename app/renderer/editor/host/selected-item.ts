@@ -1,9 +1,4 @@
-import {
-  findClipOnLayers,
-  type FramedClip,
-  type Layer,
-  type TimelineItem,
-} from '@kavrix/editor-document'
+import { findClipOnLayers, type Layer, type TimelineItem } from '@kavrix/editor-document'
 
 import type { EditorHost } from './editor-host.ts'
 
@@ -19,8 +14,4 @@ export function singleSelectedItem(
 ): { layer: Layer; item: TimelineItem } | undefined {
   const [id, ...others] = selectedIdsOf(host)
   return id === undefined || others.length > 0 ? undefined : findClipOnLayers(host.project, id)
-}
-
-export function isFramedClip(item: TimelineItem | undefined): item is FramedClip {
-  return item?.kind === 'video' || item?.kind === 'image' || item?.kind === 'gif'
 }

@@ -2,6 +2,7 @@ import {
   allLayers,
   type EditorDocument,
   type FramedClip,
+  isFramedClip,
   type Layer,
   type MediaKind,
   type MediaReference,
@@ -32,7 +33,7 @@ export function isBrollClip(
   clip: TimelineItem,
   { project: { display } }: EditorDocument,
 ): clip is FramedClip {
-  if (clip.kind !== 'image' && clip.kind !== 'video' && clip.kind !== 'gif') return false
+  if (!isFramedClip(clip)) return false
   const { width, height } = clip.transform
   return (
     clip.id.startsWith(BROLL_ID_PREFIX) ||

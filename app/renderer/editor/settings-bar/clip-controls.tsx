@@ -1,5 +1,6 @@
 import {
   type FramedClip,
+  isFramedClip,
   setClipFraming,
   setClipOpacity,
   type TimelineItem,
@@ -12,7 +13,7 @@ import {
   setCaptionSetting,
   useCaptionGeneration,
 } from '../captions/index.ts'
-import { editOf, type EditorHost, isFramedClip } from '../host/index.ts'
+import { editOf, type EditorHost } from '../host/index.ts'
 import { SettingsPopoverButton, SliderField, ToolbarButton } from '../inspector/index.ts'
 import { AudioPopoverButton } from '../panels/clip/index.ts'
 

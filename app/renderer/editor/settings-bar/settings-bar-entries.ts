@@ -1,4 +1,4 @@
-import type { TimelineItem } from '@kavrix/editor-document'
+import { isFramedClip, isVisualClip, type TimelineItem } from '@kavrix/editor-document'
 import { CropIcon } from 'lucide-react'
 import type { ComponentType } from 'react'
 
@@ -35,7 +35,8 @@ function anyOf(...rules: Rule[]): Rule {
 }
 
 const isCaptionSelection: Rule = (_items, { selection }) => selection.kind === 'caption'
-const isFramed = singleItemOf('video', 'image', 'gif')
+const isFramed: Rule = (items) => items.length === 1 && isFramedClip(items[0])
+const isVisual: Rule = (items) => items.length === 1 && isVisualClip(items[0])
 
 export const settingsBarEntries: readonly SettingsBarEntry[] = [
   { id: 'text', group: 'kind', applies: singleItemOf('text'), Control: TextStyleToolbar },
@@ -57,7 +58,7 @@ export const settingsBarEntries: readonly SettingsBarEntry[] = [
   {
     id: 'opacity',
     group: 'look',
-    applies: anyOf(isFramed, singleItemOf('lottie', 'text', 'group'), isCaptionSelection),
+    applies: anyOf(isVisual, singleItemOf('group'), isCaptionSelection),
     Control: OpacityControl,
   },
   { id: 'stroke', group: 'look', applies: isFramed, Control: StrokeControl },
@@ -93,7 +94,7 @@ export const settingsBarEntries: readonly SettingsBarEntry[] = [
   {
     id: 'editor',
     group: 'place',
-    applies: anyOf(isFramed, singleItemOf('lottie', 'text')),
+    applies: isVisual,
     panel: 'editor',
     label: 'editor:forms.labels.editor',
   },

@@ -2,6 +2,7 @@ import {
   allLayers,
   type Backdrop,
   type Composition,
+  isHeardClip,
   isVisualClip,
   type MediaKind,
   type TimelineItem,
@@ -44,7 +45,7 @@ function checkItem(item: TimelineItem, catalogue: Catalogue): void {
     checkDecorations(item, catalogue)
     checkPicture(item, catalogue)
   }
-  if ((item.kind === 'video' || item.kind === 'audio') && item.audio) {
+  if (isHeardClip(item) && item.audio) {
     checkAudioClipMedia(expectMedia(item.audio, catalogue, 'Missing editor media')!, item.id)
   }
 }

@@ -7,24 +7,26 @@ import type {
   EffectWindow,
   LottieOverride,
 } from '../effects/index.ts'
-import type {
-  Backdrop,
-  Clip,
-  ClipLayout,
-  ColorAdjustments,
-  Composition,
-  Crop,
-  FramedClip,
-  ImageClip,
-  LayoutCell,
-  Lut,
-  Transform,
+import {
+  type Backdrop,
+  type Clip,
+  type ClipLayout,
+  type ColorAdjustments,
+  type Composition,
+  type Crop,
+  type FramedClip,
+  type ImageClip,
+  isFramedClip,
+  isHeardClip,
+  type LayoutCell,
+  type Lut,
+  type Transform,
 } from '../items/index.ts'
 import { updateClip, updateItem } from './map-items.ts'
 import { type FieldsOf, mergeFields } from './merge-fields.ts'
 
 export function framedClip(clip: Clip): FramedClip {
-  if (clip.kind === 'video' || clip.kind === 'image' || clip.kind === 'gif') return clip
+  if (isFramedClip(clip)) return clip
   throw new Error(`A ${clip.kind} clip has no framed picture`)
 }
 
@@ -137,7 +139,7 @@ export function setClipSound(
   fields: FieldsOf<AudioTrack>,
 ): Composition {
   return updateClip(project, clipId, (clip) => {
-    if ((clip.kind !== 'audio' && clip.kind !== 'video') || !clip.audio) {
+    if (!isHeardClip(clip) || !clip.audio) {
       throw new Error(`Clip ${clipId} has no sound`)
     }
     return { ...clip, audio: mergeFields(clip.audio, fields) }

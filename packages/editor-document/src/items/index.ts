@@ -25,6 +25,7 @@ export {
   Transform,
   Zoom,
 } from './framing.ts'
+export { isFramedClip, isHeardClip, isPlayedClip, isVisualClip } from './item-kinds.ts'
 export {
   allLayers,
   type Composition,
@@ -33,7 +34,6 @@ export {
   Display,
   type GroupChild,
   GroupItem,
-  isVisualClip,
   Layer,
   MediaKind,
   TimelineItem,

@@ -20,7 +20,6 @@ import {
   RowEffect,
   TextClip,
   VideoClip,
-  type VisualClip,
 } from './clips.ts'
 
 const track = KeyframeTrack.optional()
@@ -79,10 +78,6 @@ export const TimelineItem: z.ZodType<TimelineItem> = z.discriminatedUnion('kind'
   ...clipSchemas,
   RowEffect,
 ])
-
-export function isVisualClip(item: TimelineItem): item is VisualClip {
-  return item.kind !== 'group' && item.kind !== 'effect' && item.kind !== 'audio'
-}
 
 /** A row of the timeline. */
 export const Layer = z.object({

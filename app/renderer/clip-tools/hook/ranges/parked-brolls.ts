@@ -1,10 +1,11 @@
-import type {
-  EditorDocument,
-  FramedClip,
-  Layer,
-  Tick,
-  TimelineItem,
-  VideoClip,
+import {
+  type EditorDocument,
+  type FramedClip,
+  isFramedClip,
+  type Layer,
+  type Tick,
+  type TimelineItem,
+  type VideoClip,
 } from '@kavrix/editor-document'
 
 import {
@@ -24,9 +25,6 @@ export type RebuildContext = {
 
 /** Ticks of the main video's content. */
 type SourceRange = { start: Tick; end: Tick }
-
-const isPicture = (clip: TimelineItem): clip is FramedClip =>
-  clip.kind === 'video' || clip.kind === 'image' || clip.kind === 'gif'
 
 /** Probed a little inside its ends, which often lie right on a cut. */
 function brollSourceRange(clip: FramedClip, { before, frame }: RebuildContext): SourceRange | null {
@@ -100,7 +98,7 @@ export function restoreParkedBrolls(
   const parked = [...newlyParked]
   for (const clip of parkedBefore) {
     const moved =
-      isPicture(clip) &&
+      isFramedClip(clip) &&
       remapToKeptRanges(
         clip,
         { start: clip.startTicks, end: clip.startTicks + clip.durationTicks },
@@ -128,7 +126,7 @@ export function insertIntoBrollRow(
   const existing = rows[index] ?? { id: BROLL_ROW_ID, clips: [] }
   const others = rows.filter((row) => row !== existing)
   const lastPictures = others.findLastIndex(
-    (row) => row.id !== PARKED_BROLL_ROW_ID && row.clips.some(isPicture),
+    (row) => row.id !== PARKED_BROLL_ROW_ID && row.clips.some(isFramedClip),
   )
   const filled = { ...existing, clips: [...existing.clips, ...clips] }
   return others.toSpliced(Math.max(index, lastPictures + 1), 0, filled)

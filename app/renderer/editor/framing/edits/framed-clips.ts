@@ -2,6 +2,7 @@ import {
   allLayers,
   type Composition,
   type FramedClip,
+  isFramedClip,
   rowMomentsAt,
   type TimelineItem,
 } from '@kavrix/editor-document'
@@ -17,9 +18,6 @@ const mainRowOf = (project: Composition) =>
 export function isFramingLocked(project: Composition): boolean {
   return mainRowOf(project)?.locked === true
 }
-
-const isFramedClip = (item: TimelineItem): item is FramedClip =>
-  item.kind === 'video' || item.kind === 'image' || item.kind === 'gif'
 
 export function mainRowFramedClips(project: Composition): FramedClip[] {
   return (mainRowOf(project)?.clips ?? []).filter(isFramedClip)

@@ -132,7 +132,17 @@ export const ClipContent = memo(function ClipContent({ item, ...place }: BodyPro
           <span className="truncate">{item.effect.label ?? t('effects_sidebar.row_label')}</span>
         </Label>
       )
-    default:
-      return <Label>{item.kind === 'group' ? <GroupIcon /> : <ShapesIcon />}</Label>
+    case 'group':
+      return (
+        <Label>
+          <GroupIcon />
+        </Label>
+      )
+    case 'lottie':
+      return (
+        <Label>
+          <ShapesIcon />
+        </Label>
+      )
   }
 })

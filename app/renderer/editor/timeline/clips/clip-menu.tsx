@@ -1,4 +1,9 @@
-import { isVisualClip, setClipEffects, type TimelineItem } from '@kavrix/editor-document'
+import {
+  isHeardClip,
+  isVisualClip,
+  setClipEffects,
+  type TimelineItem,
+} from '@kavrix/editor-document'
 import type { TFunction } from 'i18next'
 import { EraserIcon, PaintBucketIcon, Volume2Icon } from 'lucide-react'
 
@@ -21,7 +26,7 @@ export function clipMenuOptionsOf(
       onClick: () => host.openPanel('background'),
     })
   }
-  if (item.kind === 'audio' || (item.kind === 'video' && item.audio)) {
+  if (isHeardClip(item) && item.audio) {
     options.push({
       title: t('forms.labels.audio'),
       icon: <Volume2Icon />,

@@ -1,9 +1,9 @@
-import type { Composition } from '../../items/index.ts'
+import { type Composition, isPlayedClip } from '../../items/index.ts'
 import { frameDurationTicks } from '../../time.ts'
 import { findItemForEdit } from '../find-item.ts'
 import { nearestFrame } from '../frame-grid.ts'
-import { insertItemAnywhere } from './place-item.ts'
 import type { EditResult } from '../project-edit.ts'
+import { insertItemAnywhere } from './place-item.ts'
 import { takeOut } from './take-out.ts'
 
 /** Plays the same part of a clip's source faster or slower; what follows makes room. */
@@ -11,9 +11,7 @@ export function setItemSpeed(project: Composition, itemId: string, speed: number
   if (!Number.isFinite(speed) || speed <= 0) throw new Error('Speed must be positive')
   const { layer, root, item } = findItemForEdit(project, itemId)
   if (item !== root) throw new Error('Only a top-level clip changes speed')
-  const isPlayed =
-    item.kind === 'video' || item.kind === 'audio' || item.kind === 'gif' || item.kind === 'lottie'
-  if (!isPlayed) throw new Error(`A ${item.kind} clip has no playback speed`)
+  if (!isPlayedClip(item)) throw new Error(`A ${item.kind} clip has no playback speed`)
 
   const sourceTicks = item.durationTicks * (item.speed ?? 1)
   const length = nearestFrame(project, sourceTicks / speed)

@@ -1,11 +1,11 @@
 import { childrenEndTicks, itemDurationTicks } from '../../evaluation/index.ts'
-import type { Composition, TimelineItem } from '../../items/index.ts'
+import { type Composition, isHeardClip, type TimelineItem } from '../../items/index.ts'
 import { frameDurationTicks, type Tick } from '../../time.ts'
-import { withFittingCaptions } from './caption-span.ts'
 import { findItemForEdit } from '../find-item.ts'
 import { expectWholeFrames, frameFrom, frameUntil } from '../frame-grid.ts'
 import { isMainLayer } from '../layer-roles.ts'
 import type { EditResult } from '../project-edit.ts'
+import { withFittingCaptions } from './caption-span.ts'
 import { replaceWithShift } from './shift-after-edit.ts'
 
 export type ItemEdge = 'start' | 'end'
@@ -24,7 +24,7 @@ function contentRoomOf(
     const rest = childrenEndTicks(item.children) - item.contentInTicks - itemDurationTicks(item)
     return { before: Math.max(0, item.contentInTicks), after: Math.max(0, rest) }
   }
-  if (item.kind !== 'video' && item.kind !== 'audio') return { before: Infinity, after: Infinity }
+  if (!isHeardClip(item)) return { before: Infinity, after: Infinity }
   const { assetId } = item.kind === 'video' ? item.video : item.audio
   const speed = item.speed ?? 1
   const playedTicks = (durationOf(assetId) - item.contentInTicks) / speed

@@ -1,4 +1,4 @@
-import { walkItems } from '@kavrix/editor-document'
+import { isHeardClip, walkItems } from '@kavrix/editor-document'
 import type { Composition } from '@kavrix/editor-document'
 
 import { isOpenedVideo } from './opened-media.ts'
@@ -14,7 +14,7 @@ export const findSilentAudioClips = (
   const silent: SilentAudioClip[] = []
   for (const { clips } of [...timeline.layers, ...(timeline.layersAboveCaptions ?? [])]) {
     for (const { item } of walkItems(clips)) {
-      if (item.kind !== 'video' && item.kind !== 'audio') continue
+      if (!isHeardClip(item)) continue
       const assetId = item.audio?.assetId
       const opened = assetId === undefined ? undefined : media.get(assetId)
       if (!opened || !isOpenedVideo(opened) || opened.audio) continue

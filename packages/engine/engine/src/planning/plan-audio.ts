@@ -3,6 +3,7 @@ import {
   type AudioTrack,
   type Composition,
   compositionDurationTicks,
+  isHeardClip,
   isVisualClip,
   type ItemSpan,
   type Tick,
@@ -96,7 +97,7 @@ function clipSoundOf(
   media: MediaMap,
   outerGain: number,
 ): AudioPlanItem[] {
-  if (toTicks <= fromTicks || (item.kind !== 'video' && item.kind !== 'audio')) return []
+  if (toTicks <= fromTicks || !isHeardClip(item)) return []
   if (item.kind === 'video' && item.video.freezeTicks !== undefined) return []
   const { audio: track } = item
   const asset = track && media.get(track.assetId)

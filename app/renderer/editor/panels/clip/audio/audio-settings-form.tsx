@@ -3,6 +3,7 @@ import {
   type AudioTrack,
   type Composition,
   findClip,
+  isHeardClip,
   secondsToTicks,
   setClipSound,
   setItemSpeed,
@@ -25,7 +26,7 @@ export function audioClipOfSelection(
   ids: readonly string[],
 ): ClipWithSound | undefined {
   const clip = ids.length === 1 ? findClip(project, ids[0]!) : undefined
-  const hasSound = (clip?.kind === 'audio' || clip?.kind === 'video') && clip.audio
+  const hasSound = isHeardClip(clip) && clip.audio
   return hasSound ? (clip as ClipWithSound) : undefined
 }
 

@@ -3,6 +3,7 @@ import {
   type Composition,
   type EditResult,
   findClip,
+  isFramedClip,
   mapLayers,
   setClipBackdrop,
   setTimelineBackdrop,
@@ -10,7 +11,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { mainRowOf } from '../../../commands/index.ts'
-import { type EditorHost, isFramedClip, singleSelectedItem } from '../../../host/index.ts'
+import { type EditorHost, singleSelectedItem } from '../../../host/index.ts'
 
 function backdropOf(item: TimelineItem | undefined): Backdrop | undefined {
   return item && 'backdrop' in item ? item.backdrop : undefined

@@ -1,7 +1,8 @@
+import { isFramedClip } from '@kavrix/editor-document'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { isFramedClip, type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
+import { type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
 import { ApplyToAllDialog, PanelHeader } from '../../../parts/index.ts'
 import { NamedTile, PanelBody, PanelFrame, TileGrid, useCloseWithout } from '../../parts/index.ts'
 import { ColourForm } from './colour-form.tsx'

@@ -3,6 +3,7 @@ import {
   type ColorAdjustments,
   type Composition,
   type FramedClip,
+  isFramedClip,
   mapClipsDeep,
   mapLayers,
   type ProjectEdit,
@@ -10,7 +11,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { clipAssetId } from '../../../canvas/views/index.ts'
-import { editOf, isFramedClip } from '../../../host/index.ts'
+import { editOf } from '../../../host/index.ts'
 
 export const COLOUR_SLIDERS = ['exposure', 'temperature', 'tint', 'contrast', 'saturation'] as const
 

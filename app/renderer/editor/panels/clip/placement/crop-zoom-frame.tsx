@@ -1,6 +1,7 @@
 import {
   findClip,
   type FramedClip,
+  isFramedClip,
   setClipFraming,
   setLayoutCell,
   type Zoom,
@@ -11,13 +12,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../../../../design-system/index.ts'
 import { usePointerDrag } from '../../../canvas/interaction/index.ts'
 import { clipAssetId, pictureSizeOf } from '../../../canvas/views/index.ts'
-import {
-  commitDraft,
-  draftEdit,
-  editOf,
-  type EditorHost,
-  isFramedClip,
-} from '../../../host/index.ts'
+import { commitDraft, draftEdit, editOf, type EditorHost } from '../../../host/index.ts'
 import { SliderField } from '../../../inspector/index.ts'
 import { CropSourceGhost } from './crop-source-ghost.tsx'
 import { clampZoom, frameIn, pictureBehind, visibleFractionsOf } from './zoom-window.ts'

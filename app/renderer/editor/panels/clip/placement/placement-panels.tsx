@@ -1,6 +1,7 @@
+import { isFramedClip } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
-import { isFramedClip, type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
+import { type SidePanelProps, singleSelectedItem } from '../../../host/index.ts'
 import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, PanelSection } from '../../parts/index.ts'
 import { CropZoomFrame } from './crop-zoom-frame.tsx'

@@ -2,6 +2,7 @@ import {
   type Composition,
   type Crop,
   type FramedClip,
+  isFramedClip,
   setClipFraming,
   setClipOpacity,
   setItemTransform,
@@ -11,7 +12,6 @@ import {
 
 import type { OpenedMediaMap } from '../../../canvas/geometry/index.ts'
 import { clipAssetId, type PictureSize, pictureSizeOf } from '../../../canvas/views/index.ts'
-import { isFramedClip } from '../../../host/index.ts'
 import { visibleFractionsOf } from '../placement/index.ts'
 
 const NO_CROP: Crop = { left: 0, top: 0, right: 0, bottom: 0 }

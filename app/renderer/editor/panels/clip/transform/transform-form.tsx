@@ -1,5 +1,6 @@
 import {
   type BlendMode,
+  isFramedClip,
   setClipBlend,
   setClipFraming,
   setClipOpacity,
@@ -17,7 +18,7 @@ import {
   IconButton,
   Select,
 } from '../../../../design-system/index.ts'
-import { editOf, type EditorHost, isFramedClip } from '../../../host/index.ts'
+import { editOf, type EditorHost } from '../../../host/index.ts'
 import { NumberField, SliderField } from '../../../inspector/index.ts'
 import { degreesOf, radiansOf, scaleAndTurn, type SelectedBoxes } from '../placement/index.ts'
 import { FieldGroup } from './field-group.tsx'
