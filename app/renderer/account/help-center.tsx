@@ -14,7 +14,7 @@ import {
 import { getAppConfig, PRODUCT_NAME } from '../foundation/configuration/index.ts'
 import { type SettingsPageProps, SettingsSectionHeader } from './settings-kit/index.ts'
 
-const CATEGORIES = [
+const helpCenterCategories = [
   ['getting_started', ['how_works', 'clips_vs_video_editing', 'video_formats', 'import_sources']],
   ['features', ['export_quality', 'publish_directly']],
   ['privacy', ['delete_account']],
@@ -31,7 +31,7 @@ export function HelpCenter({ isTitleInTopBar }: SettingsPageProps) {
         description={t('description', names)}
         isTitleInTopBar={isTitleInTopBar}
       />
-      {CATEGORIES.map(([category, items]) => (
+      {helpCenterCategories.map(([category, items]) => (
         <section key={category} className="flex flex-col gap-2">
           <SettingsGroupHeading>{t(`categories.${category}`)}</SettingsGroupHeading>
           <Accordion size="sm" tone="quiet" value={openItems} onValueChange={setOpenItems}>
