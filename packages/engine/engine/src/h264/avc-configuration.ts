@@ -11,6 +11,12 @@ export type AvcConfiguration = {
   pictureSets: Uint8Array[]
 }
 
+/** The bytes of a record as decoder configurations carry it. */
+export const bytesOfSource = (source: AllowSharedBufferSource): Uint8Array =>
+  ArrayBuffer.isView(source)
+    ? new Uint8Array(source.buffer, source.byteOffset, source.byteLength)
+    : new Uint8Array(source)
+
 const HEADER_BYTES = 6
 const LONGEST_SET = 65_535
 

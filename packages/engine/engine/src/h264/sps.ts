@@ -1,4 +1,4 @@
-import { parseAvcDescription } from './avc-configuration.ts'
+import { bytesOfSource, parseAvcDescription } from './avc-configuration.ts'
 
 /** How many frames an H.264 decoder may keep back, read from the stream's parameter set. */
 
@@ -37,8 +37,8 @@ const MOST_BUFFERED_MACROBLOCKS: Record<number, number> = {
 const LEVEL_1B = 9
 const MOST_REFERENCE_FRAMES = 16
 
-/** Encoders put a 3 after two zeros, so that no start code occurs inside a unit. */
-const withoutEmulationPrevention = (unit: Uint8Array): Uint8Array => {
+/** What follows the unit's header. Encoders put a 3 after two zeros, so that no start code occurs. */
+export const withoutEmulationPrevention = (unit: Uint8Array): Uint8Array => {
   const bytes: number[] = []
   let zeros = 0
   for (const byte of unit.subarray(1)) {
@@ -53,6 +53,8 @@ const withoutEmulationPrevention = (unit: Uint8Array): Uint8Array => {
 }
 
 type BitReader = {
+  /** Bits read so far. */
+  readonly position: number
   bits(count: number): number
   flag(): boolean
   unsigned(): number
@@ -82,6 +84,9 @@ const createBitReader = (bytes: Uint8Array): BitReader => {
     return 2 ** zeros - 1 + bits(zeros)
   }
   return {
+    get position() {
+      return position
+    },
     bits,
     flag: () => bit() === 1,
     unsigned,
@@ -169,8 +174,18 @@ const bufferedMacroblocksOf = (level: number, isLevel1b: boolean): number => {
   return macroblocks
 }
 
-/** The frames that the decoder may keep back for a stream with this parameter set. */
-export const parseH264Sps = (unit: Uint8Array): number => {
+export type SequenceParameters = {
+  /** The frames that the decoder may keep back. */
+  decoderHold: number
+  /** Whether the set itself says how many those are. */
+  hasStatedHold: boolean
+  referenceFrames: number
+  hasUsability: boolean
+  /** Bits read; without a stated hold the last one is an unset flag, after which nothing is said. */
+  end: number
+}
+
+export const readSps = (unit: Uint8Array): SequenceParameters => {
   const read = createBitReader(withoutEmulationPrevention(unit))
   const profile = read.bits(8)
   const hasConstraint3 = (read.bits(8) & 16) !== 0
@@ -179,7 +194,7 @@ export const parseH264Sps = (unit: Uint8Array): number => {
   if (PROFILES_WITH_CHROMA.has(profile)) skipChroma(read)
   read.unsigned()
   skipPictureOrder(read)
-  read.unsigned()
+  const referenceFrames = read.unsigned()
   read.flag()
   const widthInMacroblocks = read.unsigned() + 1
   const heightInMapUnits = read.unsigned() + 1
@@ -187,23 +202,29 @@ export const parseH264Sps = (unit: Uint8Array): number => {
   if (!hasFramesOnly) read.flag()
   read.flag()
   if (read.flag()) for (let side = 0; side < 4; side += 1) read.unsigned()
-  const reorderFrames = read.flag() ? readReorderFrames(read) : undefined
-  // A damaged set may name billions, and as many samples would be read for a single frame.
-  if (reorderFrames !== undefined) return Math.min(MOST_REFERENCE_FRAMES, reorderFrames)
-  if (hasConstraint3 && INTRA_PROFILES.has(profile)) return 0
-  const frame = widthInMacroblocks * heightInMapUnits * (hasFramesOnly ? 1 : 2)
-  const buffered = bufferedMacroblocksOf(level, level === 11 && hasConstraint3)
-  return Math.min(MOST_REFERENCE_FRAMES, Math.floor(buffered / frame))
+  const hasUsability = read.flag()
+  const reorderFrames = hasUsability ? readReorderFrames(read) : undefined
+  const holdOfStream = (): number => {
+    if (hasConstraint3 && INTRA_PROFILES.has(profile)) return 0
+    const frame = widthInMacroblocks * heightInMapUnits * (hasFramesOnly ? 1 : 2)
+    return Math.floor(bufferedMacroblocksOf(level, level === 11 && hasConstraint3) / frame)
+  }
+  return {
+    // A damaged set may name billions, and as many samples would be read for a single frame.
+    decoderHold: Math.min(MOST_REFERENCE_FRAMES, reorderFrames ?? holdOfStream()),
+    hasStatedHold: reorderFrames !== undefined,
+    referenceFrames,
+    hasUsability,
+    end: read.position,
+  }
 }
+
+/** The frames that the decoder may keep back for a stream with this parameter set. */
+export const parseH264Sps = (unit: Uint8Array): number => readSps(unit).decoderHold
 
 const isSps = (unit: Uint8Array): boolean => ((unit[0] ?? 0) & 31) === SPS_TYPE
 
 type ConfigurationFacts = { codec: string; description?: AllowSharedBufferSource }
-
-const bytesOfSource = (source: AllowSharedBufferSource): Uint8Array =>
-  ArrayBuffer.isView(source)
-    ? new Uint8Array(source.buffer, source.byteOffset, source.byteLength)
-    : new Uint8Array(source)
 
 const findSps = (
   { description }: ConfigurationFacts,

@@ -32,7 +32,9 @@ export type ScriptedDecoders = {
 
 type Frame = { asset: string; timestamp: number }
 
-export const createScriptedDecoders = (): ScriptedDecoders => {
+export const createScriptedDecoders = (
+  leavesOut: (sample: VideoSample) => boolean = () => false,
+): ScriptedDecoders => {
   const made: ScriptedDecoder[] = []
   const textures: ScriptedTexture[] = []
   const openFrames = new Set<object>()
@@ -123,7 +125,7 @@ export const createScriptedDecoders = (): ScriptedDecoders => {
         const [sample] = queue
         if (sample) {
           queue = queue.slice(1)
-          decoded.push(sample)
+          if (!leavesOut(sample)) decoded.push(sample)
           events.dequeue()
           return true
         }

@@ -152,6 +152,36 @@ describe('a decoder that fails', () => {
   })
 })
 
+describe('a frame that decoders leave out', () => {
+  const waitFor = async (decoders: ScriptedDecoders, frame: number) => {
+    const { store } = open(decoders)
+    const asset = video('phone', { isReordered: true })
+    const waiting = waitForVideoFrame(store, request(asset, frame), { now })
+    for (let turn = 0; turn < 40; turn += 1) {
+      await decodeAll(decoders)
+      vi.advanceTimersByTime(250)
+    }
+    return waiting
+  }
+
+  test('is shown as the next one, once a second decoder has left it out too', async () => {
+    const decoders = createScriptedDecoders(({ rank }) => rank === 31)
+    const { frame } = await waitFor(decoders, 31)
+    expect(frame).toMatchObject({ frameNumber: 31 })
+    expect([...frame!.copies.values()]).toMatchObject([{ timestamp: Math.round(32e6 / 30) }])
+    expect(decoders.made.length).toBe(2)
+    expect(decoders.openFrames).toBe(0)
+  })
+
+  test('fails when nothing comes after it', async () => {
+    const { error } = await waitFor(
+      createScriptedDecoders(({ rank }) => rank > 30),
+      31,
+    )
+    expect(error).toMatchObject({ name: 'VideoDecoderStallError' })
+  })
+})
+
 describe('the budget', () => {
   const playing = (asset: VideoAsset, copies: FrameCopy[], frames = 200): VideoLookahead => ({
     ticks: 0,

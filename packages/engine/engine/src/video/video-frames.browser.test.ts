@@ -16,6 +16,7 @@ import { openVideoIndex } from '../containers/index.ts'
 import type { VideoAsset } from '../containers/index.ts'
 import { reportMaxTextureSize } from '../device/index.ts'
 import { media, sourceOf } from '../testing/browser-media.ts'
+import { asPhoneVideo } from '../testing/phone-video.ts'
 import {
   beginVideoDemandPass,
   createVideoFrameStore,
@@ -108,6 +109,15 @@ test('a phone video is upright, and a part of a frame is that part', async () =>
     pictureIn(await textureOf(store, asset, 7, { width: 90, height: 300, region })),
     pictureOf(90, 300, (x, y) => pixelAt(upright, 90 + x, 20 + y)),
   )
+})
+
+test('a phone video that does not say how far it reorders its frames gives them all', async () => {
+  const options = ['-profile:v', 'main', '-bf', '1']
+  const asset = await asPhoneVideo(await open({ seconds: 0.2, options }))
+  const store = createStore()
+  for (let frame = 0; frame < 6; frame += 1) {
+    expect(numberShownBy(await textureOf(store, asset, frame))).toBe(frame)
+  }
 })
 
 test.each([

@@ -5,7 +5,7 @@ import {
   isSoftwareRenderer,
   recordDecodeCapability,
 } from '../../device/index.ts'
-import { nalUnitsOfSample } from '../../h264/index.ts'
+import { nalUnitsOfSample, stateReorderDepth } from '../../h264/index.ts'
 import type { CopyFrame } from '../state/frame-copies.ts'
 import type { VideoDecoding } from '../state/video-decoding.ts'
 import { toAnnexB } from './annex-b.ts'
@@ -23,12 +23,18 @@ const ALPHA_COLOUR_SPACE: VideoColorSpaceInit = {
 }
 
 export const videoDecoderConfig = (
-  { video }: VideoMediaIndex,
+  { video: { decoderConfig, codec, reorderDepth } }: VideoMediaIndex,
   decoding: VideoDecoding,
-): VideoDecoderConfig => ({
-  ...video.decoderConfig,
-  optimizeForLatency: decoding === 'latency',
-})
+): VideoDecoderConfig => {
+  const { description } = decoderConfig
+  const isReordered = codec.startsWith('avc') && reorderDepth > 0
+  return {
+    ...decoderConfig,
+    ...(isReordered &&
+      description && { description: stateReorderDepth(description, reorderDepth) }),
+    optimizeForLatency: decoding === 'latency',
+  }
+}
 
 const requireVideoDecoder = (): void => {
   if (typeof VideoDecoder === 'undefined') {

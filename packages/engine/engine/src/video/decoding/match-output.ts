@@ -91,3 +91,17 @@ export const matchOutput = (session: DecoderSession, timestamp: number): Matched
   }
   return { position, isShown }
 }
+
+/** The wanted frames that decoders leave out, and that are over now that a later one has come. */
+export const passOver = (session: DecoderSession, position: number): number[] => {
+  const { runtime } = session
+  const passed: number[] = []
+  for (const key of runtime.leftOut) {
+    const want = runtime.wanted.get(key)
+    if (want?.session !== session || want.position >= position) continue
+    if (!canStillOutput(session, want.position)) continue
+    countInOrder(session, want.position)
+    passed.push(want.position)
+  }
+  return passed
+}

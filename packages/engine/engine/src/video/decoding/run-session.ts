@@ -4,7 +4,7 @@ import { needsDecoding } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
-import { repetitionOf } from '../state/positions.ts'
+import { frameKeyOf, repetitionOf } from '../state/positions.ts'
 import { closeDecoderSession } from './close-session.ts'
 import { wouldPassUnplanned } from './coming-frames.ts'
 import type { ComingFrame } from './coming-frames.ts'
@@ -47,6 +47,9 @@ const finishFlush = (session: DecoderSession): void => {
     closeDecoderSession(session, 'flushed')
     scheduleVideoDispatch(runtime)
     return
+  }
+  for (const position of missing) {
+    if (position < session.outputHighWater) runtime.leftOut.add(frameKeyOf(asset, position))
   }
   const { length } = asset.video.frames
   const frames = `${missing[0]}–${missing.at(-1)} (${missing.length} of ${length})`

@@ -2,7 +2,7 @@ import { demandRange } from '../../bytes/index.ts'
 import type { RangeReadError } from '../../bytes/index.ts'
 import { sampleReadRange } from '../../containers/index.ts'
 import type { VideoAsset, VideoSample } from '../../containers/index.ts'
-import { parseAvcDescription, splitNalUnits } from '../../h264/index.ts'
+import { bytesOfSource, parseAvcDescription, splitNalUnits } from '../../h264/index.ts'
 import { answerWaiters } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
@@ -15,10 +15,7 @@ const IDR_PICTURE = 5
 const avcRecordOf = ({ video }: VideoAsset): Uint8Array | undefined => {
   if (video.avc3Configuration) return video.avc3Configuration
   const { description } = video.decoderConfig
-  if (!description) return undefined
-  return ArrayBuffer.isView(description)
-    ? new Uint8Array(description.buffer, description.byteOffset, description.byteLength)
-    : new Uint8Array(description)
+  return description && bytesOfSource(description)
 }
 
 /** Where a decoder starts, H.264 needs a picture after which no frame refers to earlier ones. */

@@ -1,4 +1,5 @@
 import { copyBytes } from '../state/frame-copies.ts'
+import type { FrameCopy } from '../state/frame-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession, FrameWant, WantedCopy } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
@@ -9,7 +10,7 @@ import { storeFrameCopies } from '../planning/held-copies.ts'
 import { videoTrace } from '../../decoder-reports/index.ts'
 import { failDecoder } from './decoder-failures.ts'
 import type { DecodedOutput } from './decoder-handle.ts'
-import { locateOutput, matchOutput } from './match-output.ts'
+import { locateOutput, matchOutput, passOver } from './match-output.ts'
 import { comesOutAnyway } from './session-reach.ts'
 
 const countBusyTime = ({ fed, decoder }: DecoderSession, now: number): void => {
@@ -66,26 +67,37 @@ const spareCopies = (session: DecoderSession, frameKey: string): WantedCopy[] =>
   return taken
 }
 
-const keepOutput = (session: DecoderSession, output: DecodedOutput, position: number): void => {
-  const { runtime, asset } = session
+/** Undefined when nobody waits for the frame, and none when it was only to be decoded. */
+const copiesToKeep = (session: DecoderSession, position: number): FrameCopy[] | undefined => {
+  const { runtime, asset, fedFor } = session
   const key = frameKeyOf(asset, position)
   const want = runtime.wanted.get(key)
-  const taken = want
-    ? affordableCopies(session, want, position)
-    : position > session.fedFor
-      ? spareCopies(session, key)
-      : []
+  const spare = position > fedFor ? spareCopies : () => []
+  const taken = want ? affordableCopies(session, want, position) : spare(session, key)
   const answersDecodeOnly = want?.copies.size === 0 && !runtime.held.has(key)
-  if (taken.length === 0 && !answersDecodeOnly) {
-    output.close()
-    return
-  }
-  const copies = taken.map(({ copy }) => copy)
+  return taken.length > 0 || answersDecodeOnly ? taken.map(({ copy }) => copy) : undefined
+}
+
+/** One decoded frame may stand for several positions. */
+const keepOutput = (
+  session: DecoderSession,
+  output: DecodedOutput,
+  positions: readonly number[],
+): void => {
+  const { runtime, asset, id: from } = session
+  const kept = positions.flatMap((position) => {
+    const copies = copiesToKeep(session, position)
+    return copies ? [{ position, copies }] : []
+  })
+  const allCopies = kept.flatMap(({ copies }) => copies)
   const startedAt = performance.now()
-  if (copies.length === 0) output.close()
-  const textures = copies.length > 0 ? output.copy(copies) : []
-  if (copies.length > 0) session.delivered += 1
-  storeFrameCopies(runtime, asset, position, { copies, textures, from: session.id, startedAt })
+  if (allCopies.length === 0) output.close()
+  else session.delivered += 1
+  const made = allCopies.length > 0 ? output.copy(allCopies) : []
+  for (const { position, copies } of kept) {
+    const textures = made.splice(0, copies.length)
+    storeFrameCopies(runtime, asset, position, { copies, textures, from, startedAt })
+  }
 }
 
 /** Changes nothing; the budget may still turn the frame away. */
@@ -117,12 +129,8 @@ export const takeOutput = (session: DecoderSession, output: DecodedOutput): void
     const { position, isShown } = matchOutput(session, output.timestamp)
     const decodeQueueSize = decoder?.decodeQueueSize ?? 0
     videoTrace.DECODE_OUTPUT({ decoder: id, frameNumber: position, decodeQueueSize })
-    if (isShown) {
-      runtime.budgetLost.delete(frameKeyOf(asset, position))
-      keepOutput(session, output, position)
-    } else {
-      output.close()
-    }
+    if (isShown) runtime.budgetLost.delete(frameKeyOf(asset, position))
+    keepOutput(session, output, [...passOver(session, position), ...(isShown ? [position] : [])])
   } catch (error) {
     output.close()
     failDecoder(session, error)

@@ -63,6 +63,7 @@ export const createVideoFrameStore = ({
     failed: new Map(),
     retried: new Map(),
     softwareOnly: new Set(),
+    leftOut: new Set(),
     budgetLost: new Set(),
     deferred: new Set(),
     reads: createRangeRuntime({ onChange: () => scheduleVideoDispatch(store) }),
@@ -97,9 +98,10 @@ export const disposeVideoFrameStore = (store: VideoFrameStore): void => {
     for (const texture of copies.values()) texture.close()
   }
   const { held, wanted, requested, queued, lookaheads, registered } = store
-  const { failed, retried, softwareOnly, budgetLost, deferred } = store
+  const { failed, retried, softwareOnly, leftOut, budgetLost, deferred } = store
   for (const records of [held, wanted, requested, queued, lookaheads, registered]) records.clear()
-  for (const marks of [failed, retried, softwareOnly, budgetLost, deferred]) marks.clear()
+  for (const marks of [failed, retried, softwareOnly, leftOut]) marks.clear()
+  for (const marks of [budgetLost, deferred]) marks.clear()
   store.bareFrames.clear()
   store.heldBytes = 0
   store.readAhead = emptyReadAhead()

@@ -170,6 +170,8 @@ export type VideoFrameStore = {
   /** Only sessions with a higher sequence may decode the frame again. */
   readonly retried: Map<string, number>
   readonly softwareOnly: Set<string>
+  /** Frames that a decoder did not give although it gave later ones: the next one stands in. */
+  readonly leftOut: Set<string>
   /** The oldest loss first. */
   readonly budgetLost: Set<string>
   /** Asset ids whose coming frames did not fit the budget. */
