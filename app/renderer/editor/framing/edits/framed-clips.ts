@@ -4,7 +4,6 @@ import {
   type FramedClip,
   isFramedClip,
   rowMomentsAt,
-  type TimelineItem,
 } from '@kavrix/editor-document'
 
 import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index.ts'

@@ -108,7 +108,10 @@ function TextClipContent({ item }: { item: TextClip }) {
 }
 
 /** What a clip shows inside its frame. */
-export const ClipContent = memo(function ClipContent({ item, ...place }: BodyProps<TimelineItem>) {
+export const ClipContent = memo(function ClipContent({
+  item,
+  ...place
+}: BodyProps<TimelineItem>): ReactNode {
   const { t } = useTranslation('editor')
   const { host } = useTimeline()
   switch (item.kind) {
@@ -144,5 +147,7 @@ export const ClipContent = memo(function ClipContent({ item, ...place }: BodyPro
           <ShapesIcon />
         </Label>
       )
+    default:
+      return item satisfies never
   }
 })
