@@ -96,6 +96,19 @@ describe('WebM files are opened with what the decoder said', () => {
     expect(asset.video.codec).toMatch(/^vp09/)
     expect(asset.video.decoderConfig.colorSpace).toMatchObject({ matrix: 'bt709' })
   })
+
+  test('a type that is padded with zero bytes is the type', async () => {
+    const source = sourceOf(await media.videoFixture({ extension: '.webm' }))
+    const read: ByteSource['read'] = async (range, options) => {
+      const bytes = (await source.read(range, options)).slice()
+      if (range.offset > 0) return bytes
+      const typeAt = bytes.findIndex((byte, at) => byte === 0x42 && bytes[at + 1] === 0x82)
+      // The four bytes of the element that follows become padding.
+      bytes.set([0x88, ...new TextEncoder().encode('webm'), 0, 0, 0, 0], typeAt + 2)
+      return bytes
+    }
+    expect((await open({ ...source, read })).container).toBe('webm')
+  })
 })
 
 describe('audio files are indexed packet by packet', () => {

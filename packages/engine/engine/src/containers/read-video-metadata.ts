@@ -58,7 +58,9 @@ const docTypeOf = (start: Uint8Array): string => {
   )
   if (at === -1) return 'unknown'
   const length = start[at + 2]! & 0x7f
-  return new TextDecoder().decode(start.subarray(at + 3, at + 3 + length))
+  const text = new TextDecoder().decode(start.subarray(at + 3, at + 3 + length))
+  // Texts may be padded, so that a writer can change them in place.
+  return text.replace(/\0+$/, '')
 }
 
 const containerOf = (key: string, start: Uint8Array): 'mp4' | 'webm' => {

@@ -123,6 +123,13 @@ test('frames before the tracks are not indexed, and the last one lasts as long a
   ])
 })
 
+test('frames that a stuttering camera gave the same time keep their order, each with its own', async () => {
+  const blocks = [0, 33, 33, 34, 34, 70].map((time) => frame(time))
+  const { samples } = await indexOfSegment(TRACKS, cluster(...blocks))
+  expect([...samples.times]).toEqual([0, 33, 34, 35, 36, 70])
+  expect([...samples.durations]).toEqual([33, 1, 1, 1, 34, 34])
+})
+
 test.each([
   [
     'another codec',

@@ -53,19 +53,30 @@ const alphaTableOf = (
   return { view, length }
 }
 
+/** When a camera stutters, two frames share a unit of time: the later one takes the next free unit. */
+const withOwnTimes = (times: Float64Array, order: Uint32Array): Float64Array => {
+  const own = times.slice()
+  for (let place = 1; place < order.length; place += 1) {
+    const [before, number] = [order[place - 1]!, order[place]!]
+    own[number] = Math.max(own[number]!, own[before]! + 1)
+  }
+  return own
+}
+
 /** A frame without a duration lasts until the next one is shown, the last as long as the one before. */
-const withDurations = (samples: SampleColumns): SampleColumns => {
-  const { times, length } = samples
+const withTiming = (samples: SampleColumns): SampleColumns => {
+  const { length } = samples
   const durations = samples.durations.slice()
   const order = Uint32Array.from({ length }, (_, index) => index)
-  order.sort((a, b) => times[a]! - times[b]! || a - b)
+  order.sort((a, b) => samples.times[a]! - samples.times[b]! || a - b)
+  const times = withOwnTimes(samples.times, order)
   order.forEach((number, place) => {
     if (durations[number] !== UNTIL_NEXT) return
     const isLast = place + 1 === length
     const [from, to] = isLast ? [order[place - 1], number] : [number, order[place + 1]]
     durations[number] = from === undefined ? 0 : times[to!]! - times[from]!
   })
-  return { ...samples, durations }
+  return { ...samples, times, durations }
 }
 
 export const createVideoFrames = (): VideoFrames => {
@@ -82,7 +93,7 @@ export const createVideoFrames = (): VideoFrames => {
       if (listed.keyframes[0] !== 1) {
         throw new Error('Expected the first WebM video frame to be a keyframe')
       }
-      return { samples: withDurations(listed), alpha: alphaTableOf(alphas, listed.length) }
+      return { samples: withTiming(listed), alpha: alphaTableOf(alphas, listed.length) }
     },
   }
 }
