@@ -17,13 +17,29 @@ const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
 const WORTH_OF_LENGTH = 60
 const COST_OF_SILENT_SECOND = 4
+/** For every sentence that is more than a step or two away from the topic. */
+const COST_OF_DRIFT = 12
+/** Who goes on to something else takes a breath. */
+const WORTH_OF_PAUSE = 20
+const LONG_PAUSE_MS = 1_500
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
+
+function driftOf(passage: Passage): number {
+  const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
+  if (!passage.some(isTopical)) return 0
+  return passage.filter(
+    (_, place) => !passage.slice(Math.max(0, place - 2), place + 2).some(isTopical),
+  ).length
+}
+
+const pauseOf = (silentMs: number): number => Math.min(1, silentMs / LONG_PAUSE_MS)
 
 function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipLength): number {
   const [opening] = passage
   const lengthMs = lengthOf(passage)
-  const held = new Set(passage.flatMap(({ topical }) => topical)).size / topicSize
+  // Words of the topic that are far apart are about something else.
+  const held = Math.max(...passage.map(({ topical }) => topical.length)) / topicSize
   const atOnce = opening!.topical.length / topicSize
   const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
   const spokenMs = passage.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
@@ -32,7 +48,10 @@ function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipL
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
     WORTH_OF_TOPIC_AT_ONCE * atOnce +
-    WORTH_OF_APPEAL * (opening!.appeal + appeal) -
+    WORTH_OF_APPEAL * (opening!.appeal + appeal) +
+    WORTH_OF_PAUSE *
+      (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) -
+    COST_OF_DRIFT * driftOf(passage) -
     WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )

@@ -11,6 +11,8 @@ export type Sentence = {
   appeal: number
   /** What it holds of the topic that was asked for. */
   topical: string[]
+  /** How long nobody speaks before it and after it. */
+  silence: { beforeMs: number; afterMs: number }
 }
 
 /** After a silence of this length nobody takes the next word for the same sentence. */
@@ -34,13 +36,19 @@ function brokenAtSilences(words: SpokenWord[]): SpokenWord[][] {
 export function spokenSentencesOf(words: SpokenWord[], topic?: AskedTopic): Sentence[] {
   return brokenAtSilences(words)
     .flatMap(sentencesOf)
-    .map((spoken) => {
+    .map((spoken, index, all) => {
       const text = sentenceTextOf(spoken)
       const said = new Set(topic && wordsIn(text).map(stemOf))
+      const [startMs, endMs] = [spoken[0]!.start, spoken.at(-1)!.end]
+      const [before, after] = [all[index - 1]?.at(-1)?.end, all[index + 1]?.[0]?.start]
       return {
         text,
-        startMs: spoken[0]!.start,
-        endMs: spoken.at(-1)!.end,
+        startMs,
+        endMs,
+        silence: {
+          beforeMs: startMs - (before ?? -Infinity),
+          afterMs: (after ?? Infinity) - endMs,
+        },
         appeal: appealOf(text),
         topical: topic?.stems.filter((stem) => said.has(stem)) ?? [],
       }
