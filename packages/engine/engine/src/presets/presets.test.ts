@@ -7,7 +7,6 @@ import {
   fromUniformName,
   presetDefaults,
   resolvePresetProperties,
-  SCENE_FILTERS,
   type ShaderProperty,
   TRANSITIONS,
 } from './index.ts'
@@ -37,21 +36,6 @@ test('the effects are those that documents store', () => {
     ...chainable.map(({ id, properties }) => [id, keysOf(properties)]),
     ...EFFECT_PRESETS.map(({ id, sliders }) => [id, sliders.map((slider) => slider.id)]),
   ]).toEqual(fieldsByTypeOf(EffectShader))
-})
-
-test('the sliders of a preset have the defaults and ranges of its scene filter', () => {
-  for (const filter of SCENE_FILTERS) {
-    const { sliders } = EFFECT_PRESETS.find((preset) => preset.libraryEffectId === filter.id)!
-    expect(filter.properties, filter.id).toMatchObject(
-      sliders.map(({ apply, defaultValue, min, max, step }) => ({
-        name: Object.keys(apply!(0))[0],
-        defaultValue,
-        min,
-        max,
-        step,
-      })),
-    )
-  }
 })
 
 test.each([

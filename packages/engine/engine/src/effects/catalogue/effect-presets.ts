@@ -1,3 +1,5 @@
+import { SCENE_FILTERS } from './scene-filters.ts'
+
 export type EffectCategory = 'none' | 'blur' | 'light' | 'distortion' | 'color' | 'stylize'
 
 export type PresetProperties = Record<string, number | number[] | boolean>
@@ -60,23 +62,27 @@ const preset = (
   sliders,
 })
 
-const amount = (defaultValue: number, range: [number, number, number] = [0, 1, 0.01]) =>
-  slider('amount', defaultValue, range, 'uAmount')
-
-const speed = (defaultValue: number, range: [number, number, number]) =>
-  slider('speed', defaultValue, range, 'uSpeed')
+/** Tuned by what its filter lets be tuned; documents store a value under the label's name. */
+function scenePreset(id: string, filterId: string, category: EffectCategory): EffectPreset {
+  const { properties } = SCENE_FILTERS.find((filter) => filter.id === filterId)!
+  const sliders = properties.map(({ name, label, defaultValue, min, max, step }) =>
+    slider(
+      label.toLowerCase().replaceAll(' ', '_'),
+      defaultValue as number,
+      [min!, max!, step!],
+      name,
+    ),
+  )
+  return preset(id, filterId, category, sliders)
+}
 
 export const EFFECT_PRESETS: readonly EffectPreset[] = [
-  preset('none', 'scene_identity', 'none'),
+  scenePreset('none', 'scene_identity', 'none'),
   preset('blur', 'builtin-blur', 'blur', [slider('strength', 10, [0, 40, 0.5], 'strength')], {
     quality: 5,
     kernelSize: 11,
   }),
-  preset('focus_blur', 'scene_focus_blur', 'blur', [
-    amount(14, [0, 40, 0.5]),
-    slider('focus_size', 0.35, [0, 1, 0.01], 'uRadius'),
-    slider('softness', 0.35, [0.01, 1, 0.01], 'uSoftness'),
-  ]),
+  scenePreset('focus_blur', 'scene_focus_blur', 'blur'),
   {
     ...preset(
       'directional_blur',
@@ -92,10 +98,7 @@ export const EFFECT_PRESETS: readonly EffectPreset[] = [
       ],
     }),
   },
-  preset('radial_blur', 'scene_radial_blur', 'blur', [
-    slider('amount', 12, [0, 60, 0.5], 'uAngle'),
-    slider('inner_radius', 0.1, [0, 1, 0.01], 'uInner'),
-  ]),
+  scenePreset('radial_blur', 'scene_radial_blur', 'blur'),
   preset(
     'glow',
     'builtin-advanced-bloom',
@@ -106,49 +109,19 @@ export const EFFECT_PRESETS: readonly EffectPreset[] = [
     ],
     { quality: 4, pixelSize: [1, 1], brightness: 1, blur: 8 },
   ),
-  preset('vignette', 'scene_vignette', 'light', [
-    amount(0.6),
-    slider('softness', 0.7, [0.05, 1, 0.01], 'uSoftness'),
-  ]),
-  preset('irreal', 'scene_irreal', 'light', [amount(0.6), speed(0.6, [0, 3, 0.05])]),
-  preset('pulse', 'scene_pulse', 'light', [amount(0.12, [0, 0.5, 0.01]), speed(4, [0.1, 16, 0.1])]),
-  preset('lens', 'scene_lens', 'distortion', [
-    amount(0.4, [-1, 1, 0.01]),
-    slider('fringing', 0.3, [0, 1, 0.01], 'uChromatic'),
-  ]),
-  preset('shake', 'scene_shake', 'distortion', [
-    amount(0.015, [0, 0.08, 0.001]),
-    speed(1, [0.1, 4, 0.05]),
-  ]),
-  preset('twirl', 'scene_twirl', 'distortion', [
-    slider('angle', 90, [-360, 360, 1], 'uAngle'),
-    slider('radius', 0.6, [0.05, 1.5, 0.01], 'uRadius'),
-  ]),
-  preset('horizontal_flip', 'scene_flip_horizontal', 'distortion'),
-  preset('vertical_flip', 'scene_flip_vertical', 'distortion'),
-  preset('kaleidoscope', 'scene_kaleidoscope', 'distortion', [
-    slider('segments', 6, [2, 16, 1], 'uSegments'),
-    slider('rotation', 0, [0, 360, 1], 'uRotation'),
-  ]),
-  preset('swinging', 'scene_swinging', 'distortion', [
-    amount(6, [0, 30, 0.5]),
-    speed(2, [0.1, 8, 0.05]),
-  ]),
-  preset('ripple', 'scene_ripple', 'distortion', [
-    slider('amplitude', 0.012, [0, 0.06, 0.001], 'uAmplitude'),
-    slider('frequency', 28, [2, 80, 1], 'uFrequency'),
-    speed(3, [0, 12, 0.1]),
-  ]),
-  preset('wave', 'scene_wave', 'distortion', [
-    slider('amplitude', 0.02, [0, 0.1, 0.001], 'uAmplitude'),
-    slider('frequency', 12, [1, 40, 0.5], 'uFrequency'),
-    speed(2, [0, 12, 0.1]),
-  ]),
-  preset('liquid_distortion', 'scene_liquid', 'distortion', [
-    amount(0.03, [0, 0.12, 0.001]),
-    slider('scale', 4, [1, 16, 0.5], 'uScale'),
-    speed(0.6, [0, 4, 0.05]),
-  ]),
+  scenePreset('vignette', 'scene_vignette', 'light'),
+  scenePreset('irreal', 'scene_irreal', 'light'),
+  scenePreset('pulse', 'scene_pulse', 'light'),
+  scenePreset('lens', 'scene_lens', 'distortion'),
+  scenePreset('shake', 'scene_shake', 'distortion'),
+  scenePreset('twirl', 'scene_twirl', 'distortion'),
+  scenePreset('horizontal_flip', 'scene_flip_horizontal', 'distortion'),
+  scenePreset('vertical_flip', 'scene_flip_vertical', 'distortion'),
+  scenePreset('kaleidoscope', 'scene_kaleidoscope', 'distortion'),
+  scenePreset('swinging', 'scene_swinging', 'distortion'),
+  scenePreset('ripple', 'scene_ripple', 'distortion'),
+  scenePreset('wave', 'scene_wave', 'distortion'),
+  scenePreset('liquid_distortion', 'scene_liquid', 'distortion'),
   preset('rgb_split', 'builtin-rgb-split', 'color', [
     slider('amount', 10, [0, 30, 1], (value) => ({
       red: [-value, 0],
@@ -156,18 +129,12 @@ export const EFFECT_PRESETS: readonly EffectPreset[] = [
       blue: [value, 0],
     })),
   ]),
-  preset('invert_colors', 'scene_invert', 'color', [amount(1)]),
-  preset('solarize', 'scene_solarize', 'color', [
-    slider('threshold', 0.5, [0, 1, 0.01], 'uThreshold'),
-    amount(1),
-  ]),
-  preset('sharpen', 'scene_sharpen', 'color', [amount(1, [0, 4, 0.05])]),
-  preset('posterize', 'scene_posterize', 'color', [
-    slider('levels', 6, [2, 16, 1], 'uLevels'),
-    amount(1),
-  ]),
+  scenePreset('invert_colors', 'scene_invert', 'color'),
+  scenePreset('solarize', 'scene_solarize', 'color'),
+  scenePreset('sharpen', 'scene_sharpen', 'color'),
+  scenePreset('posterize', 'scene_posterize', 'color'),
   preset('emboss', 'builtin-emboss', 'color', [slider('strength', 5, [0, 10, 0.1], 'strength')]),
-  preset('glitch', 'scene_glitch', 'stylize', [amount(0.5), speed(1, [0.1, 4, 0.05])]),
+  scenePreset('glitch', 'scene_glitch', 'stylize'),
   preset(
     'noise',
     'builtin-noise',
