@@ -1,47 +1,75 @@
-import { once } from 'node:events'
-import { Worker } from 'node:worker_threads'
-
-import type { HeardStretch } from './hearing-thread.ts'
+import { createEar, type Ear } from './ear.ts'
+import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
-import { stretchesOf } from './stretches.ts'
+import { type Stretch, stretchesOf } from './stretches.ts'
 
 export type Speech = {
   words: SpokenWord[]
-  /** Mean over the tokens, as a natural logarithm: how sure the listener is of what it heard. */
-  logProbability: number
+  /** Most of what is said is in a language that is not understood. */
+  isForeign: boolean
 }
 
 export type ListenOptions = {
   signal?: AbortSignal
-  /** Told the time up to which the sound has been heard. */
-  onHeard?: (untilMs: number) => void
+  /** Told how much of the sound has been heard. */
+  onHeard?: (lengthMs: number) => void
 }
 
-/** Hears the words in one channel of sound, 16,000 samples a second, in a thread of its own. */
-export async function listen(
-  sound: AsyncIterable<Float32Array>,
-  { signal, onHeard }: ListenOptions = {},
-): Promise<Speech> {
-  const thread = new Worker(new URL('./hearing-thread.ts', import.meta.url), { execArgv: [] })
-  try {
-    const words: SpokenWord[] = []
-    const logProbabilities: number[] = []
-    for await (const { startMs, samples } of stretchesOf(sound)) {
-      thread.postMessage(samples, [samples.buffer as ArrayBuffer])
-      const [heard] = (await once(thread, 'message', { signal })) as [HeardStretch]
-      for (const { text, start, end } of heard.words) {
-        words.push({
-          text,
-          start: Math.round(startMs + start),
-          end: Math.round(startMs + end),
-        })
-      }
-      logProbabilities.push(...heard.logProbabilities)
-      onHeard?.(startMs)
+export type Listener = {
+  /** Hears the words in one channel of sound, however long, while it arrives. */
+  listen: (sound: AsyncIterable<Float32Array>, options?: ListenOptions) => Promise<Speech>
+}
+
+/** Listens with so many threads, which all sounds share. */
+export function createListener(threads: number): Listener {
+  const free = Array.from({ length: threads }, createEar)
+  const waiting: ((ear: Ear) => void)[] = []
+  let sounds = 0
+
+  const hear = async ({ samples }: Stretch, signal?: AbortSignal) => {
+    const ear = free.pop() ?? (await new Promise<Ear>((resolve) => waiting.push(resolve)))
+    try {
+      return await ear.hear(samples, signal)
+    } finally {
+      const next = waiting.shift()
+      if (next) next(ear)
+      else free.push(ear)
     }
-    const sum = logProbabilities.reduce((total, each) => total + each, 0)
-    return { words, logProbability: sum / Math.max(1, logProbabilities.length) }
-  } finally {
-    await thread.terminate()
+  }
+
+  return {
+    listen: async (sound, { signal, onHeard } = {}) => {
+      const stretches = stretchesOf(sound)
+      const words: SpokenWord[] = []
+      let heardMs = 0
+      let balance = 0
+      const listenOn = async (): Promise<void> => {
+        for await (const stretch of stretches) {
+          const { startMs, samples } = stretch
+          const lengthMs = (samples.length / SAMPLE_RATE) * 1_000
+          const heard = await hear(stretch, signal)
+          for (const { text, start, end } of heard.words) {
+            words.push({
+              text,
+              start: Math.round(startMs + start),
+              end: Math.round(startMs + end),
+            })
+          }
+          balance += heard.understood - heard.strange
+          heardMs += lengthMs
+          onHeard?.(heardMs)
+        }
+      }
+      sounds++
+      // One that fails ends the stretches for the others too.
+      const outcomes = await Promise.allSettled(Array.from({ length: threads }, listenOn))
+      sounds--
+      if (sounds === 0) await Promise.all(free.map((ear) => ear.rest()))
+      const failed = outcomes.find((outcome) => outcome.status === 'rejected')
+      if (failed) throw failed.reason
+      // A sound that was given up may just have ended early.
+      signal?.throwIfAborted()
+      return { words: words.sort((a, b) => a.start - b.start), isForeign: balance < 0 }
+    },
   }
 }

@@ -1,27 +1,54 @@
 import { SAMPLE_RATE } from './sound.ts'
 import { FRAME_SAMPLES } from './voice-activity.ts'
 
-/** A piece of talk without a pause, in samples. */
+/** A piece of talk, in samples. */
 export type Piece = { from: number; to: number }
+
+/** Frames in which a voice is heard; the last one belongs to it. */
+type Run = { first: number; last: number }
 
 const FRAMES_PER_SECOND = SAMPLE_RATE / FRAME_SAMPLES
 const VOICE = 0.5
-const PAUSE_FRAMES = Math.round(0.3 * FRAMES_PER_SECOND)
+/** A sentence is understood better among others, up to this length. */
+const LONGEST_FRAMES = 16 * FRAMES_PER_SECOND
+const SHORTEST_FRAMES = 2 * FRAMES_PER_SECOND
+/** After such a pause nothing belongs together. */
+const LONG_PAUSE_FRAMES = 1.2 * FRAMES_PER_SECOND
 const MARGIN_SAMPLES = 0.15 * SAMPLE_RATE
-const LONGEST_FRAMES = Math.round(12 * FRAMES_PER_SECOND)
 
-/** Where somebody talks, cut at the pauses. */
+/** Where somebody talks, cut at the longest pauses: that is where most sentences end. */
 export function piecesOf(voice: Float32Array, length: number): Piece[] {
-  const runs: { first: number; last: number }[] = []
-  for (const [frame, likelihood] of voice.entries()) {
-    if (likelihood < VOICE) continue
-    const run = runs.at(-1)
-    const goesOn = run && frame - run.last <= PAUSE_FRAMES && frame - run.first < LONGEST_FRAMES
-    if (goesOn) run.last = frame
-    else runs.push({ first: frame, last: frame })
-  }
-  return runs.map(({ first, last }) => ({
+  const runs = runsOf(voice)
+  const pieces = runs.length === 0 ? [] : cut(runs)
+  return pieces.map(({ first, last }) => ({
     from: Math.max(0, first * FRAME_SAMPLES - MARGIN_SAMPLES),
     to: Math.min(length, (last + 1) * FRAME_SAMPLES + MARGIN_SAMPLES),
   }))
+}
+
+function runsOf(voice: Float32Array): Run[] {
+  const runs: Run[] = []
+  for (const [frame, likelihood] of voice.entries()) {
+    const run = runs.at(-1)
+    const isLong = run !== undefined && frame - run.first >= LONGEST_FRAMES
+    if (likelihood < VOICE) continue
+    if (run?.last === frame - 1 && !isLong) run.last = frame
+    else runs.push({ first: frame, last: frame })
+  }
+  return runs
+}
+
+function cut(runs: Run[]): Run[] {
+  const [{ first }, { last }] = [runs[0]!, runs.at(-1)!]
+  let longest = { at: 0, frames: 0 }
+  for (let at = 1; at < runs.length; at++) {
+    const [end, start] = [runs[at - 1]!.last, runs[at]!.first]
+    const frames = start - end
+    const leavesEnough = Math.min(end - first, last - start) >= SHORTEST_FRAMES
+    const canCut = leavesEnough || frames >= LONG_PAUSE_FRAMES
+    if (canCut && frames > longest.frames) longest = { at, frames }
+  }
+  const isWhole = last - first <= LONGEST_FRAMES && longest.frames < LONG_PAUSE_FRAMES
+  if (isWhole || longest.at === 0) return [{ first, last }]
+  return [...cut(runs.slice(0, longest.at)), ...cut(runs.slice(longest.at))]
 }

@@ -1,14 +1,14 @@
 import { SAMPLE_RATE } from './sound.ts'
 
-export type Stretch = { startMs: number; samples: Float32Array }
+export type Stretch = { startMs: number; samples: Float32Array<ArrayBuffer> }
 
-const LONGEST_SAMPLES = 30 * SAMPLE_RATE
-const SHORTEST_SAMPLES = 20 * SAMPLE_RATE
-const WINDOW_SAMPLES = SAMPLE_RATE / 10
+const LONGEST_SAMPLES = 60 * SAMPLE_RATE
+const SHORTEST_SAMPLES = 40 * SAMPLE_RATE
+const WINDOW_SAMPLES = 0.3 * SAMPLE_RATE
 
 /** Cuts sound of any length into stretches, each where it is quietest, for several threads. */
 export async function* stretchesOf(sound: AsyncIterable<Float32Array>): AsyncGenerator<Stretch> {
-  let gathered = new Float32Array(2 * LONGEST_SAMPLES)
+  let gathered = new Float32Array(LONGEST_SAMPLES + SAMPLE_RATE)
   let length = 0
   let startMs = 0
   const take = (samples: number): Stretch => {

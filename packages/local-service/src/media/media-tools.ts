@@ -23,7 +23,7 @@ export type MediaTools = {
   /** Runs ffmpeg, in a folder if one is given; fails with its last words. */
   convert: (args: string[], folder?: string) => Promise<void>
   /** The sound of a file as one channel for the listener, decoded no faster than it is read. */
-  readSound: (file: string, signal: AbortSignal) => AsyncIterable<Float32Array>
+  readSound: (file: string, signal?: AbortSignal) => AsyncIterable<Float32Array>
 }
 
 /** By ffprobe's name of the container. */
@@ -41,6 +41,9 @@ type ProbedStream = {
   avg_frame_rate?: string
 }
 
+/** The others are left to the application. */
+export const SPARE_PROCESSORS = Math.max(1, Math.floor(availableParallelism() / 2))
+
 const run = promisify(execFile)
 
 /** For every file that came from outside: playlists and the like could name files around it. */
@@ -52,7 +55,7 @@ export const UNTRUSTED_INPUT = [
 ]
 
 export function createMediaTools(signal: AbortSignal): MediaTools {
-  const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
+  const limit = createLimit(SPARE_PROCESSORS)
 
   /** A file written in slices names no duration: it ends with its last packet. */
   const durationFromPackets = async (input: string[]): Promise<number | null> => {
@@ -67,18 +70,23 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
     return end > 0 ? Math.round(end * 1_000) : null
   }
 
-  async function* readSound(file: string, signal: AbortSignal): AsyncGenerator<Float32Array> {
+  async function* readSound(file: string, signal?: AbortSignal): AsyncGenerator<Float32Array> {
     const filter = `aresample=${SAMPLE_RATE}:async=1:first_pts=0`
     const output = ['-vn', '-ac', '1', '-af', filter, '-f', 'f32le', 'pipe:1']
     const args = ['-v', 'error', '-nostdin', ...UNTRUSTED_INPUT, '-i', file, ...output]
     const decoder = spawn('ffmpeg', args, { signal, stdio: ['ignore', 'pipe', 'ignore'] })
+    // Its sound then ends early, as that of a damaged file does.
     decoder.on('error', () => undefined)
     let rest = Buffer.alloc(0)
-    for await (const chunk of decoder.stdout) {
-      const bytes = Buffer.concat([rest, chunk as Buffer])
-      const whole = bytes.length - (bytes.length % 4)
-      rest = bytes.subarray(whole)
-      yield new Float32Array(new Uint8Array(bytes.subarray(0, whole)).buffer)
+    try {
+      for await (const chunk of decoder.stdout) {
+        const bytes = Buffer.concat([rest, chunk as Buffer])
+        const whole = bytes.length - (bytes.length % Float32Array.BYTES_PER_ELEMENT)
+        rest = bytes.subarray(whole)
+        yield new Float32Array(new Uint8Array(bytes.subarray(0, whole)).buffer)
+      }
+    } finally {
+      decoder.kill()
     }
   }
 

@@ -1,8 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 
-import { listen } from '@kavrix/speech'
-
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { Addresses } from '../server/addresses.ts'
@@ -10,29 +8,26 @@ import { json } from '../server/answer.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
+import type { Hearing, HearingOptions, MediaHearing } from './media-hearing.ts'
 import type { StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
-import type { MediaTools } from './media-tools.ts'
 import type { SpokenWord } from './speech.ts'
 
+export type { Hearing }
+
 type Transcript = {
-  mediaId: string
   userId: string
-  status: 'PENDING' | 'COMPLETED' | 'FAILED'
-  language: string | null
-  failureReason: string | null
-  /** Path of the words in storage. */
-  words: string | null
+  mediaId: string
+  state: 'pending' | 'broken' | Hearing['kind']
 }
 
-export type Hearing =
-  | { kind: 'heard'; words: SpokenWord[] }
-  | { kind: 'silent' }
-  | { kind: 'unknown-language' }
-
 export type Transcripts = {
-  /** What is said in a media, heard at once unless that has been done. */
-  complete: (media: StoredMedia, signal?: AbortSignal) => Promise<Hearing>
+  /** What is said in a media; it is heard unless that has been done. */
+  complete: (
+    media: StoredMedia,
+    signal?: AbortSignal,
+    onProgress?: HearingOptions['onProgress'],
+  ) => Promise<Hearing>
   /** The words of a media that has been heard; none of any other. */
   wordsOf: (media: StoredMedia) => SpokenWord[]
   routes: UserRoute[]
@@ -43,35 +38,42 @@ type Collaborators = {
   storage: Storage
   shelf: MediaShelf
   events: UserEvents
-  tools: MediaTools
+  hear: MediaHearing
   jobs: Jobs
 }
 
-/** Below it, the listener takes another language for English. */
-const LEAST_LOG_PROBABILITY = -0.8
+const COMPLETED = { status: 'COMPLETED', language: null, failureReason: null }
+const FAILED = { status: 'FAILED', language: null }
+const ANSWERS = {
+  none: { status: 'NONE', language: null, failureReason: null },
+  pending: { status: 'PENDING', language: null, failureReason: null },
+  heard: { ...COMPLETED, language: 'en' },
+  silent: COMPLETED,
+  'unknown-language': { ...FAILED, failureReason: 'only English speech is understood' },
+  broken: { ...FAILED, failureReason: 'its sound could not be heard' },
+}
 
-export function createTranscripts({
-  store,
-  storage,
-  shelf,
-  events,
-  tools,
-  jobs,
-}: Collaborators): Transcripts {
-  const transcripts = store.table<Transcript>('transcripts')
+/** The same bytes say the same, also when they are uploaded again. */
+const keyOf = ({ userId, contentHash, mediaId }: StoredMedia): string =>
+  `${userId}/${contentHash ?? mediaId}`
+
+const wordsPathOf = (media: StoredMedia): string =>
+  `${MEDIA_BUCKET}/transcoded/${keyOf(media)}/words.json`
+
+export function createTranscripts(collaborators: Collaborators): Transcripts {
+  const { store, storage, shelf, events, hear, jobs } = collaborators
+  const transcripts = store.table<Transcript>('hearings')
 
   const answerOf = (media: StoredMedia, addresses: Addresses) => {
-    const transcript = transcripts.get(media.mediaId)
-    const { status = 'NONE', language = null, failureReason = null, words } = transcript ?? {}
-    const signed = words ? storage.signedUrlOf(addresses, words) : undefined
+    const answer = ANSWERS[transcripts.get(keyOf(media))?.state ?? 'none']
+    const signed =
+      answer.status === 'COMPLETED' ? storage.signedUrlOf(addresses, wordsPathOf(media)) : undefined
     return {
       mediaId: media.mediaId,
       contentHash: media.contentHash,
       mediaUrl: storage.urlOf(addresses, media.source),
       playbackUrl: media.playback && storage.urlOf(addresses, media.playback),
-      status,
-      language,
-      failureReason,
+      ...answer,
       url: signed?.url ?? null,
       expiresAt: signed?.expiresAt ?? null,
       durationMs: media.durationMs,
@@ -83,58 +85,48 @@ export function createTranscripts({
     return media && answerOf(media, addresses)
   })
 
-  const wordsOf = ({ mediaId, script }: StoredMedia): SpokenWord[] => {
-    if (script) return script.flatMap(({ words }) => words)
-    const object = storage.get(transcripts.get(mediaId)?.words ?? '')
-    if (!object) return []
-    return (JSON.parse(readFileSync(storage.fileOf(object), 'utf8')) as { words: SpokenWord[] })
-      .words
-  }
-
-  const hear = async (media: StoredMedia, signal: AbortSignal): Promise<Hearing> => {
-    if (media.script) return { kind: 'heard', words: wordsOf(media) }
-    const source = media.hasAudio ? await storage.ready(media.source) : undefined
-    if (!source) return { kind: 'silent' }
-    const sound = tools.readSound(storage.fileOf(source), signal)
-    const { words, logProbability } = await listen(sound, { signal })
-    if (words.length === 0) return { kind: 'silent' }
-    if (logProbability < LEAST_LOG_PROBABILITY) return { kind: 'unknown-language' }
-    return { kind: 'heard', words }
-  }
-
-  const keep = async ({ mediaId, userId }: StoredMedia, hearing: Hearing): Promise<void> => {
-    const path = `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/words.json`
-    if (hearing.kind === 'unknown-language') {
-      const failureReason = 'Only English is understood here'
-      const failed = { status: 'FAILED', language: null, failureReason, words: null } as const
-      transcripts.put(mediaId, { mediaId, userId, ...failed })
-    } else {
-      const words = hearing.kind === 'heard' ? hearing.words : []
-      const text = JSON.stringify({ words })
-      await storage.create(path, 'application/json', (file) => writeFile(file, text))
-      const language = hearing.kind === 'heard' ? 'en' : null
-      const completed = { status: 'COMPLETED', language, failureReason: null, words: path } as const
-      transcripts.put(mediaId, { mediaId, userId, ...completed })
-    }
+  const report = (media: StoredMedia, state: Transcript['state']): void => {
+    const { userId, mediaId } = media
+    transcripts.put(keyOf(media), { userId, mediaId, state })
     events.publish(userId, 'media.transcript', mediaId)
   }
 
-  const complete: Transcripts['complete'] = async (media, signal = jobs.signal) => {
-    const known = transcripts.get(media.mediaId)
-    if (known?.status === 'COMPLETED') {
-      return known.language ? { kind: 'heard', words: wordsOf(media) } : { kind: 'silent' }
+  const wordsOf = (media: StoredMedia): SpokenWord[] => {
+    if (media.script) return media.script.flatMap(({ words }) => words)
+    const object = storage.get(wordsPathOf(media))
+    if (!object) return []
+    const file = readFileSync(storage.fileOf(object), 'utf8')
+    return (JSON.parse(file) as { words: SpokenWord[] }).words
+  }
+
+  const complete: Transcripts['complete'] = async (media, signal, onProgress) => {
+    const state = transcripts.get(keyOf(media))?.state
+    if (state === 'heard') return { kind: state, words: wordsOf(media) }
+    if (state === 'silent' || state === 'unknown-language') return { kind: state }
+    const hearing = await hear(media, { signal, onProgress })
+    if (hearing.kind !== 'unknown-language') {
+      const text = JSON.stringify({ words: hearing.kind === 'heard' ? hearing.words : [] })
+      await storage.create(wordsPathOf(media), 'application/json', (file) => writeFile(file, text))
     }
-    const hearing = await hear(media, AbortSignal.any([signal, jobs.signal]))
-    await keep(media, hearing)
+    report(media, hearing.kind)
     return hearing
   }
 
-  const start = (mediaId: string): void =>
+  const start = (media: StoredMedia): void =>
     jobs.run('Transcribing', async () => {
-      await complete(shelf.get(mediaId)!)
+      try {
+        await complete(media)
+      } catch (error) {
+        // A stopped service takes the hearing up again at its next start.
+        if (!jobs.signal.aborted) report(media, 'broken')
+        throw error
+      }
     })
 
-  for (const { mediaId, status } of transcripts.all()) if (status === 'PENDING') start(mediaId)
+  for (const { mediaId, state } of transcripts.all()) {
+    const media = shelf.get(mediaId)
+    if (media && state === 'pending') start(media)
+  }
 
   const mediaIn = ({ userId, params }: UserRequest): StoredMedia =>
     shelf.find(userId, params.mediaId!)
@@ -145,13 +137,10 @@ export function createTranscripts({
     ),
     userRoute('POST', 'media/:mediaId/transcript', (request) => {
       const media = mediaIn(request)
-      const { mediaId, userId } = media
-      const known = transcripts.get(mediaId)
-      if (!known || known.status === 'FAILED') {
-        const none = { language: null, failureReason: null, words: null }
-        const pending = { status: 'PENDING', ...none } as const
-        transcripts.put(mediaId, { mediaId, userId, ...pending })
-        start(mediaId)
+      const state = transcripts.get(keyOf(media))?.state ?? 'broken'
+      if (state === 'broken') {
+        report(media, 'pending')
+        start(media)
       }
       return json(answerOf(media, request.addresses))
     }),
