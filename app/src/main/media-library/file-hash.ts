@@ -2,8 +2,7 @@ import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 
 import { createTurns } from '@kavrix/desktop-media'
-
-import { createXxHash128 } from './xxhash128/index.ts'
+import { createXXHash128 } from 'hash-wasm'
 
 export const HASH_CHUNK_BYTES = 16 * 1024 * 1024
 const HALF_CHUNK_BYTES = HASH_CHUNK_BYTES / 2
@@ -23,12 +22,13 @@ const fill = async (chunk: Buffer, file: FileHandle, position: number): Promise<
 }
 
 /** Hashes one file after another in the same memory. */
-const createFileHasher = (): FileHasher => {
+const createFileHasher = async (): Promise<FileHasher> => {
+  const hash = await createXXHash128()
   let chunk = Buffer.allocUnsafeSlow(HASH_CHUNK_BYTES)
   let nextChunk = Buffer.allocUnsafeSlow(HASH_CHUNK_BYTES)
 
   return async (path) => {
-    const hash = createXxHash128()
+    hash.init()
     await using file = await open(path)
     let position = 0
     let filling = fill(chunk, file, position)
@@ -53,7 +53,7 @@ export const hashFile: FileHasher = async (path) => {
   filesToHash += 1
   try {
     return await takeTurn(async () => {
-      const hashNow = idleHashers.pop() ?? createFileHasher()
+      const hashNow = idleHashers.pop() ?? (await createFileHasher())
       try {
         return await hashNow(path)
       } finally {

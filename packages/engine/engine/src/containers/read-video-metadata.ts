@@ -49,9 +49,6 @@ const MP4_BOX_TYPES = new Set([
   'uuid',
 ])
 
-const hexOf = (bytes: Uint8Array): string =>
-  Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-
 const docTypeOf = (start: Uint8Array): string => {
   const at = start.findIndex(
     (byte, index) => byte === 0x42 && start[index + 1] === 0x82 && start[index + 2]! >= 0x80,
@@ -64,13 +61,13 @@ const docTypeOf = (start: Uint8Array): string => {
 }
 
 const containerOf = (key: string, start: Uint8Array): 'mp4' | 'webm' => {
-  if (hexOf(start.subarray(0, 4)) === EBML_START) {
+  if (start.subarray(0, 4).toHex() === EBML_START) {
     const docType = docTypeOf(start)
     if (docType === 'webm') return 'webm'
     throw new MediaUnsupportedError(key, `EBML DocType ${docType}`)
   }
   if (MP4_BOX_TYPES.has(String.fromCharCode(...start.subarray(4, 8)))) return 'mp4'
-  throw new MediaUnsupportedError(key, `first bytes ${hexOf(start.subarray(0, 8))}`)
+  throw new MediaUnsupportedError(key, `first bytes ${start.subarray(0, 8).toHex()}`)
 }
 
 const readStart = async (source: ByteSource, size: number): Promise<Uint8Array> => {

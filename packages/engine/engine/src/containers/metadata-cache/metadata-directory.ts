@@ -31,8 +31,7 @@ registerCacheUsage('videoMetadata', 'disk', () => ({
 
 const digestName = async (key: string): Promise<string> => {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(key))
-  const hex = Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0'))
-  const name = `${hex.join('')}.bin`
+  const name = `${new Uint8Array(digest).toHex()}.bin`
   knownNames.set(key, name)
   return name
 }

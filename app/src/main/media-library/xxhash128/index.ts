@@ -1,1 +1,0 @@
-export { createXxHash128 } from './xxhash128.ts'
