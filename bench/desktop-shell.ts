@@ -33,7 +33,7 @@ const measureWith = (send: string): string => `(async () => {
 })()`
 
 await using display = await ensureDisplay()
-const environment = { ...process.env, DISPLAY: display.display }
+const environment = { ...process.env, ...display.environment }
 const folder = await mkdtemp(join(tmpdir(), 'desktop-shell-bench-'))
 // An installed application has its code compiled too.
 process.env.NODE_COMPILE_CACHE = join(folder, 'code')
@@ -80,7 +80,7 @@ const measureBareWindow = async (): Promise<Measurement> => {
 const measureShell = async (): Promise<Measurement> => {
   const start = Date.now()
   const application = await startTestApplication({
-    display: display.display,
+    display,
     userDataFolder: join(folder, 'application'),
   })
   const page = await application.openPage()

@@ -58,7 +58,7 @@ export const createBareSurroundings = async (folder: string): Promise<BareSurrou
   const display = await ensureDisplay()
   const portFile = join(userDataFolder, 'browser', 'DevToolsActivePort')
   const PATH = [programs, process.env.PATH].join(delimiter)
-  const env = { PATH, HOME: home, DISPLAY: display.display }
+  const env = { PATH, HOME: home, ...display.environment }
 
   return {
     home,

@@ -76,7 +76,7 @@ export const openKavrix = async ({
     await rm(join(userDataFolder, 'browser', 'DevToolsActivePort'), { force: true })
     service = await startService(userDataFolder, ['--service-control', '--speed=0'])
     application = startApplication(service.facts, {
-      display: screen.display,
+      display: screen,
       arguments: [
         `--user-data-dir=${userDataFolder}`,
         '--remote-debugging-port=0',
@@ -141,7 +141,7 @@ export const openKavrix = async ({
     async signIn(email, { isOnboarded } = { isOnboarded: true }) {
       const { code } = await control('handoff-codes', { email, isOnboarded })
       const link = `kavrix://auth?code=${String(code)}`
-      const env = { ...process.env, HOME: userDataFolder, DISPLAY: screen.display }
+      const env = { ...process.env, HOME: userDataFolder, ...screen.environment }
       const registration = ['query', 'default', 'x-scheme-handler/kavrix']
       await until(async () => (await run('xdg-mime', registration, { env })).stdout)
       await run('xdg-open', [link], { env })

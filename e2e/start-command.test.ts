@@ -102,7 +102,7 @@ test('a link that the browser still shows signs in to the closed application', a
 
   await rm(portFile())
   await watchStartsByLink()
-  const env = { ...process.env, HOME: folder, DISPLAY: screen.display }
+  const env = { ...process.env, HOME: folder, ...screen.environment }
   const opening = run('xdg-open', [link], { env })
   const page = await openPage()
   await page.waitForURL('**/welcome')

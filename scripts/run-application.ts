@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 
+import type { Display } from '@kavrix/desktop-shell'
 import type { LocalService } from '@kavrix/local-service'
 import { createChildProcesses } from '@kavrix/processes'
 
@@ -21,7 +22,7 @@ export type RunningService = {
 }
 
 export type ApplicationOptions = {
-  display: string
+  display: Display
   arguments: readonly string[]
   environment?: NodeJS.ProcessEnv
 }
@@ -69,5 +70,5 @@ export const startApplication = (
 ): ChildProcess =>
   children.spawn(process.execPath, [APPLICATION_PROGRAM, ...switchesFor(service), ...args], {
     stdio: 'inherit',
-    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...environment, DISPLAY: display },
+    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...environment, ...display.environment },
   })

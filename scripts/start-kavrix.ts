@@ -1,6 +1,11 @@
 import { once } from 'node:events'
 
-import { createFolders, ensureDisplay, handOverToRunningInstance } from '@kavrix/desktop-shell'
+import {
+  createFolders,
+  type Display,
+  ensureDisplay,
+  handOverToRunningInstance,
+} from '@kavrix/desktop-shell'
 
 import { deepLinkIn } from '../app/src/main/deep-link.ts'
 import { buildApplication } from './application-build.ts'
@@ -11,10 +16,12 @@ const PRODUCT_NAME = 'Kavrix'
 
 const say = (text: string): void => console.log(`${PRODUCT_NAME}: ${text}`)
 
-const sayWhereToLook = (display: string): void => {
+const sayWhereToLook = ({ environment: { DISPLAY: display, XAUTHORITY: key } }: Display): void => {
   say(`there is no display here, so the window opens on the virtual display ${display}`)
-  say(`for a picture of it: ffmpeg -f x11grab -i ${display} -frames:v 1 kavrix.png`)
-  say(`to work in it: install x11vnc, run "x11vnc -localhost -display ${display}" and connect`)
+  say(
+    `for a picture of it: XAUTHORITY=${key} ffmpeg -f x11grab -i ${display} -frames:v 1 kavrix.png`,
+  )
+  say(`to work in it: install x11vnc, run "x11vnc -localhost -auth ${key} -display ${display}"`)
 }
 
 /** Builds what has changed and runs the application until it ends; gives its exit status. */
@@ -37,9 +44,9 @@ export const startKavrix = async (argv: readonly string[]): Promise<number> => {
     buildApplication(say).then(ensureDisplay),
   ])
   await using screen = display
-  if (screen.isVirtual) sayWhereToLook(screen.display)
+  if (screen.isVirtual) sayWhereToLook(screen)
   const application = startApplication(service.facts, {
-    display: screen.display,
+    display: screen,
     arguments: args.filter((argument) => !isForService(argument)),
   })
   // The application asks before it quits; it gets the same signals and decides.

@@ -7,12 +7,15 @@ import { createApplication } from './application.ts'
 import {
   findChromium,
   grantCaptureDevices,
+  noteMark,
   startChromium,
   whenEarlierBrowserEnds,
   writeOriginRules,
   writeProfilePreferences,
 } from './chromium/index.ts'
 import { answerPageChoosers, createDialogs } from './dialogs/index.ts'
+import { holdNextWindow } from './display/index.ts'
+import { readMachineIdentity } from './machine-identity.ts'
 import { createMessages } from './messages.ts'
 import {
   createIncomingBytes,
@@ -25,7 +28,7 @@ import {
 import type { DesktopPlatform, SchemeHandler, WindowOptions } from './platform.ts'
 import { switchValue } from './switches.ts'
 import { createSystemShell, localeOf } from './system/index.ts'
-import { HIDDEN_POSITION, openDesktopWindow, type OpenWindow } from './window/index.ts'
+import { openDesktopWindow, type OpenWindow } from './window/index.ts'
 
 export type DesktopPlatformOptions = {
   productName: string
@@ -94,7 +97,8 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       (serverStart ??= startServer()),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])
-    await whenEarlierBrowserEnds(profileFolder)
+    const machine = await readMachineIdentity()
+    await whenEarlierBrowserEnds(profileFolder, machine)
     await writeProfilePreferences(profileFolder)
     await writeOriginRules(extensionFolder, {
       browserOrigin: addresses.pageOrigin,
@@ -102,6 +106,7 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       services: options.servicesOfPage ?? [],
     })
     startDocument = startDocumentOf(windowOptions)
+    const held = await holdNextWindow(windowOptions)
     const chromium = startChromium(
       {
         program,
@@ -110,8 +115,8 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
         windowClass: options.productName,
         startUrl: addresses.pageOrigin + START_PATH,
         locale: localeOf(process.env),
-        left: HIDDEN_POSITION,
-        top: HIDDEN_POSITION,
+        title: windowOptions.title,
+        hiddenPlace: held?.hiddenPlace,
         width: windowOptions.width,
         height: windowOptions.height,
         hostMappings: hostMappingsOf(addresses.hostPatterns, server),
@@ -126,13 +131,17 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       ...windowOptions,
       id: ++lastWindowId,
       chromium,
+      held,
       server,
       addresses,
       incomingBytes,
       synchronousAnswers: messages.synchronousAnswers(),
       invoke: messages.invoke,
     })
-    await answerPageChoosers(window.session, children, options.productName)
+    await Promise.all([
+      noteMark(profileFolder, machine),
+      answerPageChoosers(window.session, children, options.productName),
+    ])
     windows = [window]
     window.onClosed(() => {
       windows = []

@@ -5,8 +5,8 @@ import { promisify } from 'node:util'
 
 import { expect, test } from 'vitest'
 
+import { startVirtualDisplay } from './display/index.ts'
 import { startTestApplication } from './testing/start-application.ts'
-import { startVirtualDisplay } from './virtual-display.ts'
 
 const run = promisify(execFile)
 
@@ -20,8 +20,8 @@ const CHOOSE = `new Promise((resolve) => {
 
 test('a file is chosen with Enter, and Escape tells the page that none was', async () => {
   await using screen = await startVirtualDisplay()
-  const env = { ...process.env, DISPLAY: screen.display }
-  await using application = await startTestApplication({ display: screen.display })
+  const env = { ...process.env, ...screen.environment }
+  await using application = await startTestApplication({ display: screen })
   const page = await application.openUndrivenPage()
   const film = join(application.userDataFolder, 'Film.MP4')
   await writeFile(film, 'film')

@@ -1,22 +1,18 @@
-import { execFile, spawn } from 'node:child_process'
+import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { browserOf } from './testing/processes.ts'
 import { startTestApplication } from './testing/start-application.ts'
-import { startVirtualDisplay } from './virtual-display.ts'
+import { startDesktop } from './testing/start-desktop.ts'
 
 const run = promisify(execFile)
 
 test('full screen is left by key and by call, back to the earlier size', async () => {
-  await using screen = await startVirtualDisplay()
-  const env = { ...process.env, DISPLAY: screen.display }
-  // Only a window manager makes a window fill the screen.
-  const manager = spawn('openbox', { env, stdio: 'ignore' })
-  onTestFinished(() => void manager.kill())
-  await expect.poll(() => run('xdotool', ['get_desktop'], { env })).toBeDefined()
-  await using application = await startTestApplication({ display: screen.display })
+  await using desktop = await startDesktop()
+  const { env } = desktop
+  await using application = await startTestApplication({ display: desktop })
   const page = await application.openUndrivenPage()
   const state = () => page.evaluate('[innerWidth, document.fullscreenElement !== null]')
   // The window comes into sight with its first picture.

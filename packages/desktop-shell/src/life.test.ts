@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { type Display, ensureDisplay } from './display/index.ts'
 import type { BridgeRuntime } from './index.ts'
 import { browserOf, runningProcesses } from './testing/processes.ts'
 import { startTestApplication } from './testing/start-application.ts'
-import { type Display, ensureDisplay } from './virtual-display.ts'
 
 declare const shell: BridgeRuntime
 
@@ -16,7 +16,7 @@ beforeAll(async () => {
 afterAll(() => display[Symbol.asyncDispose]())
 
 const start = (options: { userDataFolder?: string; args?: string[] } = {}) =>
-  startTestApplication({ display: display.display, ...options })
+  startTestApplication({ display, ...options })
 
 const groupOf = (id: unknown) => runningProcesses().filter(({ group }) => group === id)
 

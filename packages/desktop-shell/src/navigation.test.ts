@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { type Display, ensureDisplay } from './display/index.ts'
 import { startTestApplication, type TestApplication } from './testing/start-application.ts'
-import { type Display, ensureDisplay } from './virtual-display.ts'
 
 const PATIENCE = { timeout: 20_000 }
 
@@ -14,7 +14,7 @@ let page: Page
 
 beforeAll(async () => {
   display = await ensureDisplay()
-  application = await startTestApplication({ display: display.display })
+  application = await startTestApplication({ display })
   page = await application.openPage()
   await page.evaluate(`document.body.innerHTML = \`
     <a id="outside" href="https://outside.test/link">outside</a>

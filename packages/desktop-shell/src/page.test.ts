@@ -7,10 +7,10 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { type Display, ensureDisplay } from './display/index.ts'
 import type { BridgeRuntime } from './index.ts'
 import { browserOf } from './testing/processes.ts'
 import { startTestApplication, type TestApplication } from './testing/start-application.ts'
-import { type Display, ensureDisplay } from './virtual-display.ts'
 
 declare const shell: BridgeRuntime & { version: string }
 
@@ -46,7 +46,7 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => void service.listen(0, '127.0.0.1', resolve))
   const { port } = service.address() as AddressInfo
   application = await startTestApplication({
-    display: display.display,
+    display,
     settings: {
       mediaFile,
       servicesOfPage: ['http://service.localhost:1234'],

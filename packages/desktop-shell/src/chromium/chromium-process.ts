@@ -15,8 +15,9 @@ export type ChromiumOptions = {
   startUrl: string
   /** What the page is told; by itself the browser offers only languages it has been translated into. */
   locale: string
-  left: number
-  top: number
+  title: string
+  /** Left out where the window is in sight from the start, and the desktop knows the best place. */
+  hiddenPlace: { left: number; top: number } | undefined
   width: number
   height: number
   /** Which addresses the browser uses in place of the named hosts. */
@@ -50,6 +51,12 @@ export const machineArguments = (): string[] => [
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ]
 
+const placementOf = ({ hiddenPlace, title }: ChromiumOptions): string[] =>
+  hiddenPlace
+    ? [`--window-position=${hiddenPlace.left},${hiddenPlace.top}`]
+    : // Until a page has arrived, the browser would show its address.
+      [`--window-name=${title}`]
+
 const argumentsOf = (options: ChromiumOptions): string[] => {
   const rules = Object.entries(options.hostMappings).map(
     ([host, target]) => `MAP ${host} ${target}`,
@@ -59,7 +66,7 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     `--accept-lang=${options.locale}`,
     `--class=${options.windowClass}`,
     `--user-data-dir=${options.profileFolder}`,
-    `--window-position=${options.left},${options.top}`,
+    ...placementOf(options),
     `--window-size=${options.width},${options.height}`,
     `--host-resolver-rules=${rules.join(',')}`,
     '--remote-debugging-pipe',

@@ -1,7 +1,7 @@
 export { type Chromium, machineArguments, startChromium } from './chromium-process.ts'
 export type { DebuggingConnection, DebuggingSession } from './debugging-connection.ts'
 export { grantCaptureDevices } from './device-permissions.ts'
-export { whenEarlierBrowserEnds } from './earlier-browser.ts'
+export { noteMark, whenEarlierBrowserEnds } from './earlier-browser.ts'
 export { pathsOfFiles } from './file-paths.ts'
 export { CHROMIUM_NAMES, findChromium } from './find-chromium.ts'
 export { attachToFirstPage } from './first-page.ts'

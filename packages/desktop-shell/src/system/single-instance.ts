@@ -1,67 +1,60 @@
-import { createHash, randomBytes, randomUUID } from 'node:crypto'
-import { link, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { once } from 'node:events'
+import { closeSync, openSync } from 'node:fs'
+import { chmod, mkdir, rm } from 'node:fs/promises'
 import { createServer, connect, type Socket } from 'node:net'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 
+import { readMachineIdentity } from '../machine-identity.ts'
+import { takeProcessLock } from './process-lock.ts'
+
 const ACCEPTED = 'accepted'
 const RETRY_MILLISECONDS = 50
 /** How long a start waits for an instance that is still on its way out. */
 const PATIENCE_MILLISECONDS = 15_000
+const SOCKET = 'socket'
 
 export type SingleInstance = {
   /** False when another instance runs and has taken the arguments. */
   acquire(args: readonly string[]): Promise<boolean>
 }
 
-/** A text that only this person's processes can read, so that nobody else can send arguments. */
-const readKey = async (userDataFolder: string): Promise<string> => {
-  const path = join(userDataFolder, 'instance-key')
-  const readAgain = () => readFile(path, 'utf8')
-  try {
-    return await readAgain()
-  } catch {
-    const draft = `${path}-${randomUUID()}`
-    await mkdir(userDataFolder, { recursive: true, mode: 0o700 })
-    try {
-      await writeFile(draft, randomBytes(24).toString('hex'), { mode: 0o600 })
-      // The key appears as a whole, and never in place of the one that another start has made.
-      await link(draft, path).catch(() => {})
-    } finally {
-      await rm(draft, { force: true })
-    }
-    return readAgain()
-  }
+/**
+ * Arguments can hold a sign-in code, so instances meet where no other person's programs can go. A
+ * folder that computers share has a place for each of them.
+ */
+const prepareMeetingPlace = async (userDataFolder: string): Promise<string> => {
+  const folder = join(userDataFolder, 'instance', await readMachineIdentity())
+  await mkdir(folder, { recursive: true, mode: 0o700 })
+  await chmod(folder, 0o700)
+  return folder
 }
 
-const isAcceptedBy = async (address: string, key: string, args: readonly string[]) => {
-  const socket = connect(address)
+/** A socket's address must be short, however deep its folder lies. */
+const addressIn = (openFolder: number): string => `/proc/self/fd/${openFolder}/${SOCKET}`
+
+const isAcceptedIn = async (folder: string, args: readonly string[]): Promise<boolean> => {
+  const openFolder = openSync(folder, 'r')
   try {
-    socket.end(`${key}\n${JSON.stringify(args)}`)
+    const socket = connect(addressIn(openFolder))
+    socket.end(JSON.stringify(args))
     return (await text(socket)) === ACCEPTED
   } catch {
     return false
+  } finally {
+    closeSync(openFolder)
   }
 }
 
-const addressOf = (userDataFolder: string): string => {
-  const name = createHash('sha256').update(`${process.getuid?.()} ${userDataFolder}`).digest('hex')
-  // A leading NUL asks for a name outside of the file system. It goes when its process goes.
-  return `\0desktop-shell-${name}`
+/** Only for the process that holds the lock: whatever stands there was left by a crash. */
+const listen = async (folder: string, receive: (socket: Socket) => void): Promise<void> => {
+  await rm(join(folder, SOCKET), { force: true })
+  const server = createServer({ allowHalfOpen: true }, receive)
+  // The address holds as long as the folder stays open.
+  await once(server.listen(addressIn(openSync(folder, 'r'))), 'listening')
+  server.unref()
 }
-
-/** False when another process listens there. */
-const listen = (address: string, receive: (socket: Socket) => void): Promise<boolean> =>
-  new Promise((resolve, reject) => {
-    const server = createServer({ allowHalfOpen: true }, receive)
-    server.once('error', (error: NodeJS.ErrnoException) => {
-      if (error.code === 'EADDRINUSE') resolve(false)
-      else reject(error)
-    })
-    server.listen(address, () => resolve(true))
-    server.unref()
-  })
 
 /**
  * For programs that start an instance and what it needs. False when no instance runs that would take
@@ -71,10 +64,9 @@ export const handOverToRunningInstance = async (
   userDataFolder: string,
   args: readonly string[],
 ): Promise<boolean> => {
-  const key = await readKey(userDataFolder)
-  const address = addressOf(userDataFolder)
-  while (!(await isAcceptedBy(address, key, args))) {
-    if (await listen(`${address}-starter`, (socket) => socket.destroy())) return false
+  const folder = await prepareMeetingPlace(userDataFolder)
+  while (!(await isAcceptedIn(folder, args))) {
+    if (takeProcessLock(join(folder, 'starter-lock'))) return false
     await wait(RETRY_MILLISECONDS)
   }
   return true
@@ -86,28 +78,25 @@ export const createSingleInstance = (
   /** While it says yes, new starts wait until this instance has ended. */
   isLeaving: () => boolean,
 ): SingleInstance => {
-  const address = addressOf(userDataFolder)
-
-  const answer = async (socket: Socket, key: string): Promise<void> => {
+  const answer = async (socket: Socket): Promise<void> => {
     // The answer still has to go out, so reading to the end must not close the socket.
     const message = await text(socket.iterator({ destroyOnReturn: false }))
-    const end = message.indexOf('\n')
-    if (isLeaving() || message.slice(0, end) !== key) return void socket.destroy()
-    const args = JSON.parse(message.slice(end + 1)) as string[]
+    if (isLeaving()) return void socket.destroy()
+    const args = JSON.parse(message) as string[]
     socket.end(ACCEPTED)
     receive(args)
   }
 
   return {
     async acquire(args) {
-      const key = await readKey(userDataFolder)
-      const receiveArguments = (socket: Socket): void => {
-        answer(socket, key).catch(() => socket.destroy())
-      }
+      const folder = await prepareMeetingPlace(userDataFolder)
       const end = Date.now() + PATIENCE_MILLISECONDS
       while (Date.now() < end) {
-        if (await listen(address, receiveArguments)) return true
-        if (await isAcceptedBy(address, key, args)) return false
+        if (takeProcessLock(join(folder, 'lock'))) {
+          await listen(folder, (socket) => void answer(socket).catch(() => socket.destroy()))
+          return true
+        }
+        if (await isAcceptedIn(folder, args)) return false
         await wait(RETRY_MILLISECONDS)
       }
       return false

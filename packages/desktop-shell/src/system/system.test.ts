@@ -1,5 +1,13 @@
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -51,6 +59,20 @@ test.each([
   [{}, 'en-US'],
 ])('reads the language of %o', (environment, locale) => {
   expect(localeOf(environment)).toBe(locale)
+})
+
+test('instances meet where only their person can go, however deep the folder lies', async () => {
+  const folder = join(home, 'a'.repeat(100), 'b'.repeat(100))
+  mkdirSync(folder, { recursive: true })
+  const receive = vi.fn<(args: readonly string[]) => void>()
+  const acquire = (...args: string[]) =>
+    createSingleInstance(folder, receive, () => false).acquire(args)
+  expect(await acquire('first')).toBe(true)
+  expect(await acquire('second')).toBe(false)
+  expect(receive.mock.calls).toEqual([[['second']]])
+
+  const [meetingPlace = ''] = readdirSync(join(folder, 'instance'))
+  expect(statSync(join(folder, 'instance', meetingPlace)).mode & 0o777).toBe(0o700)
 })
 
 test('of two starts, one brings up the instance and the other waits to hand its arguments over', async () => {

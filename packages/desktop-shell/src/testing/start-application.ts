@@ -7,6 +7,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 
 import { chromium, type Page } from 'playwright-core'
 
+import type { Display } from '../display/index.ts'
 import { connectWithoutDriver, type UndrivenPage } from './undriven-page.ts'
 
 type Report = { event: string; value?: unknown }
@@ -22,7 +23,7 @@ export type TestApplication = AsyncDisposable & {
 }
 
 export type TestApplicationOptions = {
-  display: string
+  display: Display
   userDataFolder?: string
   args?: readonly string[]
   settings?: object
@@ -74,7 +75,7 @@ export const startTestApplication = async ({
       ...args,
     ],
     {
-      env: { ...process.env, DISPLAY: display, TEST_SETTINGS: JSON.stringify(settings) },
+      env: { ...process.env, ...display.environment, TEST_SETTINGS: JSON.stringify(settings) },
       stdio: ['ignore', 'pipe', 'inherit'],
     },
   )

@@ -1,4 +1,5 @@
 import { attachToFirstPage, type Chromium, type DebuggingSession } from '../chromium/index.ts'
+import type { HeldWindow } from '../display/index.ts'
 import { createListeners } from '../listeners.ts'
 import {
   createPropertyNames,
@@ -21,6 +22,7 @@ import { createWindowFrame } from './window-frame.ts'
 export type DesktopWindowOptions = WindowOptions & {
   id: number
   chromium: Chromium
+  held: HeldWindow | undefined
   server: LocalServer
   addresses: PageAddresses
   incomingBytes: IncomingBytes
@@ -50,7 +52,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
 
   const names = createPropertyNames()
   const frames = followPageFrames(session, mainFrame)
-  const frame = createWindowFrame(session, options)
+  const frame = createWindowFrame(session, options, options.held)
   const { load, isLoading, onFinishedLoading, onPageReplaced, onReadyToShow } = createPageLoader({
     session,
     mainFrame,

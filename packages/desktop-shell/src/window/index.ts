@@ -1,2 +1,1 @@
 export { openDesktopWindow, type OpenWindow } from './desktop-window.ts'
-export { HIDDEN_POSITION } from './window-frame.ts'

@@ -1,8 +1,6 @@
 import type { DebuggingSession } from '../chromium/index.ts'
+import type { HeldWindow, Place } from '../display/index.ts'
 import type { WindowOptions } from '../platform.ts'
-
-/** Windows start here, out of sight, until their page is ready. Some desktops move them back. */
-export const HIDDEN_POSITION = -10_000
 
 /** A person who drags an edge isn't fought while the edge moves. */
 const RESIZE_PAUSE_MILLISECONDS = 150
@@ -18,7 +16,7 @@ type Bounds = {
 type PageSize = { clientWidth: number; clientHeight: number }
 
 export type WindowFrame = {
-  /** Moves the window into the middle of the screen. */
+  /** Opens a held window in the middle of the screen. Any other has been in sight from the start. */
   show(): Promise<void>
   restore(): Promise<void>
   /** Back to the size that the window had before. */
@@ -28,6 +26,7 @@ export type WindowFrame = {
 export const createWindowFrame = (
   session: DebuggingSession,
   { minimumWidth, minimumHeight }: WindowOptions,
+  held: HeldWindow | undefined,
 ): WindowFrame => {
   const read = () =>
     session.send<{ windowId: number; bounds: Bounds }>('Browser.getWindowForTarget')
@@ -37,6 +36,25 @@ export const createWindowFrame = (
     await session.send('Browser.setWindowBounds', { windowId, bounds })
   }
 
+  /** Without a desktop, only this call tells the browser where its window is. */
+  const moveToMiddle = async (): Promise<Place> => {
+    const [{ bounds }, { result }] = await Promise.all([
+      read(),
+      session.send<{ result: { value: [number, number] } }>('Runtime.evaluate', {
+        expression: '[screen.availWidth, screen.availHeight]',
+        returnByValue: true,
+      }),
+    ])
+    const [width, height] = result.value
+    const place = {
+      left: Math.max(0, Math.round((width - bounds.width) / 2)),
+      top: Math.max(0, Math.round((height - bounds.height) / 2)),
+    }
+    await change(place)
+    return place
+  }
+
+  let hidden = held
   let wasMaximized = false
 
   const keepMinimumSize = async (): Promise<void> => {
@@ -62,18 +80,15 @@ export const createWindowFrame = (
 
   return {
     async show() {
-      const [{ bounds }, { result }] = await Promise.all([
-        read(),
-        session.send<{ result: { value: [number, number] } }>('Runtime.evaluate', {
-          expression: '[screen.availWidth, screen.availHeight]',
-          returnByValue: true,
-        }),
-      ])
-      const [width, height] = result.value
-      await change({
-        left: Math.max(0, Math.round((width - bounds.width) / 2)),
-        top: Math.max(0, Math.round((height - bounds.height) / 2)),
-      })
+      const window = hidden
+      hidden = undefined
+      let place = { left: 0, top: 0 }
+      try {
+        if (window) place = await moveToMiddle()
+      } finally {
+        // Whatever has failed, a window that nobody sees would be worse.
+        window?.release(place)
+      }
     },
     async leaveFullScreen() {
       if ((await read()).bounds.windowState !== 'fullscreen') return

@@ -1,10 +1,16 @@
+import { randomBytes } from 'node:crypto'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Readable } from 'node:stream'
 
 import { createChildProcesses } from '@kavrix/processes'
 
+import { writeCookie } from './authority.ts'
+
 export type Display = AsyncDisposable & {
-  /** What programs expect in the environment variable DISPLAY. */
-  display: string
+  /** The variables by which programs find the display and are let in. */
+  environment: { DISPLAY: string; XAUTHORITY?: string }
   isVirtual: boolean
 }
 
@@ -17,11 +23,16 @@ const firstLineOf = async (stream: Readable): Promise<string> => {
   return text.trim()
 }
 
+/** Only this person's programs see it. */
 export const startVirtualDisplay = async (): Promise<Display> => {
-  // The server picks a free number itself and writes it to descriptor 3 once it answers.
+  const folder = await mkdtemp(join(tmpdir(), 'virtual-display-'))
+  const authority = join(folder, 'authority')
+  await writeCookie(authority, randomBytes(16))
+  // The server picks a free number itself and writes it to descriptor 3 once it answers. It would begin
+  // anew, without those who are just coming, whenever its last program leaves.
   const server = createChildProcesses().spawn(
     'Xvfb',
-    ['-displayfd', '3', '-screen', '0', '1680x1050x24', '-nolisten', 'tcp'],
+    [...'-displayfd 3 -screen 0 1680x1050x24 -noreset -nolisten tcp -auth'.split(' '), authority],
     { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] },
   )
   const ended = new Promise<void>((resolve) => server.once('exit', () => resolve()))
@@ -31,11 +42,12 @@ export const startVirtualDisplay = async (): Promise<Display> => {
   const number = await Promise.race([firstLineOf(server.stdio[3] as Readable), failed])
   if (!number) throw new Error('Xvfb ended before it opened a display')
   return {
-    display: `:${number}`,
+    environment: { DISPLAY: `:${number}`, XAUTHORITY: authority },
     isVirtual: true,
     async [Symbol.asyncDispose]() {
       server.kill()
       await ended
+      await rm(folder, { recursive: true, force: true })
     },
   }
 }
@@ -44,5 +56,5 @@ export const startVirtualDisplay = async (): Promise<Display> => {
 export const ensureDisplay = async (): Promise<Display> => {
   const { DISPLAY: display = '', WAYLAND_DISPLAY: waylandDisplay } = process.env
   if (!display && !waylandDisplay) return startVirtualDisplay()
-  return { display, isVirtual: false, async [Symbol.asyncDispose]() {} }
+  return { environment: { DISPLAY: display }, isVirtual: false, async [Symbol.asyncDispose]() {} }
 }
