@@ -123,10 +123,11 @@ test('moving left stops at the first frame after a clip that ends between two', 
 })
 
 test('sound never goes on the main row, and a medium must be open', async () => {
-  const editor = createTestHost(project({ main: [] }), { opened: new Map([['song', SONG]]) })
+  const pictures = project({ main: [image('a', 0, 3)] })
+  const editor = createTestHost(pictures, { opened: new Map([['song', SONG]]) })
   await editor.editor.seek(2)
   insertMediaOnMainRow(editor.getHost(), 'song')
-  expect(rowsOf(editor)).toEqual(['', 'new 2–5'])
+  expect(rowsOf(editor)).toEqual(['a 0–3', 'new 2–5'])
   expect(() => insertMediaAtPlayhead(editor.getHost(), 'film')).toThrow('Media film is not open')
 })
 

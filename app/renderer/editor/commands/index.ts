@@ -16,7 +16,7 @@ export {
   writeMediaDrag,
 } from './media-drag.ts'
 export { mainRowOf, newRowAboveTop } from './placements.ts'
-export { playheadTicks, seekToFrame, snapTicksToFrame } from './playhead.ts'
+export { playheadTicks, reachableTimeOf, seekToFrame, snapTicksToFrame } from './playhead.ts'
 export {
   deleteSelection,
   moveSelectionLeft,

@@ -18,12 +18,13 @@ export function playheadTicks({ project, editor }: EditorHost): Tick {
   return snapTicksToFrame(project, editor?.getObservation().time ?? 0)
 }
 
-/** The start of the frame nearest to a time, among the frames that the project has. */
-function frameSeekTimeOf(seconds: number, duration: number, fps: number): number {
-  return Math.max(0, Math.min(duration - 1 / fps, Math.round(seconds * fps) / fps))
+/** The timeline goes on after the video has ended, but the playhead stops on the last frame. */
+export function reachableTimeOf(project: Composition, seconds: number): number {
+  const lastFrame = compositionDurationTicks(project) - frameDurationTicks(project.timeline.fps)
+  return Math.max(0, Math.min(seconds, ticksToSeconds(lastFrame)))
 }
 
 export function seekToFrame({ project, editor, run }: EditorHost, seconds: number): void {
-  const duration = ticksToSeconds(compositionDurationTicks(project))
-  run(() => editor?.seek(frameSeekTimeOf(seconds, duration, project.timeline.fps)))
+  const { fps } = project.timeline
+  run(() => editor?.seek(reachableTimeOf(project, Math.round(seconds * fps) / fps)))
 }

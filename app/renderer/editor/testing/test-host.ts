@@ -4,6 +4,7 @@ import {
   createEditorDocumentStore,
   editorDocumentFormat,
   type MediaReference,
+  secondsToTicks,
 } from '@kavrix/editor-document'
 import type { OpenedMedia } from '@kavrix/engine'
 
@@ -66,6 +67,10 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     play: requestPlay(true),
     pause: requestPlay(false),
     async seek(time: number) {
+      // As the engine does, so that tests meet its refusal.
+      if (time < 0 || secondsToTicks(time) >= Math.max(1, store.duration())) {
+        throw new Error('Seek outside native project duration')
+      }
       observation = { time }
       notify()
     },

@@ -1,5 +1,6 @@
 import {
   audio,
+  captions,
   crossFade,
   image,
   project,
@@ -191,6 +192,27 @@ test('the view follows a seek, and zooming keeps the playhead where it is', asyn
   fire(timeline.scroller, new WheelEvent('wheel', { bubbles: true, ctrlKey: true, deltaY: 100 }))
   await expect.poll(() => timeline.scroller.scrollLeft).toBe(Math.round(90_000 / 1.4) - 400)
   expect(timeline.clip('main450')).not.toBeNull()
+})
+
+test('behind the end of the video, clicks and drags put the playhead on its last frame', async () => {
+  const words = [{ text: 'Hi', startTicks: 0, endTicks: seconds(1), phrase: 0 }]
+  const talk = video('talk', 0, 3.5, { captioned: {} })
+  const timeline = await mountTimeline(
+    project({ main: [talk] }, { captions: captions({ film: words }) }),
+  )
+  const { editor, find, failures } = timeline
+  const lastFrame = 3.5 - 1 / 30
+  const gestures = {
+    ruler: () => press(find('[data-ruler]'), { x: 600 }).release(),
+    playhead: () => press(find('[data-playhead] > div')).by(2000).release(),
+    captions: () => press(find('[data-captions-lane]'), { x: 600 }).release(),
+  }
+  for (const [place, gesture] of Object.entries(gestures)) {
+    await editor.seek(1)
+    gesture()
+    await expect.poll(() => editor.getObservation().time, place).toBeCloseTo(lastFrame)
+  }
+  expect(failures).toEqual([])
 })
 
 test('the minimap centres the view on a press and scrolls with its box', async () => {

@@ -10,6 +10,7 @@ import {
   useCaptionFonts,
   useCaptionGeneration,
 } from '../../captions/index.ts'
+import { reachableTimeOf } from '../../commands/index.ts'
 import { RowToggle } from '../controls/index.ts'
 import { overlapsSpan, playheadSecondsOf, useMountedSpan, useTimeline } from '../state/index.ts'
 import { CaptionSegment } from './caption-segment.tsx'
@@ -98,7 +99,7 @@ export function CaptionsLane({ layerId }: { layerId: string }) {
   function seekOnBackground({ target, currentTarget, clientX }: MouseEvent): void {
     if (target !== currentTarget) return
     const x = clientX - currentTarget.getBoundingClientRect().left
-    host.run(() => host.editor?.seek(Math.max(0, x / pixelsPerSecond)))
+    host.run(() => host.editor?.seek(reachableTimeOf(project, x / pixelsPerSecond)))
   }
 
   return (

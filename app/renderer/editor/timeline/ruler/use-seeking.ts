@@ -1,5 +1,6 @@
 import type { Composition } from '@kavrix/editor-document'
 
+import { reachableTimeOf } from '../../commands/index.ts'
 import {
   contentXOf,
   type PointerPlace,
@@ -32,7 +33,7 @@ export function useSeeking() {
   function seekTo(pointer: PointerPlace): number | null {
     const { host } = timeline.current
     const { time, snappedX } = pointedTimeOf(timeline.current, pointer)
-    host.run(() => host.editor?.seek(time))
+    host.run(() => host.editor?.seek(reachableTimeOf(host.project, time)))
     return snappedX
   }
 
@@ -41,7 +42,7 @@ export function useSeeking() {
     const { time } = pointedTimeOf(timeline.current, pointer)
     host.run(async () => {
       await host.editor?.pause()
-      await host.editor?.seek(time)
+      await host.editor?.seek(reachableTimeOf(host.project, time))
     })
   }
 
