@@ -1,3 +1,4 @@
+import { type Certainty, isForeign, sumOf } from './certainty.ts'
 import { createEar, type Ear } from './ear.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
@@ -42,7 +43,7 @@ export function createListener(threads: number): Listener {
       const stretches = stretchesOf(sound)
       const words: SpokenWord[] = []
       let heardMs = 0
-      let balance = 0
+      const certainties: Certainty[] = []
       const listenOn = async (): Promise<void> => {
         for await (const stretch of stretches) {
           const { startMs, samples } = stretch
@@ -55,7 +56,7 @@ export function createListener(threads: number): Listener {
               end: Math.round(startMs + end),
             })
           }
-          balance += heard.understood - heard.strange
+          certainties.push(heard.certainty)
           heardMs += lengthMs
           onHeard?.(heardMs)
         }
@@ -69,7 +70,10 @@ export function createListener(threads: number): Listener {
       if (failed) throw failed.reason
       // A sound that was given up may just have ended early.
       signal?.throwIfAborted()
-      return { words: words.sort((a, b) => a.start - b.start), isForeign: balance < 0 }
+      return {
+        words: words.sort((a, b) => a.start - b.start),
+        isForeign: isForeign(sumOf(certainties)),
+      }
     },
   }
 }

@@ -1,0 +1,66 @@
+import { readFile } from 'node:fs/promises'
+
+import { ffmpegFixture } from '@kavrix/desktop-media/testing'
+import { expect, test } from 'vitest'
+
+import { createListener } from './listener.ts'
+import { SAMPLE_RATE } from './sound.ts'
+import { speechSource } from './testing/index.ts'
+
+const LINES = [
+  { text: 'The window is my main light.', startMs: 700 },
+  { text: 'How many do you need to see?', startMs: 4_000 },
+]
+const SPEECH = speechSource(LINES)
+const TALK = speechSource([
+  {
+    text: 'I bought four cameras in one year, and in the evening I added it all up. It cost less than one good lens.',
+    startMs: 0,
+  },
+])
+
+/** The sound of a `lavfi` source, arriving piece by piece. */
+async function* soundOf(source: string): AsyncGenerator<Float32Array> {
+  const form = ['-ar', String(SAMPLE_RATE), '-ac', '1', '-f', 'f32le']
+  const bytes = await readFile(await ffmpegFixture('.raw', ['-f', 'lavfi', '-i', source, ...form]))
+  const samples = new Float32Array(new Uint8Array(bytes).buffer)
+  for (let from = 0; from < samples.length; from += 10_000) {
+    yield samples.subarray(from, from + 10_000)
+  }
+}
+
+test('words are heard as they are said, and when', async () => {
+  const { words, isForeign } = await createListener(2).listen(soundOf(SPEECH))
+
+  expect(isForeign).toBe(false)
+  expect(words.map(({ text }) => text).join(' ')).toBe(LINES.map(({ text }) => text).join(' '))
+  const [the, how] = [words[0]!, words.find(({ text }) => text === 'How')!]
+  // Half a syllable.
+  expect(Math.abs(the.start - LINES[0]!.startMs)).toBeLessThan(100)
+  expect(Math.abs(how.start - LINES[1]!.startMs)).toBeLessThan(100)
+  for (const [index, { start, end }] of words.entries()) {
+    expect(end).toBeGreaterThan(start)
+    expect(end).toBeLessThanOrEqual(words[index + 1]?.start ?? Infinity)
+  }
+})
+
+test.for([
+  ['silence', 'anullsrc=d=3', false],
+  ['noise', 'anoisesrc=d=3:color=pink:amplitude=0.3', false],
+  ['music', "aevalsrc='0.1*(sin(440*t)+sin(554*t)+sin(659*t))*(0.6+0.4*sin(9*t))':d=3", false],
+  // No language sounds like this one.
+  ['speech played backwards', `${TALK},areverse`, true],
+] as const)('nothing is made up for %s', async ([, source, isForeign]) => {
+  const speech = await createListener(1).listen(soundOf(source))
+  expect(speech).toEqual({ words: [], isForeign })
+})
+
+test('a listener who is told to stop does so, and listens to the next sound', async () => {
+  const listener = createListener(1)
+  const controller = new AbortController()
+  const stopped = listener.listen(soundOf(SPEECH), { signal: controller.signal })
+  controller.abort()
+  await expect(stopped).rejects.toThrow('aborted')
+
+  expect((await listener.listen(soundOf(SPEECH))).words).not.toEqual([])
+})
