@@ -1,3 +1,5 @@
+import { withAmrSound } from './amr-sound.ts'
+import type { SoundFile } from './amr-sound.ts'
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
 import { FfmpegFailedError, FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
@@ -9,6 +11,7 @@ import { probeMedia } from '../probing/probe-media.ts'
 import type { ToolPaths } from '../resolve-binaries.ts'
 import { runProcess } from '../processes/run-process.ts'
 import { stderrTail } from '../processes/stderr-tail.ts'
+import { toneMappingOf } from '../processes/tone-mapping.ts'
 import { createTurns } from '../processes/turns.ts'
 
 export type EngineConversionRequest = {
@@ -38,12 +41,14 @@ const isReadable = async (request: EngineConversionRequest): Promise<boolean> =>
 /** Writes an MP4 that the editor engine decodes; a failed conversion leaves no file. */
 export const convertToEngineMp4 = async (request: EngineConversionRequest): Promise<void> => {
   const { input, output, conversion, binaries, onProgress, signal } = request
-  const { durationSeconds, video } = await probeMedia({ path: input, binaries, signal })
-  const convertNow = async () => {
+  const { ffmpeg } = binaries
+  const { durationSeconds, video, audio } = await probeMedia({ path: input, binaries, signal })
+  const toneMapping = await toneMappingOf(video?.hdrColours, ffmpeg, signal)
+  const convertWith = async (sound?: SoundFile) => {
     await removeUnfinished(output)
     return runProcess({
-      command: binaries.ffmpeg,
-      args: engineMp4Args({ input, output, conversion, video }),
+      command: ffmpeg,
+      args: engineMp4Args({ input, output, conversion, video, toneMapping, sound }),
       signal,
       onStdoutLine(line) {
         const progress = parseFfmpegProgressLine(line, durationSeconds)
@@ -51,6 +56,7 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
       },
     })
   }
+  const convertNow = () => withAmrSound({ input, ffmpeg, signal }, audio, convertWith)
   try {
     const result = await (conversion.video === 'encode'
       ? takeEncodingTurn(convertNow, signal)

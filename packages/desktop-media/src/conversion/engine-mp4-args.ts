@@ -2,6 +2,7 @@ import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
 import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
 import { frameTimingArgs } from '../processes/frame-timing.ts'
+import type { SoundFile } from './amr-sound.ts'
 
 /** Sides must be even for 4:2:0 pixels. */
 const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'
@@ -18,14 +19,12 @@ const H264_ENCODING = [
   'yuv420p',
 ]
 
-const VIDEO_ARGS: Record<StreamTreatment, (video?: ProbedVideo) => readonly string[]> = {
-  copy: () => ['-c:v', 'copy'],
-  encode: (video) => [
-    '-vf',
-    video?.hasOblongPixels ? SQUARE_PIXELS_FILTER : EVEN_DIMENSIONS_FILTER,
-    ...frameTimingArgs(video?.hasNoAverageRate),
-    ...H264_ENCODING,
-  ],
+const COPIED_VIDEO = ['-c:v', 'copy']
+
+const videoEncodingOf = (video: ProbedVideo | undefined, toneMapping: readonly string[]) => {
+  const size = video?.hasOblongPixels ? SQUARE_PIXELS_FILTER : EVEN_DIMENSIONS_FILTER
+  const filters = ['-vf', [size, ...toneMapping].join(',')]
+  return [...filters, ...frameTimingArgs(video?.hasNoAverageRate), ...H264_ENCODING]
 }
 
 const AUDIO_ARGS: Record<StreamTreatment, readonly string[]> = {
@@ -34,21 +33,40 @@ const AUDIO_ARGS: Record<StreamTreatment, readonly string[]> = {
 }
 
 /** The capital V leaves out cover pictures, which are video streams too. */
-const FIRST_STREAMS = ['-map', '0:V:0?', '-map', '0:a:0?']
+const FIRST_VIDEO = ['-map', '0:V:0?']
 
-export const engineMp4Args = (request: {
+const soundInputOf = ({ path, delaySeconds }: SoundFile): string[] => [
+  '-itsoffset',
+  String(delaySeconds),
+  '-i',
+  path,
+]
+
+export type EngineMp4Request = {
   input: string
   output: string
   conversion: EngineConversion
   video?: ProbedVideo
-}): string[] => [
-  ...FFMPEG_REPORTING,
-  '-i',
-  request.input,
-  ...FIRST_STREAMS,
-  ...VIDEO_ARGS[request.conversion.video](request.video),
-  ...AUDIO_ARGS[request.conversion.audio],
-  '-movflags',
-  '+faststart',
-  request.output,
-]
+  /** Filters that take a picture out of HDR. */
+  toneMapping?: readonly string[]
+  /** Holds the sound, when that of the input itself is not to be read. */
+  sound?: SoundFile
+}
+
+export const engineMp4Args = (request: EngineMp4Request): string[] => {
+  const { input, output, conversion, video, toneMapping = [], sound } = request
+  return [
+    ...FFMPEG_REPORTING,
+    '-i',
+    input,
+    ...(sound ? soundInputOf(sound) : []),
+    ...FIRST_VIDEO,
+    '-map',
+    sound ? '1:a:0' : '0:a:0?',
+    ...(conversion.video === 'copy' ? COPIED_VIDEO : videoEncodingOf(video, toneMapping)),
+    ...AUDIO_ARGS[conversion.audio],
+    '-movflags',
+    '+faststart',
+    output,
+  ]
+}

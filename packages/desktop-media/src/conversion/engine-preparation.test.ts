@@ -36,6 +36,8 @@ test.each([
   ['two video tracks', MP4, [H264, H264, AAC], 'copy copy'],
   ['a track of chapter pictures', MP4, [H264, CHAPTER_PICTURES, AAC], 'copy copy'],
   ['VP9 and Opus in WebM', WEBM, [VP9, OPUS], 'ready'],
+  ['H.264 in HDR', MP4, [{ ...H264, color_transfer: 'arib-std-b67' }, AAC], 'encode copy'],
+  ['VP9 in HDR', WEBM, [{ ...VP9, color_transfer: 'smpte2084' }, OPUS], 'encode encode'],
   ['VP9 and AAC in Matroska', WEBM, [VP9, AAC], 'encode copy'],
   ['an AVI file', { format_name: 'avi' }, [H264, AAC], 'encode encode'],
 ])('%s', (_name, format, streams, expected) => {

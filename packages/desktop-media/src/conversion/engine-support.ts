@@ -12,8 +12,10 @@ export const isMp4DecodableVideo = ({
   pixelFormat,
   hasOpenKeyframes,
   hasOblongPixels,
+  hdrColours,
 }: ProbedVideo): boolean =>
   codec === 'h264' &&
+  !hdrColours &&
   !hasOpenKeyframes &&
   !hasOblongPixels &&
   pixelFormat !== undefined &&
@@ -27,7 +29,7 @@ type Rules = { video: (video: ProbedVideo) => boolean; audio: (audio: ProbedAudi
 const MP4_RULES: Rules = { video: isMp4DecodableVideo, audio: isMp4DecodableAudio }
 
 const WEBM_RULES: Rules = {
-  video: ({ codec }) => WEBM_VIDEO_CODECS.includes(codec),
+  video: ({ codec, hdrColours }) => !hdrColours && WEBM_VIDEO_CODECS.includes(codec),
   audio: ({ codec }) => WEBM_AUDIO_CODECS.includes(codec),
 }
 

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 
 import type { Mp4Edits } from './mp4-edits.ts'
+import type { HdrColours } from '../processes/tone-mapping.ts'
 import { parseToolJson } from '../processes/tool-json.ts'
 
 const streamSchema = z.object({
@@ -11,10 +12,14 @@ const streamSchema = z.object({
   width: z.number().optional(),
   height: z.number().optional(),
   sample_aspect_ratio: z.string().optional(),
+  color_space: z.string().optional(),
+  color_transfer: z.string().optional(),
+  color_primaries: z.string().optional(),
   avg_frame_rate: z.string().optional(),
   r_frame_rate: z.string().optional(),
   channels: z.number().optional(),
   sample_rate: z.string().optional(),
+  start_time: z.string().optional(),
   disposition: z
     .object({ attached_pic: z.number().optional(), timed_thumbnails: z.number().optional() })
     .optional(),
@@ -24,6 +29,7 @@ const streamSchema = z.object({
 
 const formatSchema = z.object({
   format_name: z.string(),
+  start_time: z.string().optional(),
   duration: z.string().optional(),
   tags: z.object({ major_brand: z.string().optional() }).optional(),
 })
@@ -52,6 +58,8 @@ export type ProbedVideo = {
   hasOblongPixels?: boolean
   /** Decoding cannot begin afresh at the first picture, or at a keyframe after it. */
   hasOpenKeyframes?: boolean
+  /** Present when the picture is in HDR. */
+  hdrColours?: HdrColours
 }
 
 export type ProbedAudio = {
@@ -60,6 +68,8 @@ export type ProbedAudio = {
   profile?: string
   channels: number
   sampleRate: number
+  /** How long after the file's beginning the sound begins. */
+  delaySeconds: number
 }
 
 export type MediaProbe = {
@@ -98,6 +108,14 @@ const VISIBLE_DISTORTION = 0.02
 const hasOblongPixels = ({ sample_aspect_ratio: ratio }: FfprobeStream): boolean =>
   Math.abs((ratioOf(ratio, ':') ?? 1) - 1) > VISIBLE_DISTORTION
 
+const HDR_TRANSFERS = ['arib-std-b67', 'smpte2084']
+
+const hdrColoursOf = (stream: FfprobeStream): Pick<ProbedVideo, 'hdrColours'> => {
+  const { color_transfer: transfer = '' } = stream
+  const { color_primaries: primaries = 'bt2020', color_space: matrix = 'bt2020nc' } = stream
+  return HDR_TRANSFERS.includes(transfer) ? { hdrColours: { primaries, matrix } } : {}
+}
+
 const rotationDegreesOf = (stream: FfprobeStream): number =>
   stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ??
   finiteNumber(stream.tags?.rotate) ??
@@ -125,10 +143,14 @@ const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefin
     fps: frameRateOf(stream.avg_frame_rate) ?? frameRateOf(stream.r_frame_rate),
     ...(frameRateOf(stream.avg_frame_rate) === undefined && { hasNoAverageRate: true }),
     ...(hasOblongPixels(stream) && { hasOblongPixels: true }),
+    ...hdrColoursOf(stream),
   }
 }
 
-const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | undefined => {
+const audioStreamOf = (
+  streams: readonly FfprobeStream[],
+  format: FfprobeFormat,
+): ProbedAudio | undefined => {
   const stream = streams.find(isAudio)
   if (!stream?.codec_name) return undefined
   return {
@@ -136,6 +158,7 @@ const audioStreamOf = (streams: readonly FfprobeStream[]): ProbedAudio | undefin
     profile: stream.profile,
     channels: stream.channels ?? 0,
     sampleRate: finiteNumber(stream.sample_rate) ?? 0,
+    delaySeconds: (finiteNumber(stream.start_time) ?? 0) - (finiteNumber(format.start_time) ?? 0),
   }
 }
 
@@ -159,7 +182,7 @@ const containerOf = (
 export const parseFfprobeOutput = (text: string): MediaProbe => {
   const { streams, format } = parseToolJson('ffprobe', text, ffprobeOutputSchema)
   const video = videoStreamOf(streams)
-  const audio = audioStreamOf(streams)
+  const audio = audioStreamOf(streams, format)
   return {
     container: containerOf(format, video, audio),
     formatName: format.format_name,

@@ -1,10 +1,11 @@
 import { execFile } from 'node:child_process'
 import { createHash, randomUUID } from 'node:crypto'
-import { mkdir, open, rename, rm, stat, truncate, copyFile } from 'node:fs/promises'
+import { mkdir, open, rename, rm, stat, truncate, copyFile, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { promisify } from 'node:util'
 
 import { FRAME_NUMBER_BITS } from './frame-number.ts'
+import { groupSoundPackets } from './grouped-sound.ts'
 import { replaceEditLists, type EditSegment } from './mp4-edit-segments.ts'
 
 const run = promisify(execFile)
@@ -154,4 +155,28 @@ export const editedFixture = (path: string, segments: readonly EditSegment[]): P
     await copyFile(path, copy)
     await using file = await open(copy, 'r+')
     await replaceEditLists(file, segments)
+  })
+
+const AMR_PIECE_BYTES = 32
+const AMR_PIECES_A_SECOND = 50
+
+/** A 3GP of an old phone: a still picture and noise in AMR, several pieces of it in each packet. */
+export const oldPhoneFixture = (seconds: number): Promise<string> =>
+  cached(['old phone', seconds], '.3gp', async (path) => {
+    const sound = `${path}.amr`
+    const pieces = Buffer.alloc(seconds * AMR_PIECES_A_SECOND * AMR_PIECE_BYTES)
+    pieces.forEach((_, at) => {
+      // Each piece begins with its kind: 12.2 kbit/s, undamaged.
+      pieces[at] = at % AMR_PIECE_BYTES === 0 ? 0x3c : (at * at * 31) >> 3
+    })
+    await writeFile(sound, Buffer.concat([Buffer.from('#!AMR\n'), pieces]))
+    const picture = ['-f', 'lavfi', '-i', 'color=red:size=176x144:rate=1:duration=1']
+    try {
+      const streams = ['-i', sound, '-map', '0', '-map', '1', '-c:v', 'h263', '-c:a', 'copy']
+      await run('ffmpeg', ['-v', 'error', '-y', ...picture, ...streams, path])
+    } finally {
+      await rm(sound, { force: true })
+    }
+    await using file = await open(path, 'r+')
+    await groupSoundPackets(file, 5)
   })

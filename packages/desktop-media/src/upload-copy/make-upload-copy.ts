@@ -12,6 +12,7 @@ import { ProcessAbortedError, ProcessStartError } from '../processes/process-err
 import type { ToolPaths } from '../resolve-binaries.ts'
 import { runProcess } from '../processes/run-process.ts'
 import { stderrTail } from '../processes/stderr-tail.ts'
+import { toneMappingOf } from '../processes/tone-mapping.ts'
 import { createTurns } from '../processes/turns.ts'
 import { uploadCopyArgs } from './upload-copy-args.ts'
 import {
@@ -48,9 +49,11 @@ const takeTurn = createTurns(3)
 const encode = async (request: UploadCopyRequest, partialPath: string): Promise<void> => {
   const { input, video, durationSeconds, binaries, onProgress, signal } = request
   const size = uploadCopyFrameSize(displayedFrameSize(video))
+  const { hasNoAverageRate, hdrColours } = video
+  const toneMapping = await toneMappingOf(hdrColours, binaries.ffmpeg, signal)
   const result = await runProcess({
     command: binaries.ffmpeg,
-    args: uploadCopyArgs(input, partialPath, size, video.hasNoAverageRate),
+    args: uploadCopyArgs(input, partialPath, { size, hasNoAverageRate, toneMapping }),
     signal,
     onStdoutLine(line) {
       const progress = parseFfmpegProgressLine(line, durationSeconds)

@@ -19,11 +19,17 @@ const FIRST_STREAMS = ['-map', '0:V:0', '-map', '0:a:0?']
 
 const WITHOUT_METADATA = ['-map_metadata', '-1']
 
+export type UploadCopyShape = {
+  size: FrameSize
+  hasNoAverageRate?: boolean
+  /** Filters that take a picture out of HDR. */
+  toneMapping?: readonly string[]
+}
+
 export const uploadCopyArgs = (
   input: string,
   output: string,
-  size: FrameSize,
-  hasNoAverageRate?: boolean,
+  { size, hasNoAverageRate, toneMapping = [] }: UploadCopyShape,
 ): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
@@ -31,7 +37,7 @@ export const uploadCopyArgs = (
   ...FIRST_STREAMS,
   ...WITHOUT_METADATA,
   '-vf',
-  `scale=${size.width}:${size.height}`,
+  [`scale=${size.width}:${size.height}`, ...toneMapping].join(','),
   ...frameTimingArgs(hasNoAverageRate),
   ...VIDEO_ENCODING,
   ...AUDIO_ENCODING,
