@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { createMainWindow } from './main-window.ts'
 import { createFakePlatform } from './testing/fake-platform.ts'
@@ -32,6 +32,16 @@ test('keeps the page inside the application and gives web links to the browser',
   window.requestWindow('file:///etc/passwd')
   expect(decisions).toEqual(['allow', 'cancel', 'cancel', 'cancel', 'cancel'])
   expect(opened).toEqual(['HTTPS://followed.example/', 'https://new.example/'])
+})
+
+test('a page that crashes again and again gives way to Home, once for each notice', async () => {
+  const { window, asked } = await openMainWindow('it-IT')
+  window.crashAgain()
+  window.crashAgain()
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
+  const home = 'load app://kavrix/'
+  expect(window.history).toEqual([home, home, home])
+  expect(asked[0]?.message).toBe('La pagina in cui eri si è bloccata due volte di seguito')
 })
 
 test.each([

@@ -2,6 +2,7 @@ import type { DesktopPlatform, DesktopWindow, SystemShell } from '@kavrix/deskto
 
 import { APP_ORIGIN } from '../shared/app-origin.ts'
 import { askBeforeClosingOverUnsavedWork } from './close-question.ts'
+import { openHomeAfterRepeatedCrash } from './crashed-page.ts'
 
 const WINDOW_SIZE = { width: 1440, height: 900, minimumWidth: 1024, minimumHeight: 680 }
 
@@ -42,6 +43,7 @@ export const createMainWindow = async (
   })
   keepNavigationInsideTheApp(platform.shell, window)
   askBeforeClosingOverUnsavedWork(platform, window)
+  openHomeAfterRepeatedCrash(platform, window)
   const stopWaiting = window.onReadyToShow(() => {
     stopWaiting()
     window.show()

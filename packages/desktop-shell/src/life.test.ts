@@ -100,10 +100,11 @@ test('a page that has crashed loads again, but not for ever, and counts as loadi
   }
   await crash()
   const session = await crash()
+  await application.reported('repeated-crash')
   const { userDataFolder } = application
   expect(await (await start({ userDataFolder })).ended).toBe(0)
   expect(await application.reported('is-loading')).toBe(true)
-  await session.send('Page.reload')
+  await session.send('Page.navigate', { url: 'http://example.localhost/' })
   await application.reported('loaded')
 })
 

@@ -60,6 +60,8 @@ export type DesktopWindow = {
   close(): void
   onReadyToShow(listener: () => void): Unsubscribe
   onClosed(listener: () => void): Unsubscribe
+  /** A page that has crashed is loaded again, but not twice in a minute: then it is for the listener. */
+  onRepeatedCrash(listener: () => void): Unsubscribe
   /** The page refuses to be unloaded. Answering true overrides it; nothing else waits meanwhile. */
   onUnloadRefused(decide: () => Promise<boolean>): Unsubscribe
 }

@@ -33,6 +33,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
   const finishedLoading = createNotice<void>()
   const pageReplaced = createNotice<void>()
   const newWindowRequest = createNotice<string>()
+  const repeatedCrash = createNotice<void>()
   const sent: { channel: string; payload: unknown }[] = []
   const history: string[] = []
   const state = { isLoading: true, isDestroyed: false }
@@ -65,6 +66,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
     close: () => closed.notify(),
     onReadyToShow: readyToShow.subscribe,
     onClosed: closed.subscribe,
+    onRepeatedCrash: repeatedCrash.subscribe,
     onUnloadRefused: (decide) => {
       decideUnload = decide
       return () => {}
@@ -88,6 +90,7 @@ const createFakeWindow = (id: number, options: WindowOptions) => {
     navigate: (url: string, isRedirect = false) => decideNavigation({ url, isRedirect }),
     requestWindow: newWindowRequest.notify,
     replacePage: () => pageReplaced.notify(),
+    crashAgain: () => repeatedCrash.notify(),
     refuseUnload: () => decideUnload(),
   }
 }

@@ -104,6 +104,7 @@ const openMainWindow = async (): Promise<void> => {
   })
   window.contents.onNewWindowRequest((url) => report('new-window', url))
   window.contents.onFinishedLoading(() => report('loaded'))
+  window.onRepeatedCrash(() => report('repeated-crash'))
   application.onAboutToQuit((quit) => {
     report('about-to-quit', platform.windows().length)
     if (!holdsQuit) return

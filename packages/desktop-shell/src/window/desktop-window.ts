@@ -7,6 +7,7 @@ import {
   type LocalServer,
   type PageAddresses,
   readInjectedScript,
+  START_PATH,
 } from '../page/index.ts'
 import type { DesktopWindow, MessageEvent, NavigationTarget, WindowOptions } from '../platform.ts'
 import { reloadCrashedPage } from './crashed-page.ts'
@@ -94,7 +95,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
   })
   closeStrayWindows(chromium.connection, mainFrame)
   endLingeringBrowser(chromium, mainFrame)
-  reloadCrashedPage(session)
+  const onRepeatedCrash = reloadCrashedPage(session, addresses.pageOrigin + START_PATH)
   // Requests that went past the page script.
   session.on<{ url: string }>('Page.windowOpen', ({ url }) => void newWindowRequest.call(url))
 
@@ -119,6 +120,7 @@ export const openDesktopWindow = async (options: DesktopWindowOptions): Promise<
     requestClose: unload.requestClose,
     onReadyToShow,
     onClosed: closed.add,
+    onRepeatedCrash,
     onUnloadRefused: unload.onRefused,
   }
 

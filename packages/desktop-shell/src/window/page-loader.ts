@@ -34,7 +34,9 @@ export const createPageLoader = ({
     if (frameId === mainFrame) isLoading = true
   })
   session.on<{ frame: { id: string } }>('Page.frameNavigated', ({ frame }) => {
-    if (frame.id === mainFrame) pageReplaced.call()
+    if (frame.id !== mainFrame) return
+    if (!showsPage()) hasShownPage = false
+    pageReplaced.call()
   })
   // A page that has crashed hears nothing until somebody loads it again.
   session.on('Inspector.targetCrashed', () => {
