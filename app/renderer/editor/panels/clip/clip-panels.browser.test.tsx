@@ -121,6 +121,23 @@ test('a background for all moves to the project and spares blurred ones', async 
   expect(shared()).toBeUndefined()
 })
 
+test('in the HEX field, undo takes back digits, then the colour, and nothing of other panels', async () => {
+  const editor = mountPanel(BackgroundPanel, project({ main: [image('a', 0, 1)] }), 'a')
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}')
+  const before = editor.getHost().project
+  editor.store.apply((project) => ({ project: { ...project }, dropped: [] }))
+  await field('HEX').click()
+  await userEvent.keyboard('FF00AA')
+  expect(editor.clip('a').backdrop).toEqual({ kind: 'paint', paint: '#ff00aa' })
+  await userEvent.keyboard('{Backspace}')
+  await undo()
+  await expect.element(field('HEX')).toHaveValue('FF00AA')
+  await undo()
+  expect(editor.clip('a').backdrop).toBeUndefined()
+  await undo()
+  expect(editor.getHost().project).not.toBe(before)
+})
+
 const square = (id: string, x: number) =>
   image(id, 1, 2, { transform: { x, y: 540, width: 100, height: 100 } })
 

@@ -1,5 +1,5 @@
-import type { Backdrop } from '@kavrix/editor-document'
-import { useState } from 'react'
+import type { Backdrop, EditorDocument } from '@kavrix/editor-document'
+import { type KeyboardEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { COLOR_SWATCHES, ColorPicker, TextField } from '../../../../design-system/index.ts'
@@ -19,17 +19,31 @@ type ColourTabProps = BackgroundChoice & {
 export function ColourBackgroundsTab(props: ColourTabProps) {
   const { host, current, editTo, choose, showsAll, onShowAll } = props
   const { t } = useTranslation('editor')
+  const store = host.editor?.store
   const paint = current?.kind === 'paint' ? current.paint : undefined
   const colour = typeof paint === 'string' ? paint.toLowerCase() : ''
   const live = useLiveEdit({ host, value: colour, edit: (picked) => editTo(paintOf(picked)) })
   const [typed, setTyped] = useState<{ over: string; digits: string }>()
+  const [ownEdits] = useState(() => new WeakSet<EditorDocument>())
   const edited = pickerColourOf(live.shown ?? colour)
+  const hasTyped = typed?.over === edited
 
   function type(text: string): void {
     const digits = text.replace('#', '').slice(0, 6)
     const isColour = /^[\da-f]{6}$/i.test(digits)
     setTyped(isColour ? undefined : { over: edited, digits })
-    if (isColour) choose(paintOf(`#${digits}`))
+    if (!isColour) return
+    choose(paintOf(`#${digits}`))
+    if (store) ownEdits.add(store.getSnapshot().document)
+  }
+
+  /** The browser would type the colour from before, even where there was no background at all. */
+  function takeBack(event: KeyboardEvent): void {
+    const { key, ctrlKey, metaKey, shiftKey } = event
+    if (key.toLowerCase() !== 'z' || !(ctrlKey || metaKey) || shiftKey) return
+    event.preventDefault()
+    if (hasTyped) setTyped(undefined)
+    else if (store && ownEdits.has(store.getSnapshot().document)) store.undo()
   }
 
   return (
@@ -47,8 +61,9 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
           className="h-8 rounded-large tabular-nums"
           spellCheck={false}
           autoComplete="off"
-          value={(typed?.over === edited ? typed.digits : edited.slice(1)).toUpperCase()}
+          value={(hasTyped ? typed.digits : edited.slice(1)).toUpperCase()}
           onValueChange={type}
+          onKeyDown={takeBack}
           onFocus={({ currentTarget }) => currentTarget.select()}
         />
       </label>
