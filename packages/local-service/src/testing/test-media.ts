@@ -20,6 +20,12 @@ const encoded = async (
 export const testVideo = (seconds: number, codec = 'libx264', container = 'mkv') =>
   encoded(container, 's=320x180:r=25', seconds, ['-c:v', codec])
 
+/** A film with the sound of this ffmpeg source, and as long. */
+export async function filmWithSound(source: string): Promise<Buffer> {
+  const sources = ['testsrc2=s=160x90:r=10', source].flatMap((each) => ['-f', 'lavfi', '-i', each])
+  return readFile(await ffmpegFixture('.mp4', [...sources, '-c:v', 'libx264', '-shortest']))
+}
+
 /** A WebM as a page records it, which names no duration. */
 export const slicedRecording = (seconds: number) =>
   encoded('webm', 's=160x90:r=10', seconds, ['-c:v', 'libvpx', '-live', '1'])

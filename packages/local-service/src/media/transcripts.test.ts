@@ -1,0 +1,76 @@
+import { speechSource } from '@kavrix/speech/testing'
+import { type MediaTranscript, mediaTranscriptSchema } from '@kavrix/service-records'
+import { expect, test, vi } from 'vitest'
+
+import { beginUpload, filmWithSound } from '../testing/test-media.ts'
+import { startTestService, type TestClient } from '../testing/test-service.ts'
+
+const TEXT = 'How much does a good breakfast cost today?'
+const TALK = speechSource([{ text: TEXT, startMs: 500 }])
+const LONGER_TALK = speechSource([
+  {
+    text: 'I bought four cameras in one year, and in the evening I added it all up. It cost less than one good lens.',
+    startMs: 0,
+  },
+])
+
+async function uploadFilm(client: TestClient, sound: string): Promise<string> {
+  const { finish } = await beginUpload(client, await filmWithSound(sound), 'film.mp4')
+  return (await finish()).mediaId
+}
+
+const readTranscript = ({ ask }: TestClient, mediaId: string) =>
+  ask(mediaTranscriptSchema, 'GET', `media/${mediaId}/transcript`)
+
+async function finishedTranscript(client: TestClient, mediaId: string): Promise<MediaTranscript> {
+  await vi.waitUntil(async () => (await readTranscript(client, mediaId)).status !== 'PENDING', {
+    timeout: 120_000,
+  })
+  return readTranscript(client, mediaId)
+}
+
+async function textOf({ url }: MediaTranscript): Promise<string> {
+  const file = (await (await fetch(url!)).json()) as { words: { text: string }[] }
+  return file.words.map(({ text }) => text).join(' ')
+}
+
+test('a film’s transcript holds what is said in it, or tells why not', async () => {
+  await using service = await startTestService()
+  const client = await service.signIn()
+  const transcribe = async (sound: string) => {
+    const mediaId = await uploadFilm(client, sound)
+    expect((await readTranscript(client, mediaId)).status).toBe('NONE')
+    await client.ask(mediaTranscriptSchema, 'POST', `media/${mediaId}/transcript`)
+    return finishedTranscript(client, mediaId)
+  }
+
+  const spoken = await transcribe(TALK)
+  expect(spoken).toMatchObject({ status: 'COMPLETED', language: 'en' })
+  expect(await textOf(spoken)).toBe(TEXT)
+
+  const silent = await transcribe('anullsrc=d=2')
+  expect(silent).toMatchObject({ status: 'COMPLETED', language: null })
+  expect(await textOf(silent)).toBe('')
+
+  // No language sounds like speech played backwards.
+  const foreign = await transcribe(`${LONGER_TALK},areverse`)
+  expect(foreign).toMatchObject({ status: 'FAILED', language: null, url: null })
+  expect(foreign.failureReason).toContain('only English')
+})
+
+test('a transcript that the service’s stop interrupted is finished after its next start, and outlives its film', async () => {
+  const first = await startTestService()
+  const before = await first.signIn()
+  const mediaId = await uploadFilm(before, TALK)
+  await before.ask(mediaTranscriptSchema, 'POST', `media/${mediaId}/transcript`)
+  await first.service.stop()
+
+  await using service = await startTestService(first.folder)
+  const client = await service.signIn()
+  expect(await textOf(await finishedTranscript(client, mediaId))).toBe(TEXT)
+
+  await client.outcome('DELETE', `media/${mediaId}`)
+  const again = await uploadFilm(client, TALK)
+  expect(again).not.toBe(mediaId)
+  expect(await textOf(await readTranscript(client, again))).toBe(TEXT)
+})
