@@ -24,7 +24,7 @@ const COLOURS = ['202020', '606060', 'a0a0a0', 'a02020', '20a020', '2020a0', 'a0
 const STRIPE = 64
 
 /** Stripes as a phone films them in HDR: white is a white page, and leaves room for what shines. */
-const hdrFixture = (transfer: string): Promise<string> => {
+const hdrFixture = (transfer: string, primaries: string, matrix: string): Promise<string> => {
   const inputs = COLOURS.flatMap((colour) => {
     const stripe = `color=0x${colour}:size=${STRIPE}x${STRIPE}:duration=0.2:rate=10,format=gbrp`
     return ['-f', 'lavfi', '-i', stripe]
@@ -34,9 +34,9 @@ const hdrFixture = (transfer: string): Promise<string> => {
     'setparams=color_primaries=bt709:color_trc=bt709:colorspace=gbr:range=pc',
     'zscale=t=linear:npl=203,format=gbrpf32le',
     `zscale=p=bt2020:t=${transfer}:m=bt2020nc:r=tv:npl=203,format=yuv420p10le`,
+    `setparams=color_primaries=${primaries}:colorspace=${matrix}`,
   ]
-  const tags = `-color_primaries bt2020 -color_trc ${transfer} -colorspace bt2020nc`.split(' ')
-  const encoding = ['-c:v', 'libx265', '-x265-params', 'log-level=error:lossless=1', ...tags]
+  const encoding = ['-c:v', 'libx265', '-x265-params', 'log-level=error:lossless=1']
   return ffmpegFixture('.mov', [...inputs, '-filter_complex', filters.join(), ...encoding])
 }
 
@@ -50,10 +50,14 @@ const stripesOf = async (path: string): Promise<number[][]> => {
   })
 }
 
-test.each(['arib-std-b67', 'smpte2084'])(
+test.each([
+  ['smpte2084', 'bt2020', 'bt2020nc'],
+  // It says nothing else of its colours.
+  ['arib-std-b67', 'unknown', 'unknown'],
+])(
   'a phone video in HDR (%s) keeps its colours, and so does its upload copy',
-  async (transfer) => {
-    const input = await hdrFixture(transfer)
+  async (transfer, primaries, matrix) => {
+    const input = await hdrFixture(transfer, primaries, matrix)
     const folder = await temporaryFolder()
     const probe = await probeMedia({ path: input, binaries })
     const preparation = enginePreparation(probe)

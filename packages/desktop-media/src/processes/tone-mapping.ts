@@ -12,7 +12,8 @@ const UNCHANGED_LIGHT = 0.45
 
 const filterOf = ({ primaries, matrix }: HdrColours): string =>
   [
-    `zscale=transfer=linear:npl=${WHITE}:primariesin=${primaries}:matrixin=${matrix}`,
+    `setparams=color_primaries=${primaries}:colorspace=${matrix}`,
+    `zscale=transfer=linear:npl=${WHITE}`,
     'format=gbrpf32le',
     'zscale=primaries=bt709',
     `tonemap=mobius:param=${UNCHANGED_LIGHT}:desat=0:peak=${BRIGHTEST / WHITE}`,
