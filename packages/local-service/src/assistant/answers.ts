@@ -8,7 +8,7 @@ import { type Brief, type Goal, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
-import { planOf, withPlan } from './plan.ts'
+import { planOf } from './plan.ts'
 import { REPLIES } from './replies.ts'
 import { type Wish, wishOf } from './wish.ts'
 
@@ -62,8 +62,6 @@ function briefOf(wish: Wish, goal: Goal, media: string[], language: string): Bri
     ...(links.length > 0 && { refs: { links } }),
   }
 }
-
-const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1)
 
 const briefsIn = (parts: MessagePart[]): Brief[] =>
   parts.flatMap((part) => (part.type === 'brief' ? part.brief : []))
@@ -149,6 +147,6 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
         ? REPLIES.again
         : REPLIES.amended
     }
-    return propose(userId, brief, withPlan(texts[brief.goal], brief), capitalised(planOf(brief)))
+    return propose(userId, brief, texts[brief.goal], planOf(brief))
   }
 }

@@ -24,6 +24,3 @@ export function planOf(brief: Brief): string {
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
 }
-
-export const withPlan = (text: string, brief: Brief): string =>
-  filled(text, { plan: planOf(brief) })

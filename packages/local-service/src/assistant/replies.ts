@@ -25,7 +25,7 @@ type Replies = Record<
   /** Offered for a video of a few minutes. */
   fewClips: object[]
   briefs: Record<Goal, string>
-  /** What a plan makes, as a part of a sentence. */
+  /** What a plan makes, as it was understood. */
   plans: Record<
     | 'clip'
     | 'clips'

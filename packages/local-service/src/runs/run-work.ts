@@ -106,14 +106,23 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
   }
 
+  /** The card tells when the run will end, as well as that can be known while it listens. */
   const hear = async (handle: RunHandle, sources: StoredMedia[]): Promise<HeardVideo[]> => {
-    const { brief, progress } = running(handle)
-    const lengthMs = sources.reduce((sum, { durationMs }) => sum + (durationMs ?? 0), 0)
-    const seconds = lengthMs / 1_000 / HEARING_SPEED + brief.outputs * SECONDS_PER_RESULT
-    handle.change({ progress: { ...progress, expectedEndAt: timeAfter(seconds) } })
+    const expectEnd = (listeningMs: number): void => {
+      if (handle.signal.aborted) return
+      const { brief, progress } = running(handle)
+      const expectedEndAt = timeAfter(listeningMs / 1_000 + brief.outputs * SECONDS_PER_RESULT)
+      handle.change({ progress: { ...progress, expectedEndAt } })
+    }
     const videos: HeardVideo[] = []
-    for (const source of sources) {
-      videos.push({ source, hearing: await transcripts.complete(source, handle.signal) })
+    for (const [index, source] of sources.entries()) {
+      const later = sources.slice(index + 1).reduce((sum, each) => sum + (each.durationMs ?? 0), 0)
+      const laterMs = later / HEARING_SPEED
+      expectEnd((source.durationMs ?? 0) / HEARING_SPEED + laterMs)
+      const hearing = await transcripts.complete(source, handle.signal, (remainingMs) =>
+        expectEnd(remainingMs + laterMs),
+      )
+      videos.push({ source, hearing })
     }
     return videos
   }
