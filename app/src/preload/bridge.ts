@@ -26,7 +26,9 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
     (...args: Arguments): Promise<Reply> =>
       runtime.invoke(channel, ...args) as Promise<Reply>
 
-  const registerPaths = request<[string[]], DesktopMediaFile[]>(IPC_CHANNELS.mediaRegister)
+  const registerKnown = request<[string[]], DesktopMediaFile[]>(IPC_CHANNELS.mediaRegister)
+  const registerPaths = (paths: readonly string[]) =>
+    registerKnown(paths.filter((path) => path !== ''))
 
   const handoffs = createHandoffListeners()
   runtime.on(IPC_CHANNELS.authHandoff, (code) => {
@@ -40,10 +42,9 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
     appVersion: typeof version === 'string' ? version : '',
     media: {
       pick: request(IPC_CHANNELS.mediaPick),
-      register: async (files) => {
-        const paths = await runtime.pathsOfFiles(files)
-        return registerPaths(paths.filter((path) => path !== ''))
-      },
+      pathsOf: (files) => runtime.pathsOfFiles(files),
+      register: async (files) => registerPaths(await runtime.pathsOfFiles(files)),
+      registerPaths,
       saveRecording: (file) => sendRecording(runtime, file),
       locate: request(IPC_CHANNELS.mediaLocate),
       originOfUploadCopy: request(IPC_CHANNELS.mediaOriginOfUploadCopy),

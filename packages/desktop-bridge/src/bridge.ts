@@ -37,6 +37,8 @@ export type DesktopMediaBridge = {
   /** Files that are not on disk are left out. */
   register(files: readonly File[]): Promise<DesktopMediaFile[]>
   registerPaths(paths: readonly string[]): Promise<DesktopMediaFile[]>
+  /** For a file that is still being registered and no longer needed: others need not wait for it. */
+  stopWaiting(path: string): Promise<void>
   /** Writes a WAV, WebM or MP4 file that the page made into the library, and registers it. */
   saveRecording(file: File): Promise<DesktopMediaFile>
   locate(hash: string): Promise<DesktopMediaFile | null>

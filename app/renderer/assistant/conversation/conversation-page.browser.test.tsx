@@ -5,7 +5,10 @@ import { page, userEvent } from 'vitest/browser'
 
 import { showToast } from '../../design-system/index.ts'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
-import { readUnsent } from '../../features/conversations/unsent/unsent-record.ts'
+import {
+  createUnsentWriter,
+  readUnsent,
+} from '../../features/conversations/unsent/unsent-record.ts'
 import {
   ApiError,
   type AssistantContext,
@@ -73,6 +76,7 @@ function mountPage(
 
 beforeEach(async () => {
   localStorage.clear()
+  await createUnsentWriter()('koala', {})
   await page.viewport(1200, 800)
 })
 
@@ -111,7 +115,9 @@ test('words that did not go out outlast the next message, and a reload', async (
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible()
   await expect.element(box).toHaveValue('')
-  await expect.poll(async () => (await readUnsent('koala')).c?.text).toBe('Cut the first minute')
+  await expect
+    .poll(async () => (await readUnsent('koala')).c?.outgoing?.parts)
+    .toEqual([{ type: 'text', text: 'Cut the first minute' }])
 
   await box.fill('Are you there?')
   await userEvent.keyboard('{Enter}')
@@ -126,6 +132,7 @@ test('words that did not go out outlast the next message, and a reload', async (
   await expect
     .poll(() => reloaded.querySelector('textarea')?.value)
     .toBe('Cut the first two minutes')
+  await expect.poll(() => reloaded.textContent).toContain('Are you there?')
 })
 
 test('a lasting toast leaves the button that sends free in a small window', async () => {

@@ -45,7 +45,8 @@ async function mountAttachments() {
   const downloads: (DesktopLinkDownloadRequest &
     PromiseWithResolvers<DesktopLinkDownloadOutcome>)[] = []
   const media = {
-    register: async ([file]: File[]) => (file!.name === 'broken.mp4' ? [] : [mediaOf(file!.name)]),
+    pathsOf: async ([file]: File[]) => [file!.name],
+    registerPaths: async ([path]: string[]) => (path === 'broken.mp4' ? [] : [mediaOf(path!)]),
     onProcessing: () => () => {},
     uploadSource: (hash: string) => copies.set(hash, Promise.withResolvers()).get(hash)!.promise,
     cancelUploadSource: vi.fn(async () => {}),
@@ -59,7 +60,12 @@ async function mountAttachments() {
   }
   const desktopApp = { isDesktopApp: true, media, youtube } as unknown as DesktopApp
   const batches: unknown[] = []
-  const seen = {} as { shared: SharedAttachments; queued: AttachmentOutbox['queuedMessages'] }
+  const uploading: string[] = []
+  const seen = { uploading } as {
+    shared: SharedAttachments
+    queued: AttachmentOutbox['queuedMessages']
+    uploading: string[]
+  }
 
   function Chips({ queued }: Pick<typeof seen, 'queued'>) {
     const shared = useSharedAttachments()!
@@ -72,15 +78,19 @@ async function mountAttachments() {
       queuedMessages,
       queueMessage: (id, message) => setQueued(new Map([[id, message]])),
       enqueue: (given) =>
-        given.map((file) => ({
-          id: file.name,
-          file,
-          contentHash: null,
-          mediaId: null,
-          state: { status: 'registering' },
-        })),
-      addBatch: (id, items, { shouldReply }) =>
-        batches.push([id, items.map(({ file }) => file.name).sort(), shouldReply]),
+        given.map((file) => {
+          uploading.push(file.name)
+          return {
+            id: file.name,
+            file,
+            contentHash: null,
+            mediaId: null,
+            state: { status: 'registering' },
+          }
+        }),
+      cancel: () => {},
+      addBatch: (conversationId, uploads, { shouldReply }) =>
+        batches.push([conversationId, uploads.map(({ id }) => id), shouldReply]),
     }
     return (
       <SharedAttachmentsProvider outbox={outbox}>
@@ -118,16 +128,18 @@ test('videos sent together become one batch, a failed one follows on its retry, 
   await expect.element(chip('one.final.mov').getByText('2s · ', { exact: false })).toBeVisible()
   seen.shared.claimUnclaimed('chat')
   seen.shared.holdText('chat', 'clips')
-  await expect.element(chip('one.final.mov')).not.toBeInTheDocument()
+  await expect.poll(() => seen.uploading).toEqual(['one.final.mp4'])
   seen.shared.holdText('chat', 'short ones')
   await endCopy('two.mts')
-  await expect.element(chip('two.mts')).not.toBeInTheDocument()
+  await expect.poll(() => seen.uploading).toEqual(['one.final.mp4', 'two.mp4'])
+  await expect.element(chip('one.final.mov')).toBeVisible()
   expect([batches, seen.shared.isSendingTo('chat')]).toEqual([[], true])
   expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false)
 
   await endCopy('three.mp4', { kind: 'failed', failure: { code: 'transcode-failed', message: '' } })
   await expect.poll(() => seen.shared.isSendingTo('chat')).toBe(false)
   expect(batches).toEqual([['chat', ['one.final.mp4', 'two.mp4'], false]])
+  await expect.element(chip('one.final.mov')).not.toBeInTheDocument()
   expect(seen.queued.get('chat')).toMatchObject({
     parts: [{ text: 'clips\nshort ones' }],
     reply: true,
@@ -136,6 +148,24 @@ test('videos sent together become one batch, a failed one follows on its retry, 
   await chip('three.mp4').getByRole('button', { name: 'Try again' }).click()
   await endCopy('three.mp4')
   await expect.poll(() => batches[1]).toEqual(['chat', ['three.mp4'], false])
+})
+
+test('videos arrive in the order in which they were dropped, and their text waits for one of them', async () => {
+  const { seen, batches, endCopy } = await mountAttachments()
+  seen.shared.local.attachFiles(files('first.mp4', 'second.mp4'))
+  seen.shared.claimUnclaimed('chat')
+  await endCopy('second.mp4')
+  await expect.poll(() => seen.uploading).toEqual(['second.mp4'])
+  await endCopy('first.mp4')
+  await expect.poll(() => batches).toEqual([['chat', ['first.mp4', 'second.mp4'], true]])
+
+  seen.shared.local.attachFiles(files('third.mp4'))
+  seen.shared.claimUnclaimed('chat')
+  await endCopy('third.mp4', { kind: 'failed', failure: { code: 'transcode-failed', message: '' } })
+  await expect.element(chip('third.mp4').getByRole('button', { name: 'Try again' })).toBeVisible()
+  expect(seen.shared.isSendingTo('chat')).toBe(true)
+  await chip('third.mp4').getByRole('button', { name: 'Remove the video' }).click()
+  await expect.poll(() => seen.shared.isSendingTo('chat')).toBe(false)
 })
 
 test('a copy that two attachments share is cancelled with the last of them', async () => {

@@ -10,14 +10,13 @@ export {
   type AttachmentTrace,
   attachmentTraceOf,
   isAttachmentFailed,
-  isAttachmentTraceable,
   type LocalAttachment,
 } from './local-attachment.ts'
-export type { AttachmentOutbox } from './sending/attachment-outbox.ts'
+export type { AttachmentOutbox, TracedUpload } from './sending/attachment-outbox.ts'
 export {
   type SharedAttachments,
   SharedAttachmentsProvider,
   useSharedAttachments,
 } from './sending/shared-attachments.tsx'
 export { fileOfPendingUpload } from './sending/file-of-pending-upload.ts'
-export { HOME_COMPOSER, type ImportedVideo } from './unsent-parts.ts'
+export { createUnsentParts, HOME_COMPOSER, type ImportedVideo } from './unsent-parts.ts'

@@ -51,27 +51,29 @@ export type LocalAttachment = {
   source: 'file' | 'youtube'
   title: string | null
   link: string | null
+  /** Where a file lies on this computer. */
+  path?: string
   /** The conversation that will send it; absent while it belongs to the home composer. */
   owner?: string
+  isSent?: boolean
+  /** The upload that its file has become. */
+  itemId?: string
+  /** It failed, and the others that were sent with it went without it. */
+  isLeftBehind?: boolean
   status: LocalAttachmentState
 }
 
 export type ReadyAttachment = LocalAttachment & { status: ReadyAttachmentState }
 
 /** What leads back to an attachment's video after the page has ended. */
-export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link'> & {
+export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link' | 'path'> & {
   /** Null until the desktop library has the video. */
   hash: string | null
 }
 
-/** A file that could not be used is not worth coming back to. */
-export function isAttachmentTraceable({ link, status }: LocalAttachment): boolean {
-  return link !== null || status.kind !== 'failed'
-}
-
 export function attachmentTraceOf(attachment: LocalAttachment): AttachmentTrace {
-  const { source, title, link, status } = attachment
-  return { source, title, link, hash: 'media' in status ? status.media.hash : null }
+  const { source, title, link, path, status } = attachment
+  return { source, title, link, path, hash: 'media' in status ? status.media.hash : null }
 }
 
 function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {

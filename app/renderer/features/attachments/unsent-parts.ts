@@ -4,22 +4,24 @@ export const HOME_COMPOSER = 'home'
 /** A video that the service has fetched itself; a pasted link has no name. */
 export type ImportedVideo = { mediaId: string; name: string | null }
 
-export type UnsentParts<Part extends string | readonly unknown[]> = ReturnType<
-  typeof createUnsentParts<Part>
->
+export type UnsentParts<Part> = ReturnType<typeof createUnsentParts<Part>>
 
-/** By composer, which a conversation's id names: the words, or the videos, that have not been sent. */
-export function createUnsentParts<Part extends string | readonly unknown[]>(nothing: Part) {
+/**
+ * By composer, which a conversation's id names: the words, the videos or the message that have not
+ * been sent. A change holds at once, so that a part which moves on is never in two places or in none.
+ */
+export function createUnsentParts<Part>(nothing: Part) {
   const listeners = new Set<() => void>()
-  let parts: ReadonlyMap<string, Part> = new Map()
+  let parts: ReadonlyMap<string, NonNullable<Part>> = new Map()
   const of = (composer: string): Part => parts.get(composer) ?? nothing
+  const isNothing = (part: Part) => part === nothing || (Array.isArray(part) && part.length === 0)
   return {
     of,
-    composers: () => [...parts.keys()],
+    all: () => parts,
     set(composer: string, part: Part): void {
       if (part === of(composer)) return
       const others = [...parts].filter(([other]) => other !== composer)
-      parts = new Map(part.length > 0 ? [...others, [composer, part]] : others)
+      parts = new Map(isNothing(part) ? others : [...others, [composer, part!]])
       for (const listener of listeners) listener()
     },
     subscribe(listener: () => void): () => void {

@@ -14,9 +14,8 @@ export {
 export { MAX_CONVERSATION_RESOURCES, useConversationResources } from './conversation-resources.ts'
 export {
   channelVideoImportRequest,
-  importedMediaMessageOf,
   useChannelVideoImport,
-  usePostMediaMessage,
+  useHandOverImportedVideos,
   usePostUploadedMedia,
 } from './media-messages.ts'
 export { assistantQueryKeys } from './query-keys.ts'

@@ -1,9 +1,10 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query'
 
 import { useDomain } from '../../foundation/api/index.ts'
+import { reportError } from '../../foundation/error-reporting/index.ts'
 import { refreshQuery } from '../../foundation/live-events/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
-import type { ImportedVideo } from '../attachments/index.ts'
+import { HOME_COMPOSER, type ImportedVideo, useSharedAttachments } from '../attachments/index.ts'
 import {
   importSocialVideo,
   type ImportRequest,
@@ -23,7 +24,7 @@ export type MediaMessage = {
   shouldReply: boolean
 }
 
-export function importedMediaMessageOf(
+function importedMediaMessageOf(
   conversationId: string,
   videos: readonly ImportedVideo[],
   { shouldReply }: { shouldReply: boolean },
@@ -72,9 +73,43 @@ export function usePostMediaMessage() {
   })
 }
 
+type PostImportedVideos = (
+  conversationId: string,
+  videos: readonly ImportedVideo[],
+  options: { shouldReply: boolean },
+) => Promise<void>
+
+/** While they are on their way, the videos are kept with all that is unsent. */
+export function usePostImportedVideos(): PostImportedVideos {
+  const { mutateAsync } = usePostMediaMessage()
+  const { importedVideos } = useSharedAttachments()!
+  return async (conversationId, videos, options) => {
+    if (videos.length === 0) return
+    importedVideos.set(conversationId, [...importedVideos.of(conversationId), ...videos])
+    try {
+      await mutateAsync(importedMediaMessageOf(conversationId, videos, options))
+    } finally {
+      const others = importedVideos.of(conversationId).filter((video) => !videos.includes(video))
+      importedVideos.set(conversationId, others)
+    }
+  }
+}
+
+/** Videos that a conversation cannot take stand in the home composer instead. */
+export function useHandOverImportedVideos() {
+  const post = usePostImportedVideos()
+  const { importedVideos } = useSharedAttachments()!
+  return (...[conversationId, videos, options]: Parameters<PostImportedVideos>): void => {
+    post(conversationId, videos, options).catch((error: unknown) => {
+      reportError({ error, tags: { assistant: 'media-message' } })
+      importedVideos.set(HOME_COMPOSER, [...importedVideos.of(HOME_COMPOSER), ...videos])
+    })
+  }
+}
+
 export function usePostUploadedMedia(conversationId: string): (video: ImportedVideo) => void {
-  const { mutate } = usePostMediaMessage()
-  return (video) => mutate(importedMediaMessageOf(conversationId, [video], { shouldReply: true }))
+  const handOver = useHandOverImportedVideos()
+  return (video) => handOver(conversationId, [video], { shouldReply: true })
 }
 
 export function channelVideoImportRequest(video: { id: string }): ImportRequest {

@@ -24,18 +24,28 @@ export function createAttachmentJobs(
   }
 
   /** One file a call: a file that the library cannot take fails the whole call. */
-  async function register(id: string, file: File): Promise<void> {
-    const stopListening = library.onProcessing(({ stage, name, fraction }) => {
-      if (stage === 'registering' && name === file.name)
-        store.setStatus(id, { kind: stage, fraction })
+  async function register(
+    id: string,
+    path: string | undefined,
+    failure: 'not-registered' | 'original-missing',
+  ): Promise<void> {
+    const stopListening = library.onProcessing((event) => {
+      if (event.stage === 'registering' && event.path === path)
+        store.setStatus(id, { kind: event.stage, fraction: event.fraction })
     })
-    const [media] = await library.register([file]).catch((error: unknown) => {
+    const [media] = await library.registerPaths(path ? [path] : []).catch((error: unknown) => {
       console.error('The desktop library did not take a local file', error)
       return []
     })
     stopListening()
     if (media) await finish(id, media)
-    else store.setStatus(id, { kind: 'failed', code: 'not-registered' })
+    else store.setStatus(id, { kind: 'failed', code: failure })
+  }
+
+  async function attach(id: string, file: File): Promise<void> {
+    const [path] = await library.pathsOf([file]).catch(() => [])
+    store.update(id, { path })
+    await register(id, path, 'not-registered')
   }
 
   function attachLink(link: string, title: string | null, owner?: string): string {
@@ -60,19 +70,19 @@ export function createAttachmentJobs(
       const id = crypto.randomUUID()
       const status = { kind: 'registering', fraction: null } as const
       store.add({ id, owner, source: 'file', title: file.name, link: null, status })
-      void register(id, file)
+      void attach(id, file)
       prepareLocalPreviews()
     },
     attachLink,
-    /** Ends when all are in the store again. A file that was not registered yet has to be added anew. */
+    /** Ends when all are in the store again. */
     async restore(traces: readonly AttachmentTrace[], owner?: string): Promise<void> {
-      for (const { hash, source, title, link } of traces.toReversed()) {
+      for (const { hash, source, title, link, path } of traces.toReversed()) {
         const media = hash && (await library.locate(hash).catch(() => null))
         if (media || !link) {
           const id = crypto.randomUUID()
-          const status = { kind: 'failed', code: 'original-missing' } as const
-          store.add({ id, owner, source, title, link, status })
-          if (media) void finish(id, media)
+          const status = { kind: 'registering', fraction: null } as const
+          store.add({ id, owner, source, title, link, path, status })
+          void (media ? finish(id, media) : register(id, path, 'original-missing'))
         } else attachLink(link, title, owner)
       }
     },

@@ -30,7 +30,9 @@ export type LocalAttachments = {
   takeVideoLinks: (text: string) => TakenVideoLinks
   retry: (attachment: LocalAttachment, chooseCookies: boolean) => void
   remove: (attachment: LocalAttachment) => void
+  /** Those that belong to no conversation yet become this one's. */
   adopt: (conversationId: string) => LocalAttachment[]
+  update: (id: string, fields: Partial<LocalAttachment>) => void
   /** Attaches what an earlier page held, newest first. */
   restore: (traces: readonly AttachmentTrace[], owner?: string) => Promise<void>
 }
@@ -92,6 +94,7 @@ export function useLocalAttachments({
       retry: (attachment, chooseCookies) => jobs?.retry(attachment, chooseCookies),
       remove: (attachment) => jobs?.remove(attachment),
       adopt: store.adopt,
+      update: store.update,
       restore: async (traces, owner) => jobs?.restore(traces, owner),
     }
   }, [store, jobs, ownerOf, t])

@@ -15,7 +15,7 @@ export type SharedAttachments = {
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
   sendingOf: (conversationId: string) => LocalAttachment[]
-  /** While it holds, the conversation's queued message must wait. */
+  /** While it holds, the conversation's queued message waits: for one video at least, if any was sent. */
   isSendingTo: (conversationId: string) => boolean
   sendStaged: (conversationId: string, text: string) => void
   claimUnclaimed: (conversationId: string) => void
@@ -53,19 +53,16 @@ export function SharedAttachmentsProvider({
   const [texts] = useState(() => createUnsentParts(''))
   const [importedVideos] = useState(() => createUnsentParts<readonly ImportedVideo[]>([]))
   const { attachments } = local
-  const [sentIds, setSentIds] = useState<ReadonlySet<string>>(new Set())
-  const sent = useMemo(
-    () => attachments.filter(({ id }) => sentIds.has(id)),
-    [attachments, sentIds],
-  )
-  const isSendingTo = useLocalAttachmentSender({ sent, remove: local.remove, outbox })
+  const sent = useMemo(() => attachments.filter(({ isSent }) => isSent), [attachments])
+  useLocalAttachmentSender({ sent, local, outbox })
   useBeforeUnloadGuard(!sent.every(isAttachmentFailed))
 
   const unclaimed = attachments.filter(({ owner }) => owner === undefined)
   const stagedOf = (conversationId: string) =>
-    attachments.filter(({ id, owner }) => owner === conversationId && !sentIds.has(id))
-  const markSent = (marked: LocalAttachment[]) =>
-    setSentIds((earlier) => new Set([...earlier, ...marked.map(({ id }) => id)]))
+    attachments.filter(({ owner, isSent }) => owner === conversationId && !isSent)
+  const markSent = (marked: LocalAttachment[]) => {
+    for (const { id } of marked) local.update(id, { isSent: true })
+  }
   const holdText = (conversationId: string, text: string) =>
     outbox.queueMessage(
       conversationId,
@@ -74,15 +71,26 @@ export function SharedAttachmentsProvider({
 
   // A new value with every render: each of them follows a change of the attachments or the outbox.
   const shared: SharedAttachments = {
-    local,
+    local: {
+      ...local,
+      remove(attachment) {
+        if (attachment.itemId) outbox.cancel(attachment.itemId)
+        local.remove(attachment)
+      },
+    },
     texts,
     importedVideos,
     unclaimed,
     stagedOf,
-    isSendingTo,
     holdText,
     setCurrentConversation,
     sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
+    isSendingTo: (conversationId) =>
+      sent.some(
+        (attachment) =>
+          attachment.owner === conversationId &&
+          !(attachment.isLeftBehind && isAttachmentFailed(attachment)),
+      ),
     sendStaged(conversationId, text) {
       markSent(stagedOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)))
       if (text) holdText(conversationId, text)

@@ -1,52 +1,46 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
-import type { UploadItem } from '../../uploads/index.ts'
 import {
+  attachmentTraceOf,
   isAttachmentFailed,
   isAttachmentSendable,
   type LocalAttachment,
 } from '../local-attachment.ts'
+import type { LocalAttachments } from '../local/use-local-attachments.ts'
 import type { AttachmentOutbox } from './attachment-outbox.ts'
 import { readPreparedAttachment } from './read-prepared-attachment.ts'
 
-type Unbatched = { conversationId: string; item: UploadItem }
-
 type Sending = {
   sent: readonly LocalAttachment[]
-  remove: (attachment: LocalAttachment) => void
+  local: LocalAttachments
   outbox: AttachmentOutbox
 }
 
-const isUnfinishedFor = (conversationId: string, sent: readonly LocalAttachment[]): boolean =>
-  sent.some((attachment) => attachment.owner === conversationId && !isAttachmentFailed(attachment))
-
 /**
- * Uploads each sent attachment as soon as its copy is prepared, and makes one batch of all that
- * were sent together. Answers whether a conversation still waits for any of it.
+ * Uploads each sent attachment as soon as its copy is prepared. Each stays in the list until all
+ * that were sent together are on their way; then they become one batch, in the order in which they
+ * were attached.
  */
-export function useLocalAttachmentSender({ sent, remove, outbox }: Sending) {
+export function useLocalAttachmentSender({ sent, local, outbox }: Sending): void {
   const { t } = useTranslation('desktop')
-  const [unbatched, setUnbatched] = useState<readonly Unbatched[]>([])
   const started = useRef(new Set<string>())
 
-  const upload = useEffectEvent((id: string, conversationId: string, file: File) => {
-    const attachment = sent.find((other) => other.id === id)
+  const upload = useEffectEvent((id: string, file: File) => {
     // The person may have removed it while it was being read.
-    if (!attachment) return
-    const added = outbox.enqueue([file]).map((item) => ({ conversationId, item }))
-    setUnbatched((earlier) => [...earlier, ...added])
-    remove(attachment)
+    if (!sent.some((other) => other.id === id)) return
+    const [item] = outbox.enqueue([file])
+    local.update(id, { itemId: item!.id })
   })
 
   useEffect(() => {
     for (const attachment of sent.filter(isAttachmentSendable)) {
-      const { id, owner } = attachment
+      const { id } = attachment
       if (started.current.has(id)) continue
       started.current.add(id)
       readPreparedAttachment(attachment).then(
-        (file) => upload(id, owner, file),
+        (file) => upload(id, file),
         (error: unknown) => {
           started.current.delete(id)
           console.error('A local video could not be read to upload it', error)
@@ -57,25 +51,25 @@ export function useLocalAttachmentSender({ sent, remove, outbox }: Sending) {
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- a new text retries a failed read
   }, [sent, outbox.queuedMessages, t])
 
-  const addBatch = useEffectEvent((conversationId: string, batch: Unbatched[]) => {
+  const addBatch = useEffectEvent((conversationId: string, together: LocalAttachment[]) => {
+    const uploads = together.flatMap((attachment) =>
+      attachment.itemId ? { id: attachment.itemId, trace: attachmentTraceOf(attachment) } : [],
+    )
+    if (uploads.length === 0) return
     // A held text follows the batch, and asks for the reply itself.
     const shouldReply = !outbox.queuedMessages.has(conversationId)
-    outbox.addBatch(
-      conversationId,
-      batch.map(({ item }) => item),
-      { shouldReply },
-    )
-    setUnbatched((all) => all.filter((one) => !batch.includes(one)))
+    // The list begins with the newest.
+    outbox.addBatch(conversationId, uploads.toReversed(), { shouldReply })
+    for (const attachment of together) {
+      if (attachment.itemId) local.remove(attachment)
+      else local.update(attachment.id, { isLeftBehind: true })
+    }
   })
 
   useEffect(() => {
-    for (const [conversationId, batch] of Map.groupBy(unbatched, (one) => one.conversationId)) {
-      // oxlint-disable-next-line react/set-state-in-effect -- the wait must end in the render that has the batch
-      if (!isUnfinishedFor(conversationId, sent)) addBatch(conversationId, batch)
+    for (const [conversationId, together] of Map.groupBy(sent, ({ owner }) => owner!)) {
+      const isAnyUnfinished = together.some((one) => !one.itemId && !isAttachmentFailed(one))
+      if (!isAnyUnfinished) addBatch(conversationId, together)
     }
-  }, [unbatched, sent])
-
-  return (conversationId: string): boolean =>
-    isUnfinishedFor(conversationId, sent) ||
-    unbatched.some((one) => one.conversationId === conversationId)
+  }, [sent])
 }

@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query'
+import { useIsMutating, useMutation, useQueryClient } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
@@ -9,7 +9,7 @@ import { appPath, useAppLocale } from '../../../foundation/locale/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
 import type { ImportedVideo } from '../../attachments/index.ts'
 import type { UploadItem } from '../../uploads/index.ts'
-import { importedMediaMessageOf, usePostMediaMessage } from '../media-messages.ts'
+import { usePostImportedVideos } from '../media-messages.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
 import { textMessageOf } from '../turns/outgoing-message.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
@@ -60,13 +60,15 @@ function useTrackCreationStarted(): (request: StartRequest) => void {
   }
 }
 
+const STARTS = ['start-conversation']
+
 /** Of all that a start posts, the assistant answers one message: the text, else the files, else the imports. */
 export function useStartConversation({ onStarted, onFailed }: StartCallbacks) {
   const { t } = useTranslation('assistant')
   const navigate = useNavigate()
   const locale = useAppLocale()
   const create = useCreateConversation()
-  const post = usePostMediaMessage()
+  const postImported = usePostImportedVideos()
   const track = useTrackCreationStarted()
   const { addBatch, queueMessage } = useAssistantUploads()
 
@@ -75,25 +77,26 @@ export function useStartConversation({ onStarted, onFailed }: StartCallbacks) {
     const { conversationId } = await create.mutateAsync()
     track(request)
     const shouldReply = !text && items.length === 0
-    const postImported = async () => {
-      if (imported.length > 0)
-        await post.mutateAsync(importedMediaMessageOf(conversationId, imported, { shouldReply }))
-    }
-    if (!shouldReply) await postImported()
+    if (!shouldReply) await postImported(conversationId, imported, { shouldReply })
     addBatch(conversationId, items, { shouldReply: !text })
     if (text) queueMessage(conversationId, textMessageOf(text))
     onStarted(conversationId)
     void navigate(appPath('assistantConversation', { conversationId }, locale))
-    if (shouldReply) await postImported()
+    // The answer may take long, and shows its own failure.
+    if (shouldReply) void postImported(conversationId, imported, { shouldReply })
   }
 
-  return {
-    isStarting: create.isPending || post.isPending,
-    start(request: StartRequest): void {
-      begin(request).catch(() => {
-        showToast({ status: 'danger', title: t('list.create_failed') })
-        onFailed?.()
-      })
+  const { mutate: start } = useMutation({
+    mutationKey: STARTS,
+    mutationFn: begin,
+    onError() {
+      showToast({ status: 'danger', title: t('list.create_failed') })
+      onFailed?.()
     },
+  })
+  return {
+    start,
+    /** Also when another screen, or an earlier one, has asked for it. */
+    isStarting: useIsMutating({ mutationKey: STARTS }) > 0,
   }
 }

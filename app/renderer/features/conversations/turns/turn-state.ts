@@ -76,39 +76,59 @@ export function beginTurn(
   })
   const earlier = cachedTurn(cache, conversationId)
   const kept = earlier?.message.clientMessageId === message.clientMessageId ? earlier : null
+  const displaced = isTurnActive(earlier)
+    ? undefined
+    : unstoredMessageOf(cache, conversationId, earlier)
   cache.setQueryData<TurnState>(assistantQueryKeys.turn(conversationId), {
-    message,
-    createdAt: kept?.createdAt ?? new Date().toISOString(),
-    savedMessage: kept?.savedMessage ?? null,
-    text: '',
-    cards: [],
-    status: 'sending',
-    failure: null,
-    refusal: null,
-    displaced: kept ? kept.displaced : strandedMessageOf(cache, conversationId, earlier),
+    ...newTurnOf(message),
+    ...(kept && { createdAt: kept.createdAt, savedMessage: kept.savedMessage }),
+    displaced: kept ? kept.displaced : displaced,
   })
 }
 
-/** The message that went out in vain. A refused one stands in the composer already. */
-function strandedMessageOf(
+const newTurnOf = (message: OutgoingMessage): TurnState => ({
+  message,
+  createdAt: new Date().toISOString(),
+  savedMessage: null,
+  text: '',
+  cards: [],
+  status: 'sending',
+  failure: null,
+  refusal: null,
+})
+
+/** A message of an earlier page that did not arrive can be sent again, under its own id. */
+export function restoreTurn(
+  cache: QueryClient,
+  conversationId: string,
+  message: OutgoingMessage,
+): void {
+  cache.setQueryData<TurnState>(assistantQueryKeys.turn(conversationId), {
+    ...newTurnOf(message),
+    status: 'failed',
+    failure: 'network',
+  })
+}
+
+/** The message that the service is not known to have. A refused one stands in the composer already. */
+function unstoredMessageOf(
   cache: QueryClient,
   conversationId: string,
   turn: TurnState | null | undefined,
 ): OutgoingMessage | undefined {
-  if (!turn || isTurnActive(turn) || turn.savedMessage || turn.failure === 'refused')
-    return undefined
+  if (!turn || turn.savedMessage || turn.failure === 'refused') return undefined
   const { messages = [] } = cachedConversation(cache, conversationId) ?? {}
   return turnQuestionOf(messages, turn) ? undefined : turn.message
 }
 
 const [TURNS_SCOPE] = assistantQueryKeys.turn('')
 
-/** By conversation. */
-export function strandedMessages(cache: QueryClient): Map<string, OutgoingMessage> {
+/** By conversation: what is on its way, or went out in vain. */
+export function unstoredMessages(cache: QueryClient): Map<string, OutgoingMessage> {
   const turns = cache.getQueriesData<TurnState | null>({ queryKey: [TURNS_SCOPE] })
   return new Map(
     turns.flatMap(([[, conversationId], turn]) => {
-      const message = strandedMessageOf(cache, String(conversationId), turn)
+      const message = unstoredMessageOf(cache, String(conversationId), turn)
       return message ? [[String(conversationId), message]] : []
     }),
   )

@@ -19,14 +19,15 @@ import {
   type SharedAttachments,
   useSharedAttachments,
 } from '../../attachments/index.ts'
+import { cachedTurn } from '../turns/turn-state.ts'
 import { AssistantUploadsProvider } from '../uploads/assistant-uploads.tsx'
 import { UnsentMessages } from './unsent-messages.ts'
-import { readUnsent } from './unsent-record.ts'
+import { createUnsentWriter, readUnsent } from './unsent-record.ts'
 
 const files = (...names: string[]) => names.map((name) => new File([], name))
 
 /** A page over a desktop host whose upload copies are never done; reloading it forgets everything. */
-async function mountPage() {
+async function mountPage(userId: string) {
   const url = new URL(
     await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }),
     location.href,
@@ -43,8 +44,9 @@ async function mountPage() {
   })
   const media = {
     locate,
-    register: async ([file]: File[]) =>
-      file!.name === 'converting.mov' ? new Promise(() => {}) : [await locate(file!.name)],
+    pathsOf: async ([file]: File[]) => [file!.name],
+    registerPaths: async ([path]: string[]) =>
+      path === 'converting.mov' ? new Promise(() => {}) : [await locate(path!)],
     onProcessing: () => () => {},
     uploadSource: () => new Promise(() => {}),
     cancelUploadSource: async () => {},
@@ -53,7 +55,11 @@ async function mountPage() {
     async get(conversationId: string) {
       if (conversationId === 'slow') return new Promise(() => {})
       if (conversationId === 'gone') throw new ApiError({ status: 404, code: 'x' })
-      const messages = conversationId === 'begun' ? [] : [{ messageId: 'earlier' }]
+      const parts = [{ type: 'media', mediaIds: ['arrived'] }]
+      const messages =
+        conversationId === 'begun'
+          ? []
+          : [{ messageId: 'earlier', clientMessageId: 'stored', parts }]
       return { conversationId, messages }
     },
   }
@@ -75,10 +81,10 @@ async function mountPage() {
       </AssistantUploadsProvider>
     )
   }
-  mountScreen(
+  const { client } = mountScreen(
     <SessionProvider
       initialSession={{ accessToken: 'token' } as Session}
-      initialUser={{ id: 'koala' } as User}
+      initialUser={{ id: userId } as User}
     >
       <DesktopAppContext value={{ isDesktopApp: true, media } as unknown as DesktopApp}>
         <Page />
@@ -87,11 +93,11 @@ async function mountPage() {
     domain,
   )
   await expect.poll(() => seen.shared).toBeDefined()
-  return seen
+  return Object.assign(seen, { client })
 }
 
 test('words and videos that the service never got stand in their composers again', async () => {
-  const seen = await mountPage()
+  const seen = await mountPage('koala')
   const { shared } = seen
   const sendFrom = (conversationId: string, text: string, ...names: string[]) => {
     shared.setCurrentConversation(conversationId)
@@ -127,7 +133,7 @@ test('words and videos that the service never got stand in their composers again
   await expect.poll(stateOf).toEqual({
     home: [
       ['And a title', 'Three clips', 'With music'],
-      ['converting.mov failed', 'harbour.mp4 ready', 'quay.mp4 ready'],
+      ['converting.mov registering', 'harbour.mp4 ready', 'quay.mp4 ready'],
     ],
     imported: [stream],
     talk: ['Shorter, please', ['boat.mp4 ready']],
@@ -142,4 +148,27 @@ test('words and videos that the service never got stand in their composers again
       return [home?.text, slow?.text]
     })
     .toEqual(['Four clips', 'Louder'])
+})
+
+test('what was on its way comes back under its id, unless the conversation has it', async () => {
+  const sent = (name: string, mediaId: string, clientMessageId: string) => ({
+    text: '',
+    wasSent: true,
+    attachments: [{ source: 'file' as const, title: name, link: null, hash: name, mediaId }],
+    outgoing: {
+      clientMessageId,
+      parts: [{ type: 'text' as const, text: 'Shorter, please' }],
+      reply: true,
+    },
+  })
+  await createUnsentWriter()('wombat', {
+    talk: sent('harbour.mp4', 'late', 'cut-off'),
+    known: sent('boat.mp4', 'arrived', 'stored'),
+  })
+  const { client, shared } = await mountPage('wombat')
+  await expect
+    .poll(() => cachedTurn(client, 'talk'))
+    .toMatchObject({ status: 'failed', message: { clientMessageId: 'cut-off' } })
+  await expect.poll(async () => Object.keys(await readUnsent('wombat'))).toEqual(['talk'])
+  expect([cachedTurn(client, 'known'), shared.stagedOf('known')]).toEqual([null, []])
 })

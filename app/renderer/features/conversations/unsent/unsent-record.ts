@@ -1,13 +1,19 @@
+import type { OutgoingMessage } from '../../../foundation/api/index.ts'
 import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
 import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
 
-/** What a person has written and attached, and the service has not received. */
+/** Once its upload is registered, the conversation may name the file by its media id. */
+export type UnsentAttachment = AttachmentTrace & { mediaId?: string }
+
+/** What a person has written and attached, and the service is not known to have. */
 export type UnsentMessage = {
   text: string
   /** Unlike a draft, which may have been left standing on purpose. */
   wasSent: boolean
-  attachments: AttachmentTrace[]
+  attachments: UnsentAttachment[]
   imported?: readonly ImportedVideo[]
+  /** A text that is on its way, or went out in vain. */
+  outgoing?: OutgoingMessage
 }
 
 /** By composer. */

@@ -11,7 +11,7 @@ import {
 import type { OutgoingMessage } from '../../../foundation/api/index.ts'
 import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
-import { SharedAttachmentsProvider } from '../../attachments/index.ts'
+import { createUnsentParts, SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
 import { usePostMediaMessage } from '../media-messages.ts'
 import { createUploadBatches } from './upload-batches.ts'
@@ -68,18 +68,11 @@ function useUploadBatches(items: readonly UploadItem[]) {
 }
 
 function useQueuedMessages() {
-  const [queuedMessages, setQueued] = useState<ReadonlyMap<string, OutgoingMessage>>(new Map())
-  return {
-    queuedMessages,
-    queueMessage: useCallback(
-      (conversationId: string, message: OutgoingMessage) =>
-        setQueued((all) => new Map(all).set(conversationId, message)),
-      [],
-    ),
-    dropQueuedMessage: useCallback(
-      (conversationId: string) =>
-        setQueued((all) => new Map([...all].filter(([id]) => id !== conversationId))),
-      [],
-    ),
-  }
+  const [queue] = useState(() => createUnsentParts<OutgoingMessage | null>(null))
+  const queuedMessages = useSyncExternalStore(queue.subscribe, queue.all)
+  const dropQueuedMessage = useCallback(
+    (conversationId: string) => queue.set(conversationId, null),
+    [queue],
+  )
+  return { queuedMessages, queueMessage: queue.set, dropQueuedMessage }
 }

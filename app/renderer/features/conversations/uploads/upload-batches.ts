@@ -1,4 +1,5 @@
 import { reportError } from '../../../foundation/error-reporting/index.ts'
+import type { AttachmentTrace, TracedUpload } from '../../attachments/index.ts'
 import type { UploadItem } from '../../uploads/index.ts'
 import type { MediaMessage } from '../media-messages.ts'
 import { newClientMessageId } from '../turns/outgoing-message.ts'
@@ -11,6 +12,8 @@ export type UploadBatch = {
   /** Of its first post. */
   clientMessageId: string
   itemIds: string[]
+  /** By item. */
+  traces: ReadonlyMap<string, AttachmentTrace>
   /** Those that are posted already. */
   mediaIds: string[]
   status: 'waiting' | 'posted' | 'failed'
@@ -93,19 +96,21 @@ export function createUploadBatches(post: (message: MediaMessage) => Promise<voi
     },
     add(
       conversationId: string,
-      items: readonly UploadItem[],
+      uploads: readonly TracedUpload[],
       { shouldReply }: { shouldReply: boolean },
     ): void {
-      if (items.length === 0) return
-      const ids = {
+      if (uploads.length === 0) return
+      const batch: UploadBatch = {
         id: crypto.randomUUID(),
+        conversationId,
         clientMessageId: newClientMessageId(),
-        itemIds: items.map(({ id }) => id),
+        itemIds: uploads.map(({ id }) => id),
+        traces: new Map(uploads.flatMap(({ id, trace }) => (trace ? [[id, trace]] : []))),
+        mediaIds: [],
+        status: 'waiting',
+        shouldReply,
       }
-      publish([
-        ...batches,
-        { ...ids, conversationId, mediaIds: [], status: 'waiting', shouldReply },
-      ])
+      publish([...batches, batch])
     },
     retry: (batchId: string) => change(batchId, { status: 'waiting' }),
     async postNext(items: readonly UploadItem[]): Promise<void> {
