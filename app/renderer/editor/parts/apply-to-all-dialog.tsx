@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Checkbox, StatusDialogModal } from '../../design-system/index.ts'
+import { Checkbox } from '../../design-system/index.ts'
+import { WarningDialog } from './warning-dialog.tsx'
 
 type ApplyToAllDialogProps = {
   label: string
@@ -28,12 +29,14 @@ export function ApplyToAllDialog({
         />
         {label}
       </label>
-      <StatusDialogModal
-        status="info"
+      <WarningDialog
+        tone="alert"
+        className="w-screen [--dialog-width:488px]"
         open={isAsking}
         onOpenChange={setAsking}
         title={t('apply_to_all_dialog.title')}
         description={description}
+        closeLabel={t('apply_to_all_dialog.close')}
         cancelLabel={t('apply_to_all_dialog.cancel')}
         confirmLabel={t('apply_to_all_dialog.apply')}
         onConfirm={() => {

@@ -1,6 +1,6 @@
 import { TriangleAlertIcon } from 'lucide-react'
 
-import { Button, CloseButton } from '../../design-system/index.ts'
+import { Button, CloseButton, cn } from '../../design-system/index.ts'
 import {
   AlertDialog,
   AlertDialogCancel,
@@ -11,6 +11,11 @@ import {
   AlertDialogTitle,
 } from './alert-dialog.tsx'
 
+const TONES = {
+  danger: 'bg-error-container text-on-error-container',
+  alert: 'bg-alert-container text-on-alert-container',
+}
+
 type WarningDialogProps = {
   open: boolean
   onOpenChange: (isOpen: boolean) => void
@@ -19,14 +24,17 @@ type WarningDialogProps = {
   cancelLabel: string
   confirmLabel: string
   closeLabel?: string
+  /** Whether something is lost, or only changed in many places. */
+  tone?: keyof typeof TONES
+  className?: string
   /** The work has begun: the dialog stays until its owner closes it. */
   isConfirming?: boolean
   onConfirm: () => void
 }
 
-/** Asks before something is lost. */
+/** Asks before an action that reaches further than the person may see. */
 export function WarningDialog(props: WarningDialogProps) {
-  const { closeLabel, isConfirming = false, onOpenChange } = props
+  const { closeLabel, isConfirming = false, onOpenChange, tone = 'danger' } = props
   return (
     <AlertDialog
       open={props.open}
@@ -34,9 +42,9 @@ export function WarningDialog(props: WarningDialogProps) {
     >
       <AlertDialogPortal>
         <AlertDialogOverlay />
-        <AlertDialogContent size="sm">
+        <AlertDialogContent size="sm" className={props.className}>
           <div className="flex flex-col items-center gap-2 text-center">
-            <span className="mb-2 grid size-12 place-items-center rounded-full bg-error-container text-on-error-container">
+            <span className={cn('mb-2 grid size-12 place-items-center rounded-full', TONES[tone])}>
               <TriangleAlertIcon aria-hidden className="size-6" />
             </span>
             <AlertDialogTitle className="group-has-data-dialog-close/dialog:px-10">
@@ -49,7 +57,11 @@ export function WarningDialog(props: WarningDialogProps) {
                   {props.cancelLabel}
                 </Button>
               </AlertDialogCancel>
-              <Button intent="danger" isLoading={isConfirming} onClick={props.onConfirm}>
+              <Button
+                intent={tone === 'danger' ? 'danger' : 'main'}
+                isLoading={isConfirming}
+                onClick={props.onConfirm}
+              >
                 {props.confirmLabel}
               </Button>
             </div>

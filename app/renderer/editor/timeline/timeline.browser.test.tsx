@@ -210,7 +210,7 @@ test('behind the end of the video, clicks and drags put the playhead on its last
   for (const [place, gesture] of Object.entries(gestures)) {
     await editor.seek(1)
     gesture()
-    await expect.poll(() => editor.getObservation().time, place).toBeCloseTo(lastFrame)
+    await expect.poll(() => editor.getObservation().time, { message: place }).toBeCloseTo(lastFrame)
   }
   expect(failures).toEqual([])
 })

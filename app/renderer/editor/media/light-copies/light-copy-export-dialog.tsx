@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-import { StatusDialogModal } from '../../../design-system/index.ts'
+import { WarningDialog } from '../../parts/index.ts'
 
 export type LightCopyExportDialogProps = {
   name: string
@@ -19,11 +19,10 @@ export function LightCopyExportDialog({
 }: LightCopyExportDialogProps) {
   const { t } = useTranslation('native-editor')
   return (
-    <StatusDialogModal
-      raiseAboveModal
-      status="warning"
+    <WarningDialog
+      tone="alert"
       open={open}
-      onOpenChange={(isOpen) => !isExporting && onOpenChange(isOpen)}
+      onOpenChange={onOpenChange}
       title={t('light_copy_export.title')}
       description={t('light_copy_export.description', { name })}
       closeLabel={t('light_copy_export.close')}

@@ -110,8 +110,12 @@ test('a background for all moves to the project and spares blurred ones', async 
   await field('HEX').fill('FF00A')
   expect(editor.clip('a').backdrop).toBeUndefined()
   await field('HEX').fill('FF00AA')
-  await applyToAll()
   const shared = () => editor.getHost().project.timeline.backdrop
+  await page.getByRole('checkbox').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click()
+  await expect.element(page.getByRole('checkbox')).not.toBeChecked()
+  expect(shared()).toBeUndefined()
+  await applyToAll()
   await expect.poll(shared).toEqual({ kind: 'paint', paint: '#ff00aa' })
   expect(main.map(({ id }) => editor.clip(id).backdrop)).toEqual([undefined, undefined, blurred])
   await page.getByRole('tab', { name: 'Textures' }).click()
