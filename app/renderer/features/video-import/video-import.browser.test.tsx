@@ -42,8 +42,9 @@ const refusal = (code: string, details = {}) =>
 /** Opens "Import" of an attach menu, for a person whose Twitch channel is connected or not. */
 async function openImport({
   isConnected = true,
+  isByKeyboard = false,
   ...props
-}: Partial<AttachMenuProps> & { isConnected?: boolean } = {}) {
+}: Partial<AttachMenuProps> & { isConnected?: boolean; isByKeyboard?: boolean } = {}) {
   await page.viewport(1024, 680)
   const account = { isConnected }
   const twitch = { network: 'twitch', status: 'ACTIVE', canImport: true, canPublish: false }
@@ -105,7 +106,11 @@ async function openImport({
     </DesktopAppContext>,
     domain,
   )
-  await button('Add').click()
+  if (isByKeyboard) {
+    await userEvent.keyboard('{Tab}')
+    await expect.element(button('Add')).toHaveFocus()
+    await userEvent.keyboard('{Enter}')
+  } else await button('Add').click()
   await expect.element(page.getByRole('textbox', { name: 'Search…' })).toHaveFocus()
   await userEvent.keyboard('imp')
   await expect.element(page.getByRole('menuitem')).toHaveTextContent('Import')
@@ -179,6 +184,7 @@ test('on the desktop a link is tested in the dialog, and a channel’s video goe
   const onDownloadLink = vi.fn()
   const serverImport = { refusalStep: null } as ServerImport
   await openImport({
+    isByKeyboard: true,
     localSources: { onDownloadLink, onChannelVideoPicked: () => {}, serverImport },
   })
   await button(/^Twitch/).click()

@@ -22,6 +22,7 @@ const PLUS_MENU_ITEMS = [
 
 /** These still reach the menu from its search field, so that the keyboard is never caught there. */
 const MENU_KEYS = ['Escape', 'ArrowDown', 'ArrowUp', 'Tab']
+const OPENING_KEYS = ['Enter', ' ', 'ArrowDown', 'ArrowUp']
 
 export type PlusMenuItemId = (typeof PLUS_MENU_ITEMS)[number]['id']
 
@@ -48,9 +49,17 @@ export function PlusMenu({ onSelect, options, blockedNotice }: PlusMenuProps) {
     setSearch('')
   }
 
+  /** A menu that opens itself by keyboard puts the focus on its first entry, not in the search field. */
+  function openByKeyboard(event: KeyboardEvent): void {
+    if (isPhone || isOpen || !OPENING_KEYS.includes(event.key)) return
+    event.preventDefault()
+    event.stopPropagation()
+    changeOpen(true)
+  }
+
   return (
     <DropdownMenu modal={false} open={isOpen} onOpenChange={changeOpen}>
-      <DropdownMenuTrigger asChild>
+      <DropdownMenuTrigger asChild onKeyDownCapture={openByKeyboard}>
         <IconButton size="sm" shape="pill" aria-label={t('label')}>
           <PlusIcon
             className={cn('transition-transform duration-200 ease-standard', isOpen && 'rotate-45')}
