@@ -45,6 +45,7 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
       pathsOf: (files) => runtime.pathsOfFiles(files),
       register: async (files) => registerPaths(await runtime.pathsOfFiles(files)),
       registerPaths,
+      stopWaiting: request(IPC_CHANNELS.mediaStopWaiting),
       saveRecording: (file) => sendRecording(runtime, file),
       locate: request(IPC_CHANNELS.mediaLocate),
       originOfUploadCopy: request(IPC_CHANNELS.mediaOriginOfUploadCopy),

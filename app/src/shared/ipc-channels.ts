@@ -2,6 +2,7 @@ export const IPC_CHANNELS = {
   appVersion: 'app:version',
   mediaPick: 'media:pick',
   mediaRegister: 'media:register',
+  mediaStopWaiting: 'media:stop-waiting',
   mediaSaveRecording: 'media:save-recording',
   mediaLocate: 'media:locate',
   mediaOriginOfUploadCopy: 'media:origin-of-upload-copy',

@@ -46,9 +46,13 @@ async function mountAttachments() {
     PromiseWithResolvers<DesktopLinkDownloadOutcome>)[] = []
   const media = {
     pathsOf: async ([file]: File[]) => [file!.name],
-    registerPaths: async ([path]: string[]) => (path === 'broken.mp4' ? [] : [mediaOf(path!)]),
+    registerPaths: async ([path]: string[]) => {
+      if (path === 'converting.mov') await new Promise(() => {})
+      return path === 'broken.mp4' ? [] : [mediaOf(path!)]
+    },
     onProcessing: () => () => {},
     uploadSource: (hash: string) => copies.set(hash, Promise.withResolvers()).get(hash)!.promise,
+    stopWaiting: vi.fn(async (_path: string) => {}),
     cancelUploadSource: vi.fn(async () => {}),
   }
   const youtube = {
@@ -179,6 +183,14 @@ test('a copy that two attachments share is cancelled with the last of them', asy
   expect(media.cancelUploadSource).not.toHaveBeenCalled()
   await remove.click()
   expect(media.cancelUploadSource).toHaveBeenCalledOnce()
+})
+
+test('others need not wait for a video that is removed while it converts', async () => {
+  const { seen, media } = await mountAttachments()
+  seen.shared.local.attachFiles(files('converting.mov'))
+  await expect.poll(() => seen.shared.unclaimed[0]?.path).toBe('converting.mov')
+  await page.getByRole('button', { name: 'Remove the video' }).click()
+  expect(media.stopWaiting.mock.calls).toEqual([['converting.mov']])
 })
 
 test('a YouTube link downloads once, asks for cookies and is sent under its title', async () => {

@@ -40,6 +40,7 @@ const startMediaChannels = () => {
         }
         return Promise.resolve(paths.map((path) => `${path}.mp4`))
       },
+      stopWaiting: () => {},
     },
     {
       uploadSource: () => Promise.reject(new Error('not asked')),

@@ -92,6 +92,9 @@ export const registerMediaIpc = (
     z.tuple([z.array(absolutePathSchema).max(MAX_FILES_PER_CALL)]),
     ([paths], { contents }) => registerEngineReady(paths, contents),
   )
+  handleTrusted(IPC_CHANNELS.mediaStopWaiting, z.tuple([absolutePathSchema]), ([path]) =>
+    convertedMedia.stopWaiting(path),
+  )
   handleTrusted(
     IPC_CHANNELS.mediaSaveRecording,
     z.tuple([recordingPieceSchema, z.instanceof(Uint8Array)]),

@@ -112,6 +112,22 @@ test('calls for one source share its conversion', async () => {
   expect(enginePreparation(await probe(one![0]!))).toEqual({ kind: 'ready' })
 })
 
+test('a conversion that nobody waits for gives way to the next, and can be asked for again', async () => {
+  const folder = await temporaryFolder()
+  const directory = join(folder, 'Converted')
+  const media = createConvertedMedia(directory)
+  const long = await sourceIn(folder, 'long.avi', { extension: '.avi', seconds: 60 })
+  const next = await sourceIn(folder, 'next.mov', { extension: '.mov' })
+  const ended = expect(media.prepare([long], silent)).rejects.toMatchObject({
+    code: 'process-aborted',
+  })
+  await vi.waitFor(() => stat(directory), { interval: 1 })
+  media.stopWaiting(long)
+  await Promise.all([media.prepare([next], silent), media.prepare([long], silent), ended])
+  const names = (await readdir(directory)).map((name) => name.slice(0, 4))
+  expect(names.toSorted()).toEqual(['long', 'next'])
+})
+
 test('a tool that outlived a crash cannot spoil the next conversion', async () => {
   const folder = await temporaryFolder()
   const path = await sourceIn(folder, 'clip.mov', { extension: '.mov' })

@@ -14,9 +14,17 @@ type Report = (processing: DesktopMediaProcessing) => void
 export type ConvertedMedia = {
   /** For each path the one to register: itself, or a converted file that is made once and kept. */
   prepare(paths: readonly string[], report: Report): Promise<string[]>
+  /** Whoever asked for the file no longer needs it. */
+  stopWaiting(path: string): void
 }
 
-type Conversion = { result: Promise<string>; reports: Set<Report> }
+type Conversion = {
+  path: string
+  result: Promise<string>
+  /** One for each call that waits. */
+  reports: Set<Report>
+  control: AbortController
+}
 
 const SOURCE_FINGERPRINT_LENGTH = 10
 
@@ -48,14 +56,22 @@ export const convertedFileNameOf = (
 export const createConvertedMedia = (directory: string): ConvertedMedia => {
   const running = new Map<string, Conversion>()
 
+  /** What nobody waits for goes on while there is nothing else to do: it may be asked for again. */
+  const endUnwanted = (): void => {
+    for (const { reports, control } of running.values()) if (reports.size === 0) control.abort()
+  }
+
   const convert = (path: string, output: string): Conversion => {
+    endUnwanted()
     const reports = new Set<Report>()
+    const control = new AbortController()
     const work = async (): Promise<string> => {
       try {
         await mkdir(directory, { recursive: true })
         return await engineReadyVideo({
           input: path,
           output,
+          signal: control.signal,
           onTranscodeProgress(fraction) {
             const name = basename(path)
             for (const report of reports) report({ path, name, fraction, stage: 'registering' })
@@ -65,7 +81,7 @@ export const createConvertedMedia = (directory: string): ConvertedMedia => {
         running.delete(output)
       }
     }
-    const conversion = { result: work(), reports }
+    const conversion = { path, result: work(), reports, control }
     running.set(output, conversion)
     return conversion
   }
@@ -78,8 +94,13 @@ export const createConvertedMedia = (directory: string): ConvertedMedia => {
     const { size, mtimeMs } = found
     const output = join(directory, convertedFileNameOf(path, size, mtimeMs))
     if (await isRegularFile(output)) return output
+    const current = running.get(output)
+    if (current?.control.signal.aborted) {
+      await current.result.catch(() => undefined)
+      return prepareOne(path, report)
+    }
     // Two conversions into one file would spoil it for good.
-    const conversion = running.get(output) ?? convert(path, output)
+    const conversion = current ?? convert(path, output)
     conversion.reports.add(report)
     return conversion.result
   }
@@ -89,6 +110,12 @@ export const createConvertedMedia = (directory: string): ConvertedMedia => {
       const prepared: string[] = []
       for (const path of paths) prepared.push(await prepareOne(path, report))
       return prepared
+    },
+    stopWaiting(path) {
+      for (const conversion of running.values()) {
+        const [report] = conversion.path === path ? conversion.reports : []
+        if (report) conversion.reports.delete(report)
+      }
     },
   }
 }

@@ -45,7 +45,7 @@ export function createAttachmentJobs(
   async function attach(id: string, file: File): Promise<void> {
     const [path] = await library.pathsOf([file]).catch(() => [])
     store.update(id, { path })
-    await register(id, path, 'not-registered')
+    if (store.find(id)) await register(id, path, 'not-registered')
   }
 
   function attachLink(link: string, title: string | null, owner?: string): string {
@@ -57,7 +57,8 @@ export function createAttachmentJobs(
     return id
   }
 
-  function remove({ id }: LocalAttachment): void {
+  function remove({ id, path, status }: LocalAttachment): void {
+    if (status.kind === 'registering' && path) void library.stopWaiting(path)
     copies.cancel(id)
     downloads.cancel(id)
     reads.stop(id)

@@ -22,7 +22,13 @@ const COPY_FAILURES: Record<DesktopUploadCopyFailureCode, UploadCopyFailureCode>
 
 export type MediaLibrary = Pick<
   DesktopMediaBridge,
-  'pathsOf' | 'registerPaths' | 'locate' | 'onProcessing' | 'uploadSource' | 'cancelUploadSource'
+  | 'pathsOf'
+  | 'registerPaths'
+  | 'stopWaiting'
+  | 'locate'
+  | 'onProcessing'
+  | 'uploadSource'
+  | 'cancelUploadSource'
 >
 
 /** The light copies of videos, which upload much faster than the videos themselves. */

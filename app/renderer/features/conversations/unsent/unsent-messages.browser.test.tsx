@@ -49,6 +49,7 @@ async function mountPage(userId: string) {
       path === 'converting.mov' ? new Promise(() => {}) : [await locate(path!)],
     onProcessing: () => () => {},
     uploadSource: () => new Promise(() => {}),
+    stopWaiting: async () => {},
     cancelUploadSource: async () => {},
   }
   const assistant = {
