@@ -34,10 +34,15 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
   function start(file: File): Promise<string> {
     const { name } = file
     const kind = uploadKindOf(file.type)
+    let registered: LocalMedia | undefined
     return list.track(
       { name, kind, status: 'uploading', progress: 0 },
-      () => start(file),
-      async (entry) => finish(entry, { hash: (await register(entry, file)).hash, kind, name }),
+      // A recording that the library has would be saved a second time.
+      () => (registered ? adopt(registered) : start(file)),
+      async (entry) => {
+        registered = { hash: (await register(entry, file)).hash, kind, name }
+        return finish(entry, registered)
+      },
     )
   }
 

@@ -10,7 +10,7 @@ const fileOf = (name: string, type: string) => new File(['x'], name, { type })
 const REGISTERED = { hash: 'abc' } as DesktopMediaFile
 const STOCK_VIDEO = { id: '7', provider: 'PEXELS', type: 'VIDEO', title: ' ' } as StockAsset
 
-function openIntake(storage: MediaStorage) {
+function openIntake(storage: MediaStorage, unreadable: string[] = []) {
   const imported: MediaReference[] = []
   const streams: UserEventsSubscription[] = []
   const waiting = { mediaId: 'm', name: null, status: 'READY', playable: false, url: 'gs://b/m' }
@@ -19,7 +19,10 @@ function openIntake(storage: MediaStorage) {
     getStockContext: () => ({ importAsset: async () => waiting }),
     getMediaContext: () => ({ get: async () => waiting }),
   } as unknown as Domain
-  const importMedia = async (reference: MediaReference) => `media ${imported.push(reference)}`
+  const importMedia = async (reference: MediaReference) => {
+    if (unreadable.pop()) throw new Error('unreadable')
+    return `media ${imported.push(reference)}`
+  }
   const intake = createMediaIntake({ storage, domain, projectId: 'p', importMedia })
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   onTestFinished(() => {
@@ -30,8 +33,11 @@ function openIntake(storage: MediaStorage) {
   return { intake, imported, streams, logged, statuses }
 }
 
-function localStorageWith(register: DesktopMediaBridge['register']): MediaStorage {
-  const library: Partial<DesktopMediaBridge> = { register, onProcessing: () => () => undefined }
+function localStorageWith(
+  register: DesktopMediaBridge['register'],
+  others: Partial<DesktopMediaBridge> = {},
+): MediaStorage {
+  const library = { register, onProcessing: () => () => undefined, ...others }
   return { kind: 'local', library: library as DesktopMediaBridge }
 }
 
@@ -51,6 +57,20 @@ test('a failed file stays listed until its retry brings it in', async () => {
   intake.retry(intake.getSnapshot()[0]!.id)
   await expect.poll(statuses).toEqual([])
   expect(imported).toMatchObject([{ kind: 'gif', source: { type: 'local', contentHash: 'abc' } }])
+})
+
+test('a take that did not open is saved once, however often it is tried again', async () => {
+  const saveRecording = vi.fn(async () => REGISTERED)
+  const storage = localStorageWith(async () => [], { saveRecording })
+  const { intake, imported, statuses } = openIntake(storage, ['once', 'twice'])
+  const take = fileOf('voice-over-2026.webm', 'video/webm')
+  await expect(intake.record(take)).rejects.toThrow('unreadable')
+  for (const expected of [['failed'], []]) {
+    intake.retry(intake.getSnapshot()[0]!.id)
+    await expect.poll(statuses).toEqual(expected)
+  }
+  expect(imported).toMatchObject([{ name: 'voice-over-2026.webm', kind: 'video' }])
+  expect(saveRecording).toHaveBeenCalledOnce()
 })
 
 test('a cancelled file is neither imported nor reported', async () => {

@@ -2,6 +2,7 @@ import { existsSync, renameSync } from 'node:fs'
 import { appendFile, mkdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 
+import { hashFile } from './file-hash.ts'
 import { numberedPath } from './file-names.ts'
 
 type RecordingPiece = { id: string; name: string; position: number; isLast: boolean }
@@ -9,6 +10,13 @@ type RecordingPiece = { id: string; name: string; position: number; isLast: bool
 export type Recordings = {
   /** Pieces come in order; the last one gives the path of the whole file. */
   write(piece: RecordingPiece, bytes: Uint8Array): Promise<string | undefined>
+}
+
+/** A recording that could not be registered is sent again when the person tries again. */
+const isSavedAs = async (path: string, partialPath: string): Promise<boolean> => {
+  const sizes = await Promise.all([path, partialPath].map((one) => stat(one).catch(() => null)))
+  if (!sizes[0]?.isFile() || sizes[0].size !== sizes[1]?.size) return false
+  return (await hashFile(path)) === (await hashFile(partialPath))
 }
 
 /** Without a pause between looking and moving, so that two recordings never take one name. */
@@ -30,7 +38,11 @@ export const createRecordings = (directory: string): Recordings => ({
       if ((await stat(partialPath)).size !== position + bytes.length) {
         throw new Error(`A piece of ${name} came out of order`)
       }
-      return isLast ? moveToUnusedPath(partialPath, join(directory, name)) : undefined
+      if (!isLast) return undefined
+      const path = join(directory, name)
+      if (!(await isSavedAs(path, partialPath))) return moveToUnusedPath(partialPath, path)
+      await rm(partialPath)
+      return path
     } catch (error) {
       await rm(partialPath, { force: true })
       throw error
