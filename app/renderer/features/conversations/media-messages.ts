@@ -13,6 +13,7 @@ import {
 import { cachedConversation, mergeSavedMessages } from './conversation-cache.ts'
 import { assistantQueryKeys } from './query-keys.ts'
 import { newClientMessageId } from './turns/outgoing-message.ts'
+import { untilSilence } from './turns/silence.ts'
 import { runTurn } from './turns/stream-turn.ts'
 import { cachedTurn, isTurnActive } from './turns/turn-state.ts'
 
@@ -63,9 +64,11 @@ export function usePostMediaMessage() {
       const { signal } = new AbortController()
       if (reply) return runTurn({ domain, cache, conversationId, message, locale, signal })
 
-      const answer = await domain
-        .getAssistantContext()
-        .sendMessage(conversationId, message, { locale, signal, onEvent: () => {} })
+      const answer = await untilSilence(signal, (limited, onEvent) =>
+        domain
+          .getAssistantContext()
+          .sendMessage(conversationId, message, { locale, signal: limited, onEvent }),
+      )
       if (answer.kind === 'saved' && cachedConversation(cache, conversationId))
         mergeSavedMessages(cache, conversationId, [answer.message])
       else refreshQuery(cache, assistantQueryKeys.conversation(conversationId))

@@ -10,7 +10,7 @@ import {
 import { cachedConversation, refreshConversation } from '../conversation-cache.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
 import { textMessageOf } from './outgoing-message.ts'
-import { runTurn } from './stream-turn.ts'
+import { runTurn, type TurnRequest } from './stream-turn.ts'
 import { beginTurn, cachedTurn, refusedTurnDraft } from './turn-state.ts'
 
 const question: AssistantMessage = {
@@ -31,7 +31,11 @@ const answer: AssistantMessage = {
 const KEY = assistantQueryKeys.conversation('c')
 const offline = new ApiError({ status: 0, code: 'network' })
 
-async function cacheAfter(sendMessage: AssistantContext['sendMessage'], cache = new QueryClient()) {
+async function cacheAfter(
+  sendMessage: AssistantContext['sendMessage'],
+  cache = new QueryClient(),
+  silenceLimits?: TurnRequest['silenceLimits'],
+) {
   cache.setQueryData(KEY, { conversationId: 'c', messages: [], resources: [] })
   const assistant = {
     sendMessage,
@@ -45,6 +49,7 @@ async function cacheAfter(sendMessage: AssistantContext['sendMessage'], cache = 
     message: textMessageOf('Hello', 'mine'),
     locale: 'en',
     signal,
+    silenceLimits,
   })
   return cache
 }
@@ -129,4 +134,26 @@ test('refreshes asked during a fetch are followed by exactly one more', async ()
   await expect.poll(() => cache.getQueryData(KEY)).toBe('newer')
   expect(fetches).toBe(2)
   stop()
+})
+
+test('a request that hangs is given up, and an answer that takes its time is not', async () => {
+  const hang: AssistantContext['sendMessage'] = (_id, _message, { signal }) =>
+    new Promise((_resolve, reject) =>
+      signal.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
+    )
+  const cache = await cacheAfter(hang, undefined, { beforeAnswerMs: 1, withinAnswerMs: 1 })
+  expect(cachedTurn(cache, 'c')).toMatchObject({ status: 'failed', failure: 'network' })
+
+  const answered = await cacheAfter(
+    async (id, message, options) => {
+      options.onEvent({ type: 'message', message: question })
+      await new Promise((resolve) => setTimeout(resolve, 10))
+      if (options.signal.aborted) return hang(id, message, options)
+      options.onEvent({ type: 'done', message: answer })
+      return { kind: 'streamed' }
+    },
+    undefined,
+    { beforeAnswerMs: 1, withinAnswerMs: 600_000 },
+  )
+  expect(cachedTurn(answered, 'c')).toBeNull()
 })

@@ -16,6 +16,7 @@ import {
   updateConversation,
 } from '../conversation-cache.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
+import { type SilenceLimits, untilSilence } from './silence.ts'
 import { handleTurnError } from './turn-failure.ts'
 import { beginTurn, clearTurn, updateTurn } from './turn-state.ts'
 
@@ -26,6 +27,7 @@ export type TurnRequest = {
   message: OutgoingMessage
   locale: string
   signal: AbortSignal
+  silenceLimits?: SilenceLimits
 }
 
 /** Never fails: whatever goes wrong is written into the turn. */
@@ -36,7 +38,7 @@ export async function runTurn(request: TurnRequest): Promise<void> {
 }
 
 async function streamTurn(request: TurnRequest): Promise<void> {
-  const { domain, cache, conversationId, message, locale, signal } = request
+  const { domain, cache, conversationId, message, locale } = request
   // After its last event the entry may belong to the next turn, although this stream is still open.
   let hasEnded = false
   const onEvent = (event: TurnEvent) => {
@@ -44,12 +46,20 @@ async function streamTurn(request: TurnRequest): Promise<void> {
     hasEnded = event.type === 'done' || event.type === 'error'
     applyAssistantStreamEvent(cache, conversationId, event)
   }
-  const answer = await domain
-    .getAssistantContext()
-    .sendMessage(conversationId, message, { locale, signal, onEvent })
-    .catch((error: unknown) => {
-      if (!hasEnded) throw error
+  const send = (signal: AbortSignal, noteLife: () => void) =>
+    domain.getAssistantContext().sendMessage(conversationId, message, {
+      locale,
+      signal,
+      onEvent(event) {
+        noteLife()
+        onEvent(event)
+      },
     })
+  const answer = await untilSilence(request.signal, send, request.silenceLimits).catch(
+    (error: unknown) => {
+      if (!hasEnded) throw error
+    },
+  )
 
   if (answer?.kind === 'saved') {
     mergeSavedMessages(cache, conversationId, [answer.message])
