@@ -14,4 +14,5 @@ export {
   startOverStateOf,
 } from './thread-runs.ts'
 export { useRunQuery } from './use-run-query.ts'
+export { useSingleRequest } from './use-single-request.ts'
 export { useStartRun } from './use-start-run.ts'

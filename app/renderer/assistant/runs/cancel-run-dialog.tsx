@@ -1,5 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query'
 import { CircleStopIcon } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast, StatusDialogModal } from '../../design-system/index.ts'
@@ -35,7 +36,14 @@ type CancelRunDialogProps = CancelledRun & {
 export function CancelRunDialog({ isOpen, onOpenChange, ...run }: CancelRunDialogProps) {
   const { t } = useTranslation('shared', { keyPrefix: 'cancel_run' })
   const cancel = useCancelRunMutation()
+  /** The second press of a double click may come before the next render, or while the dialog closes. */
+  const isAsked = useRef(false)
+  useEffect(() => {
+    if (isOpen) isAsked.current = false
+  }, [isOpen])
   const confirm = async () => {
+    if (isAsked.current) return
+    isAsked.current = true
     await cancel.mutateAsync(run).catch(() => showToast({ status: 'danger', title: t('failed') }))
     onOpenChange(false)
   }

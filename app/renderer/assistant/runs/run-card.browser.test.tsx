@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
@@ -8,6 +9,7 @@ import {
 import type { AgentRun, Domain } from '../../foundation/api/index.ts'
 import { agentRunQueryKey } from '../../foundation/live-events/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { CancelRunDialog } from './cancel-run-dialog.tsx'
 import { RunCard } from './run-card.tsx'
 
 function mountCard(get: () => Promise<Partial<AgentRun>>) {
@@ -41,4 +43,18 @@ test('a finished run stays on screen when it cannot be fetched anew', async () =
 test('a run that never loaded says so', async () => {
   mountCard(() => Promise.reject(new Error('offline')))
   await expect.element(page.getByText("We couldn't load the edit status.")).toBeVisible()
+})
+
+test('a double click on "Cancel edit" cancels once, and nothing is said to have failed', async () => {
+  const cancel = vi.fn(async () => ({ runId: 'run' }))
+  cancel.mockResolvedValueOnce({ runId: 'run' }).mockRejectedValue(new Error('finished already'))
+  const domain = { getAgentRunsContext: () => ({ cancel }) } as unknown as Domain
+  function Host() {
+    const [isOpen, setOpen] = useState(true)
+    return <CancelRunDialog runId="run" isOpen={isOpen} onOpenChange={setOpen} />
+  }
+  mountScreen(<Host />, domain)
+  await page.getByRole('button', { name: 'Cancel edit' }).dblClick()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(cancel).toHaveBeenCalledOnce()
 })

@@ -17,6 +17,7 @@ import {
 } from '../../features/uploads/index.ts'
 import { type AgentRun, useDomain } from '../../foundation/api/index.ts'
 import { UploadItemChip } from '../resources/index.ts'
+import { useSingleRequest } from '../run-state/index.ts'
 import { OutcomeCard } from './outcome-card.tsx'
 
 const OVERRIDE_CHECK = 'source_length'
@@ -61,15 +62,22 @@ function useOverrideRun(conversationId: string) {
   const { t } = useTranslation('assistant')
   const { domain } = useDomain()
   const cache = useQueryClient()
-  return useMutation({
+  const { mutateAsync, isPending } = useMutation({
     mutationFn: ({ runId, checks }: { runId: string; checks: string[] }) =>
       domain.getAgentRunsContext().override(runId, checks),
     onSuccess: (run, { runId }) => {
       recordRunReplacement(cache, runId, run)
       refreshConversation(cache, conversationId)
     },
-    onError: () => void showToast({ status: 'danger', title: t('run.refused.override_failed') }),
   })
+  const askOnce = useSingleRequest()
+  const override = (runId: string, checks: string[]): void =>
+    askOnce(() =>
+      mutateAsync({ runId, checks }).catch(() =>
+        showToast({ status: 'danger', title: t('run.refused.override_failed') }),
+      ),
+    )
+  return { override, isOverriding: isPending }
 }
 
 function RunRefusalActions({
@@ -79,9 +87,9 @@ function RunRefusalActions({
 }: RunRefusalProps & { isReplacing: boolean }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'run.refused' })
   const { enqueue, replaceRunMedia } = useConversationUploads()
-  const override = useOverrideRun(conversationId)
+  const { override, isOverriding } = useOverrideRun(conversationId)
   const input = useRef<HTMLInputElement>(null)
-  const isBusy = isReplacing || override.isPending
+  const isBusy = isReplacing || isOverriding
   const replace = (files: File[]) => {
     trackLocalMediaAdded(files)
     replaceRunMedia(conversationId, run.runId, enqueue(files))
@@ -110,9 +118,9 @@ function RunRefusalActions({
           size="sm"
           variant="ghost"
           intent="neutral"
-          isLoading={override.isPending}
+          isLoading={isOverriding}
           disabled={isBusy}
-          onClick={() => override.mutate({ runId: run.runId, checks: [OVERRIDE_CHECK] })}
+          onClick={() => override(run.runId, [OVERRIDE_CHECK])}
         >
           <ShieldCheckIcon aria-hidden />
           {t('override')}

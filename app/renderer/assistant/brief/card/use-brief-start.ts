@@ -1,9 +1,8 @@
-import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import { type AgentBrief, AssistantError } from '../../../foundation/api/index.ts'
-import { useStartRun } from '../../run-state/index.ts'
+import { useSingleRequest, useStartRun } from '../../run-state/index.ts'
 
 function startErrorMessageOf(error: unknown) {
   if (!(error instanceof AssistantError)) return 'brief.start_failed'
@@ -17,16 +16,12 @@ function startErrorMessageOf(error: unknown) {
 export function useBriefStart(conversationId: string, messageId: string) {
   const { t } = useTranslation('assistant')
   const { mutateAsync, isPending } = useStartRun(conversationId)
-  // The second press of a double click may come before the next render.
-  const isUnderWay = useRef(false)
-  const start = (editedBrief?: AgentBrief): void => {
-    if (isUnderWay.current) return
-    isUnderWay.current = true
-    void mutateAsync({ messageId, editedBrief })
-      .catch((error: unknown) =>
+  const askOnce = useSingleRequest()
+  const start = (editedBrief?: AgentBrief): void =>
+    askOnce(() =>
+      mutateAsync({ messageId, editedBrief }).catch((error: unknown) =>
         showToast({ status: 'danger', title: t(startErrorMessageOf(error)) }),
-      )
-      .finally(() => (isUnderWay.current = false))
-  }
+      ),
+    )
   return { start, isStarting: isPending }
 }
