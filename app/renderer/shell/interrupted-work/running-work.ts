@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 
+import { dismissToast } from '../../design-system/index.ts'
+
 const WORK_KINDS = ['upload', 'export', 'download', 'post'] as const
 
 export type WorkKind = (typeof WORK_KINDS)[number]
@@ -9,6 +11,10 @@ const KEY_PREFIX = 'kavrix:running-work:'
 /** The notes of this page, whose work is still going on. */
 const ownKeys = new Set<string>()
 
+/** Of the toast that tells of such work when a crash has ended it. */
+export const interruptionToastIdOf = (kind: string, subjectId: string): string =>
+  `interrupted-work:${kind}:${subjectId}`
+
 /**
  * Keeps a note on disk while there is a subject: the conversation of an upload, the project of an
  * export or download, the name of a post. Only a crash leaves it behind.
@@ -16,6 +22,7 @@ const ownKeys = new Set<string>()
 export function useRunningWorkNote(kind: WorkKind, subjectId: string | undefined): void {
   useEffect(() => {
     if (subjectId === undefined) return
+    dismissToast(interruptionToastIdOf(kind, subjectId))
     const key = `${KEY_PREFIX}${kind}:${crypto.randomUUID()}`
     try {
       localStorage.setItem(key, subjectId)

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
 import { showToast } from '../../design-system/index.ts'
-import { takeInterruptedWork, type WorkKind } from './running-work.ts'
+import { interruptionToastIdOf, takeInterruptedWork, type WorkKind } from './running-work.ts'
 
 const PLACES: Record<WorkKind | 'message', (subjectId: string) => string> = {
   upload: (conversationId) => `/assistant/${conversationId}`,
@@ -27,7 +27,7 @@ export function useInterruptedWorkToast(): (kind: keyof typeof PLACES, subjectId
           description: t(`interrupted_work.${kind}.description`, { subject: subjectId }),
           action: { label: t(`interrupted_work.${kind}.action`), onClick },
         },
-        { duration: Infinity },
+        { id: interruptionToastIdOf(kind, subjectId), duration: Infinity },
       )
     },
     [t, navigate],
