@@ -1,6 +1,6 @@
 import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import { useState } from 'react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { showToast } from '../../design-system/index.ts'
@@ -9,10 +9,12 @@ import {
   createUnsentWriter,
   readUnsent,
 } from '../../features/conversations/unsent/unsent-record.ts'
+import { openPendingUploadStore } from '../../features/uploads/queue/pending-upload-store.ts'
 import {
   ApiError,
   type AssistantContext,
   AssistantError,
+  type Conversation,
   createDomain,
   type Domain,
   type Session,
@@ -46,14 +48,18 @@ function mountPage(
   search: string,
   sendMessage?: AssistantContext['sendMessage'],
   screen = <ConversationPage />,
+  fields: Partial<Conversation> = {},
 ) {
-  const assistant = { get: async () => thread, listResources: async () => [], sendMessage }
+  const start = vi.fn(() => new Promise(() => {}))
+  const get = async () => ({ ...thread, ...fields })
+  const assistant = { get, listResources: async () => [], sendMessage, start }
   const domain = {
     ...createDomain(),
     ...createHeldLibrary({ '': ['Boat'] }).domain,
     getAssistantContext: () => assistant,
+    getAgentRunsContext: () => ({ estimate: async () => ({}), get: () => new Promise(() => {}) }),
   } as unknown as Domain
-  return mountScreen(
+  const mounted = mountScreen(
     <NuqsTestingAdapter hasMemory searchParams={search}>
       <SessionProvider
         initialSession={{ accessToken: 'token' } as Session}
@@ -72,6 +78,7 @@ function mountPage(
     domain,
     { path: '/assistant/:conversationId', address: '/assistant/c' },
   )
+  return { ...mounted, start }
 }
 
 beforeEach(async () => {
@@ -182,4 +189,55 @@ test('words that were refused stand once in their chat, wherever and whenever it
   await expect.element(box).not.toBeInTheDocument()
   await show('wide')
   await expect.element(box).toHaveValue('With music')
+})
+
+test('"Start" leads to the upload that was cut off, and never waits for it', async () => {
+  const record = { sessionUri: '', size: 1, name: 'boat.mp4', lastModified: 0, handle: null }
+  await openPendingUploadStore().save({
+    ...record,
+    contentHash: 'boat',
+    mediaId: 'boat',
+    createdAt: Date.now(),
+  })
+  const brief = {
+    goal: 'CLIPS',
+    request: 'Clips',
+    format: { aspect: '9:16' },
+    outputs: 1,
+    language: 'en',
+    platforms: [],
+    media: ['boat'],
+    tier: 'standard',
+    level: 'basic',
+  }
+  const message = {
+    messageId: 'm',
+    seq: 1,
+    role: 'ASSISTANT',
+    parts: [{ type: 'brief', brief }],
+    createdAt: '',
+  }
+  const { start } = mountPage('', undefined, undefined, {
+    messages: [message],
+    media: { boat: { mediaId: 'boat', status: 'PENDING_UPLOAD' } },
+  } as unknown as Conversation)
+  await expect.element(page.getByText("Some videos didn't finish importing.")).toBeVisible()
+  const opened = vi.spyOn(HTMLInputElement.prototype, 'click')
+  onTestFinished(() => opened.mockRestore())
+  await page.getByRole('button', { name: 'Start', exact: true }).click()
+  await page.getByRole('listitem').getByRole('button', { name: 'Choose the files again' }).click()
+  await expect.poll(() => opened).toHaveBeenCalledOnce()
+  expect(start).not.toHaveBeenCalled()
+})
+
+test('a file that is dropped during an edit is answered as the plus button answers', async () => {
+  mountPage('', undefined, undefined, { activeRunId: 'run' })
+  await expect.element(page.getByRole('button', { name: 'Cancel edit' })).toBeVisible()
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File([], 'boat.mp4'))
+  const box = page.getByRole('textbox', { name: 'Chat' }).element()
+  box.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+  await expect
+    .element(page.getByText("You can't add files right now", { exact: false }))
+    .toBeVisible()
 })

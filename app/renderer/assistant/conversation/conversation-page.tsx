@@ -31,6 +31,7 @@ import { ConversationTitle, useConversationTitle } from './conversation-title.ts
 import { ConversationLeaveGuard } from './leave-guard.tsx'
 import { ThreadComposer } from './thread-composer.tsx'
 import { useConversationTabStatus } from './use-conversation-tab-status.ts'
+import { useEditingNotice } from './use-editing-notice.ts'
 import { useStagedUploads } from './use-staged-uploads.ts'
 
 export function ConversationPage() {
@@ -64,11 +65,13 @@ function ConversationThread({ conversationId }: { conversationId: string }) {
   const title = useConversationTitle(conversationId, thread, t('untitled_chat'))
   const isRunActive = Boolean(thread?.activeRunId)
   const canAnswer = thread !== undefined && !isRunActive
+  const explainRefusal = useEditingNotice()
   useConversationTabStatus(thread, title)
   useQueuedMessageSender(thread)
   useEffect(() => focusComposer(), [focusComposer])
 
   function takeDrop(transfer: DataTransfer): void {
+    if (isRunActive) return explainRefusal()
     if (!canAnswer) return
     if (local.isAvailable) local.attachFiles([...transfer.files])
     else void filesFromDataTransfer(transfer).then(staged.stage)

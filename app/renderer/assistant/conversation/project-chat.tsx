@@ -25,6 +25,7 @@ import { CancelRunButton } from './cancel-run-button.tsx'
 import { ReviewResourcesStrip, SkillsStrip, StagedFileChips } from './composer-strips.tsx'
 import { ConversationNotices } from './conversation-notices.tsx'
 import { useConversationDraft } from './use-conversation-draft.ts'
+import { useEditingNotice } from './use-editing-notice.ts'
 import { useStagedUploads } from './use-staged-uploads.ts'
 
 export type ProjectChatProps = {
@@ -106,6 +107,7 @@ function ProjectComposer({
   const { addFiles } = useAddResourceFiles(conversationId)
   const postImported = usePostUploadedMedia(conversationId)
   const keptDraft = useConversationDraft(conversationId)
+  const explainRefusal = useEditingNotice()
   const isTurnActive = useIsTurnActive(conversationId)
   const isResourceUploading = useIsResourceUploading()
   const runId = thread?.activeRunId
@@ -138,7 +140,7 @@ function ProjectComposer({
         )
       }
       hasAttachments={staged.hasFiles}
-      onFilesDropped={canDrop ? takeFiles : undefined}
+      onFilesDropped={runId ? explainRefusal : canDrop ? takeFiles : undefined}
       attach={
         <AttachMenu
           accept={project ? VISUAL_MEDIA_ACCEPT : RESOURCE_ACCEPT}

@@ -1,14 +1,15 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Button, showToast } from '../../design-system/index.ts'
 import { fileOfPendingUpload } from '../../features/attachments/index.ts'
-import { useConversationUploads } from '../../features/conversations/index.ts'
 import {
-  HiddenFileInput,
-  type PendingUploadRecord,
-  RESOURCE_ACCEPT,
-} from '../../features/uploads/index.ts'
+  resumeLabelOf,
+  useConversationComposer,
+  useConversationUploads,
+  useInterruptedUploads,
+} from '../../features/conversations/index.ts'
+import { HiddenFileInput, RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
@@ -17,28 +18,13 @@ import { useRunningWorkNote } from '../../shell/interrupted-work/index.ts'
 const reportResume = (error: unknown) =>
   reportError({ error, tags: { assistant: 'resume-upload' } })
 
-function useInterruptedUploads({ media }: Conversation): PendingUploadRecord[] {
-  const { pendingUploads, items } = useConversationUploads()
-  const [records, setRecords] = useState<PendingUploadRecord[]>([])
-  useEffect(() => {
-    let isCurrent = true
-    pendingUploads().then(
-      (all) =>
-        isCurrent &&
-        setRecords(all.filter(({ mediaId }) => media?.[mediaId]?.status === 'PENDING_UPLOAD')),
-      (error: unknown) => reportError({ error, tags: { assistant: 'pending-uploads' } }),
-    )
-    return () => void (isCurrent = false)
-  }, [media, pendingUploads])
-  return records.filter(({ mediaId }) => !items.some((item) => item.mediaId === mediaId))
-}
-
 /** Offers to go on with the uploads that a reload or a quit cut off. */
 export function ResumeUploadsBanner({ thread }: { thread: Conversation }) {
   const { t } = useTranslation('assistant')
   const desktopApp = useDesktopApp()
   const { resume, enqueue, items } = useConversationUploads()
   const records = useInterruptedUploads(thread)
+  const { resumeButtonRef } = useConversationComposer()
   const input = useRef<HTMLInputElement>(null)
   const [isMatching, setMatching] = useState(false)
   // A resumed upload belongs to no batch, which would otherwise keep the note.
@@ -74,13 +60,14 @@ export function ResumeUploadsBanner({ thread }: { thread: Conversation }) {
         onFiles={(files) => void resumePicked(files)}
       />
       <Button
+        ref={resumeButtonRef}
         variant="tinted"
         intent="basic"
         size="sm"
         isLoading={isMatching}
         onClick={() => void resumeAll().catch(reportResume)}
       >
-        {t(records.every(({ handle }) => handle) ? 'thread.resume' : 'thread.resume_pick')}
+        {t(resumeLabelOf(records))}
       </Button>
     </AlertBanner>
   )

@@ -26,6 +26,8 @@ export type ConversationUploads = AssistantUploads & {
 type ConversationComposer = {
   composerRef: RefObject<HTMLTextAreaElement | null>
   fileInputRef: RefObject<HTMLInputElement | null>
+  /** Goes on with interrupted uploads. */
+  resumeButtonRef: RefObject<HTMLButtonElement | null>
   focusComposer: () => void
 }
 
@@ -55,8 +57,14 @@ export function ConversationProvider({
   const sender = useSendAssistantMessage(conversationId)
   const composerRef = useRef<HTMLTextAreaElement>(null)
   const fileInputRef = useRef<HTMLInputElement>(null)
+  const resumeButtonRef = useRef<HTMLButtonElement>(null)
   const composer = useMemo(
-    () => ({ composerRef, fileInputRef, focusComposer: () => composerRef.current?.focus() }),
+    () => ({
+      composerRef,
+      fileInputRef,
+      resumeButtonRef,
+      focusComposer: () => composerRef.current?.focus(),
+    }),
     [],
   )
   return (

@@ -50,6 +50,7 @@ export {
   itemsOf,
   uploadBatchProgress,
 } from './uploads/upload-status.ts'
+export { resumeLabelOf, useInterruptedUploads } from './uploads/use-interrupted-uploads.ts'
 export { recordRunReplacement } from './uploads/use-replace-run-media.ts'
 export { useUploadFailureToast } from './uploads/use-upload-failure-toast.ts'
 export { useQueuedMessageSender } from './use-queued-message-sender.ts'

@@ -99,6 +99,7 @@ export function BriefCard({
       <Fold>
         {isOpen && (
           <BriefFooter
+            thread={thread}
             estimate={estimates ? estimates[level] : ownEstimate}
             mediaIds={[...draft.mediaIds, ...draft.resources.map(({ mediaId }) => mediaId)]}
             isUpdating={isUpdating}

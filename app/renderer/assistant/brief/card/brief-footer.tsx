@@ -3,15 +3,19 @@ import { useTranslation } from 'react-i18next'
 import { Button, cn, showToast } from '../../../design-system/index.ts'
 import {
   isUploadInFlight,
+  resumeLabelOf,
   uploadBatchProgress,
+  useConversationComposer,
   useConversationUploads,
+  useInterruptedUploads,
 } from '../../../features/conversations/index.ts'
 import { CreditCostWarning } from '../../../features/credits/index.ts'
-import type { BriefEstimate } from '../../../foundation/api/index.ts'
+import type { BriefEstimate, Conversation } from '../../../foundation/api/index.ts'
 import { Swap } from '../../cards/index.ts'
 import { estimateTimeLabel } from '../estimates/index.ts'
 
 type BriefFooterProps = {
+  thread: Conversation
   estimate?: BriefEstimate | null
   /** The start waits for these while they upload. */
   mediaIds: string[]
@@ -30,7 +34,21 @@ function useBriefUploadPercent(mediaIds: string[]): number | null {
   return uploading.length > 0 ? uploadBatchProgress(uploading).percent : null
 }
 
+/** Nothing would ever end a wait for such an upload: the answer leads to the button that goes on with it. */
+function useInterruptionNotice(thread: Conversation, mediaIds: string[]): (() => void) | null {
+  const { t } = useTranslation('assistant')
+  const { resumeButtonRef } = useConversationComposer()
+  const interrupted = useInterruptedUploads(thread)
+  if (!interrupted.some(({ mediaId }) => mediaIds.includes(mediaId))) return null
+  const action = {
+    label: t(resumeLabelOf(interrupted)),
+    onClick: () => resumeButtonRef.current?.click(),
+  }
+  return () => void showToast({ status: 'alert', title: t('thread.resume_title'), action })
+}
+
 export function BriefFooter({
+  thread,
   estimate,
   mediaIds,
   isUpdating,
@@ -50,8 +68,12 @@ export function BriefFooter({
       : { id: 'empty', text: '' }
   }
   const { id, text } = statusOf()
-  const press = () =>
-    percent === null ? onStart() : showToast({ title: t('brief.wait_for_upload') })
+  const explainInterruption = useInterruptionNotice(thread, mediaIds)
+  const press = () => {
+    if (percent !== null) showToast({ title: t('brief.wait_for_upload') })
+    else if (explainInterruption) explainInterruption()
+    else onStart()
+  }
   return (
     <footer
       className={cn(
