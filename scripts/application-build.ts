@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto'
-import { once } from 'node:events'
 import {
   existsSync,
   mkdirSync,
@@ -9,14 +8,16 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs'
-import { createServer, type Server } from 'node:net'
 import { dirname, join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { parseEnv } from 'node:util'
 
+import { takeFileLock } from '@kavrix/processes'
+
 const ROOT = join(import.meta.dirname, '..')
 const ENV_FILE = join(ROOT, '.env')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
+const BUILD_LOCK = join(ROOT, 'node_modules', '.build-lock')
 const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
 const SETTING =
   /^(VITE_|GOOGLE_|CSC_LINK$|SITE_VERIFICATION_CODE$|(MINIMUM_VERSION|UPDATE_FEED|CODE_HOST)_URL$)/
@@ -48,17 +49,11 @@ const isUpToDate = (): boolean => {
 }
 
 /** Two builds at once would take each other's files away. A turn ends with its process at the latest. */
-const takeTurn = async (): Promise<Server> => {
-  const name = createHash('sha256').update(ROOT).digest('hex')
+const takeTurn = async (): Promise<{ release(): void }> => {
   for (;;) {
-    const turn = createServer()
-    try {
-      await once(turn.listen(`\0build-${name}`), 'listening')
-      return turn
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
-      await wait(100)
-    }
+    const turn = takeFileLock(BUILD_LOCK)
+    if (turn) return turn
+    await wait(100)
   }
 }
 
@@ -85,6 +80,6 @@ export const buildApplication = async (say: (text: string) => void): Promise<voi
   try {
     if (!isUpToDate()) await build()
   } finally {
-    turn.close()
+    turn.release()
   }
 }

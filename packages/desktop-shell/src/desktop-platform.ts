@@ -115,7 +115,6 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
         windowClass: options.productName,
         startUrl: addresses.pageOrigin + START_PATH,
         locale: localeOf(process.env),
-        title: windowOptions.title,
         hiddenPlace: held?.hiddenPlace,
         width: windowOptions.width,
         height: windowOptions.height,

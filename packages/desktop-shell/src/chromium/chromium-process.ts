@@ -15,7 +15,6 @@ export type ChromiumOptions = {
   startUrl: string
   /** What the page is told; by itself the browser offers only languages it has been translated into. */
   locale: string
-  title: string
   /** Left out where the window is in sight from the start, and the desktop knows the best place. */
   hiddenPlace: { left: number; top: number } | undefined
   width: number
@@ -51,13 +50,8 @@ export const machineArguments = (): string[] => [
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ]
 
-const placementOf = ({ hiddenPlace, title }: ChromiumOptions): string[] =>
-  hiddenPlace
-    ? [`--window-position=${hiddenPlace.left},${hiddenPlace.top}`]
-    : // Until a page has arrived, the browser would show its address.
-      [`--window-name=${title}`]
-
 const argumentsOf = (options: ChromiumOptions): string[] => {
+  const { hiddenPlace } = options
   const rules = Object.entries(options.hostMappings).map(
     ([host, target]) => `MAP ${host} ${target}`,
   )
@@ -66,7 +60,7 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
     `--accept-lang=${options.locale}`,
     `--class=${options.windowClass}`,
     `--user-data-dir=${options.profileFolder}`,
-    ...placementOf(options),
+    ...(hiddenPlace ? [`--window-position=${hiddenPlace.left},${hiddenPlace.top}`] : []),
     `--window-size=${options.width},${options.height}`,
     `--host-resolver-rules=${rules.join(',')}`,
     '--remote-debugging-pipe',

@@ -6,8 +6,9 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { setTimeout as wait } from 'node:timers/promises'
 
+import { takeFileLock } from '@kavrix/processes'
+
 import { readMachineIdentity } from '../machine-identity.ts'
-import { takeProcessLock } from './process-lock.ts'
 
 const ACCEPTED = 'accepted'
 const RETRY_MILLISECONDS = 50
@@ -66,7 +67,7 @@ export const handOverToRunningInstance = async (
 ): Promise<boolean> => {
   const folder = await prepareMeetingPlace(userDataFolder)
   while (!(await isAcceptedIn(folder, args))) {
-    if (takeProcessLock(join(folder, 'starter-lock'))) return false
+    if (takeFileLock(join(folder, 'starter-lock'))) return false
     await wait(RETRY_MILLISECONDS)
   }
   return true
@@ -92,7 +93,7 @@ export const createSingleInstance = (
       const folder = await prepareMeetingPlace(userDataFolder)
       const end = Date.now() + PATIENCE_MILLISECONDS
       while (Date.now() < end) {
-        if (takeProcessLock(join(folder, 'lock'))) {
+        if (takeFileLock(join(folder, 'lock'))) {
           await listen(folder, (socket) => void answer(socket).catch(() => socket.destroy()))
           return true
         }
