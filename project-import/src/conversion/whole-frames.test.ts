@@ -1,4 +1,10 @@
-import { allLayers, isOnFrameGrid, type Tick, walkItems } from '@kavrix/editor-document'
+import {
+  allLayers,
+  isOnFrameGrid,
+  itemDurationTicks,
+  type TimelineItem,
+  walkItems,
+} from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 import type { SavedRecord } from '../saved-values.ts'
 import { type Pick, pickerOf } from '../testing/seeded-picks.ts'
@@ -17,10 +23,9 @@ const FPS = 30
 const FRAME_TICKS = ticks(FRAME)
 const ROWS = 600
 
-const spanOf = (item: { startTicks: Tick }) => {
-  const { startTicks, durationTicks } = item as { startTicks: Tick; durationTicks: Tick }
-  return [startTicks, startTicks + durationTicks].map((edge) => edge / FRAME_TICKS)
-}
+/** In frames. */
+const spanOf = (item: TimelineItem) =>
+  [item.startTicks, item.startTicks + itemDurationTicks(item)].map((edge) => edge / FRAME_TICKS)
 
 test.each([
   ['a photo from within a frame', [0, 3.27], [3.27, 5], [98, 150]],
