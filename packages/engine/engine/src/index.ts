@@ -24,6 +24,7 @@ export {
   trimMediaCaches,
 } from './containers/index.ts'
 export type { AudioSampleSource, TimedSample, VideoAsset } from './containers/index.ts'
+export { MediumError } from './decoder-reports/index.ts'
 export { describeDevice } from './device/index.ts'
 export {
   audioSourceOf,

@@ -1,4 +1,4 @@
-import { openVideoIndex } from '@kavrix/engine'
+import { MediumError, openVideoIndex } from '@kavrix/engine'
 import { useEffect, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -36,7 +36,10 @@ async function startExport(run: NativeEditorSession['export'], missingIds: strin
     }
   }
   const localExport = { create } as LocalExportFiles
-  const media = [{ id: 'm1', name: 'Interview.mov' }]
+  const media = [
+    { id: 'm1', name: 'Interview.mov' },
+    { id: 'm2', name: 'Drone.mp4' },
+  ]
   const editor = {
     export: run,
     getMissingMedia: () => missingIds.map((assetId) => ({ assetId })),
@@ -54,15 +57,19 @@ async function startExport(run: NativeEditorSession['export'], missingIds: strin
   return names
 }
 
-test('a failure that is not the file’s gives its reason and offers no folder', async () => {
-  await startExport(() => Promise.reject(new Error('The context was lost')))
-  await expect.element(page.getByText('The context was lost')).toBeVisible()
+test.each([
+  ['nobody’s fault', new Error('The context was lost'), [], /^Something unexpected stopped/],
+  ['a medium that did not open', new Error('m1 (unreadable)'), ['m1', 'm1'], /^Interview\.mov /],
+  [
+    'a medium that broke off',
+    new Error('Drawing failed', { cause: new MediumError('no frame 8–8', 'm2', null) }),
+    [],
+    /^Drone\.mp4 couldn't be read: replace the file/,
+  ],
+])('a failure by %s says what to do, and offers no folder', async (_, error, missing, text) => {
+  await startExport(() => Promise.reject(error), missing)
+  await expect.element(page.getByText(text)).toBeVisible()
   expect(page.getByText('Choose another folder').query()).toBeNull()
-})
-
-test('a medium that did not open is named once, by its name', async () => {
-  await startExport(() => Promise.reject(new Error('m1 (unreadable-media)')), ['m1', 'm1'])
-  await expect.element(page.getByText(/^Interview\.mov couldn't be opened/)).toBeVisible()
 })
 
 test('a file that cannot be written leads to another folder, where the export is saved', async () => {

@@ -1,4 +1,4 @@
-import { onReadRetry } from '@kavrix/engine'
+import { MediumError, onReadRetry } from '@kavrix/engine'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -24,6 +24,7 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
   const snackbar = useExportSnackbar({ title: name, onCancel: () => current.current?.abort() })
   const startAgain = useRef<() => Promise<void>>(undefined)
 
+  /** The details are for the report; a person is told what to do. */
   function failToSave(code: string, failure: unknown, reason?: string): void {
     console.error(`[native editor export] could not save the file (${code})`, failure)
     if (reason !== undefined) return snackbar.settle({ outcome: 'failed', reason })
@@ -35,9 +36,11 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
   }
 
   /** The engine knows media by their ids, a person by their names. */
-  function missingMediaText(): string | undefined {
+  function reasonOf(error: unknown): string {
     const ids = new Set(editor!.getMissingMedia().map(({ assetId }) => assetId))
-    if (ids.size === 0) return undefined
+    const failed = failedMediumOf(error)
+    if (failed) ids.add(failed)
+    if (ids.size === 0) return t('export_file.interrupted')
     const { media } = editor!.store.getSnapshot().document
     const names = media.filter(({ id }) => ids.has(id)).map(({ id, name }) => name ?? id)
     return t('export_file.missing_media', { count: ids.size, names: names.join(', ') })
@@ -60,10 +63,9 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
       snackbar.settle({ outcome: 'saved', path, warnings, reveal: () => localExport!.reveal(path) })
       onSaved()
     } catch (error) {
-      const { name, message } = toError(error)
-      if (name === 'AbortError') snackbar.settle({ outcome: 'cancelled' })
+      if (toError(error).name === 'AbortError') snackbar.settle({ outcome: 'cancelled' })
       else if (hasFailed()) failToSave('write-failed', error)
-      else failToSave('export-failed', error, missingMediaText() ?? message)
+      else failToSave('export-failed', error, reasonOf(error))
     } finally {
       isSettled = true
       stopListening()
@@ -91,6 +93,13 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
     }
   })
   return { isExporting, start }
+}
+
+/** The medium that an export could not go on without, also when clearing up after it failed. */
+function failedMediumOf(error: unknown): string | undefined {
+  if (error instanceof MediumError) return error.assetId
+  if (error instanceof AggregateError) return failedMediumOf(error.errors[0])
+  return error instanceof Error ? failedMediumOf(error.cause) : undefined
 }
 
 /** Another folder helps only when the file itself failed. */

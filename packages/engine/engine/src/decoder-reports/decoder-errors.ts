@@ -10,3 +10,14 @@ export class VideoDecoderCreationError extends Error {
 export class VideoWaitStalledError extends Error {
   override readonly name = 'VideoWaitStalledError'
 }
+
+/** Names the medium whose picture or sound could not be had. */
+export class MediumError extends Error {
+  override readonly name = 'MediumError'
+  readonly assetId: string
+
+  constructor(message: string, assetId: string, cause: unknown) {
+    super(message, { cause })
+    this.assetId = assetId
+  }
+}

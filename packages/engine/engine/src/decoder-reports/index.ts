@@ -1,4 +1,5 @@
 export {
+  MediumError,
   VideoDecoderCreationError,
   VideoDecoderStallError,
   VideoWaitStalledError,

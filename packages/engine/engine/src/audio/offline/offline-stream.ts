@@ -1,3 +1,4 @@
+import { MediumError } from '../../decoder-reports/index.ts'
 import { settleWithSignal } from '../../tasks/index.ts'
 import { decodePackets, whenQueueHolds } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
@@ -40,7 +41,7 @@ export const closeStream = (stream: OfflineStream): void => {
 }
 
 const decodingFailure = ({ source }: OfflineStream, cause: unknown): StepOutcome => ({
-  error: new Error(`Could not decode audio source ${source.id}`, { cause }),
+  error: new MediumError(`Could not decode audio source ${source.id}`, source.id, cause),
 })
 
 const packetsUntilEnd = ({ source, nextSampleIndex, endTicks }: OfflineStream): number => {
@@ -58,11 +59,12 @@ const readPackets = async (stream: OfflineStream, end: number, signal?: AbortSig
   const read = await settleWithSignal(source.readSamples(nextSampleIndex, end, { signal }), signal)
   if (read.aborted || read.value?.cancelled) return { cancelled: true } as const
   if (read.error) {
-    return { error: new Error('Audio sample provider failed', { cause: read.error }) }
+    return { error: new MediumError('Audio sample provider failed', source.id, read.error) }
   }
   const { chunks, error } = read.value!
   if (error) {
-    return { error: new Error(`Could not read encoded audio of ${source.id}`, { cause: error }) }
+    const message = `Could not read encoded audio of ${source.id}`
+    return { error: new MediumError(message, source.id, error) }
   }
   if (chunks) return { chunks }
   throw new Error('Audio sample provider returned neither chunks, an error, nor cancellation')

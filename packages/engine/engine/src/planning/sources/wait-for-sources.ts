@@ -1,3 +1,4 @@
+import { MediumError } from '../../decoder-reports/index.ts'
 import { awaitPictureFrame } from '../../pictures/index.ts'
 import { settleWithSignal } from '../../tasks/index.ts'
 import { demandTextFonts, FontUnknownError, loadFontFamilies } from '../../text/fonts/index.ts'
@@ -31,11 +32,9 @@ async function waitForVideo(
 ): Promise<Waited> {
   const sizes = trackedCopySizes(store, caller, demand)
   const request = frameRequestOf(demand, sizes, caller)
-  const { frame, error: cause } = await waitForVideoFrame(store.video, request, options)
+  const { frame, error } = await waitForVideoFrame(store.video, request, options)
   if (frame) return { source: videoPictureSources(demand, frame, sizes) }
-  if (!cause) return { cancelled: true }
-  const message = `Could not prepare video for clip ${demand.key}: ${cause.message}`
-  return { error: new Error(message, { cause }) }
+  return error ? { error } : { cancelled: true }
 }
 
 /** Between the tries for a font: one lost request would cost a whole export. */
@@ -84,6 +83,13 @@ async function waitForSource(
   return { source }
 }
 
+const failureOf = (demand: SourceDemand, error: Error): Error => {
+  if (!('asset' in demand)) return error
+  const { kind, key, asset } = demand
+  const message = `Could not prepare ${kind} for clip ${key}: ${error.message}`
+  return new MediumError(message, asset.assetId, error)
+}
+
 /** Waits for all demands at once, inside one pass. The first of them that fails is the answer. */
 export async function waitForSources(
   store: SourceStore,
@@ -95,8 +101,9 @@ export async function waitForSources(
   if (options.signal?.aborted) return { cancelled: true }
   const sources = new Map<string, VisualSource>()
   for (const [index, { source, error }] of waited.entries()) {
-    if (!source) return error ? { error } : { cancelled: true }
-    sources.set(demands[index]!.key, source)
+    const demand = demands[index]!
+    if (!source) return error ? { error: failureOf(demand, error) } : { cancelled: true }
+    sources.set(demand.key, source)
   }
   return { sources }
 }
