@@ -8,7 +8,6 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '../../../design-system/index.ts'
-import { type InteractionLock, LOCKED_LOOK, lockedButtonOf } from '../../parts/index.ts'
 
 export type ExportOption = {
   id: string
@@ -18,17 +17,17 @@ export type ExportOption = {
   onSelect: () => void
 }
 
-type ExportButtonProps = InteractionLock & {
+type ExportButtonProps = {
   options?: readonly ExportOption[]
   onOpenExportForm?: () => void
+  interactionLocked?: boolean
   onOpen?: () => void
   /** Beside the button that shares through the service, this one steps back and says "Export". */
   isSecondary?: boolean
 }
 
 export function ExportButton(props: ExportButtonProps) {
-  const { options = [], onOpenExportForm, onOpen, isSecondary } = props
-  const lock = lockedButtonOf(props)
+  const { options = [], onOpenExportForm, interactionLocked = false, onOpen, isSecondary } = props
   const { t } = useTranslation()
   const hasMenu = options.length > 0
   if (!hasMenu && !onOpenExportForm) return null
@@ -36,15 +35,14 @@ export function ExportButton(props: ExportButtonProps) {
     <ButtonExport
       size="sm"
       {...(isSecondary && { variant: 'tinted', intent: 'basic' })}
-      className={LOCKED_LOOK}
+      disabled={interactionLocked}
       onClick={hasMenu ? undefined : onOpenExportForm}
-      {...lock}
     >
       {isSecondary ? <DownloadIcon /> : <UploadIcon />}
       {t(isSecondary ? 'common:export' : 'editor:navbar.export')}
     </ButtonExport>
   )
-  if (!hasMenu || lock) return button
+  if (!hasMenu || interactionLocked) return button
   return (
     <DropdownMenu modal={false} onOpenChange={(isOpen) => isOpen && onOpen?.()}>
       <DropdownMenuTrigger asChild>{button}</DropdownMenuTrigger>
