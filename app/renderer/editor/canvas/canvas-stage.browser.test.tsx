@@ -180,6 +180,34 @@ describe('typing a text', () => {
     expect(bold()).toEqual([])
   })
 
+  test('undo and redo take back typing word by word, and the caret with it', async () => {
+    const stage = await editTitle()
+    const shown = page.getByRole('textbox')
+    const press = async (keys: string, text: string) => {
+      await userEvent.keyboard(keys)
+      await expect.element(shown).toHaveTextContent(text)
+    }
+    await press('Good morning{Backspace}{Backspace}', 'Good morni')
+    await press('{Control>}z{/Control}', 'Good morning')
+    await press('{Control>}z{/Control}', 'Good')
+    await press('{Control>}z{/Control}', 'Hello')
+    await press('{Control>}z{/Control}', 'Hello')
+    await press('{Control>}{Shift>}z{/Shift}{/Control}', 'Good')
+    await press('{Control>}y{/Control} day', 'Good morning day')
+    expect(stage.steps()).toBe(0)
+  })
+
+  test('what is typed is kept with its colours, and no longer once it is applied', async () => {
+    const stage = await editTitle()
+    const { style } = stage.title()
+    await userEvent.keyboard('Bye')
+    const { layers } = stage.getTyped()!.timeline
+    expect(layers[0]!.clips[0]).toMatchObject({ text: { value: 'Bye', style } })
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(() => stage.title().value).toBe('Bye')
+    expect(stage.getTyped()).toBeUndefined()
+  })
+
   test('closing the window applies what is being typed', async () => {
     const stage = await editTitle()
     await userEvent.keyboard('Bye')

@@ -1,5 +1,6 @@
 import {
   type DroppedTransition,
+  type EditorDocument,
   type EditorDocumentStore,
   type MediaReference,
   type MediaSource,
@@ -15,6 +16,8 @@ type Collaborators = {
   /** Of a conversion that left something out: saving it would lose that for good. */
   blockingCodes: readonly string[]
   onDropped: (dropped: DroppedTransition[]) => void
+  /** Given the document with text that is not applied yet, and nothing once that has ended. */
+  onTyped?: (document?: EditorDocument) => void
 }
 
 /** Every way in which the host changes the document. */
@@ -23,6 +26,7 @@ export function createDocumentOperations({
   editor,
   blockingCodes,
   onDropped,
+  onTyped,
 }: Collaborators) {
   function guard(): void {
     if (blockingCodes.length === 0) return
@@ -52,6 +56,11 @@ export function createDocumentOperations({
       store.draft(edit)
     },
 
+    keepTyped(edit?: ProjectEdit): void {
+      const { document } = store.getSnapshot()
+      onTyped?.(edit && { ...document, project: edit(document.project).project })
+    },
+
     async importMedia(reference: MediaReference): Promise<string> {
       if (!editor) throw new Error('The editor is not open')
       guard()
@@ -61,6 +70,9 @@ export function createDocumentOperations({
       await editor.importMedia(reference)
       return reference.id
     },
+
+    canRemoveMedia: (assetId: string): boolean =>
+      store.canRemoveMedia(assetId, (project) => removeMediaClips(project, assetId)),
 
     removeMedia(assetId: string): void {
       guard()

@@ -18,6 +18,8 @@ type EditorHostMedia = {
   /** Gives the id under which the document holds the medium, which may be an earlier one's. */
   import: (reference: MediaReference) => Promise<string>
   remove: (assetId: string) => void
+  /** Not while a background, text or effect needs it, or would after an undo. */
+  canRemove: (assetId: string) => boolean
   /** Marks a clip, or without one the canvas, as being worked on for as long as the task runs. */
   processing: <Result>(task: () => Promise<Result>, clipId?: string) => Promise<Result>
 }
@@ -44,6 +46,8 @@ export type EditorHost = {
   apply: (edit: ProjectEdit) => void
   /** Shows what an edit would do; without one, the document again. */
   draft: (edit?: ProjectEdit) => void
+  /** Keeps what is still being typed on this computer, in case the page dies; no undo step. */
+  keepTyped: (edit?: ProjectEdit) => void
   editText: (itemId: string) => void
   openPanel: (id: SidePanelId) => void
   canOpenPanel: (id: SidePanelId) => boolean

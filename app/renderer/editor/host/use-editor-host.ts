@@ -1,5 +1,6 @@
 import {
   type DroppedTransition,
+  type EditorDocument,
   type EditorDocumentStore,
   findClipOnLayers,
   secondsToTicks,
@@ -30,6 +31,8 @@ export type EditorHostOptions = Pick<
   uploads: MediaIntake
   blockingCodes: readonly string[]
   initialSelection: EditorSelection
+  /** Another function renews the host. */
+  onTyped?: (document?: EditorDocument) => void
 }
 
 export type HostedEditor = {
@@ -42,7 +45,7 @@ export type HostedEditor = {
 
 export function useEditorHost(options: EditorHostOptions): HostedEditor {
   const { store, editor, mediaFailures, uploads, blockingCodes, initialSelection } = options
-  const { storageProjectId, run, openPanel, canOpenPanel } = options
+  const { storageProjectId, run, openPanel, canOpenPanel, onTyped } = options
   const { t } = useTranslation('native-editor')
   const document = useSyncExternalStore(store.subscribe, () => store.getSnapshot().document)
   const [selection, select] = useState(initialSelection)
@@ -52,13 +55,20 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
 
   const operations = useMemo(() => {
     const onDropped = (dropped: DroppedTransition[]) => tellOfDropped(dropped, t)
-    const { apply, draft, importMedia, removeMedia } = createDocumentOperations({
+    const { apply, draft, keepTyped, ...catalogue } = createDocumentOperations({
       store,
       editor,
       blockingCodes,
       onDropped,
+      onTyped,
     })
-    const media = { uploads, import: importMedia, remove: removeMedia, processing: whileProcessing }
+    const media = {
+      uploads,
+      import: catalogue.importMedia,
+      remove: catalogue.removeMedia,
+      canRemove: catalogue.canRemoveMedia,
+      processing: whileProcessing,
+    }
 
     function editText(itemId: string): void {
       const item = findClipOnLayers(store.getSnapshot().document.project, itemId)?.item
@@ -71,8 +81,19 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
       setEditingText(itemId)
     }
 
-    return { apply, draft, media, editText, run, openPanel, canOpenPanel }
-  }, [store, editor, blockingCodes, uploads, whileProcessing, run, openPanel, canOpenPanel, t])
+    return { apply, draft, keepTyped, media, editText, run, openPanel, canOpenPanel }
+  }, [
+    store,
+    editor,
+    blockingCodes,
+    uploads,
+    whileProcessing,
+    run,
+    openPanel,
+    canOpenPanel,
+    onTyped,
+    t,
+  ])
 
   const host = useMemo(
     (): EditorHost => ({

@@ -76,7 +76,14 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     },
   } as unknown as NativeEditorSession
 
-  const edits = createDocumentOperations({ store, editor, blockingCodes, onDropped: () => {} })
+  let typed: Composition | undefined
+  const edits = createDocumentOperations({
+    store,
+    editor,
+    blockingCodes,
+    onDropped: () => {},
+    onTyped: (document) => (typed = document?.project),
+  })
   function change(fields: Partial<EditorHost>): void {
     host = { ...host, ...fields }
     notify()
@@ -96,10 +103,12 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
       uploads: uploads as MediaIntake,
       import: edits.importMedia,
       remove: edits.removeMedia,
+      canRemove: edits.canRemoveMedia,
       processing: (task) => task(),
     },
     apply: edits.apply,
     draft: edits.draft,
+    keepTyped: edits.keepTyped,
     editText: (itemId) => void requests.push(`edit text ${itemId}`),
     openPanel: (id) => void requests.push(`open panel ${id}`),
     canOpenPanel: () => true,
@@ -116,6 +125,8 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     getHost: () => host,
     /** What tasks given to `run` threw. */
     failures,
+    /** What this computer would keep of a text that is being typed. */
+    getTyped: () => typed,
     /** What was asked of the page around the host. */
     requests,
     selectItems: (...ids: string[]) => host.select({ kind: 'items', ids }),

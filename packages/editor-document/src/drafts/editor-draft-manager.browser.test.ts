@@ -7,7 +7,7 @@ import {
   watchConnectivity,
 } from './index.ts'
 import { TARGET_LIFE_MS } from './testing/draft-service.ts'
-import { createTestProject, type TestEditor, widthIn } from './testing/open-editor.ts'
+import { createTestProject, documentOf, type TestEditor, widthIn } from './testing/open-editor.ts'
 
 type TestProject = ReturnType<typeof createTestProject>
 
@@ -45,6 +45,27 @@ test('a change is kept here, sent, and becomes a revision once nothing more chan
   expect(revisions()).toEqual([1, 2])
   expect(status()).toMatchObject({ kind: 'saved', baseRevision: 2 })
   expect(await listLocalDrafts(project.projectId)).toEqual([])
+})
+
+test('text that is being typed is kept here alone, also beyond a save', async () => {
+  const kept = async () =>
+    (await listLocalDrafts(project.projectId)).map(({ document }) => document)
+  const typed = documentOf(3)
+  editor.edit(2)
+  editor.manager.keepTyped(typed)
+  await clock.advance(300)
+  expect(await kept()).toEqual([typed])
+  await clock.advance(60_000)
+  expect([revisions(), status().kind]).toEqual([[1, 2], 'saved'])
+  expect(await kept()).toEqual([typed])
+
+  editor.kill()
+  const next = await project.open()
+  expect([next.width, next.manager.getSnapshot().kind]).toEqual([3, 'unsaved'])
+  next.manager.keepTyped(documentOf(4))
+  next.edit(5)
+  await clock.advance(300)
+  expect((await kept()).map(({ project }) => project.display.width)).toEqual([5])
 })
 
 test('an upload without an answer may have been stored, so what is current goes again', async () => {

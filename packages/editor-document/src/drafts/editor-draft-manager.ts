@@ -54,6 +54,7 @@ export class EditorDraftManager {
   readonly #localDrafts: LocalDraftStore
   readonly #checkpoint: IdleCheckpoint
   readonly #status: DraftStatusStore
+  #typed?: EditorDocument
   #hasFollowedStore = false
   #block?: DraftBlock
   #isPromoting = false
@@ -137,6 +138,7 @@ export class EditorDraftManager {
   /** Stops for good and removes the unsaved work from this computer, as the person chose. */
   async discard(): Promise<void> {
     this.stop()
+    this.#typed = undefined
     await this.#localDrafts.save(this.#tracker.current, false)
   }
 
@@ -155,10 +157,21 @@ export class EditorDraftManager {
     return store.subscribe(() => {
       const { document } = store.getSnapshot()
       if (document === this.#tracker.current) return
+      this.#typed = undefined
       this.#tracker.current = document
       this.#scheduleWrites()
       this.#updateStatus()
     })
+  }
+
+  /**
+   * The document with text that is still being typed. It is kept on this computer until the next
+   * change or call, and goes nowhere else before it is applied.
+   */
+  keepTyped(document?: EditorDocument): void {
+    if (document === this.#typed) return
+    this.#typed = document
+    if (this.#stopWatching) this.#scheduleLocalSave()
   }
 
   hasUnpromotedChanges(): boolean {
@@ -252,23 +265,30 @@ export class EditorDraftManager {
   /** Every change puts these off, so that they come after the last one. */
   #scheduleWrites(): void {
     if (!this.#stopWatching) return
-    const { localWriteDelayMs, idleCheckpointDelayMs } = draftTimings
-    this.#timers.set('local save', localWriteDelayMs, () => void this.#saveLocally())
+    this.#scheduleLocalSave()
     this.#timers.set('upload', this.#uploader.debounceMs, () => void this.#uploader.flush())
-    this.#timers.set('checkpoint', idleCheckpointDelayMs, () => void this.#checkpoint.fire())
+    this.#timers.set('checkpoint', draftTimings.idleCheckpointDelayMs, () => {
+      void this.#checkpoint.fire()
+    })
+  }
+
+  #scheduleLocalSave(): void {
+    this.#timers.set('local save', draftTimings.localWriteDelayMs, () => void this.#saveLocally())
+  }
+
+  get #localContent(): [document: EditorDocument | undefined, isUnsaved: boolean] {
+    const { current, hasUnpromotedChanges } = this.#tracker
+    return this.#typed ? [this.#typed, true] : [current, hasUnpromotedChanges]
   }
 
   async #saveLocally(): Promise<void> {
     this.#timers.clear('local save')
-    const { current, hasUnpromotedChanges } = this.#tracker
-    await this.#localDrafts.save(current, hasUnpromotedChanges)
+    await this.#localDrafts.save(...this.#localContent)
     this.#updateStatus()
   }
 
   async #moveLocalDraft(before: DraftSession): Promise<void> {
-    const { current, hasUnpromotedChanges } = this.#tracker
-    const old = this.#localDraftKeyOf(before)
-    await this.#localDrafts.moveFrom(old, current, hasUnpromotedChanges)
+    await this.#localDrafts.moveFrom(this.#localDraftKeyOf(before), ...this.#localContent)
     this.#updateStatus()
   }
 

@@ -208,9 +208,9 @@ describe('the media of a document', () => {
     store.apply((value) => ({ project: replaceClip(value, 'a', item), dropped: [] }))
     store.apply((value) => ({ project: replaceClip(value, 'a', text('a', 0, 1)), dropped: [] }))
     const before = store.getSnapshot()
-    expect(() => store.removeMedia('film', (value) => removeMediaClips(value, 'film'))).toThrow(
-      message,
-    )
+    const remove = (value: Composition) => removeMediaClips(value, 'film')
+    expect(store.canRemoveMedia('film', remove)).toBe(false)
+    expect(() => store.removeMedia('film', remove)).toThrow(message)
     expect(store.getSnapshot()).toBe(before)
     store.undo()
     expect(store.getSnapshot().document.project.timeline.layers[0]!.clips[0]).toEqual(item)

@@ -33,6 +33,8 @@ export type EditorDocumentStore = {
   apply: (edit: ProjectEdit) => EditResult
   addMedia: (reference: MediaReference) => void
   removeMedia: (mediaId: string, edit: ProjectEdit) => EditResult
+  /** False when something would miss the medium after the edit, now or after an undo. */
+  canRemoveMedia: (mediaId: string, edit: ProjectEdit) => boolean
   replace: (value: unknown) => void
   undo: () => void
   redo: () => void
@@ -86,6 +88,26 @@ export function createEditorDocumentStore(value: unknown): EditorDocumentStore {
     commit(target)
   }
 
+  /** The document and its history as a removal would leave them. */
+  function withoutMedia(mediaId: string, edit: ProjectEdit) {
+    const removeFrom = changeCatalogues((media) => media.filter(({ id }) => id !== mediaId))
+    const searched = new Set<object>()
+    const dropped: EditResult['dropped'][] = []
+    const remove = (document: EditorDocument): EditorDocument => {
+      const edited = edit(document.project)
+      const remaining = removeFrom(document)
+      const project = readEditedProject(edited.project, remaining.media)
+      if (texturesText(project, mediaId, searched)) {
+        throw new Error(`Missing text background media: ${mediaId}`)
+      }
+      dropped.push(edited.dropped)
+      return deepFreeze({ ...remaining, project })
+    }
+    const current = remove(snapshot.document)
+    const [undoLeft, redoLeft] = [undoable.map(remove), redoable.map(remove)]
+    return { current, undoLeft, redoLeft, dropped: dropped[0]! }
+  }
+
   return {
     getSnapshot: () => snapshot,
     draft: (edit) => setDraft(edit?.(snapshot.document.project).project),
@@ -116,25 +138,20 @@ export function createEditorDocumentStore(value: unknown): EditorDocumentStore {
     },
 
     removeMedia(mediaId, edit) {
-      const removeFrom = changeCatalogues((media) => media.filter(({ id }) => id !== mediaId))
-      const searched = new Set<object>()
-      const dropped: EditResult['dropped'][] = []
-      const remove = (document: EditorDocument): EditorDocument => {
-        const edited = edit(document.project)
-        const remaining = removeFrom(document)
-        const project = readEditedProject(edited.project, remaining.media)
-        if (texturesText(project, mediaId, searched)) {
-          throw new Error(`Missing text background media: ${mediaId}`)
-        }
-        dropped.push(edited.dropped)
-        return deepFreeze({ ...remaining, project })
-      }
-      const current = remove(snapshot.document)
-      const [undoLeft, redoLeft] = [undoable.map(remove), redoable.map(remove)]
+      const { current, undoLeft, redoLeft, dropped } = withoutMedia(mediaId, edit)
       undoable = undoLeft
       redoable = redoLeft
       commit(current)
-      return { project: current.project, dropped: dropped[0]! }
+      return { project: current.project, dropped }
+    },
+
+    canRemoveMedia(mediaId, edit) {
+      try {
+        withoutMedia(mediaId, edit)
+        return true
+      } catch {
+        return false
+      }
     },
 
     replace(next) {

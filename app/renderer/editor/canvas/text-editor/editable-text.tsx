@@ -1,5 +1,13 @@
-import { type CSSProperties, type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 
+import { historyKeyOf } from '../interaction/index.ts'
 import { editableText, selectedRangeOf, selectRange } from './editable-dom.ts'
 import { alignBaseline, renderContent } from './render-content.ts'
 import type { RichTextSnapshot } from './rich-text-snapshot.ts'
@@ -11,6 +19,7 @@ import {
 } from './stored-selection.ts'
 import { textEditingSelection, type TextRange } from './text-editing-selection.ts'
 import type { Emphasis } from './text-edits.ts'
+import { createTypingHistory, type Typed, type TypingInput } from './typing-history.ts'
 
 const EMPHASIS_KEYS: Record<string, Emphasis | undefined> = { b: 'bold', i: 'italic' }
 
@@ -32,16 +41,20 @@ type EditableTextProps = {
 export function EditableText(props: EditableTextProps) {
   const { clipId, value, snapshot, fontScale, baseline, onType } = props
   const field = useRef<HTMLDivElement>(null)
-  const isComposing = useRef(false)
+  const composition = useRef<{ before: Typed }>(undefined)
+  const [history] = useState(createTypingHistory)
+  const rangeAfterTravel = useRef<TextRange>(undefined)
+  const atEnd = { start: value.length, end: value.length }
 
   useLayoutEffect(() => {
     const element = field.current!
-    if (isComposing.current) return
-    const atEnd = { start: value.length, end: value.length }
-    const range = hasFocus(element) ? (selectedRangeOf(element) ?? atEnd) : undefined
+    if (composition.current) return
+    const range = rangeAfterTravel.current ?? selectedRangeOf(element) ?? atEnd
+    rangeAfterTravel.current = undefined
+    const isFocused = hasFocus(element)
     renderContent(element, value, snapshot, fontScale)
     alignBaseline(element, baseline)
-    if (range) selectRange(element, range)
+    if (isFocused) selectRange(element, range)
     storeSelection(element, clipId)
     paintStoredSelection(element, clipId)
   }, [clipId, value, snapshot, fontScale, baseline])
@@ -59,10 +72,29 @@ export function EditableText(props: EditableTextProps) {
     }
   }, [clipId])
 
+  /** The selection from before an input is the stored one, until the page hears of the new one. */
+  const typedBefore = (): Typed => ({ value, range: textEditingSelection.get() ?? atEnd })
+
+  function read(element: HTMLElement, before: Typed, input: TypingInput): void {
+    const typed = { value: editableText(element), range: selectedRangeOf(element) ?? atEnd }
+    history.note(before, typed, input)
+    onType(typed.value)
+  }
+
   function handleKey(event: KeyboardEvent<HTMLElement>): void {
     event.stopPropagation()
-    if (isComposing.current) return
+    if (composition.current) return
     if (event.key === 'Escape') props.onEscape()
+    const direction = historyKeyOf(event)
+    if (direction) {
+      event.preventDefault()
+      const typed = history[direction]({
+        value,
+        range: selectedRangeOf(event.currentTarget) ?? atEnd,
+      })
+      rangeAfterTravel.current = typed?.range
+      if (typed) onType(typed.value)
+    }
     const emphasis = EMPHASIS_KEYS[event.key.toLowerCase()]
     if (!emphasis || !(event.ctrlKey || event.metaKey) || event.shiftKey || event.altKey) return
     event.preventDefault()
@@ -82,11 +114,14 @@ export function EditableText(props: EditableTextProps) {
       className="absolute min-h-full cursor-text leading-[0] outline-none select-text selection:bg-text-selection"
       style={props.style}
       onKeyDown={handleKey}
-      onInput={({ currentTarget }) => !isComposing.current && onType(editableText(currentTarget))}
-      onCompositionStart={() => (isComposing.current = true)}
-      onCompositionEnd={({ currentTarget }) => {
-        isComposing.current = false
-        onType(editableText(currentTarget))
+      onInput={({ currentTarget, nativeEvent }) => {
+        if (!composition.current) read(currentTarget, typedBefore(), nativeEvent as InputEvent)
+      }}
+      onCompositionStart={() => (composition.current = { before: typedBefore() })}
+      onCompositionEnd={({ currentTarget, data }) => {
+        const { before } = composition.current!
+        composition.current = undefined
+        read(currentTarget, before, { inputType: 'insertFromComposition', data })
       }}
       onFocus={({ currentTarget }) => {
         const stored = textEditingSelection.get()

@@ -29,18 +29,21 @@ export function useTypedText(host: EditorHost, clip: TextClip) {
 
   // The store drops its draft with every change of the document, and each of those is a new host.
   const clipId = clip.id
+  const isApplied = value === clip.text.value
   useLayoutEffect(() => {
     const typedIn = (project: Composition) => setItemText(project, clipId, value)
     draftEdit(
       host,
       editOf((project) => transparentText(typedIn(project), clipId)),
     )
-  }, [host, clipId, value])
+    host.keepTyped(isApplied ? undefined : editOf(typedIn))
+  }, [host, clipId, value, isApplied])
 
   const finish = useEffectEvent(() => {
     // Dropping the draft through `run` last would wipe a failure to apply off the error line.
     host.run(() => host.draft())
     apply()
+    host.keepTyped()
   })
   useEffect(() => () => finish(), [])
   useBeforeLeaving(apply)

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { COLOR_SWATCHES, ColorPicker, TextField } from '../../../../design-system/index.ts'
+import { historyKeyOf } from '../../../canvas/interaction/index.ts'
 import { pickerColourOf, useLiveEdit } from '../../../inspector/index.ts'
 import { PanelSection, TILE_RING } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'
@@ -39,8 +40,7 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
 
   /** The browser would type the colour from before, even where there was no background at all. */
   function takeBack(event: KeyboardEvent): void {
-    const { key, ctrlKey, metaKey, shiftKey } = event
-    if (key.toLowerCase() !== 'z' || !(ctrlKey || metaKey) || shiftKey) return
+    if (historyKeyOf(event) !== 'undo') return
     event.preventDefault()
     if (hasTyped) setTyped(undefined)
     else if (store && ownEdits.has(store.getSnapshot().document)) store.undo()
