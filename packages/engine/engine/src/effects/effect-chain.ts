@@ -47,12 +47,13 @@ export const applyEffectChain = (
   display: Size,
   frame: Rectangle = { x: 0, y: 0, width: input.width, height: input.height },
   scale = 1,
+  fadesAtEdges = true,
 ): CompositorTexture => {
   const { texturePool } = compositor
   const common = {
     ...frameUniformsOf(input, frame, scale),
     uTime: seconds,
-    u_filterZeroBorder: zeroBorderOf(input, display, scale),
+    u_filterZeroBorder: fadesAtEdges ? zeroBorderOf(input, display, scale) : [0, 0],
   }
   const drawPass = (previous: CompositorTexture, pass: EffectPass): CompositorTexture => {
     try {

@@ -115,7 +115,7 @@ function filterPicture(draw: ClipDraw, area: WorkArea): void {
   )
   applyTables(draw)
   const frame = { x: -width / 2, y: -height / 2, width, height }
-  for (const { shader, sliders } of item.effects) {
+  for (const { shader, sliders, isEdgeToEdge } of item.effects) {
     chain.replace(
       applyEffectChain(
         compositor,
@@ -127,6 +127,7 @@ function filterPicture(draw: ClipDraw, area: WorkArea): void {
         display,
         frame,
         area.units,
+        !isEdgeToEdge,
       ),
     )
   }

@@ -185,7 +185,7 @@ test.for<[string, TimelineItem[][], string]>([
   [
     'cropped and cut to a letter',
     [[quarters({ mask: { shape: 'glyph', char: 'M' }, crop: RIGHT_HALF })]],
-    '.GGGgGG. .GGGGGG. .YYYYYY.',
+    '.GG..GG. .GGGGGG. .YYYYYY.',
   ],
   [
     'before its blurred self',
@@ -376,5 +376,11 @@ test.for([[[]], [inverted]])('a text stands upright at its anchor', async ([effe
 
 test('a blur on an effect row leaves no dark rim around the picture', async () => {
   const picture = await draw(smallProject({ main: [white()], effects: [rowEffect('blur', 0, 1)] }))
+  expect(Math.min(...picture.data)).toBe(255)
+})
+
+test('a picture before its blurred self has no dark rim either', async () => {
+  const backdrop = { kind: 'blurredSelf', radius: 30 } as const
+  const picture = await draw(smallProject({ main: [white({ transform: NARROW, backdrop })] }))
   expect(Math.min(...picture.data)).toBe(255)
 })

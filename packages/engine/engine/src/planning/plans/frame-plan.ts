@@ -47,6 +47,8 @@ export type ActiveEffect = {
   sliders: Record<string, number | readonly number[]>
   /** The room that it needs around the picture, in pixels at scale 1. */
   padding: number
+  /** Reads past the picture repeat its edge: it fills the display. */
+  isEdgeToEdge?: boolean
 }
 
 export type PlannedTable = { table: TableDemand | ColourTableDemand; intensity: number }

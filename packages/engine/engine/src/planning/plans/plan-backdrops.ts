@@ -139,7 +139,10 @@ export function planBlurredBackdrop(
   const clip = { ...scene.clip, transform: placement.transform, opacity: 1 }
   const pose = evaluateClipPose(clip, scene.elapsedTicks, scene.contentTicks)
   const blurs = [blurAlong([1, 0], radius), blurAlong([0, 1], radius)]
-  const effects = [...scene.effects, ...blurs.map((shader) => activeEffectOf({ shader }, 0))]
+  const effects = [
+    ...scene.effects,
+    ...blurs.map((shader) => ({ ...activeEffectOf({ shader }, 0), isEdgeToEdge: true })),
+  ]
   return {
     ...scene,
     clip,

@@ -22,9 +22,10 @@ export function renderGlyphMaskCanvas(
   const context = canvas.getContext('2d')!
   context.font = `400 ${height * factor * GLYPH_SHARE_OF_HEIGHT}px "${GLYPH_MASK_FAMILY}"`
   context.textAlign = 'center'
-  context.textBaseline = 'middle'
   context.fillStyle = '#ffffff'
-  context.fillText(maskGlyphChar(id), canvas.width / 2, canvas.height / 2)
+  // The middle of the em lies below that of a capital, which would be cut off at the top.
+  const capital = context.measureText('H').actualBoundingBoxAscent
+  context.fillText(maskGlyphChar(id), canvas.width / 2, (canvas.height + capital) / 2)
 
   const sprite = new Sprite(new Texture(new BaseTexture(canvas, { resolution: factor / 2 })))
   sprite.anchor.set(0.5)

@@ -130,13 +130,25 @@ test('a letter is drawn upright in its own font, and has no outline', async () =
     Object.assign(context, {
       font: '126px "Archivo Black"',
       textAlign: 'center',
-      textBaseline: 'middle',
       fillStyle: '#fff',
     })
-    context.fillText('L', 45, 45)
+    context.fillText('L', 45, 45 + context.measureText('H').actualBoundingBoxAscent / 2)
   })
   expectSamePicture(maskPicture(compositor, mask, 90, 90), expected, { skipEdges: true })
   expect(maskPicture(compositor, mask, 90, 90, 4).data.some(Boolean)).toBe(false)
+})
+
+test('letters and digits are whole, with as much room above as below', async () => {
+  await loadTestFonts(GLYPH_MASK_FAMILY)
+  const compositor = createTestCompositor()
+  for (const char of 'HE147') {
+    const picture = maskPicture(compositor, { shape: 'glyph', char }, 90, 90)
+    const columns = Array.from({ length: 90 }, (_, x) => x)
+    const rows = Array.from({ length: 90 }, (_, y) => y)
+    const inked = rows.filter((y) => columns.some((x) => isInside(picture, x, y)))
+    const [above, below] = [inked[0]!, 89 - inked.at(-1)!]
+    expect.soft(Math.abs(above - below), char).toBeLessThanOrEqual(1)
+  }
 })
 
 test('a letter keeps its size where its canvas has to shrink to the largest texture', () => {
