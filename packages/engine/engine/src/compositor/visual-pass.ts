@@ -1,4 +1,4 @@
-import { releaseComposites } from './caches/composites.ts'
+import { releaseIdleComposites } from './caches/composites.ts'
 import { invalidateFontGeneration } from './caches/font-generation.ts'
 import { deleteTransientRasters, evictIdleRasters } from './caches/rasters.ts'
 import { trimTexturePool } from './caches/texture-pool.ts'
@@ -38,7 +38,7 @@ export const endVisualPass = (compositor: Compositor): void => {
     }
     evictIdleRasters(compositor)
     deleteTransientRasters(compositor)
-    releaseComposites(compositor)
+    releaseIdleComposites(compositor)
     trimTexturePool(compositor.texturePool)
     gl.flush()
   } finally {

@@ -19,6 +19,7 @@ export {
   describeSourceWait,
   disposeSources,
   endSourcesPass,
+  forgetPassedFrames,
   nearestReadySource,
   prepareSource,
   registerLookahead,

@@ -14,6 +14,7 @@ export {
 } from './frames/frame-status.ts'
 export { queueVideoFrame, requestVideoFrame } from './frames/request-frame.ts'
 export { waitForVideoFrame } from './frames/wait-for-frame.ts'
+export { dropUnneededFrames } from './planning/frame-room.ts'
 export { frameCopyKey } from './state/frame-copies.ts'
 export type {
   CopyFrame,

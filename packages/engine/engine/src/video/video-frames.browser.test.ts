@@ -50,7 +50,9 @@ const createStore = (onCopy?: (source: FrameSource) => void): VideoFrameStore =>
   })
   onTestFinished(() => {
     disposeVideoFrameStore(store)
-    expect(made.filter(({ handle }) => compositor.gl.isTexture(handle.texture))).toEqual([])
+    const { gl, texturePool } = compositor
+    const held = made.filter(({ handle }) => !texturePool.all.has(handle.texture))
+    expect(held.filter(({ handle }) => gl.isTexture(handle.texture))).toEqual([])
   })
   return store
 }

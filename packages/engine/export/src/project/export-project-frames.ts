@@ -1,5 +1,10 @@
 import type { VideoDecoding } from '@kavrix/engine'
-import { pictureByteLength, type PictureFormat, readFramePixels } from '@kavrix/engine/compositor'
+import {
+  pictureByteLength,
+  type PictureFormat,
+  presentTexture,
+  readFramePixels,
+} from '@kavrix/engine/compositor'
 import type { CompositionSnapshot } from '@kavrix/engine/planning'
 
 import { frameTimingOf } from '../encoding/index.ts'
@@ -59,12 +64,17 @@ export async function exportProjectFrames(
     for (let index = 0; index < range.frameCount; index += 1) {
       const frameNumber = range.startFrame + index
       const timing = frameTimingOf(index, range.frameRate)
-      const { error: cause, cancelled } = await drawer.draw(frameNumber, signal, (runtime) => {
-        readFramePixels(runtime, format, width, height, bytes)
-        const frame = { frameNumber, ...timing, width, height, format, bytes }
-        const failure = `Frame consumer failed for export frame ${frameNumber}`
-        return runStep(() => onFrame(frame, { signal }), signal, failure)
-      })
+      const { error: cause, cancelled } = await drawer.draw(
+        frameNumber,
+        signal,
+        (runtime, drawn) => {
+          presentTexture(runtime, drawn, { flipY: true })
+          readFramePixels(runtime, format, width, height, bytes)
+          const frame = { frameNumber, ...timing, width, height, format, bytes }
+          const failure = `Frame consumer failed for export frame ${frameNumber}`
+          return runStep(() => onFrame(frame, { signal }), signal, failure)
+        },
+      )
       const error = cause && new Error(`Frame export failed: ${cause.message}`, { cause })
       if (error || cancelled) return { ...after(index), error, cancelled }
     }

@@ -1,7 +1,10 @@
 import type { VideoDecoding } from '@kavrix/engine'
 import {
   type Compositor,
+  type CompositorTexture,
   pictureByteLength,
+  presentTexture,
+  readDrawnFrame,
   readFramePixels,
   WebGLContextLostError,
 } from '@kavrix/engine/compositor'
@@ -75,10 +78,12 @@ function createRenderFrame(
 
   const readFrame = async (
     runtime: Compositor,
+    drawn: CompositorTexture,
     frameNumber: number,
     signal: AbortSignal,
   ): Promise<StepOutcome> => {
-    readFramePixels(runtime, 'nv12', width, height, nv12)
+    await readDrawnFrame(runtime, drawn, nv12)
+    if (onRenderedFrame || collectRenderHashes) presentTexture(runtime, drawn, { flipY: true })
     if (onRenderedFrame) {
       const rgba = new Uint8Array(pictureByteLength('rgba', width, height))
       readFramePixels(runtime, 'rgba', width, height, rgba)
@@ -92,8 +97,8 @@ function createRenderFrame(
   }
 
   return async ({ frameNumber, timestamp, duration, signal }) => {
-    const outcome = await drawer.draw(frameNumber, signal, (runtime) =>
-      readFrame(runtime, frameNumber, signal),
+    const outcome = await drawer.draw(frameNumber, signal, (runtime, drawn) =>
+      readFrame(runtime, drawn, frameNumber, signal),
     )
     if (outcome.error || outcome.cancelled) return outcome
     const layout = { format: 'NV12' as const, codedWidth: width, codedHeight: height }

@@ -2,16 +2,17 @@ import { frameDurationTicks, type Tick } from '@kavrix/editor-document'
 import { nextTask, settleWithSignal, trimMediaCaches, type VideoDecoding } from '@kavrix/engine'
 import { disposeTextLayouts } from '@kavrix/engine/captions'
 import {
+  acquireTexture,
   beginVisualPass,
   type Compositor,
+  type CompositorTexture,
   createCompositor,
   destroyCompositor,
   endVisualPass,
   loseContext,
-  presentTexture,
+  releaseTexture,
   requestShaders,
   WebGLContextLostError,
-  withPooledTexture,
 } from '@kavrix/engine/compositor'
 import { buildEffectPrograms, listShaderFailures } from '@kavrix/engine/effects'
 import {
@@ -22,6 +23,7 @@ import {
   disposeSources,
   drawFramePlan,
   endSourcesPass,
+  forgetPassedFrames,
   type FramePlan,
   type MeasureText,
   planFrame,
@@ -38,13 +40,15 @@ import type { ExportRange } from './export-range.ts'
 /** Empty when the step went through. */
 export type StepOutcome = { error?: Error; cancelled?: true }
 
+/** Has the frame, its top row last, until it answers. */
+export type AfterDraw = (runtime: Compositor, frame: CompositorTexture) => Promise<StepOutcome>
+
 /** Draws the frames of one export, in rising order, on a canvas of its own. */
 export type ExportFrameDrawer = {
-  /** `afterDraw` runs while the frame is on the compositor's canvas. */
   draw(
     frameNumber: number,
     signal: AbortSignal | undefined,
-    afterDraw: (runtime: Compositor) => Promise<StepOutcome>,
+    afterDraw: AfterDraw,
   ): Promise<StepOutcome>
   dispose(): void
 }
@@ -84,8 +88,9 @@ function obstacleOf(runtime: Compositor, plan: FramePlan, frameNumber: number): 
   return new Error(`Export frame ${frameNumber} cannot be drawn: ${obstacles.join('; ')}`)
 }
 
-async function drawOnCanvas(
+async function drawFrame(
   { snapshot: { project, media }, runtime, store, ahead, measureText, frameTicks }: Drawing,
+  output: CompositorTexture,
   frameNumber: number,
   signal: AbortSignal | undefined,
 ): Promise<StepOutcome> {
@@ -102,12 +107,8 @@ async function drawOnCanvas(
   const plan = planFrame(project, media, ticks, measureText)
   const error = obstacleOf(runtime, plan, frameNumber)
   if (error) return { error }
-  const { width, height } = project.display
   try {
-    withPooledTexture(runtime.texturePool, width, height, (output) => {
-      drawFramePlan({ project, runtime, plan, sources, output })
-      presentTexture(runtime, output, { flipY: true })
-    })
+    drawFramePlan({ project, runtime, plan, sources, output })
   } catch (thrown) {
     // That a program does not compile may show only when it is first used.
     return { error: obstacleOf(runtime, plan, frameNumber) ?? errorOf(thrown) }
@@ -117,18 +118,24 @@ async function drawOnCanvas(
 
 async function inPasses(
   { snapshot, runtime, store }: Drawing,
-  work: () => Promise<StepOutcome>,
+  work: (output: CompositorTexture) => Promise<StepOutcome>,
 ): Promise<StepOutcome> {
   const { width, height } = snapshot.project.display
   beginSourcesPass(store, now())
   try {
     beginVisualPass(runtime, width, height, { clear: false })
-    return await work()
+    const output = acquireTexture(runtime.texturePool, width, height)
+    try {
+      return await work(output)
+    } finally {
+      releaseTexture(runtime.texturePool, output)
+    }
   } finally {
     try {
       endVisualPass(runtime)
     } finally {
       endSourcesPass(store)
+      forgetPassedFrames(store)
       trimMediaCaches()
     }
   }
@@ -163,9 +170,9 @@ export function createExportFrameDrawer(
       // A frame whose sources are all there waits for nothing: the page would not hear a cancel.
       await nextTask()
       if (signal?.aborted) return { cancelled: true }
-      const outcome = await inPasses(drawing, async () => {
-        const drawn = await drawOnCanvas(drawing, frameNumber, signal)
-        return drawn.error || drawn.cancelled ? drawn : afterDraw(runtime)
+      const outcome = await inPasses(drawing, async (output) => {
+        const drawn = await drawFrame(drawing, output, frameNumber, signal)
+        return drawn.error || drawn.cancelled ? drawn : afterDraw(runtime, output)
       }).catch((thrown: unknown): StepOutcome => ({ error: errorOf(thrown) }))
       if (!outcome.error) return signal?.aborted ? { cancelled: true } : outcome
       // Whatever else fails on a lost context fails because of it.

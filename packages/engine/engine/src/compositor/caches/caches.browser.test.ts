@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { onTraceBreach } from '../../trace/index.ts'
 import type { Compositor } from '../compositor.ts'
@@ -126,15 +126,39 @@ test('pictures push out only those that the pass does not show', () => {
   expect([...compositor.pictures.entries.keys()]).toEqual(['a', 'c'])
 })
 
-test('a composite is drawn once a pass and goes back to the pool', () => {
+test('a composite stays until a pass shows others, or fonts arrive', () => {
   const compositor = createTestCompositor()
-  const render = vi.fn<() => void>()
-  const request = () =>
-    requestComposite(compositor, 'a', () => ({ width: 4, height: 4, metadata: 7, render }))
-  inVisualPass(compositor, () => expect([request(), request()][1]!.metadata).toBe(7))
-  inVisualPass(compositor, request)
-  expect(render).toHaveBeenCalledTimes(2)
-  expect(texturesOnLoan(compositor)).toBe(0)
+  const drawn: string[] = []
+  const showing = (keys: string): void =>
+    inVisualPass(compositor, () => {
+      for (const key of keys) {
+        const render = () => void drawn.push(key)
+        const { metadata } = requestComposite(compositor, key, () => ({
+          width: 4,
+          height: 4,
+          metadata: key,
+          render,
+        }))
+        expect(metadata).toBe(key)
+      }
+    })
+  for (const keys of ['aab', 'ab', '', 'b', 'ab']) showing(keys)
+  expect(drawn.join('')).toBe('aba')
+  const face = new FontFace('Arriving', 'local(Arriving)')
+  onTestFinished(() => void document.fonts.delete(face))
+  document.fonts.add(face)
+  showing('b')
+  expect(drawn.join('')).toBe('abab')
+  expect([compositor.textCache.composites.size, texturesOnLoan(compositor)]).toEqual([1, 0])
+})
+
+test('composites are kept only as far as there is room', () => {
+  const compositor = createTestCompositor({ textCacheBytes: 100 })
+  const source = { width: 4, height: 4, metadata: undefined, render: () => undefined }
+  inVisualPass(compositor, () => {
+    for (const key of 'abc') requestComposite(compositor, key, () => source)
+  })
+  expect(compositor.textCache.composites.size).toBe(1)
 })
 
 test.each([0, 10_000])('a failed request leaves nothing behind with budgets of %d', (bytes) => {

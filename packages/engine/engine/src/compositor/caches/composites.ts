@@ -1,6 +1,8 @@
 import type { Compositor } from '../compositor.ts'
 import { clearTexture } from '../drawing/targets.ts'
+import { textureBytes } from '../gl/textures.ts'
 import type { CompositorTexture, Size } from '../gl/textures.ts'
+import { fontFacesGeneration } from './font-generation.ts'
 import { requireActivePass, requirePixelSize } from './texture-cache.ts'
 import type { DescribedTexture } from './texture-cache.ts'
 import { acquireFilledTexture, releaseTexture } from './texture-pool.ts'
@@ -22,7 +24,7 @@ export const renderComposite = (
     render(target)
   })
 
-/** Drawn once a pass however often it is asked for, and released when the pass ends. */
+/** Kept while every pass that shows any composite asks for it again. */
 export const requestComposite = <Metadata>(
   compositor: Compositor,
   key: string,
@@ -30,17 +32,32 @@ export const requestComposite = <Metadata>(
 ): DescribedTexture<Metadata> => {
   const { textCache } = compositor
   requireActivePass(textCache, 'Composite')
-  const drawn = textCache.composites.get(key)
-  if (drawn) return drawn as DescribedTexture<Metadata>
+  const cacheKey = `${fontFacesGeneration()} ${key}`
+  const drawn = textCache.composites.get(cacheKey)
+  if (drawn) {
+    drawn.lastUsedPass = textCache.pass
+    return drawn as DescribedTexture<Metadata>
+  }
   const source = produce()
   requirePixelSize(source, 'Composite')
   const handle = renderComposite(compositor, source.width, source.height, source.render)
-  const composite = { handle, metadata: source.metadata }
-  textCache.composites.set(key, composite)
+  const composite = { handle, metadata: source.metadata, lastUsedPass: textCache.pass }
+  textCache.composites.set(cacheKey, composite)
   return composite
 }
 
-export const releaseComposites = ({ textCache, texturePool }: Compositor): void => {
-  for (const { handle } of textCache.composites.values()) releaseTexture(texturePool, handle)
-  textCache.composites.clear()
+/** A text at rest is the same in the next frame. Of a great many, only the first ones stay. */
+export const releaseIdleComposites = ({ textCache, texturePool }: Compositor): void => {
+  const { composites, pass, maxBytes } = textCache
+  // A pass may have had nothing to draw, as when a preview shows each frame twice.
+  if (![...composites.values()].some(({ lastUsedPass }) => lastUsedPass === pass)) return
+  let keptBytes = 0
+  for (const [key, { handle, lastUsedPass }] of composites) {
+    const bytes = textureBytes(handle)
+    if (lastUsedPass === pass && keptBytes + bytes <= maxBytes) keptBytes += bytes
+    else {
+      composites.delete(key)
+      releaseTexture(texturePool, handle)
+    }
+  }
 }

@@ -25,7 +25,7 @@ export type RasterCache = TextureCache<RasterEntry> & {
   active: boolean
   /** Bytes of the rasters that found no room in this pass, and get it at its end. */
   readonly pending: Map<string, number>
-  readonly composites: Map<string, DescribedTexture<unknown>>
+  readonly composites: Map<string, DescribedTexture<unknown> & { lastUsedPass: number }>
   /** Hold the rasters that overflow; one that overflows while another is drawn takes the next. */
   readonly transients: CompositorTexture[]
   transientsBeingFilled: number

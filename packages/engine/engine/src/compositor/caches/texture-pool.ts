@@ -18,9 +18,11 @@ export type TexturePool = {
   bytes: number
   readonly maxBytes: number
   readonly stats: { evictions: number }
+  isDestroyed: boolean
 }
 
 const KEPT_SIZES = 8
+const MOST_SPARES = 4
 
 export const createTexturePool = (gl: WebGL2RenderingContext, maxBytes: number): TexturePool => ({
   gl,
@@ -30,6 +32,7 @@ export const createTexturePool = (gl: WebGL2RenderingContext, maxBytes: number):
   bytes: 0,
   maxBytes,
   stats: { evictions: 0 },
+  isDestroyed: false,
 })
 
 const pooledTextureBytes = (pool: TexturePool, texture: CompositorTexture): number => {
@@ -76,6 +79,36 @@ export const acquireTexture = (
 export const releaseTexture = (pool: TexturePool, texture: CompositorTexture): void => {
   pool.free.push(texture)
   pool.bytes += pooledTextureBytes(pool, texture)
+}
+
+/**
+ * A texture that leaves the pool and belongs to the caller. New memory costs more than to fill it, so
+ * who has one for each frame of a video hands it back. Both get a record of their own: what was noted
+ * of a texture's picture must not pass for the next one's.
+ */
+export const withdrawTexture = (
+  pool: TexturePool,
+  width: number,
+  height: number,
+): CompositorTexture => {
+  const { texture } = acquireTexture(pool, width, height)
+  pool.all.delete(texture)
+  pool.mipmapped.delete(texture)
+  return { texture, width, height }
+}
+
+/** Takes a texture from its owner, to lend it or to delete it. */
+export const handOverTexture = (
+  pool: TexturePool,
+  { texture, width, height }: CompositorTexture,
+): void => {
+  const spares = pool.free.filter((idle) => idle.width === width && idle.height === height)
+  if (pool.isDestroyed || spares.length >= MOST_SPARES) {
+    pool.gl.deleteTexture(texture)
+    return
+  }
+  pool.all.add(texture)
+  releaseTexture(pool, { texture, width, height })
 }
 
 /** Lends a texture for the time of `use`. */
@@ -136,4 +169,5 @@ export const destroyTexturePool = (pool: TexturePool): void => {
   pool.all.clear()
   pool.mipmapped.clear()
   pool.bytes = 0
+  pool.isDestroyed = true
 }

@@ -1,13 +1,15 @@
 import {
   acquireTexture,
   generateMipmaps,
+  handOverTexture,
   releaseTexture,
+  withdrawTexture,
   withPooledTexture,
 } from '../caches/texture-pool.ts'
+import type { TexturePool } from '../caches/texture-pool.ts'
 import type { Compositor } from '../compositor.ts'
 import { drawQuad, drawWithProgram } from '../drawing/draw-quad.ts'
 import { bindCanvas } from '../drawing/targets.ts'
-import { createTexture } from '../gl/textures.ts'
 import type { CompositorTexture, Rectangle, Size } from '../gl/textures.ts'
 import { buildPassProgram } from '../shaders/pass-program.ts'
 import { ALPHA_MERGE_FRAGMENT } from '../shaders/video-sources.ts'
@@ -102,12 +104,19 @@ const drawCopy = (
     sourceSampling: isSameSize(target, region) ? 'nearest' : lod > 0 ? { lod } : 'linear',
   })
 
-const frameTextureOf = (gl: WebGL2RenderingContext, handle: CompositorTexture): FrameTexture => ({
-  width: handle.width,
-  height: handle.height,
-  handle,
-  close: () => gl.deleteTexture(handle.texture),
-})
+const frameTextureOf = (pool: TexturePool, handle: CompositorTexture): FrameTexture => {
+  const { width, height } = handle
+  let isClosed = false
+  return {
+    width,
+    height,
+    handle,
+    close() {
+      if (!isClosed) handOverTexture(pool, handle)
+      isClosed = true
+    },
+  }
+}
 
 /** One texture for each copy, from a single upload. Needs no visual pass; leaves the source open. */
 export const copyFrame = (
@@ -122,7 +131,7 @@ export const copyFrame = (
   const handles: CompositorTexture[] = []
   let pooled: CompositorTexture | undefined
   try {
-    for (const { width, height } of plans) handles.push(createTexture(gl, width, height))
+    for (const { width, height } of plans) handles.push(withdrawTexture(texturePool, width, height))
     // Without a mip chain, a held copy or a result of the full size serves as the frame itself.
     const held = !needsMipmaps && 'copy' in source ? source.copy.handle : undefined
     const direct = handles.find(
@@ -135,7 +144,7 @@ export const copyFrame = (
       if (handle !== frame) drawCopy(compositor, frame, handle, plans[index]!)
     })
   } catch (error) {
-    for (const { texture } of handles) gl.deleteTexture(texture)
+    for (const handle of handles) handOverTexture(texturePool, handle)
     throw error
   } finally {
     if (pooled) releaseTexture(texturePool, pooled)
@@ -143,5 +152,5 @@ export const copyFrame = (
   }
   // The caller closes the decoded frame next.
   gl.finish()
-  return handles.map((handle) => frameTextureOf(gl, handle))
+  return handles.map((handle) => frameTextureOf(texturePool, handle))
 }

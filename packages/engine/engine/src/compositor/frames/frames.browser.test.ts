@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 
-import { drawQuad } from '../drawing/draw-quad.ts'
+import { destroyCompositor } from '../create-compositor.ts'
+import { drawQuad, presentTexture } from '../drawing/draw-quad.ts'
 import { loseContext, WebGLContextLostError } from '../gl/context.ts'
 import {
   canvasPicture,
@@ -11,9 +12,11 @@ import {
   readTexture,
   textureOf,
   texturesOnLoan,
+  upsideDown,
 } from '../testing/index.ts'
 import type { Picture } from '../testing/index.ts'
 import { copyFrame } from './copy-frame.ts'
+import { readDrawnFrame, readThroughBuffer } from './read-drawn-frame.ts'
 import { pictureByteLength, readFramePixels } from './read-frame-pixels.ts'
 
 const SIZE = { width: 64, height: 32 }
@@ -41,9 +44,18 @@ test('a frame gives copies of its whole, of a part, and of a copy', () => {
     )
   }
   expect(compositor.texturePool.all.size).toBe(0)
-  derived[1]!.close()
-  derived[1]!.close()
-  const isAlive = [decoded, derived].map(([, all]) => compositor.gl.isTexture(all!.handle.texture))
+  const [, closed] = derived
+  closed!.close()
+  closed!.close()
+  expect(compositor.texturePool.free.map(({ texture }) => texture)).toEqual([
+    closed!.handle.texture,
+  ])
+  const [next] = copyFrame(compositor, { colour: frameOf(upsideDown(RAMP)) }, [SIZE])
+  expect(next!.handle.texture).toBe(closed!.handle.texture)
+  expectSamePicture(readTexture(compositor, next!.handle, 'uploaded'), upsideDown(RAMP))
+  destroyCompositor(compositor)
+  next!.close()
+  const isAlive = [decoded[1]!, next!].map(({ handle }) => compositor.gl.isTexture(handle.texture))
   expect(isAlive).toEqual([true, false])
 })
 
@@ -120,7 +132,27 @@ test.each([16, 6])('a canvas %d pixels wide is read as NV12', (width) => {
   expect(texturesOnLoan(compositor)).toBe(0)
 })
 
-test('a read that cannot give the frame fails', () => {
+test.each([16, 6])(
+  'a drawn frame %d pixels wide is read as the canvas would show it',
+  async (width) => {
+    const compositor = createTestCompositor()
+    const picture = pictureOf(width, 4, (x, y) => [(x * 37) % 128, y * 40, 128 - x, 128 + x * y])
+    const drawn = textureOf(compositor, picture, 'drawn')
+    const [shown, atOnce, buffered] = Array.from(
+      { length: 3 },
+      () => new Uint8Array(pictureByteLength('nv12', width, 4)),
+    )
+    await readDrawnFrame(compositor, drawn, atOnce!)
+    await readThroughBuffer(compositor, drawn, buffered!)
+    presentTexture(compositor, drawn, { flipY: true, outputWidth: width, outputHeight: 4 })
+    readFramePixels(compositor, 'nv12', width, 4, shown!)
+    expect([atOnce, buffered]).toEqual([shown, shown])
+    expect(new Set(shown).size).toBeGreaterThan(8)
+    expect(texturesOnLoan(compositor)).toBe(0)
+  },
+)
+
+test('a read that cannot give the frame fails', async () => {
   const compositor = createTestCompositor()
   expect(() => readFramePixels(compositor, 'rgba', 1, 1, new Uint8Array(3))).toThrow(
     'A 1x1 rgba picture takes 4 bytes, not 3',
@@ -133,4 +165,7 @@ test('a read that cannot give the frame fails', () => {
     const bytes = new Uint8Array(pictureByteLength(format, 4, 2))
     expect(() => readFramePixels(compositor, format, 4, 2, bytes)).toThrow(WebGLContextLostError)
   }
+  const lost = { texture: {}, width: 4, height: 2 }
+  const reading = readDrawnFrame(compositor, lost, new Uint8Array(12))
+  await expect(reading).rejects.toThrow(WebGLContextLostError)
 })

@@ -79,6 +79,6 @@ export const readCanvas = (compositor: Compositor): Picture => {
   return picture
 }
 
-/** Pooled textures that nobody has given back. */
-export const texturesOnLoan = ({ texturePool }: Compositor): number =>
-  texturePool.all.size - texturePool.free.length
+/** Pooled textures that nobody has given back, beside the composites kept for the next pass. */
+export const texturesOnLoan = ({ texturePool, textCache }: Compositor): number =>
+  texturePool.all.size - texturePool.free.length - textCache.composites.size

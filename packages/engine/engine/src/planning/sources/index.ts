@@ -13,6 +13,7 @@ export {
   createSourceStore,
   disposeSources,
   endSourcesPass,
+  forgetPassedFrames,
   resetVideoSources,
 } from './source-passes.ts'
 export type { SourceAhead, SourceStore } from './source-store.ts'

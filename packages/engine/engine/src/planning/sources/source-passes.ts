@@ -23,6 +23,7 @@ import {
   beginVideoDemandPass,
   createVideoFrameStore,
   disposeVideoFrameStore,
+  dropUnneededFrames,
   endVideoDemandPass,
   type VideoDecoding,
 } from '../../video/index.ts'
@@ -79,6 +80,11 @@ export function endSourcesPass(store: SourceStore): void {
   endTextFontsPass(store.text)
   endPicturePass(store.images)
   scheduleLookahead(store)
+}
+
+/** Between passes, for an owner who only moves forward. */
+export function forgetPassedFrames(store: SourceStore): void {
+  dropUnneededFrames(store.video)
 }
 
 function dropVideoSources(store: SourceStore): void {

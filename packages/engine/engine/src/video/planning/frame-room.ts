@@ -93,3 +93,13 @@ export const makeFrameRoom = (extraBytes: number, needLimit: number, spared?: Sp
   }
   return inUse
 }
+
+/** For a playhead that never turns back: what it has passed only keeps memory from what comes. */
+export const dropUnneededFrames = (store: VideoFrameStore): void => {
+  for (const frame of store.held.values()) {
+    for (const copyKey of frame.copies.keys()) {
+      if (copyNeed(store, frame.key, copyKey) < NOT_NEEDED) continue
+      evictCopy({ store, frame, copyKey }, NOT_NEEDED)
+    }
+  }
+}
