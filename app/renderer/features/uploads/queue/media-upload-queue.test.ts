@@ -56,7 +56,7 @@ test('a batch is registered once and sent three at a time; a refused file never 
     ...Array.from({ length: 5 }, () => newFile()),
   ])
   await expect.poll(() => send.mock.calls.length).toBeGreaterThanOrEqual(3)
-  expect(await queue.pendingUploads()).toHaveLength(3)
+  expect(await queue.pendingUploads()).toHaveLength(5)
   gate.resolve()
   queue.retry(refused!.id)
   await expect.poll(states).toEqual(['unsupported_type', ...Array(5).fill('uploaded')])

@@ -8,7 +8,8 @@ const LIFETIME_MS = 7 * 24 * 3_600_000
 export type PendingUploadRecord = {
   contentHash: string
   mediaId: string
-  sessionUri: string
+  /** Null while the upload waits for its turn. */
+  sessionUri: string | null
   size: number
   name: string
   lastModified: number

@@ -8,7 +8,7 @@ import {
   type UploadPlan,
 } from './upload-entries.ts'
 import { createHashingReporter } from './upload-progress.ts'
-import { forgetSession, type UploadWork } from './upload-work.ts'
+import { forgetSession, rememberUpload, type UploadWork } from './upload-work.ts'
 
 class MissingUploadTicketError extends Error {
   override readonly name = 'MissingUploadTicketError'
@@ -55,7 +55,7 @@ async function planResume(
   contentHash: string,
 ): Promise<UploadPlan | null> {
   const record = await work.store.find(contentHash)
-  if (record?.size !== entry.item.file.size) return null
+  if (record?.size !== entry.item.file.size || record.sessionUri === null) return null
   const { mediaId, sessionUri, size } = record
   try {
     const offset = await work.transport.queryResumableOffset(sessionUri, size, {
@@ -80,8 +80,8 @@ async function register(work: UploadWork, batch: UploadEntry[]): Promise<void> {
     const tickets = await media.createUploads({ projectId, files })
     for (const [index, entry] of batch.entries()) {
       const ticket = tickets[index]
-      if (ticket) entry.plan = planOf(ticket)
-      else entries.fail(entry, new MissingUploadTicketError())
+      if (!ticket) entries.fail(entry, new MissingUploadTicketError())
+      else if (entries.isLive(entry)) await takeTicket(work, entry, ticket)
     }
   } catch (error) {
     // The service refuses a whole request for one file, and does not say for which.
@@ -91,6 +91,13 @@ async function register(work: UploadWork, batch: UploadEntry[]): Promise<void> {
       for (const entry of batch) entries.fail(entry, error)
     }
   }
+}
+
+/** From here on messages may name the media, so the computer has to know what it still owes them. */
+async function takeTicket(work: UploadWork, entry: UploadEntry, ticket: UploadTicket) {
+  entry.plan = planOf(ticket)
+  const { mediaId } = ticket.media
+  if (!ticket.alreadyUploaded) await rememberUpload(work, entry, { mediaId, sessionUri: null })
 }
 
 const registrationOf = ({

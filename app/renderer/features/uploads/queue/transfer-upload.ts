@@ -1,7 +1,7 @@
 import type { MediaRecord } from '../../../foundation/api/index.ts'
 import { failureCodeOf, type UploadEntry, type UploadPlan } from './upload-entries.ts'
 import { createTransferReporter, restingTransferOf } from './upload-progress.ts'
-import { forgetSession, reportStoreFailure, type UploadWork } from './upload-work.ts'
+import { forgetSession, rememberUpload, type UploadWork } from './upload-work.ts'
 
 const SIMULATED_STEPS = 12
 const SIMULATED_STEP_MS = 100
@@ -49,15 +49,14 @@ async function simulateProgress({ entries }: UploadWork, entry: UploadEntry): Pr
 }
 
 async function startSession(
-  { transport, store }: UploadWork,
-  { item: { file, contentHash }, handle, controller: { signal } }: UploadEntry,
+  work: UploadWork,
+  entry: UploadEntry,
   { mediaId, upload }: PlanOf<'start'>,
 ): Promise<PlanOf<'resume'>> {
-  const sessionUri = await transport.startResumableSession({ upload }, { signal })
+  const { signal } = entry.controller
+  const sessionUri = await work.transport.startResumableSession({ upload }, { signal })
   signal.throwIfAborted()
-  const { size, name, lastModified } = file
-  const record = { mediaId, sessionUri, size, name, lastModified, createdAt: Date.now(), handle }
-  await store.save({ ...record, contentHash: contentHash! }).catch(reportStoreFailure)
+  await rememberUpload(work, entry, { mediaId, sessionUri })
   return { kind: 'resume', mediaId, sessionUri, offset: 0 }
 }
 

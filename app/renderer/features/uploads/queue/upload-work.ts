@@ -8,7 +8,7 @@ import type {
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import type { VideoProbe } from '../files/video-probe.ts'
 import type { FileHasher } from './file-hasher.ts'
-import type { PendingUploadStore } from './pending-upload-store.ts'
+import type { PendingUploadRecord, PendingUploadStore } from './pending-upload-store.ts'
 import type { UploadEntries, UploadEntry } from './upload-entries.ts'
 
 export type UploadCollaborators = {
@@ -34,6 +34,16 @@ export type UploadWork = UploadCollaborators & {
 /** The store only makes resuming possible: its failures never fail an upload. */
 export function reportStoreFailure(error: unknown): void {
   reportError({ error, level: 'warning', tags: { uploads: 'pending-upload-store' } })
+}
+
+export async function rememberUpload(
+  { store }: UploadWork,
+  { item: { file, contentHash }, handle }: UploadEntry,
+  target: Pick<PendingUploadRecord, 'mediaId' | 'sessionUri'>,
+): Promise<void> {
+  const { size, name, lastModified } = file
+  const facts = { contentHash: contentHash!, size, name, lastModified, handle }
+  await store.save({ ...facts, ...target, createdAt: Date.now() }).catch(reportStoreFailure)
 }
 
 export async function forgetSession({ store }: UploadWork, entry: UploadEntry): Promise<void> {
