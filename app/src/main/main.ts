@@ -6,6 +6,7 @@ import { z } from 'zod'
 
 import manifest from '../../package.json' with { type: 'json' }
 import { APP_HOST, APP_SCHEME } from '../shared/app-origin.ts'
+import { rendererDirectory } from './app-scheme/renderer-directory.ts'
 import { bakedBuildValues } from './build-values.ts'
 import { desktopConfig, serviceOriginsOf } from './desktop-config.ts'
 import { developmentSwitchesOf } from './development-switches.ts'
@@ -47,6 +48,10 @@ const platform = createDesktopPlatform({
   isPackaged,
   folder: APPLICATION_FOLDER,
   arguments: process.argv,
+  icon: join(
+    rendererDirectory({ isPackaged, folder: APPLICATION_FOLDER }),
+    'brand/maskable-192x192.png',
+  ),
   page: { scheme: APP_SCHEME, host: APP_HOST },
   servicesOfPage: [...new Set(serviceOriginsOf(config))],
   ...serviceOnThisComputer,

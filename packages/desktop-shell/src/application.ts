@@ -1,4 +1,5 @@
 import { createListeners } from './listeners.ts'
+import { windowClassOf } from './page/index.ts'
 import type { Application, QuitNotification } from './platform.ts'
 import {
   createFolders,
@@ -15,6 +16,8 @@ export type ApplicationOptions = {
   isPackaged: boolean
   folder: string
   arguments: readonly string[]
+  icon: string
+  page: { host: string }
 }
 
 export type ApplicationLife = {
@@ -89,6 +92,8 @@ export const createApplication = (
         scheme,
         productName: options.productName,
         command: [process.execPath, entryScript, ...ownDataSwitch],
+        icon: options.icon,
+        windowClass: windowClassOf(options.page.host),
       }),
     quit: () => void quit(),
     exit: (code) => process.exit(code),

@@ -41,6 +41,8 @@ export type DesktopPlatformOptions = {
    * `--remote-debugging-port=N` lets other programs debug the page.
    */
   arguments: readonly string[]
+  /** The path of a picture that stands for the application in the desktop's own lists. */
+  icon: string
   /** The scheme and host that the application's page is served on. */
   page: { scheme: string; host: string }
   /** Origins of services that must see the page under the application's own origin. */
@@ -93,11 +95,12 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
     const profileFolder = join(userDataFolder, 'browser')
     const extensionFolder = join(userDataFolder, 'browser-extension')
     const program = findChromium()
-    const [{ addresses, server }] = await Promise.all([
+    const [{ addresses, server }, held, machine] = await Promise.all([
       (serverStart ??= startServer()),
+      holdNextWindow(windowOptions),
+      readMachineIdentity(),
       mkdir(profileFolder, { recursive: true, mode: 0o700 }),
     ])
-    const machine = await readMachineIdentity()
     await whenEarlierBrowserEnds(profileFolder, machine)
     await writeProfilePreferences(profileFolder)
     await writeOriginRules(extensionFolder, {
@@ -106,7 +109,6 @@ export const createDesktopPlatform = (options: DesktopPlatformOptions): DesktopP
       services: options.servicesOfPage ?? [],
     })
     startDocument = startDocumentOf(windowOptions)
-    const held = await holdNextWindow(windowOptions)
     const chromium = startChromium(
       {
         program,

@@ -23,12 +23,14 @@ export type PageAddressOptions = {
   separateSchemes: readonly string[]
 }
 
+export const pageHostOf = (host: string): string => `${host}.localhost`
+
 export const createPageAddresses = ({
   page,
   separateSchemes,
 }: PageAddressOptions): PageAddresses => {
   const applicationOrigin = `${page.scheme}://${page.host}`
-  const pageHost = `${page.host}.localhost`
+  const pageHost = pageHostOf(page.host)
   const pageOrigin = `http://${pageHost}`
   const secret = randomBytes(16).toString('hex')
   const suffixes = new Map(

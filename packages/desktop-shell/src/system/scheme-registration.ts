@@ -26,6 +26,9 @@ export type SchemeRegistration = {
   scheme: string
   productName: string
   command: readonly string[]
+  /** By these two the desktop finds the picture for a window that brings none of its own. */
+  icon: string
+  windowClass: string
 }
 
 /** Makes the desktop start this command, with the address as last argument, for a scheme. */
@@ -33,6 +36,8 @@ export const registerSchemeHandler = async ({
   scheme,
   productName,
   command,
+  icon,
+  windowClass,
 }: SchemeRegistration): Promise<boolean> => {
   const dataFolder = process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share')
   const folder = join(dataFolder, 'applications')
@@ -45,6 +50,8 @@ export const registerSchemeHandler = async ({
     `Name=${productName}`,
     `Exec=/bin/sh ${quoted(launcher)} %u`,
     'NoDisplay=true',
+    `Icon=${icon.replaceAll('\\', '\\\\')}`,
+    `StartupWMClass=${windowClass}`,
     `MimeType=x-scheme-handler/${scheme};`,
     '',
   ]

@@ -97,7 +97,12 @@ test('registers a command that the desktop starts with the address', async () =>
   const report = join(home, `Ärzte's "report" for $5`)
   const script = join(home, 'write-report.cjs')
   writeFileSync(script, "require('fs').writeFileSync(process.argv[2], process.argv[3])")
-  const registration = { scheme: 'example-test', productName: 'Test product' }
+  const registration = {
+    scheme: 'example-test',
+    productName: 'Test product',
+    icon: '/icon.png',
+    windowClass: 'Test',
+  }
   await registerSchemeHandler({ ...registration, command: [process.execPath, script, report] })
   vi.stubEnv('DISPLAY', ':0')
   execFileSync('xdg-open', ['example-test://auth?code=1&more=2'])
@@ -107,9 +112,11 @@ test('registers a command that the desktop starts with the address', async () =>
   vi.stubEnv('XDG_DATA_HOME', oddFolder)
   await registerSchemeHandler({ ...registration, command: [process.execPath] })
   const entry = join(oddFolder, 'applications', 'test-product-example-test.desktop')
-  expect(readFileSync(entry, 'utf8')).toContain(
+  const text = readFileSync(entry, 'utf8')
+  expect(text).toContain(
     String.raw`/a \\"b\\" \\$c\\\\d 100%%/applications/test-product-example-test.sh" %u`,
   )
+  expect(text).toContain('\nIcon=/icon.png\nStartupWMClass=Test\n')
 })
 
 test('opens links for the superuser as well, whom the usual browser refuses', async () => {

@@ -30,6 +30,7 @@ const platform = createDesktopPlatform({
   isPackaged: false,
   folder: import.meta.dirname,
   arguments: process.argv,
+  icon: join(import.meta.dirname, 'icon.png'),
   page: { scheme: 'app', host: 'example' },
   ...platformSettings,
 })
