@@ -82,6 +82,18 @@ describe('drawing', () => {
   })
 
   test.each([
+    ['with numbers that skip', { ind: 4 }],
+    ['without a number', {}],
+  ])('the matte of a layer is the one just above it, %s', async (_, number) => {
+    const matte = { ...square('Matte', fill(still(BLUE)), 20), ...number, td: 1 }
+    const { draw } = await play(
+      lottieOf([matte, { ...square('Box', fill(still(RED))), ind: 9, tt: 1 }]),
+    )
+    const picture = draw(0)
+    expect([pixelAt(picture, 20, 20), pixelAt(picture, 5, 5)]).toEqual([bytesOf(RED), [0, 0, 0, 0]])
+  })
+
+  test.each([
     [3, 54],
     [4, 201],
   ])('a matte can count by its brightness (%i)', async (tt, alpha) => {

@@ -24,5 +24,5 @@ export {
   paletteSlotOfColor,
 } from './palette-matching.ts'
 export { parsePalette } from './parse-palette.ts'
-export { allLayersOf, checkLottieStructure } from './precompositions.ts'
+export { allLayersOf, checkLottieStructure, layerListsOf } from './precompositions.ts'
 export { bytesOfBase64, parseInlineLottie, resolveLottieImagePaths } from './sources.ts'

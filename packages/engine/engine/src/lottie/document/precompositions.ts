@@ -14,11 +14,14 @@ export const precompositionOf = (
     ? assets.find((asset) => asset.id === layer.refId && Array.isArray(asset.layers))
     : undefined
 
-/** The layers of a document and of its precompositions, each once. */
-export const allLayersOf = (document: unknown): JsonRecord[] =>
-  [document, ...recordsOf(fieldOf(document, 'assets'))].flatMap((holder) =>
+/** The layers of a document, and those of each of its precompositions. */
+export const layerListsOf = (document: unknown): JsonRecord[][] =>
+  [document, ...recordsOf(fieldOf(document, 'assets'))].map((holder) =>
     recordsOf(fieldOf(holder, 'layers')),
   )
+
+/** The layers of a document and of its precompositions, each once. */
+export const allLayersOf = (document: unknown): JsonRecord[] => layerListsOf(document).flat()
 
 const mostCopiesOf = (shape: JsonRecord): number => {
   if (shape.ty !== 'rp') return 1

@@ -1,6 +1,6 @@
 import { allLayersOf, layerNameOf } from '../document/index.ts'
 import { forgetAppliedStyles } from './canvas-state.ts'
-import { exitMattedLayer, markLuminanceMattes } from './mattes.ts'
+import { exitMattedLayer, markLuminanceMattes, nameMattes } from './mattes.ts'
 import type { LayerElement, LiveAnimation, PlayerModule } from './player-internals.ts'
 
 const LOAD_LIMIT_MS = 10_000
@@ -51,6 +51,7 @@ export const loadDocument = async (animation: LiveAnimation, document: unknown):
     }
   }
   markLuminanceMattes(document)
+  nameMattes(document)
   // Without a blend mode of its own, a layer would take that of the one before.
   for (const layer of allLayersOf(document)) layer.bm ??= 0
   try {

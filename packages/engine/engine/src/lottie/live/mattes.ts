@@ -1,9 +1,23 @@
-import { allLayersOf } from '../document/index.ts'
+import { allLayersOf, layerListsOf } from '../document/index.ts'
 import { setOpacity } from './canvas-state.ts'
 import type { MattedElement } from './player-internals.ts'
 
 const INVERTED_MATTE = 2
+/** Beyond all numbers that editors give to layers. */
+const FREE_LAYER_NUMBER = 1_000_000
 const LUMINANCE_FILTER = 'lottie-luminance'
+
+/** A layer's matte is the one just above it, whatever their numbers; the player counts back by one. */
+export const nameMattes = (document: unknown): void => {
+  for (const layers of layerListsOf(document)) {
+    for (const [index, layer] of layers.entries()) {
+      const matte = layers[index - 1]
+      if (!layer.tt || 'tp' in layer || !matte) continue
+      matte.ind ??= FREE_LAYER_NUMBER + index
+      layer.tp = matte.ind
+    }
+  }
+}
 
 /** The player fails on a matte whose brightness counts, so it is told of an ordinary one. */
 export const markLuminanceMattes = (document: unknown): void => {
@@ -65,7 +79,7 @@ export function exitMattedLayer(this: MattedElement): void {
   replaceCanvas(() => {})
   const { opacity } = state.stack[state.cArrPos]!
   setOpacity(state, 1)
-  comp.getElementById(data.tp ?? data.ind - 1).renderFrame(true)
+  comp.getElementById(data.tp).renderFrame(true)
   contentContext.globalCompositeOperation =
     data.tt === INVERTED_MATTE ? 'destination-out' : 'destination-in'
   contentContext.drawImage(data.hasLuminanceMatte ? luminanceOf(canvas) : canvas, 0, 0)

@@ -88,7 +88,7 @@ export type LayerElement = {
 }
 
 export type MattedElement = LayerElement & {
-  data: { ind: number; tt: number; tp?: number; hasLuminanceMatte?: boolean }
+  data: { tt: number; tp: number; hasLuminanceMatte?: boolean }
   buffers: [OffscreenCanvas, OffscreenCanvas]
   canvasContext: OffscreenCanvasRenderingContext2D
   comp: { getElementById(index: number): { renderFrame(evenIfMatte: true): void } }
