@@ -10,7 +10,8 @@ export const uploadSizeLimit = 10 * 1024 ** 3
 
 export const acceptedUploadTypes: Record<string, string[]> = {
   'image/*': ['.png', '.jpg', '.jpeg', '.webp', '.gif'],
-  'video/*': ['.mp4', '.avi', '.mkv', '.webm'],
+  // Endings would leave out all others, such as those of phones.
+  'video/*': [],
   'audio/*': ['.mp3', '.wav', '.ogg', '.m4a', '.aac'],
 }
 
