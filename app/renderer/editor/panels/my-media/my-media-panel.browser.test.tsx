@@ -1,4 +1,4 @@
-import type { MediaReference } from '@kavrix/editor-document'
+import { type MediaReference, replaceClip } from '@kavrix/editor-document'
 import { project, video } from '@kavrix/editor-document/testing'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -91,6 +91,18 @@ test('each medium is listed once, and leaves the document only after it left the
   expect(service.detach.mock.calls.flat()).toEqual(
     ['by-path', 'unused', 'by-path'].flatMap((id) => [id, 'test-project']),
   )
+})
+
+test('what an undo would need stays in the document and in the library', async () => {
+  const { editor, service } = open()
+  editor.store.apply((changed) => ({
+    project: replaceClip(changed, 'a', video('a', 0, 2)),
+    dropped: [],
+  }))
+  await button('Delete behind').click()
+  await expect.element(page.getByText("“behind” can't be removed yet")).toBeVisible()
+  expect(page.getByRole('alertdialog').elements()).toEqual([])
+  expect([editor.failures, service.detach.mock.calls]).toEqual([[], []])
 })
 
 test('the last file picks the tab, and a failed upload is cancelled as an upload', async () => {

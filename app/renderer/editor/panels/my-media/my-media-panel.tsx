@@ -2,7 +2,7 @@ import type { MediaKind } from '@kavrix/editor-document'
 import { type DragEvent, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { FileDropProvider, TabList } from '../../../design-system/index.ts'
+import { FileDropProvider, showToast, TabList } from '../../../design-system/index.ts'
 import { RecordOverlayButton } from '../../../studio/record-button/index.ts'
 import { writeMediaDrag } from '../../commands/index.ts'
 import type { EditorHost, SidePanelProps } from '../../host/index.ts'
@@ -55,7 +55,15 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
   }
 
   function askToRemove(id: string): void {
-    setRemoval({ id, kind: uploads.some((entry) => entry.id === id) ? 'upload' : 'media' })
+    if (uploads.some((entry) => entry.id === id)) return setRemoval({ id, kind: 'upload' })
+    // Asked first: what has left the library cannot go back to it.
+    const reference = media.documentReference(id)
+    if (!reference || host.media.canRemove(id)) return setRemoval({ id, kind: 'media' })
+    showToast({
+      status: 'alert',
+      title: t('media_sidebar.needed_title', { name: reference.name ?? id }),
+      description: t('media_sidebar.needed_hint'),
+    })
   }
 
   function remove({ kind, id }: Removal): void {
