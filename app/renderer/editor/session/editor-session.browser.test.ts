@@ -45,6 +45,7 @@ async function openSession() {
     composition: createCompositionSnapshot(store, opened.media, opened.missingMedia),
     playback: createPreviewIntentStore(),
     preview: preview as unknown as NativePreview,
+    reopenMedia: async () => {},
   })
   const endings: string[] = []
   const target = {

@@ -22,6 +22,8 @@ export type NativeEditorSession = {
   getMedia: () => CompositionSnapshot['media']
   getSnapshot: () => CompositionSnapshot
   importMedia: (reference: MediaReference) => Promise<OpenedMedia>
+  /** Looks again for the media that could not be reached. */
+  reopenMedia: () => Promise<void>
   playableUrlsOf: (references: readonly MediaReference[]) => Promise<Map<string, string>>
   getMissingMedia: () => readonly MissingMediaUse[]
   export: (request: EditorExportRequest) => Promise<FileExportResult>
@@ -45,6 +47,7 @@ type SessionParts = {
   composition: CompositionSource
   playback: PreviewIntentStore
   preview: NativePreview
+  reopenMedia: () => Promise<void>
 }
 
 async function importMedia(
@@ -97,6 +100,7 @@ export function createEditorSession(parts: SessionParts): NativeEditorSession {
     getMedia: () => composition.getSnapshot().media,
     getSnapshot: composition.getSnapshot,
     importMedia: (reference) => importMedia(parts, reference, signal),
+    reopenMedia: parts.reopenMedia,
     async playableUrlsOf(references) {
       const lookUp = await resolve(references, { signal })
       return new Map(

@@ -29,9 +29,11 @@ type Opening = {
   signal: AbortSignal
 }
 
-/** What a failed request kept from opening, rather than the file itself. */
+const ABSENT = new Set(['unresolved-media', 'local-media-missing'])
+
+/** What could not be reached, rather than read: a connection or a moved file may come back. */
 const mayOpenLater = ({ code, retryable }: MediaOpenError): boolean =>
-  retryable === true || code === 'unresolved-media'
+  retryable === true || ABSENT.has(code)
 
 type OpenMedia = {
   signed: ReturnType<typeof createSignedMediaResolver>
@@ -43,11 +45,11 @@ type OpenMedia = {
 function keepMediaOpen(
   { store, signal, onMediaFailures }: Opening,
   { signed, composition, reporter, ...opened }: OpenMedia,
-): void {
+): () => Promise<void> {
   let { failures } = opened
   const awaited = new Set(failures.filter(mayOpenLater).map(({ assetId }) => assetId))
   awaited.forEach(signed.retryLater)
-  startMediaRenewal({
+  return startMediaRenewal({
     renewal: signed,
     openedMedia: () =>
       store
@@ -93,16 +95,17 @@ export async function openEditorSession(opening: Opening): Promise<NativeEditorS
   warnMissingMedia(composition.getMissingMedia(), reporter)
   const playback = createPreviewIntentStore()
   const preview = createTracedPreview(composition, playback, reporter, trace)
+  const reopenMedia = keepMediaOpen(opening, { signed, composition, reporter, failures: errors })
   const session = createEditorSession({
     store,
     resolve: signed.resolve,
     composition,
     playback,
     preview,
+    reopenMedia,
   })
   signal.addEventListener('abort', session.dispose)
   preview.setOutput(opening.canvas)
-  keepMediaOpen(opening, { signed, composition, reporter, failures: errors })
   await session.seek(0).catch((error: unknown) => {
     // The editor is the only place where a missing medium can be replaced.
     if (!isMissingMediaFailure(error)) throw error

@@ -70,18 +70,27 @@ type MediaRenewal = {
   signal: AbortSignal
 }
 
-export function startMediaRenewal(options: MediaRenewal): void {
+/** What it returns renews at once. */
+export function startMediaRenewal(options: MediaRenewal): () => Promise<void> {
   const { renewal, openedMedia, onRenewed, onFailure, signal } = options
   let timer = setTimeout(renew, mediaUrlMinRefreshMs)
+  let last = Promise.resolve()
   signal.addEventListener('abort', () => clearTimeout(timer), { once: true })
 
-  async function renew(): Promise<void> {
+  async function renewNext(): Promise<void> {
     try {
       const renewed = await renewal.renew(openedMedia(), signal)
       if (!signal.aborted) onRenewed(renewed)
     } catch (error) {
       if (!signal.aborted) onFailure(error)
     }
+    clearTimeout(timer)
     if (!signal.aborted) timer = setTimeout(renew, mediaUrlMinRefreshMs)
   }
+
+  function renew(): Promise<void> {
+    last = last.then(renewNext)
+    return last
+  }
+  return renew
 }

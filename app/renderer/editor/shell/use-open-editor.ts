@@ -1,7 +1,7 @@
 import { createEditorDocumentStore, type EditorDocument } from '@kavrix/editor-document'
 import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { EngineUnsupportedError } from '@kavrix/engine/preview'
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 
 import { useDomain, type User } from '../../foundation/api/index.ts'
 import { useDisposable } from '../../shell/use-disposable.ts'
@@ -15,7 +15,7 @@ import {
 import { createMediaIntake } from '../intake/index.ts'
 import type { MediaResolver } from '../media-resolution/index.ts'
 import { useHookHandoff } from '../panels/text/hook-handoff/index.ts'
-import { useNativeEditorSession } from '../session/index.ts'
+import { type NativeEditorSession, useNativeEditorSession } from '../session/index.ts'
 import { ENGINE_UNSUPPORTED } from './preview-area/index.ts'
 
 const NONE: readonly string[] = []
@@ -31,6 +31,7 @@ export type OpenEditorOptions = {
   initialItemIds: readonly string[]
   reportUser?: Pick<User, 'id' | 'email'>
   onLoadingChange: (isLoading: boolean) => void
+  onReady?: (session: NativeEditorSession) => void
 }
 
 /** Joins store, drafts, engine session and media intake into the host. */
@@ -63,7 +64,10 @@ export function useOpenEditor(
         setActionError(undefined)
         onLoadingChange(true)
       },
-      onOpened: () => onLoadingChange(false),
+      onOpened(session) {
+        options.onReady?.(session)
+        onLoadingChange(false)
+      },
       onFailed(error) {
         setActionError(error instanceof EngineUnsupportedError ? ENGINE_UNSUPPORTED : String(error))
         onLoadingChange(false)
@@ -71,6 +75,7 @@ export function useOpenEditor(
     },
   })
 
+  const keepTyped = useCallback((document?: EditorDocument) => draft.keepTyped(document), [draft])
   const newestHost = useRef<EditorHost>(undefined)
   const hosted = useEditorHost({
     store,
@@ -82,6 +87,7 @@ export function useOpenEditor(
     canOpenPanel,
     uploads: useMediaIntake(storageProjectId, newestHost),
     blockingCodes: options.blockingCodes ?? NONE,
+    onTyped: keepTyped,
     initialSelection: { kind: 'items', ids: options.initialItemIds },
   })
   useLayoutEffect(() => {

@@ -19,6 +19,7 @@ import {
   logImportIssues,
   useLocalOriginals,
 } from '../../saved-project/index.ts'
+import type { NativeEditorProps } from '../../shell/index.ts'
 import { useRestoreOriginal } from '../drafts/index.ts'
 import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
 import { EditorScreen, FailurePage } from '../screens/index.ts'
@@ -56,7 +57,8 @@ function NativeEditorLoader({
   opened,
   services,
   originals,
-}: LoaderProps & { originals: LocalOriginals }) {
+  onReady,
+}: LoaderProps & { originals: LocalOriginals } & Pick<NativeEditorProps, 'onReady'>) {
   const { t } = useTranslation('native-editor')
   const { domain } = useDomain()
   const { mediaStorage } = usePlatformServices()
@@ -89,6 +91,7 @@ function NativeEditorLoader({
       clipSourceHashes={originals.contentHashes}
       isClipSourceUnknown={originals.isUnknown}
       resolveMediaReferences={resolver}
+      onReady={onReady}
     />
   )
 }

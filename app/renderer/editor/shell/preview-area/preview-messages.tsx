@@ -74,7 +74,12 @@ export function ErrorLine({ host, actionError }: { host: EditorHost; actionError
           size="sm"
           variant="tinted"
           intent="basic"
-          onClick={() => seekToFrame(host, editor.getObservation().time)}
+          onClick={() =>
+            host.run(async () => {
+              await editor.reopenMedia()
+              seekToFrame(host, editor.getObservation().time)
+            })
+          }
         >
           {t('retry')}
         </Button>
