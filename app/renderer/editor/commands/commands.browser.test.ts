@@ -10,7 +10,7 @@ import {
   video,
 } from '@kavrix/editor-document/testing'
 import type { OpenedMedia } from '@kavrix/engine'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { createTestHost, type TestHost } from '../testing/index.ts'
 import {
@@ -25,6 +25,7 @@ import {
   insertMusicAtPlayhead,
   moveSelectionLeft,
   pasteItems,
+  playStretch,
   readMediaDrop,
   seekToFrame,
   splitAtPlayhead,
@@ -184,4 +185,17 @@ test.each([
   const editor = createTestHost(project({ main: [video('a', 0, 2)] }))
   seekToFrame(editor.getHost(), asked)
   expect(editor.editor.getObservation().time).toBe(reached)
+})
+
+test.each([
+  ['that takes too long is paused', new Error('Native preview readiness timed out'), 1],
+  ['that a newer command replaced is left to it', new DOMException('', 'AbortError'), 0],
+])('a preview %s', async (_, failure, pauses) => {
+  const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  onTestFinished(() => logged.mockRestore())
+  const { editor } = createTestHost(project({ main: [image('a', 0, 3)] }))
+  const pause = vi.spyOn(editor, 'pause')
+  Object.assign(editor, { playFor: () => Promise.reject(failure) })
+  await playStretch(editor, 1, 1)
+  expect([editor.getObservation().time, pause.mock.calls.length]).toEqual([1, pauses])
 })

@@ -16,7 +16,13 @@ export {
   writeMediaDrag,
 } from './media-drag.ts'
 export { mainRowOf, newRowAboveTop } from './placements.ts'
-export { playheadTicks, reachableTimeOf, seekToFrame, snapTicksToFrame } from './playhead.ts'
+export {
+  playheadTicks,
+  playStretch,
+  reachableTimeOf,
+  seekToFrame,
+  snapTicksToFrame,
+} from './playhead.ts'
 export {
   deleteSelection,
   moveSelectionLeft,

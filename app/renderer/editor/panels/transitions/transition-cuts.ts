@@ -10,7 +10,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { observedTicksOf } from '../../canvas/interaction/index.ts'
-import { mainRowOf } from '../../commands/index.ts'
+import { mainRowOf, playStretch } from '../../commands/index.ts'
 import { type EditorHost, newestProjectOf } from '../../host/index.ts'
 
 const LONGEST_TRANSITION_SECONDS = 5
@@ -74,6 +74,6 @@ export async function previewTransition(host: EditorHost, clipId: string): Promi
   const cut = transitionCuts(newestProjectOf(host)).find((cut) => cut.clipId === clipId)
   if (!editor || !cut?.transition) return
   const { beforeTicks, afterTicks } = cut.transition
-  await editor.seek(ticksToSeconds(cut.cutTicks - beforeTicks))
-  await editor.playFor(ticksToSeconds(beforeTicks + afterTicks))
+  const start = ticksToSeconds(cut.cutTicks - beforeTicks)
+  await playStretch(editor, start, ticksToSeconds(beforeTicks + afterTicks))
 }

@@ -10,6 +10,7 @@ import { Fragment, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Spinner, TabList } from '../../../../design-system/index.ts'
+import { playStretch } from '../../../commands/index.ts'
 import { editOf, type EditorHost, type SidePanelProps } from '../../../host/index.ts'
 import { SliderInputField } from '../../../inspector/index.ts'
 import { PanelHeader } from '../../../parts/index.ts'
@@ -157,8 +158,5 @@ function playPhase({ editor, run }: EditorHost, textId: string, phase: TextPhase
   const text = findClip(project, textId)
   const stretch = text?.kind === 'text' && animationPreviewWindow(project, text, phase)
   if (!stretch || stretch.end <= stretch.start) return
-  run(async () => {
-    await editor.seek(stretch.start)
-    await editor.playFor(stretch.end - stretch.start)
-  })
+  run(() => playStretch(editor, stretch.start, stretch.end - stretch.start))
 }
