@@ -11,6 +11,8 @@ export type DesktopMediaFile = {
   mimeType: string
   kind: DesktopMediaKind
   url: string
+  /** Of the picked file, when this is what it was converted to. */
+  sourceName?: string
 }
 
 export type DesktopUploadCopyOrigin = {

@@ -7,6 +7,15 @@ type LocalOptions = { library: DesktopMediaBridge; importMedia: ImportMedia; lis
 
 type LocalMedia = Pick<DesktopMediaFile, 'hash' | 'kind' | 'name'>
 
+/** A file that was converted keeps the name that the person knows. */
+const asPicked = ({ hash, kind, name, sourceName = name }: DesktopMediaFile): LocalMedia => ({
+  hash,
+  kind,
+  name: sourceName,
+})
+
+const percentOf = (fraction: number): number => Math.round(fraction * 100)
+
 /** The recorders make their files in the page, where they have no path. */
 const isRecording = ({ name }: File) => /^(voice-over|recording)-/.test(name)
 
@@ -19,9 +28,10 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
   }
 
   async function register(entry: UploadEntry, file: File): Promise<DesktopMediaFile> {
-    const stopListening = library.onProcessing(({ stage, name, fraction }) => {
-      if (stage !== 'registering' || name !== file.name) return
-      list.update(entry, { status: 'processing', progress: Math.round(fraction * 100) })
+    const stopListening = library.onProcessing((event) => {
+      if (event.stage !== 'registering' || event.name !== file.name) return
+      entry.discard = () => library.stopWaiting(event.path)
+      list.update(entry, { status: 'processing', progress: percentOf(event.fraction) })
     })
     const registered = await library
       .register([file])
@@ -54,9 +64,42 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
     )
   }
 
+  /** Files that the library must convert first are listed from when it begins. */
   async function pick(kinds: readonly UploadKind[]): Promise<void> {
-    for (const file of await library.pick(kinds)) leaveToList(adopt(file))
+    const picking = library.pick(kinds).then((files) => files.map(asPicked))
+    const converting = new Map<string, UploadEntry>()
+
+    function listConversion(name: string, progress: number): void {
+      let media: LocalMedia | undefined
+      const bringIn = async (entry: UploadEntry): Promise<string> => {
+        converting.set(name, entry)
+        const files = await picking.catch(() => [])
+        media = files.find((file) => file.name === name)
+        if (media) return finish(entry, media)
+        // The person hears elsewhere which file the library could not take.
+        list.remove(entry)
+        entry.abort.abort()
+        throw entry.abort.signal.reason
+      }
+      const upload = { name, kind: 'video', status: 'processing', progress } as const
+      leaveToList(list.track(upload, () => adopt(media!), bringIn))
+    }
+
+    const stopListening = library.onProcessing((event) => {
+      if (event.stage !== 'registering') return
+      const progress = percentOf(event.fraction)
+      const entry = converting.get(event.name)
+      if (entry) list.update(entry, { progress })
+      else if (!isUnderWay(event.name)) listConversion(event.name, progress)
+    })
+    for (const file of await picking.finally(stopListening)) {
+      if (!converting.has(file.name)) leaveToList(adopt(file))
+    }
   }
+
+  /** Such as a dropped file, of which the library tells too. */
+  const isUnderWay = (name: string): boolean =>
+    list.getSnapshot().some((upload) => upload.name === name && upload.status !== 'failed')
 
   return { start, pick }
 }

@@ -73,6 +73,41 @@ test('a take that did not open is saved once, however often it is tried again', 
   expect(saveRecording).toHaveBeenCalledOnce()
 })
 
+test('a picked file that must be converted is listed meanwhile, and keeps its name', async () => {
+  const picking = Promise.withResolvers<DesktopMediaFile[]>()
+  const listeners = new Set<Parameters<DesktopMediaBridge['onProcessing']>[0]>()
+  const library: Partial<DesktopMediaBridge> = {
+    pick: () => picking.promise,
+    onProcessing(listener) {
+      listeners.add(listener)
+      return () => listeners.delete(listener)
+    },
+  }
+  const { intake, imported, statuses } = openIntake({
+    kind: 'local',
+    library: library as DesktopMediaBridge,
+  })
+  const { computerFiles } = intake
+  if (computerFiles.kind === 'available') void computerFiles.pick(['video', 'image'])
+  for (const [name, fraction] of [
+    ['phone.mov', 0.1],
+    ['phone.mov', 0.4],
+    ['damaged.mov', 0.2],
+  ] as const) {
+    listeners.forEach((tell) => tell({ stage: 'registering', path: `/${name}`, name, fraction }))
+  }
+  expect(intake.getSnapshot()).toMatchObject([
+    { name: 'phone.mov', kind: 'video', status: 'processing', progress: 40 },
+    { name: 'damaged.mov', progress: 20 },
+  ])
+  picking.resolve([
+    { hash: 'a', kind: 'video', name: 'phone-c8c3fb94f5.mp4', sourceName: 'phone.mov' },
+    { hash: 'b', kind: 'image', name: 'b.png' },
+  ] as DesktopMediaFile[])
+  await expect.poll(statuses).toEqual([])
+  expect(imported.map(({ name }) => name).toSorted()).toEqual(['b.png', 'phone.mov'])
+})
+
 test('a cancelled file is neither imported nor reported', async () => {
   const registration = Promise.withResolvers<DesktopMediaFile[]>()
   const { intake, imported, logged } = openIntake(localStorageWith(() => registration.promise))

@@ -61,7 +61,7 @@ test('registers what the editor can play, and reports progress to the asking win
   await expect(fake.request('media:pick', [['video', 'gif']], { window })).resolves.toEqual([])
   fake.replies.files.push(['/videos/clip.mov'])
   await expect(fake.request('media:pick', [['video']], { window })).resolves.toEqual([
-    { path: '/videos/clip.mov.mp4' },
+    { path: '/videos/clip.mov.mp4', sourceName: 'clip.mov' },
   ])
   expect(fake.windows.map(({ sent }) => sent.length)).toEqual([1, 0])
   window?.destroy()
@@ -73,8 +73,8 @@ test('a damaged file among those picked is named, and the others arrive', async 
   const fake = startMediaChannels()
   fake.replies.files.push(['/videos/a.mov', '/videos/damaged.mov', '/videos/b.mov'])
   await expect(fake.request('media:pick', [['video']])).resolves.toEqual([
-    { path: '/videos/a.mov.mp4' },
-    { path: '/videos/b.mov.mp4' },
+    { path: '/videos/a.mov.mp4', sourceName: 'a.mov' },
+    { path: '/videos/b.mov.mp4', sourceName: 'b.mov' },
   ])
   expect(fake.asked.map(({ detail }) => detail?.split('\n')[0])).toEqual(['damaged.mov'])
 })

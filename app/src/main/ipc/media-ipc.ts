@@ -1,4 +1,4 @@
-import { isAbsolute } from 'node:path'
+import { basename, isAbsolute } from 'node:path'
 
 import {
   DESKTOP_MEDIA_KINDS,
@@ -67,7 +67,11 @@ export const registerMediaIpc = (
     const unreadable: string[] = []
     for (const path of paths) {
       try {
-        files.push(...(await registerEngineReady([path], contents)))
+        const registered = await registerEngineReady([path], contents)
+        const sourceName = basename(path)
+        files.push(
+          ...registered.map((file) => (file.path === path ? file : { ...file, sourceName })),
+        )
       } catch (error) {
         console.error(`Could not add ${path}`, error)
         unreadable.push(path)
