@@ -23,6 +23,8 @@ import { createTypingHistory, type Typed, type TypingInput } from './typing-hist
 
 const EMPHASIS_KEYS: Record<string, Emphasis | undefined> = { b: 'bold', i: 'italic' }
 
+const endOf = ({ length }: string): TextRange => ({ start: length, end: length })
+
 type EditableTextProps = {
   clipId: string
   value: string
@@ -44,12 +46,11 @@ export function EditableText(props: EditableTextProps) {
   const composition = useRef<{ before: Typed }>(undefined)
   const [history] = useState(createTypingHistory)
   const rangeAfterTravel = useRef<TextRange>(undefined)
-  const atEnd = { start: value.length, end: value.length }
 
   useLayoutEffect(() => {
     const element = field.current!
     if (composition.current) return
-    const range = rangeAfterTravel.current ?? selectedRangeOf(element) ?? atEnd
+    const range = rangeAfterTravel.current ?? selectedRangeOf(element) ?? endOf(value)
     rangeAfterTravel.current = undefined
     const isFocused = hasFocus(element)
     renderContent(element, value, snapshot, fontScale)
@@ -73,10 +74,10 @@ export function EditableText(props: EditableTextProps) {
   }, [clipId])
 
   /** The selection from before an input is the stored one, until the page hears of the new one. */
-  const typedBefore = (): Typed => ({ value, range: textEditingSelection.get() ?? atEnd })
+  const typedBefore = (): Typed => ({ value, range: textEditingSelection.get() ?? endOf(value) })
 
   function read(element: HTMLElement, before: Typed, input: TypingInput): void {
-    const typed = { value: editableText(element), range: selectedRangeOf(element) ?? atEnd }
+    const typed = { value: editableText(element), range: selectedRangeOf(element) ?? endOf(value) }
     history.note(before, typed, input)
     onType(typed.value)
   }
@@ -90,7 +91,7 @@ export function EditableText(props: EditableTextProps) {
       event.preventDefault()
       const typed = history[direction]({
         value,
-        range: selectedRangeOf(event.currentTarget) ?? atEnd,
+        range: selectedRangeOf(event.currentTarget) ?? endOf(value),
       })
       rangeAfterTravel.current = typed?.range
       if (typed) onType(typed.value)

@@ -8,6 +8,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from '../../../design-system/index.ts'
+import { type InteractionLock, LOCKED_LOOK, lockedButtonOf } from '../../parts/index.ts'
 
 export type ExportOption = {
   id: string
@@ -17,17 +18,17 @@ export type ExportOption = {
   onSelect: () => void
 }
 
-type ExportButtonProps = {
+type ExportButtonProps = InteractionLock & {
   options?: readonly ExportOption[]
   onOpenExportForm?: () => void
-  interactionLocked?: boolean
   onOpen?: () => void
   /** Beside the button that shares through the service, this one steps back and says "Export". */
   isSecondary?: boolean
 }
 
 export function ExportButton(props: ExportButtonProps) {
-  const { options = [], onOpenExportForm, interactionLocked = false, onOpen, isSecondary } = props
+  const { options = [], onOpenExportForm, onOpen, isSecondary } = props
+  const lock = lockedButtonOf(props)
   const { t } = useTranslation()
   const hasMenu = options.length > 0
   if (!hasMenu && !onOpenExportForm) return null
@@ -35,14 +36,15 @@ export function ExportButton(props: ExportButtonProps) {
     <ButtonExport
       size="sm"
       {...(isSecondary && { variant: 'tinted', intent: 'basic' })}
-      disabled={interactionLocked}
+      className={LOCKED_LOOK}
       onClick={hasMenu ? undefined : onOpenExportForm}
+      {...lock}
     >
       {isSecondary ? <DownloadIcon /> : <UploadIcon />}
       {t(isSecondary ? 'common:export' : 'editor:navbar.export')}
     </ButtonExport>
   )
-  if (!hasMenu || interactionLocked) return button
+  if (!hasMenu || lock) return button
   return (
     <DropdownMenu modal={false} onOpenChange={(isOpen) => isOpen && onOpen?.()}>
       <DropdownMenuTrigger asChild>{button}</DropdownMenuTrigger>

@@ -7,6 +7,8 @@ import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
+import type { InteractionLock } from '../../parts/index.ts'
+import { ExportButton } from '../export/export-button.tsx'
 import { EditorNavbar } from './editor-navbar.tsx'
 
 const SAVED = { kind: 'saved', shouldWarnBeforeLeaving: false }
@@ -15,7 +17,9 @@ const draft = {
   getSnapshot: () => SAVED,
 } as unknown as EditorDraftManager
 
-function Bar(props: { rename: (name: string) => void; onRestore: () => Promise<void> }) {
+type BarProps = { rename: (name: string) => void; onRestore: () => Promise<void> }
+
+function Bar({ lock, ...props }: BarProps & { lock: InteractionLock }) {
   const [store] = useState(() =>
     createEditorDocumentStore({
       format: 'kavrix-editor',
@@ -39,18 +43,18 @@ function Bar(props: { rename: (name: string) => void; onRestore: () => Promise<v
         onSave={() => {}}
         run={(task) => void Promise.try(task).catch((error: unknown) => setFailure(String(error)))}
         onRestore={props.onRestore}
-        interactionLocked={false}
-        exportMenu={<button type="button">Share</button>}
+        exportMenu={<ExportButton onOpenExportForm={() => {}} {...lock} />}
+        {...lock}
       />
       <p>{failure}</p>
     </>
   )
 }
 
-async function mountBar(onRestore = async () => {}) {
+async function mountBar(onRestore = async () => {}, lock: InteractionLock = {}) {
   await page.viewport(1024, 680)
   const rename = vi.fn()
-  mountScreen(<Bar rename={rename} onRestore={onRestore} />, {} as Domain)
+  mountScreen(<Bar rename={rename} onRestore={onRestore} lock={lock} />, {} as Domain)
   return { rename }
 }
 
@@ -89,4 +93,20 @@ test('the original edit is restored only when asked twice, and a failure can be 
   restoring.reject(new Error('offline'))
   await expect.element(dialog).not.toBeInTheDocument()
   await expect.element(page.getByText('Error: offline')).toBeVisible()
+})
+
+test.each([
+  ['say so when pressed', vi.fn<() => void>()],
+  ['are disabled', undefined],
+])('while the engine is not open, the buttons %s', async (_, onInteractionBlocked) => {
+  const onRestore = vi.fn(async () => {})
+  await mountBar(onRestore, { interactionLocked: true, onInteractionBlocked })
+  const names = ['Undo', 'Redo', 'Saved', 'Restore original edit', 'Share']
+  for (const name of names) {
+    const button = page.getByRole('button', { name, exact: true }).element() as HTMLButtonElement
+    expect([button.ariaDisabled, button.disabled]).toEqual(['true', !onInteractionBlocked])
+    button.click()
+  }
+  if (onInteractionBlocked) expect(onInteractionBlocked).toHaveBeenCalledTimes(names.length)
+  expect(page.getByRole('alertdialog').elements()).toEqual([])
 })

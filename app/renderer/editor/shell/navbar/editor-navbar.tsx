@@ -17,11 +17,17 @@ import {
 } from '../../../design-system/index.ts'
 import { useAppPaths } from '../../../foundation/locale/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { ProjectBreadcrumb, ProjectModeSwitch } from '../../parts/index.ts'
+import {
+  type InteractionLock,
+  LOCKED_LOOK,
+  lockedButtonOf,
+  ProjectBreadcrumb,
+  ProjectModeSwitch,
+} from '../../parts/index.ts'
 import { RestoreEditButton } from './restore-edit-button.tsx'
 import { SaveButton } from './save-button.tsx'
 
-type EditorNavbarProps = {
+type EditorNavbarProps = InteractionLock & {
   store: EditorDocumentStore
   draft: EditorDraftManager
   name: string
@@ -30,13 +36,13 @@ type EditorNavbarProps = {
   run: EditorHost['run']
   /** Puts the assistant's edit back; absent when there is none. */
   onRestore?: () => Promise<void>
-  interactionLocked: boolean
   projectHeader?: { projectName: string; onRender: () => void }
   exportMenu: ReactNode
 }
 
 export function EditorNavbar(props: EditorNavbarProps) {
   const { store, draft, interactionLocked: isLocked, projectHeader } = props
+  const lock = lockedButtonOf(props)
   const { t } = useTranslation('editor')
   const { home } = useAppPaths()
   const { canUndo, canRedo } = useSyncExternalStore(store.subscribe, store.getSnapshot)
@@ -68,10 +74,10 @@ export function EditorNavbar(props: EditorNavbarProps) {
         <ProjectBreadcrumb projectName={projectHeader.projectName}>{nameField}</ProjectBreadcrumb>
       )}
       <Divider orientation="vertical" className="mx-1.5 my-4" />
-      <HistoryButton label={t('navbar.undo')} disabled={isLocked || !canUndo} onClick={store.undo}>
+      <HistoryButton label={t('navbar.undo')} disabled={!canUndo} onClick={store.undo} {...lock}>
         <Undo2Icon />
       </HistoryButton>
-      <HistoryButton label={t('navbar.redo')} disabled={isLocked || !canRedo} onClick={store.redo}>
+      <HistoryButton label={t('navbar.redo')} disabled={!canRedo} onClick={store.redo} {...lock}>
         <Redo2Icon />
       </HistoryButton>
       <Divider orientation="vertical" className="mx-1.5 my-4" />
@@ -79,13 +85,13 @@ export function EditorNavbar(props: EditorNavbarProps) {
         <RestoreEditButton
           onRestore={props.onRestore}
           run={props.run}
-          disabled={isLocked}
+          lock={lock}
           isCompact={projectHeader !== undefined}
         />
       )}
       {/* Room for the longer texts, so that nothing beside it moves with the state. */}
       <div className="flex w-44 shrink-0">
-        <SaveButton draft={draft} disabled={isLocked} onSave={props.onSave} />
+        <SaveButton draft={draft} lock={lock} onSave={props.onSave} />
       </div>
       {/* A long name gives way to the buttons beside it, on whichever side it stands. */}
       <div
@@ -109,7 +115,14 @@ function HistoryButton({ label, ...button }: IconButtonProps & { label: string }
   return (
     <Tooltip>
       <TooltipTrigger asChild>
-        <IconButton variant="ghost" intent="neutral" size="sm" aria-label={label} {...button} />
+        <IconButton
+          variant="ghost"
+          intent="neutral"
+          size="sm"
+          aria-label={label}
+          className={LOCKED_LOOK}
+          {...button}
+        />
       </TooltipTrigger>
       <TooltipContent side="bottom">{label}</TooltipContent>
     </Tooltip>

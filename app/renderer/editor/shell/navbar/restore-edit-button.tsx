@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, Tooltip, TooltipContent, TooltipTrigger } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
-import { WarningDialog } from '../../parts/index.ts'
+import { LOCKED_LOOK, type lockedButtonOf, WarningDialog } from '../../parts/index.ts'
 
 type RestoreEditDialogProps = {
   open: boolean
@@ -31,11 +31,11 @@ function RestoreEditDialog({ isRestoring, ...dialog }: RestoreEditDialogProps) {
 type RestoreEditButtonProps = {
   onRestore: () => Promise<void>
   run: EditorHost['run']
-  disabled: boolean
+  lock: ReturnType<typeof lockedButtonOf>
   isCompact: boolean
 }
 
-export function RestoreEditButton({ onRestore, run, disabled, isCompact }: RestoreEditButtonProps) {
+export function RestoreEditButton({ onRestore, run, lock, isCompact }: RestoreEditButtonProps) {
   const { t } = useTranslation('editor')
   const [isOpen, setOpen] = useState(false)
   const [isRestoring, setRestoring] = useState(false)
@@ -61,9 +61,10 @@ export function RestoreEditButton({ onRestore, run, disabled, isCompact }: Resto
             variant="tinted"
             intent="basic"
             aria-label={t('navbar.restore_edit')}
-            className="shrink-0 px-2.5 text-caption"
-            disabled={disabled || isRestoring}
+            className={`shrink-0 px-2.5 text-caption ${LOCKED_LOOK}`}
+            disabled={isRestoring}
             onClick={() => setOpen(true)}
+            {...lock}
           >
             <HistoryIcon />
             {!isCompact && <span className="max-xl:hidden">{t('navbar.restore_edit')}</span>}

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, cn, Spinner } from '../../../design-system/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
+import { LOCKED_LOOK, type lockedButtonOf } from '../../parts/index.ts'
 
 const SAVE_STATES = {
   busy: { label: 'controls.assistant_working', icon: <CloudAlertIcon /> },
@@ -19,9 +20,13 @@ function saveStateOf({ reason, kind }: DraftStatus) {
   return SAVE_STATES[reason && reason !== 'conflict' ? reason : kind]
 }
 
-type SaveButtonProps = { draft: EditorDraftManager; disabled: boolean; onSave: () => void }
+type SaveButtonProps = {
+  draft: EditorDraftManager
+  lock: ReturnType<typeof lockedButtonOf>
+  onSave: () => void
+}
 
-export function SaveButton({ draft, disabled, onSave }: SaveButtonProps) {
+export function SaveButton({ draft, lock, onSave }: SaveButtonProps) {
   const { t } = useTranslation('native-editor')
   const status = useSyncExternalStore(draft.subscribe, draft.getSnapshot)
   useBeforeUnloadGuard(status.shouldWarnBeforeLeaving)
@@ -33,9 +38,13 @@ export function SaveButton({ draft, disabled, onSave }: SaveButtonProps) {
       variant={isSaved ? 'ghost' : 'tinted'}
       intent={isSaved ? 'neutral' : 'main'}
       aria-label={t(label)}
-      className={cn('shrink-0 px-2.5 text-caption', isSaved && 'text-on-surface-muted')}
-      disabled={disabled}
+      className={cn(
+        'shrink-0 px-2.5 text-caption',
+        LOCKED_LOOK,
+        isSaved && 'text-on-surface-muted',
+      )}
       onClick={onSave}
+      {...lock}
     >
       {icon}
       {t(label)}

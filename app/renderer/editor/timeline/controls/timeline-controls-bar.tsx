@@ -10,6 +10,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, Spinner } from '../../../design-system/index.ts'
+import { type InteractionLock, LOCKED_LOOK, lockedButtonOf } from '../../parts/index.ts'
 import { formatTimecode } from '../time/index.ts'
 import { ControlButton } from './control-button.tsx'
 import {
@@ -18,37 +19,31 @@ import {
   type TimelineZoomControlProps,
 } from './zoom-controls.tsx'
 
-export type TimelineControlsBarProps = TimelineZoomControlProps & {
-  timeReadout: ReactNode
-  duration: number
-  isPlaying: boolean
-  isBuffering?: boolean
-  hasClips: boolean
-  isClipSelected: boolean
-  isTrashEnabled: boolean
-  isSelectionLocked?: boolean
-  selectionContainsCaption?: boolean
-  interactionLocked?: boolean
-  /** Answers the locked buttons; without it they are disabled. */
-  onInteractionBlocked?: () => void
-  timelineVisible: boolean
-  canvasZoom: number
-  layoutOpen?: boolean
-  onPlay: () => void
-  onPause: () => void
-  onSplit: () => void
-  onDelete: () => void
-  onToggleTimeline: () => void
-  onCanvasZoom: (factor: number) => void
-}
+export type TimelineControlsBarProps = TimelineZoomControlProps &
+  InteractionLock & {
+    timeReadout: ReactNode
+    duration: number
+    isPlaying: boolean
+    isBuffering?: boolean
+    hasClips: boolean
+    isClipSelected: boolean
+    isTrashEnabled: boolean
+    isSelectionLocked?: boolean
+    selectionContainsCaption?: boolean
+    timelineVisible: boolean
+    canvasZoom: number
+    layoutOpen?: boolean
+    onPlay: () => void
+    onPause: () => void
+    onSplit: () => void
+    onDelete: () => void
+    onToggleTimeline: () => void
+    onCanvasZoom: (factor: number) => void
+  }
 
 function lockable(bar: TimelineControlsBarProps, isEnabled: boolean, action: () => void) {
-  if (!bar.interactionLocked) return { disabled: !isEnabled, onClick: () => action() }
-  const { onInteractionBlocked } = bar
-  return { 'aria-disabled': true, disabled: !onInteractionBlocked, onClick: onInteractionBlocked }
+  return lockedButtonOf(bar) ?? { disabled: !isEnabled, onClick: () => action() }
 }
-
-const LOCKED_LOOK = 'aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3'
 
 function EditButtons(bar: TimelineControlsBarProps) {
   const { t } = useTranslation('native-editor')
