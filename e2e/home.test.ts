@@ -117,31 +117,59 @@ test('an upload that is cut and then killed with the application goes on where t
   expect(kavrix.complaints).toEqual([])
 })
 
-test('a killed application gives back the sentence and the video that were not sent', async () => {
-  const video = await videoFixture({ width: 640, height: 360, seconds: 4 })
+test('a killed application gives back the sentence and its videos, sent or not, and they arrive as they were dropped', async () => {
+  const videos = await Promise.all(
+    [4, 2, 3].map((seconds) => videoFixture({ width: 640, height: 360, seconds })),
+  )
   await using kavrix = await openKavrix()
   await kavrix.signIn('alex@kavrix.test')
   // The browser writes a new session to disk only after a while, or when it quits.
   await kavrix.restart()
   const sentence = () =>
     kavrix.page.getByRole('textbox', { name: 'What you want to do with your video' })
-  const videos = () => kavrix.page.getByRole('button', { name: 'Remove the video' })
+  const readyVideos = () => kavrix.page.getByText(/^\ds · /)
+  const expectAllBack = async () => {
+    await readyVideos().nth(2).waitFor()
+    expect([await sentence().inputValue(), await readyVideos().count()]).toEqual([
+      'Three clips, please',
+      3,
+    ])
+  }
   await sentence().fill('Three clips, please')
-  await kavrix.chooseFiles([video])
+  await kavrix.chooseFiles(videos)
   await kavrix.page.evaluate(DROP_CHOSEN)
-  await kavrix.page.getByText('4s · ').waitFor()
+  await readyVideos().nth(2).waitFor()
+  await kavrix.page.getByRole('link', { name: 'Calendar', exact: true }).click()
+  await kavrix.page.waitForURL('**/calendar*')
+  await kavrix.page.getByRole('link', { name: 'Home', exact: true }).click()
+  await expectAllBack()
 
   await kavrix.killAndRestart()
-  await kavrix.page.getByText('4s · ').waitFor()
-  expect([await sentence().inputValue(), await videos().count()]).toEqual([
-    'Three clips, please',
-    1,
-  ])
+  await expectAllBack()
 
-  const { page } = kavrix
+  const registrations: string[] = []
+  kavrix.page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/media/uploads'))
+      registrations.push(request.url())
+  })
+  const uploads = { method: 'POST', path: 'media/uploads' }
+  await kavrix.control('interruptions', { ...uploads, delayMs: 600_000 })
+  await kavrix.page.getByRole('button', { name: 'Send' }).click()
+  await expect.poll(() => registrations.length).toBe(videos.length)
+  const page = await kavrix.killAndRestart()
+  const read = await readerOf(page)
+  await expectAllBack()
   await page.getByRole('button', { name: 'Send' }).click()
   await page.getByTestId('assistant-text').first().waitFor()
   await expect.poll(() => page.evaluate(KEPT_MESSAGES)).toEqual([{}])
+  const { messages = [], media } = await read<Conversation>(
+    `assistant/conversations/${page.url().split('/').at(-1)}`,
+  )
+  const sent = messages.flatMap(({ role, parts }) => (role === 'USER' ? parts : []))
+  const secondsOf = (mediaId: string) => Math.round(media![mediaId]!.durationMs! / 1000)
+  expect(
+    sent.map((part) => (part.type === 'media' ? part.mediaIds.map(secondsOf) : part.type)),
+  ).toEqual([[4, 2, 3], 'text'])
   await leaveChat(page)
 })
 
