@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import type { LocalAttachment } from '../local-attachment.ts'
+import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
 import type { LocalAttachments } from '../local/use-local-attachments.ts'
 import { type SharedAttachments, useSharedAttachments } from '../sending/shared-attachments.tsx'
 import { LocalAttachmentChip } from './local-attachment-chip.tsx'
@@ -32,6 +33,7 @@ type ConversationListProps = { conversationId: string; className?: string }
 
 /** What was sent and is still on this computer. While it is mounted, new attachments go to this conversation. */
 export function ConversationLocalAttachments({ conversationId, className }: ConversationListProps) {
+  const { t } = useTranslation('workspace')
   const shared = useSharedAttachments()
   const setCurrentConversation = shared?.setCurrentConversation
   useEffect(() => {
@@ -39,12 +41,17 @@ export function ConversationLocalAttachments({ conversationId, className }: Conv
     return () => setCurrentConversation?.(null)
   }, [setCurrentConversation, conversationId])
   if (!shared) return null
+  const sending = shared.sendingOf(conversationId)
+  const isHeldUp = shared.isSendingTo(conversationId) && sending.every(isAttachmentFailed)
   return (
-    <LocalAttachmentList
-      attachments={shared.sendingOf(conversationId)}
-      local={shared.local}
-      className={className}
-    />
+    <>
+      <LocalAttachmentList attachments={sending} local={shared.local} className={className} />
+      {isHeldUp && (
+        <p role="status" className="text-right text-caption text-error">
+          {t('home.fix_failed_video')}
+        </p>
+      )}
+    </>
   )
 }
 
