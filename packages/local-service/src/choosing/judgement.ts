@@ -7,7 +7,7 @@ import type { Sentence } from './sentences.ts'
 /** What can be told of a passage from its words. */
 export type Judgement = { score: number; label: string; why: string }
 
-const PLAIN_SCORE = 55
+const PLAIN_SCORE = 58
 const SCORE_OF_OPENING = 5
 const SCORE_OF_REST = 3
 const BEST_SCORE = 98

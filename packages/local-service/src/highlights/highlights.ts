@@ -40,6 +40,7 @@ export type Highlights = {
 
 const FAILURE_REASONS = ['PREPARATION_FAILED', 'NO_MOMENTS', 'NOT_STARTED']
 const MOST_FOUND_MOMENTS = 6
+const MS_PER_MOMENT = 10_000
 const MAX_OWN_MOMENTS = 50
 const MIN_MOMENT_MS = 500
 const MAX_MOMENT_MS = 180_000
@@ -51,9 +52,13 @@ type Collaborators = {
   jobs: Jobs
 }
 
+/** In a short video not everything stands out. */
+const momentCountOf = (durationMs: number): number =>
+  Math.min(MOST_FOUND_MOMENTS, Math.ceil(durationMs / MS_PER_MOMENT))
+
 const momentsIn = (hearing: Hearing, durationMs: number): StoredMoment[] =>
   hearing.kind === 'heard'
-    ? spokenMomentsOf({ words: hearing.words, durationMs }, MOST_FOUND_MOMENTS).map(
+    ? spokenMomentsOf({ words: hearing.words, durationMs }, momentCountOf(durationMs)).map(
         ({ isOnTopic: _isOnTopic, ...moment }) => {
           return { ...moment, momentId: randomUUID(), origin: 'AUTO' }
         },

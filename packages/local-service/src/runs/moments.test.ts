@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import type { Hearing } from '../media/transcripts.ts'
+import type { Brief } from './brief.ts'
+import { type HeardVideo, momentsFor } from './moments.ts'
+import { remarksOn } from './remarks.ts'
+
+const videoOf = (name: string, hearing: Hearing, durationMs = 60_000): HeardVideo => ({
+  source: { name, fileName: `${name}.mp4`, durationMs } as StoredMedia,
+  hearing,
+})
+const heard = (text: string): Hearing => ({ kind: 'heard', words: timedWordsOf(text, 500) })
+
+const DOGS = videoOf(
+  'dogs',
+  heard('Can a dog learn to swim? Mine did in 3 days. He loves the lake.'),
+)
+const BREAD = videoOf(
+  'bread',
+  heard('I bake at night. The oven is old. My neighbours like the smell.'),
+)
+const BEACH = videoOf('beach', { kind: 'silent' })
+const PLAYA = videoOf('playa', { kind: 'unknown-language' })
+
+const briefOf = (request: string, outputs: number) => ({ goal: 'CLIPS', request, outputs }) as Brief
+
+test.each([
+  ['2 clips', [DOGS, BREAD], ['Can a dog learn to swim?', 'My neighbours like the smell'], []],
+  ['1 clip about baking', [DOGS, BREAD], ['I bake at night'], []],
+  [
+    '1 clip about cats',
+    [DOGS],
+    ['Can a dog learn to swim?'],
+    ['Nobody talks about cats in here, so these are the strongest other moments.'],
+  ],
+  [
+    '2 clips',
+    [BEACH],
+    ['beach (1)', 'beach (2)'],
+    ['Nobody speaks in here, so there are no captions.'],
+  ],
+  [
+    '3 clips',
+    [DOGS, BEACH, PLAYA],
+    ['Can a dog learn to swim?', 'beach', 'playa'],
+    [
+      'There are no captions in what comes from “beach”: nobody speaks there.',
+      'There are no captions in what comes from “playa”: I only understand English so far.',
+    ],
+  ],
+])('what comes of "%s"', (request, videos, titles, remarks) => {
+  const brief = briefOf(request, Number.parseInt(request))
+  const moments = momentsFor(brief, videos)
+  expect(moments.map(({ title }) => title)).toEqual(titles)
+  expect(remarksOn(brief, videos, moments)).toEqual(remarks)
+})
