@@ -53,6 +53,8 @@ export type LocalAttachment = {
   link: string | null
   /** Where a file lies on this computer. */
   path?: string
+  /** Under which an earlier page knew the video in the desktop library. */
+  earlierHash?: string | null
   /** The conversation that will send it; absent while it belongs to the home composer. */
   owner?: string
   isSent?: boolean
@@ -72,8 +74,8 @@ export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link' 
 }
 
 export function attachmentTraceOf(attachment: LocalAttachment): AttachmentTrace {
-  const { source, title, link, path, status } = attachment
-  return { source, title, link, path, hash: 'media' in status ? status.media.hash : null }
+  const { source, title, link, path, earlierHash = null, status } = attachment
+  return { source, title, link, path, hash: 'media' in status ? status.media.hash : earlierHash }
 }
 
 function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {

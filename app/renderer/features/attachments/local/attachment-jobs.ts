@@ -9,6 +9,8 @@ import { createUploadCopies, type MediaLibrary } from './upload-copies.ts'
 
 export type AttachmentHost = { media: MediaLibrary; youtube: DesktopYoutubeBridge }
 
+const REGISTERING = { kind: 'registering', fraction: null } as const
+
 /** Takes files and links through registration or download, preview and upload copy. */
 export function createAttachmentJobs(
   store: AttachmentStore,
@@ -48,13 +50,11 @@ export function createAttachmentJobs(
     if (store.find(id)) await register(id, path, 'not-registered')
   }
 
-  function attachLink(link: string, title: string | null, owner?: string): string {
-    const [id, jobId] = [crypto.randomUUID(), crypto.randomUUID()]
-    const status = { kind: 'downloading', jobId, progress: null } as const
-    store.add({ id, owner, source: 'youtube', title, link, status })
-    void downloads.download(id, jobId, link)
-    prepareLocalPreviews()
-    return id
+  async function findAgain(id: string, { hash, link, path }: AttachmentTrace): Promise<void> {
+    const media = hash && (await library.locate(hash).catch(() => null))
+    if (media) await finish(id, media)
+    else if (link) await downloads.start(id, link)
+    else await register(id, path, 'original-missing')
   }
 
   function remove({ id, path, status }: LocalAttachment): void {
@@ -69,22 +69,24 @@ export function createAttachmentJobs(
     remove,
     attachFile(file: File, owner?: string): void {
       const id = crypto.randomUUID()
-      const status = { kind: 'registering', fraction: null } as const
-      store.add({ id, owner, source: 'file', title: file.name, link: null, status })
+      store.add({ id, owner, source: 'file', title: file.name, link: null, status: REGISTERING })
       void attach(id, file)
       prepareLocalPreviews()
     },
-    attachLink,
-    /** Ends when all are in the store again. */
-    async restore(traces: readonly AttachmentTrace[], owner?: string): Promise<void> {
-      for (const { hash, source, title, link, path } of traces.toReversed()) {
-        const media = hash && (await library.locate(hash).catch(() => null))
-        if (media || !link) {
-          const id = crypto.randomUUID()
-          const status = { kind: 'registering', fraction: null } as const
-          store.add({ id, owner, source, title, link, path, status })
-          void (media ? finish(id, media) : register(id, path, 'original-missing'))
-        } else attachLink(link, title, owner)
+    attachLink(link: string, title: string | null, owner?: string): string {
+      const id = crypto.randomUUID()
+      store.add({ id, owner, source: 'youtube', title, link, status: REGISTERING })
+      void downloads.start(id, link)
+      prepareLocalPreviews()
+      return id
+    },
+    /** All are in the store again at once, so that another crash loses none. */
+    restore(traces: readonly AttachmentTrace[], owner?: string): void {
+      for (const trace of traces.toReversed()) {
+        const id = crypto.randomUUID()
+        const { source, title, link, path, hash: earlierHash } = trace
+        store.add({ id, owner, source, title, link, path, earlierHash, status: REGISTERING })
+        void findAgain(id, trace)
       }
     },
     retry({ id, link, status }: LocalAttachment, chooseCookies: boolean): void {

@@ -27,7 +27,11 @@ export function createLinkDownloads(
     }
   }
 
-  async function download(id: string, jobId: string, url: string): Promise<void> {
+  async function start(id: string, url: string): Promise<void> {
+    const jobId = crypto.randomUUID()
+    // The person may have removed it.
+    if (!store.find(id)) return
+    store.setStatus(id, { kind: 'downloading', jobId, progress: null })
     const stopListening = youtube.onProgress((progress) => store.showDownloadProgress(id, progress))
     const outcome = await youtube
       .download({ jobId, url, ...(cookiesFile && { cookiesFile }) })
@@ -41,7 +45,7 @@ export function createLinkDownloads(
   }
 
   return {
-    download,
+    start,
     async retry(id: string, link: string, chooseCookies: boolean): Promise<void> {
       if (chooseCookies) {
         const chosen = await youtube.pickCookiesFile().catch((error: unknown) => {
@@ -51,9 +55,7 @@ export function createLinkDownloads(
         cookiesFile = chosen
       }
       if (store.find(id)?.status.kind !== 'failed') return
-      const jobId = crypto.randomUUID()
-      store.setStatus(id, { kind: 'downloading', jobId, progress: null })
-      await download(id, jobId, link)
+      await start(id, link)
     },
     cancel(id: string): void {
       const status = store.find(id)?.status

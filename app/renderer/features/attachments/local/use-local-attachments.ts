@@ -34,7 +34,7 @@ export type LocalAttachments = {
   adopt: (conversationId: string) => LocalAttachment[]
   update: (id: string, fields: Partial<LocalAttachment>) => void
   /** Attaches what an earlier page held, newest first. */
-  restore: (traces: readonly AttachmentTrace[], owner?: string) => Promise<void>
+  restore: (traces: readonly AttachmentTrace[], owner?: string) => void
 }
 
 const NO_LINKS = {
@@ -95,7 +95,7 @@ export function useLocalAttachments({
       remove: (attachment) => jobs?.remove(attachment),
       adopt: store.adopt,
       update: store.update,
-      restore: async (traces, owner) => jobs?.restore(traces, owner),
+      restore: (traces, owner) => jobs?.restore(traces, owner),
     }
   }, [store, jobs, ownerOf, t])
 

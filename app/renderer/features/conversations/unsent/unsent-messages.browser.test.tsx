@@ -141,6 +141,13 @@ test('words and videos that the service never got stand in their composers again
   })
   await expect.element(page.getByText("Your message wasn't sent")).toBeVisible()
 
+  // Another crash would lose nothing either, whatever is still being looked for.
+  await expect
+    .poll(async () =>
+      (await readUnsent('koala')).home?.attachments.map(({ title }) => title).sort(),
+    )
+    .toEqual(['converting.mov', 'harbour.mp4', 'quay.mp4'])
+
   // One that still waits for the service holds up nothing, and is not forgotten.
   seen.shared.texts.set(HOME_COMPOSER, 'Four clips')
   await expect

@@ -1,5 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import {
+  useEffect,
+  useEffectEvent,
+  useReducer,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
@@ -13,13 +20,6 @@ import { useGiveBack } from './use-give-back.ts'
 const report = (error: unknown) =>
   reportError({ error, level: 'warning', tags: { assistant: 'unsent-messages' } })
 
-type Held = { userId: string; unsent: Unsent }
-
-const withoutComposer = ({ userId, unsent }: Held, composer: string): Held => ({
-  userId,
-  unsent: Object.fromEntries(Object.entries(unsent).filter(([other]) => other !== composer)),
-})
-
 /**
  * Keeps on disk what was written and attached until the service has it. After a crash or a reload
  * it stands in its composer again; nothing goes out before the person sends it.
@@ -31,8 +31,17 @@ export function UnsentMessages() {
   const cache = useQueryClient()
   const [write] = useState(createUnsentWriter)
   /** What has not been given back yet: the service may take long to say where it belongs. */
-  const [held, setHeld] = useState<Held>()
+  const held = useRef<{ userId: string; unsent: Unsent }>(null)
   const giveBack = useEffectEvent(useGiveBack())
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0)
+
+  // It runs after a drawing: React draws all that changed in one go at once, so what moves from one
+  // place to the next is never written as being in neither.
+  const save = useEffectEvent(() => {
+    if (userId === undefined || userId !== held.current?.userId) return
+    const now = unsentNow({ shared, uploads, outgoing: unstoredMessages(cache) })
+    write(userId, { ...now, ...held.current.unsent }).catch(report)
+  })
 
   useEffect(() => {
     if (userId === undefined) return
@@ -40,24 +49,16 @@ export function UnsentMessages() {
     const restore = async () => {
       const unsent = await readUnsent(userId)
       if (!isCurrent) return
-      setHeld({ userId, unsent })
-      for (const [composer, message] of Object.entries(unsent)) {
-        giveBack(composer, message, () => isCurrent)
-          .then(() => isCurrent && setHeld((all) => all && withoutComposer(all, composer)))
-          .catch(report)
-      }
+      held.current = { userId, unsent: { ...unsent } }
+      const release = (composer: string) => isCurrent && delete held.current?.unsent[composer]
+      for (const [composer, message] of Object.entries(unsent))
+        giveBack(composer, message, () => release(composer)).then(drawAgain, report)
+      drawAgain()
     }
     restore().catch(report)
     return () => void (isCurrent = false)
   }, [userId])
 
-  const save = useEffectEvent(() => {
-    if (userId === undefined || userId !== held?.userId) return
-    const now = unsentNow({ shared, uploads, outgoing: unstoredMessages(cache) })
-    write(userId, { ...now, ...held.unsent }).catch(report)
-  })
-  // React draws all that changed in one go at once, so what moves from one place to the next is
-  // never written as being in neither.
   useSyncExternalStore(shared.texts.subscribe, shared.texts.all)
   useSyncExternalStore(shared.importedVideos.subscribe, shared.importedVideos.all)
   useEffect(() => save())

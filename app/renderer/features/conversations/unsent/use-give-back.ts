@@ -32,7 +32,10 @@ function missingIn(messages: readonly AssistantMessage[], unsent: UnsentMessage)
   }
 }
 
-/** Gives an unsent message of an earlier page back to its composer. */
+/**
+ * Gives an unsent message of an earlier page back to its composer, in the same moment in which it
+ * is released from where it was kept.
+ */
 export function useGiveBack() {
   const { domain } = useDomain()
   const cache = useQueryClient()
@@ -52,13 +55,13 @@ export function useGiveBack() {
   return async (
     earlierComposer: string,
     earlier: UnsentMessage,
-    isCurrent: () => boolean,
+    release: () => boolean,
   ): Promise<void> => {
     const isAtHome = earlierComposer === HOME_COMPOSER
     const { messages, isUnstarted } = isAtHome
       ? { messages: [], isUnstarted: false }
       : await conversationOf(earlierComposer)
-    if (!isCurrent()) return
+    if (!release()) return
     const isOpen = pathname.includes(earlierComposer)
     // A chat in which nothing was said yet was only begun for this message.
     const composer = isUnstarted && !isOpen ? HOME_COMPOSER : earlierComposer
@@ -70,7 +73,7 @@ export function useGiveBack() {
     texts.set(composer, joined(words, text, texts.of(composer)))
     // Only the home composer shows them.
     importedVideos.set(HOME_COMPOSER, [...imported, ...importedVideos.of(HOME_COMPOSER)])
-    await local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
+    local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
 
     const isInSight = composer === HOME_COMPOSER || isOpen
     const isMissed = outgoing !== undefined || attachments.length > 0 || (wasSent && text !== '')
