@@ -1,6 +1,7 @@
 import type { Credits } from '../credits/credits.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Brief } from './brief.ts'
+import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 
 export type Estimate = {
   minutesMin: number
@@ -16,18 +17,18 @@ export type Estimator = {
   estimate: (userId: string, brief: Brief) => { basic: Estimate; advanced: Estimate }
 }
 
-const MINUTES = { basic: [1, 5], advanced: [15, 30] } as const
 const CREDITS_PER_OUTPUT = { basic: 10, advanced: 30 }
 
 export const createEstimator = (media: MediaShelf, credits: Credits): Estimator => ({
   estimate: (userId, { outputs, media: mediaIds }) => {
-    const prepared = mediaIds.every((mediaId) => media.get(mediaId)?.playback)
+    const videos = mediaIds.flatMap((mediaId) => media.get(mediaId) ?? [])
+    const prepared = videos.every(({ playback }) => playback)
+    const minutes = (listeningMsOf(videos) / 1_000 + outputs * SECONDS_PER_RESULT) / 60
     const levelOf = (level: 'basic' | 'advanced'): Estimate => {
-      const [minutesMin, minutesMax] = MINUTES[level]
       const creditsExpected = CREDITS_PER_OUTPUT[level] * outputs
       return {
-        minutesMin,
-        minutesMax,
+        minutesMin: minutes / 2,
+        minutesMax: minutes * 2,
         prepared,
         creditsMin: creditsExpected / 2,
         creditsMax: creditsExpected * 2,

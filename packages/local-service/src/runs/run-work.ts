@@ -12,6 +12,7 @@ import { levelOf } from './brief.ts'
 import type { Estimator } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import { type HeardVideo, momentsFor } from './moments.ts'
+import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
 import { createRunEnding } from './run-ending.ts'
 import { RunCancelled, type RunHandle, running } from './run-handle.ts'
@@ -40,10 +41,6 @@ type Collaborators = {
   finishing: Finishing
   jobs: Jobs
 }
-
-/** Estimates, by which a card tells how long its run will take. */
-const SECONDS_PER_RESULT = 6
-const HEARING_SPEED = 12
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
   const { projects, transcripts, credits, estimator, finishing, jobs } = collaborators
@@ -116,9 +113,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     }
     const videos: HeardVideo[] = []
     for (const [index, source] of sources.entries()) {
-      const later = sources.slice(index + 1).reduce((sum, each) => sum + (each.durationMs ?? 0), 0)
-      const laterMs = later / HEARING_SPEED
-      expectEnd((source.durationMs ?? 0) / HEARING_SPEED + laterMs)
+      const laterMs = listeningMsOf(sources.slice(index + 1))
+      expectEnd(listeningMsOf([source]) + laterMs)
       const hearing = await transcripts.complete(source, handle.signal, (remainingMs) =>
         expectEnd(remainingMs + laterMs),
       )
