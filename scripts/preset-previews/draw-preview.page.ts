@@ -20,6 +20,15 @@ function pngOf({ bytes, width, height }: RawFrame): string {
   return canvas.toDataURL('image/png').split(',')[1]!
 }
 
+/** As a camera sees them while its shutter is open. */
+function exposureOf(frames: RawFrame[]): RawFrame {
+  const bytes = frames[0]!.bytes.map((_, at) => {
+    const sum = frames.reduce((total, frame) => total + frame.bytes[at]!, 0)
+    return Math.round(sum / frames.length)
+  })
+  return { ...frames[0]!, bytes }
+}
+
 async function open(references: MediaReference[], opened: Map<string, OpenedMedia>) {
   const lookUp = await createMediaResolver(async () => ({}))(references, {})
   const { media, errors } = await openProjectMedia(references, lookUp, {})
@@ -46,16 +55,19 @@ async function drawPreview(order: PreviewOrder): Promise<DrawnPreview> {
     ...editor.getHost(),
     media: { ...editor.getHost().media, import: importMedia },
   }
-  const { still, span } = await SAMPLES[kind].apply(host, item)
+  const { still, exposure = 0, span } = await SAMPLES[kind].apply(host, item)
 
   const startFrame = frameAt(span?.[0] ?? still)
-  const frameCount = span ? frameAt(span[1]) - startFrame : 1
-  const frames: string[] = []
+  const frameCount = span ? frameAt(span[1]) - startFrame : 1 + frameAt(exposure)
+  const drawn: RawFrame[] = []
+  // The next frame is read into the same bytes.
+  const onFrame = (frame: RawFrame) => drawn.push({ ...frame, bytes: frame.bytes.slice() })
   const { error } = await exportProjectFrames(
     { project: editor.getHost().project, media: opened, missingMedia: new Map() },
-    { startFrame, frameCount, format: 'rgba', onFrame: (frame) => frames.push(pngOf(frame)) },
+    { startFrame, frameCount, format: 'rgba', onFrame },
   )
   if (error) throw error
+  const frames = (exposure > 0 ? [exposureOf(drawn)] : drawn).map(pngOf)
   return { frames, stillIndex: frameAt(still) - startFrame }
 }
 

@@ -31,8 +31,11 @@ import {
 } from '../../app/renderer/editor/panels/transitions/transition-presets.ts'
 import { PREVIEW_FRAME_RATE, type PreviewKind, type PreviewOrder } from './preview-order.ts'
 
-/** In seconds. Without a span, only the still is drawn. */
-export type Moments = { still: number; span?: [from: number, to: number] }
+/**
+ * In seconds. Without a span, only the still is drawn; an exposed one gathers all that moves from
+ * then on.
+ */
+export type Moments = { still: number; exposure?: number; span?: [from: number, to: number] }
 
 type Sample = {
   project: Composition
@@ -122,7 +125,9 @@ const effect: Sample = {
   project: stageOf(540, 540, [scene('day', 0, 3, 540)]),
   async apply(host, item) {
     await applyEffectPresetToClip(host, effectPresetItemOf(item), 'day')
-    return { still: 1.15 }
+    // At no single moment does a picture that only moves look different.
+    const onlyMoves = item.facets.category?.includes('motion')
+    return onlyMoves ? { still: 0, exposure: 0.8 } : { still: 1.15 }
   },
 }
 
