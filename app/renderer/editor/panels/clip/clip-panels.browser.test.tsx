@@ -140,6 +140,9 @@ test('in the HEX field, undo takes back digits, then the colour, and nothing of 
   expect(editor.clip('a').backdrop).toBeUndefined()
   await undo()
   expect(editor.getHost().project).not.toBe(before)
+  await userEvent.keyboard('00FF001')
+  expect(editor.clip('a').backdrop).toEqual({ kind: 'paint', paint: '#00ff00' })
+  expect(editor.store.getSnapshot().revision).toBe(4)
 })
 
 const square = (id: string, x: number) =>

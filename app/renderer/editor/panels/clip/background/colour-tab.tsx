@@ -1,5 +1,6 @@
 import type { Backdrop, EditorDocument } from '@kavrix/editor-document'
 import { type KeyboardEvent, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
 import { COLOR_SWATCHES, ColorPicker, TextField } from '../../../../design-system/index.ts'
@@ -30,7 +31,10 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
   const hasTyped = typed?.over === edited
 
   function type(text: string): void {
-    const digits = text.replace('#', '').slice(0, 6)
+    const entered = text.replace('#', '')
+    // The field is full: one more key must not shift the colour.
+    if (entered.length === 7) return
+    const digits = entered.slice(0, 6)
     const isColour = /^[\da-f]{6}$/i.test(digits)
     setTyped(isColour ? undefined : { over: edited, digits })
     if (!isColour) return
@@ -39,11 +43,14 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
   }
 
   /** The browser would type the colour from before, even where there was no background at all. */
-  function takeBack(event: KeyboardEvent): void {
+  function takeBack(event: KeyboardEvent<HTMLInputElement>): void {
     if (historyKeyOf(event) !== 'undo') return
     event.preventDefault()
-    if (hasTyped) setTyped(undefined)
-    else if (store && ownEdits.has(store.getSnapshot().document)) store.undo()
+    flushSync(() => {
+      if (hasTyped) setTyped(undefined)
+      else if (store && ownEdits.has(store.getSnapshot().document)) store.undo()
+    })
+    event.currentTarget.select()
   }
 
   return (
