@@ -11,6 +11,50 @@ import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-p
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
 
+/** A browser, and so a graphics process, for each: a single one would hold up all. */
+const inChromium = (name: string, folder: string, exceptFor: string[] = []) => ({
+  extends: true as const,
+  plugins: [tailwindcss(), webFontsPlugin()],
+  // Met only in the middle of a run, these would reload the page under the other tests.
+  optimizeDeps: {
+    include: [
+      '@mediabunny/aac-encoder',
+      '@vladmandic/human',
+      'color-name',
+      'hash-wasm',
+      'mediabunny',
+      'posthog-js',
+    ],
+  },
+  test: {
+    name: `chromium-${name}`,
+    include: [`${folder}/**/*.browser.test.{ts,tsx}`],
+    exclude: [...IGNORED, ...exceptFor],
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      commands: mediaCommands,
+      provider: playwright({
+        launchOptions: {
+          executablePath: findProgram(...CHROMIUM_NAMES),
+          args: [
+            '--use-angle=swiftshader',
+            '--enable-unsafe-swiftshader',
+            '--autoplay-policy=no-user-gesture-required',
+            '--disable-background-networking',
+            '--use-fake-device-for-media-stream',
+            '--use-fake-ui-for-media-stream',
+          ],
+        },
+      }),
+      instances: [{ browser: 'chromium' }],
+    },
+  },
+})
+
 export default defineConfig({
   // Runs side by side in one checkout must not share a cache that either may rewrite.
   cacheDir: process.env.VITE_CACHE_DIR,
@@ -33,48 +77,9 @@ export default defineConfig({
           hookTimeout: 180_000,
         },
       },
-      {
-        extends: true,
-        plugins: [tailwindcss(), webFontsPlugin()],
-        // Met only in the middle of a run, these would reload the page under the other tests.
-        optimizeDeps: {
-          include: [
-            '@mediabunny/aac-encoder',
-            '@vladmandic/human',
-            'color-name',
-            'hash-wasm',
-            'mediabunny',
-            'posthog-js',
-          ],
-        },
-        test: {
-          name: 'chromium',
-          include: ['{app,packages}/**/*.browser.test.{ts,tsx}'],
-          exclude: IGNORED,
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            commands: mediaCommands,
-            provider: playwright({
-              launchOptions: {
-                executablePath: findProgram(...CHROMIUM_NAMES),
-                args: [
-                  '--use-angle=swiftshader',
-                  '--enable-unsafe-swiftshader',
-                  '--autoplay-policy=no-user-gesture-required',
-                  '--disable-background-networking',
-                  '--use-fake-device-for-media-stream',
-                  '--use-fake-ui-for-media-stream',
-                ],
-              },
-            }),
-            instances: [{ browser: 'chromium' }],
-          },
-        },
-      },
+      inChromium('engine', 'packages'),
+      inChromium('editor', 'app/renderer/{editor,clip-tools}'),
+      inChromium('page', 'app', ['app/renderer/{editor,clip-tools}/**']),
       {
         extends: true,
         test: {
