@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { framedShotsOf } from './framing.ts'
+import { framedShotsOf, headlineHeightOf } from './framing.ts'
 
 const WIDE = { width: 1920, height: 1080 }
 const UPRIGHT = { width: 1080, height: 1920 }
@@ -19,9 +19,9 @@ const tracksOf = (...paths: [from: number, to: number][]) =>
   }))
 
 test.each([
-  ['nobody', WIDE, [], '10', 1],
-  ['a face that stays', WIDE, [[0.4, 0.5]], '2', 0.316],
-  ['a face that walks through the picture', WIDE, [[0.1, 0.7]], '10', 1],
+  ['nobody', WIDE, [], '10', 1, 303.75],
+  ['a face that stays', WIDE, [[0.4, 0.5]], '2', 0.316, 345.6],
+  ['a face that walks through the picture', WIDE, [[0.1, 0.7]], '10', 1, 303.75],
   [
     'two faces',
     WIDE,
@@ -31,13 +31,15 @@ test.each([
     ],
     '5',
     0.405,
+    960,
   ],
-  ['nobody in an upright video', UPRIGHT, [], '2', 1],
-] as const)('an upright clip of %s', (_, source, paths, layoutId, width) => {
+  ['nobody in an upright video', UPRIGHT, [], '2', 1, 345.6],
+] as const)('an upright clip of %s', (_, source, paths, layoutId, width, headline) => {
   const scenes = [{ id: 0, start: 0, end: 3 }]
   const tracks = tracksOf(...paths.map(([from, to]): [number, number] => [from, to]))
   const found = { face_fps: 4, scenes, tracks, boxes: [] }
   const [shot] = framedShotsOf(found, source, UPRIGHT)
   expect(shot!.layoutId).toBe(layoutId)
+  expect(headlineHeightOf(shot!, UPRIGHT)).toBe(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })

@@ -47,9 +47,11 @@ export function framedShotsOf(
   }))
 }
 
-/** On the seam between two cells, where it covers no face. */
-export const headlineHeightOf = ({ cells }: Framing, display: Size): number =>
-  cells[1]?.box[1] ?? display.height * HEADLINE_HEIGHT
+/** On the seam between two cells, or above a single one, where it covers no face. */
+export function headlineHeightOf({ cells: [upper, lower] }: Framing, display: Size): number {
+  if (lower) return lower.box[1]
+  return upper && upper.box[1] > 0 ? upper.box[1] / 2 : display.height * HEADLINE_HEIGHT
+}
 
 function sightOf(
   detections: FaceDetections,
