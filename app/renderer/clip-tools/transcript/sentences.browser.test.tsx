@@ -7,7 +7,7 @@ import { brollClips } from '../../editor/media/b-roll-clips.ts'
 import type { MediaRecord } from '../../foundation/api/index.ts'
 import { mount } from '../../testing/mount.tsx'
 import { detectionsOf } from '../framing/testing/test-faces.ts'
-import { keptRanges, mainTranscript, mainVideoClips } from '../hook/index.ts'
+import { keptRanges, mainTranscript, mainVideoClips, rebuildWithHook } from '../hook/index.ts'
 import { mountClipTool } from '../testing/mount-clip-tool.tsx'
 import { speechOf, spokenClip } from '../testing/spoken-clip.ts'
 import { toTranscriptWords } from '../words/index.ts'
@@ -85,6 +85,37 @@ test('Undo brings back what a cut dropped; after a further change it restores th
   ;(page.getByRole('button', { name: 'Undo' }).last().element() as HTMLElement).click()
   await expect.poll(ranges).toEqual(['10-14.5'])
   await expect.element(page.getByText('begin')).toBeVisible()
+})
+
+test('the breath between two sentences goes when both are cut, and comes back with them', async () => {
+  const words = speechOf({
+    10: 'We start here.',
+    12: 'A mistake.',
+    13.5: 'Another one.',
+    15: 'End.',
+  })
+  const { ranges } = openClip(spokenClip(words, [10, 15.5]), words)
+  await tick('A mistake').click()
+  await expect.poll(ranges).toEqual(['10-12', '13-15.5'])
+  await tick('Another one').click()
+  await expect.poll(ranges).toEqual(['10-12', '14.5-15.5'])
+  await tick('A mistake').click()
+  await expect.poll(ranges).toEqual(['10-13', '14.5-15.5'])
+  await tick('Another one').click()
+  await expect.poll(ranges).toEqual(['10-15.5'])
+})
+
+test('a clip without its breaths stays tight when a sentence is cut and put back', async () => {
+  const words = speechOf({ 10: 'We start here.', 12: 'The middle.', 13.5: 'The end.' })
+  const tight = rebuildWithHook(spokenClip(words, [10, 14.5]), [
+    { startTime: 10, endTime: 11.5 },
+    { startTime: 12, endTime: 14.5 },
+  ])
+  const { ranges } = openClip(tight, words)
+  await tick('The middle').click()
+  await expect.poll(ranges).toEqual(['10-11.5', '13-14.5'])
+  await tick('The middle').click()
+  await expect.poll(ranges).toEqual(['10-11.5', '12-14.5'])
 })
 
 test('a sentence from outside comes with its captions', async () => {

@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 import { useMemo, useState, useSyncExternalStore } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
-import type { ClipSpan, SourceRange } from '../kept-time.ts'
+import { type ClipSpan, isPieceKept, type SourceRange } from '../kept-time.ts'
 import { useClipsStudio } from '../studio/index.ts'
 import { useBrollPlacement } from './b-roll/use-b-roll-placement.ts'
 import {
@@ -12,6 +12,7 @@ import {
   playingBlockId,
   type SentenceBlock,
   summaryOf,
+  withBreaths,
 } from './sentences/sentence-blocks.ts'
 import type { SentenceModel } from './sentences/sentence-model.ts'
 import { useSentenceSplits } from './sentences/use-sentence-splits.ts'
@@ -35,6 +36,7 @@ export function useSentenceEditor(
   const rows = useSentenceSplits(model.words, model.scenes, brolls.cuts)
   const { stateOf, blocksIn, summary, firstKeptId } = useBlockStates(rows.blocks, model)
   const playingId = usePlayingBlockId(blocksIn, brolls.spanOf)
+  const toggle = useBlockToggle(model)
 
   const isLocked = (block: SentenceBlock) =>
     summary.kept <= 1 && !isPauseBlock(block) && stateOf(block) !== 'cut'
@@ -68,8 +70,8 @@ export function useSentenceEditor(
       if (focus(block, word) && playback && !playback.isPlaying) playback.togglePlayPause()
     },
     toggle(block: SentenceBlock): void {
-      if (stateOf(block) === 'cut') model.keep(block)
-      else if (!isLocked(block)) model.drop(block)
+      if (stateOf(block) === 'cut') toggle.keep(block)
+      else if (!isLocked(block)) toggle.drop(block)
     },
   }
 }
@@ -82,6 +84,25 @@ function useBlockStates(blocks: readonly SentenceBlock[], { scenes }: SentenceMo
     const firstKeptId = blocksIn.find((block) => !isPauseBlock(block))?.id ?? null
     return { stateOf, blocksIn, firstKeptId, summary: summaryOf(blocks, stateOf) }
   }, [blocks, scenes])
+}
+
+/** A breath goes with the second of its two sentences, and comes back with it. */
+function useBlockToggle({ words, scenes, keep, drop }: SentenceModel) {
+  const [openedScenes] = useState(scenes)
+  const isIn = (range: SourceRange) => isPieceKept(scenes, range)
+  const wasIn = (range: SourceRange) => isPieceKept(openedScenes, range)
+  return {
+    drop: (block: SentenceBlock) =>
+      drop(withBreaths(block, words, (_breath, neighbour) => !isIn(neighbour))),
+    keep: (block: SentenceBlock) =>
+      keep(
+        withBreaths(block, words, (breath, neighbour, own) => {
+          // A clip that was tight between the two stays so.
+          const wasTight = wasIn(neighbour) && wasIn(own) && !wasIn(breath)
+          return isIn(neighbour) && !wasTight
+        }),
+      ),
+  }
 }
 
 const neverNotifies = () => () => {}

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { addKeptRange, cutFromRanges, sentenceClipSpan } from '../../kept-time.ts'
 import { speechOf } from '../../testing/spoken-clip.ts'
 import { brollOver, brollRegroupingOf, placedBrollOf } from '../b-roll/placed-b-rolls.ts'
+import { keptStateOfRange, paragraphFixBlocks } from './paragraph-blocks.ts'
 import {
   blockQuote,
   buildSentenceBlocks,
@@ -40,6 +41,27 @@ test.each<[string, Regrouping, string[]]>([
   ],
 ])('blocks follow %s', (_, regrouping, quotes) => {
   expect(buildSentenceBlocks(WORDS, regrouping).map(blockQuote)).toEqual(quotes)
+})
+
+test('a paragraph ends at a silence, or with the sentence that fills it', () => {
+  const lines = Object.fromEntries(
+    [0, 1, 2, 3, 4].map((line) => [line * 5, 'ten '.repeat(9) + 'it.']),
+  )
+  const words = speechOf({ ...lines, 27: 'After two seconds,', 31.5: 'after three.' })
+  const paragraphs = paragraphFixBlocks(words)
+  expect(paragraphs.map(({ id, end, pieces }) => [id, end, pieces.length])).toEqual([
+    ['block-0', 20, 40],
+    ['block-20', 25, 10],
+    ['block-27', 28.5, 3],
+    ['block-28.5', 32.5, 3],
+  ])
+  const stateOf = (start: number, end: number) =>
+    keptStateOfRange(paragraphs, ranges([0, 28.5], [31.5, 33]), { start, end })
+  expect([stateOf(15, 28.5), stateOf(27, 33), stateOf(28.5, 31.5)]).toEqual([
+    'kept',
+    'mixed',
+    'cut',
+  ])
 })
 
 test('a half-cut sentence counts as in, and its seconds as neither', () => {

@@ -2,8 +2,8 @@ import type { KeptRange } from '../../hook/index.ts'
 import { type ClipSpan, isPieceKept, type SourceRange } from '../../kept-time.ts'
 import { captionRowText, endsSentence, type SpokenWord } from '../../words/index.ts'
 
-const SENTENCE_GAP_SECS = 2
-const PAUSE_GAP_SECS = 3
+export const SENTENCE_GAP_SECS = 2
+export const PAUSE_GAP_SECS = 3
 /** A seek lands on a frame, which may lie just before the sentence. */
 const PLAYING_LEAD_SECS = 0.05
 
@@ -73,6 +73,26 @@ export function keptStateOfBlock({ pieces }: SentenceBlock, kept: readonly KeptR
   const count = pieces.reduce((sum, piece) => sum + Number(isPieceKept(kept, piece)), 0)
   if (count === pieces.length) return 'kept'
   return count === 0 ? 'cut' : 'mixed'
+}
+
+/**
+ * The block with the silences beside it that have no row of their own and that `isTaken` along,
+ * given the words on both sides of each.
+ */
+export function withBreaths(
+  block: SentenceBlock,
+  words: readonly SpokenWord[],
+  isTaken: (breath: SourceRange, neighbour: SourceRange, own: SourceRange) => boolean,
+): SourceRange {
+  const [first, last] = [block.pieces[0]!, block.pieces.at(-1)!]
+  const before = words.findLast(({ start }) => start < first.start)
+  const after = words.find(({ start }) => start > last.start)
+  const isJoined = (start: number, end: number, neighbour: SourceRange, own: SourceRange) =>
+    start < end && end - start < PAUSE_GAP_SECS && isTaken({ start, end }, neighbour, own)
+  return {
+    start: before && isJoined(before.end, block.start, before, first) ? before.end : block.start,
+    end: after && isJoined(block.end, after.start, after, last) ? after.start : block.end,
+  }
 }
 
 export const isPauseBlock = ({ pieces }: SentenceBlock): boolean =>

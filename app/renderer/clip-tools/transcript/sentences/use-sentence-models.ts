@@ -5,9 +5,10 @@ import { useTranslation } from 'react-i18next'
 import { formatClock, showToast } from '../../../design-system/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { keptSpan, mainTranscript, rebuildToRanges, rebuildWithHook } from '../../hook/index.ts'
-import { isPieceKept, isWithin, keptSecondsBefore, type SourceRange } from '../../kept-time.ts'
+import { isWithin, keptSecondsBefore, type SourceRange } from '../../kept-time.ts'
 import { MAX_CLIP_SECS, useClipsStudio, wordsAroundOwn } from '../../studio/index.ts'
 import { captionRowText, toSpokenWords } from '../../words/index.ts'
+import { keptStateOfRange, paragraphFixBlocks } from './paragraph-blocks.ts'
 import type { SentenceModel } from './sentence-model.ts'
 import { useKeptRangeEdits } from './use-kept-range-edits.ts'
 
@@ -19,8 +20,8 @@ export function useVideoSentenceModel(project: Project, document: EditorDocument
   const span = keptSpan(edits.shown)
 
   function fixableWordsOf(range: SourceRange) {
-    const words = transcript.filter((word) => isWithin(word, range))
-    return words.every((word) => isPieceKept(scenes, word)) ? words : []
+    const isKept = keptStateOfRange(paragraphFixBlocks(transcript), scenes, range) === 'kept'
+    return isKept ? transcript.filter((word) => isWithin(word, range)) : []
   }
 
   return {
