@@ -4,6 +4,18 @@ type CaptionRow = readonly SpokenWord[]
 
 export const captionRowText = (row: CaptionRow): string => row.map(({ text }) => text).join(' ')
 
+export const captionRowKey = (row: CaptionRow): string => String(row[0]!.start)
+
+/** `typed` holds the corrections by the keys of their rows. */
+export const applyCaptionTexts = (
+  rows: readonly CaptionRow[],
+  typed: Readonly<Record<string, string>>,
+): SpokenWord[] =>
+  rows.flatMap((row) => {
+    const text = typed[captionRowKey(row)]
+    return text === undefined ? row : retimeRowText(row, text)
+  })
+
 /** Gives a typed correction the times of the words that it replaces. */
 export function retimeRowText(row: CaptionRow, typed: string): SpokenWord[] {
   const texts = typed.match(/\S+/g) ?? []

@@ -1,5 +1,5 @@
 /** Spoken words in source seconds, and their grouping into captions. */
 
 export { type ActiveCaptionPage, captionPageAt, captionPages, chunkList } from './caption-pages.ts'
-export { captionRowText, retimeRowText } from './caption-rows.ts'
+export { applyCaptionTexts, captionRowKey, captionRowText, retimeRowText } from './caption-rows.ts'
 export * from './spoken-words.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { captionPageAt, captionPages, retimeRowText } from './index.ts'
+import { applyCaptionTexts, captionPageAt, captionPages, retimeRowText } from './index.ts'
 
 const WORDS = [0, 0.5, 1.75, 2.25, 2.75, 3.25].map((start) => ({
   text: `w${start}`,
@@ -25,4 +25,15 @@ test.each([
 ])('the correction "%s" shares the time of its row', (typed, expected) => {
   const words = retimeRowText(WORDS.slice(0, 2), typed)
   expect(words.map(({ text, start, end }) => `${text} ${start}-${end}`)).toEqual(expected)
+})
+
+test('typed texts replace the words of their own rows only', () => {
+  const rows = captionPages(WORDS, { maxWords: 8 })
+  const words = applyCaptionTexts(rows, { 1.75: 'all new', 99: 'nowhere' })
+  expect(words.map(({ text, start }) => `${text} ${start}`)).toEqual([
+    'w0 0',
+    'w0.5 0.5',
+    'all 1.75',
+    'new 2.75',
+  ])
 })
