@@ -246,6 +246,15 @@ describe('captions', () => {
     await expect.element(page.getByRole('textbox')).toHaveFocus()
     await userEvent.keyboard(keys)
     expect(stage.item<VideoClip>('v').captioned?.words?.map(({ text }) => text)).toEqual(stored)
-    expect(stage.store.getDraft()).toBeUndefined()
+    expect([stage.store.getDraft(), stage.getTyped()]).toEqual([undefined, undefined])
+  })
+
+  test('words that are being typed are kept meanwhile', async () => {
+    const stage = openCaptions()
+    await page.getByRole('group', { name: 'hello there' }).dblClick()
+    await userEvent.keyboard('{End}s')
+    expect(stage.getTyped()?.timeline.layers[0]!.clips[0]).toMatchObject({
+      captioned: { words: [{ text: 'hello' }, { text: 'theres' }] },
+    })
   })
 })

@@ -81,8 +81,10 @@ export function CanvasCaptionBox({ host, scale, ticks, project }: CanvasCaptionB
         <CanvasCaptionEditor
           {...editing}
           scale={scale}
+          onType={(typed) => host.run(() => host.keepTyped(retypeCaption(editing.block, typed)))}
           onFinish={(typed) => {
             setEditing(undefined)
+            host.keepTyped()
             commitDraft(host, typed === undefined ? undefined : retypeCaption(editing.block, typed))
           }}
         />

@@ -11,11 +11,13 @@ type CanvasCaptionEditorProps = {
   project: Composition
   block: CaptionCanvasBox
   scale: number
+  onType: (typed: string) => void
   /** Without a text, nothing is to change. */
   onFinish: (typed: string | undefined) => void
 }
 
-export function CanvasCaptionEditor({ project, block, scale, onFinish }: CanvasCaptionEditorProps) {
+export function CanvasCaptionEditor(props: CanvasCaptionEditorProps) {
+  const { project, block, scale, onFinish } = props
   const [typed, setTyped] = useState(block.text)
   const field = useRef<HTMLTextAreaElement>(null)
   const isFinished = useRef(false)
@@ -66,7 +68,10 @@ export function CanvasCaptionEditor({ project, block, scale, onFinish }: CanvasC
         padding: padding?.join(' '),
         textTransform: settings.style.textTransform,
       }}
-      onChange={({ target }) => setTyped(target.value)}
+      onChange={({ target }) => {
+        setTyped(target.value)
+        props.onType(target.value)
+      }}
       onKeyDown={handleKey}
       onBlur={() => finish(true)}
       onPointerDown={(event) => event.stopPropagation()}
