@@ -62,6 +62,7 @@ async function openSession() {
 
 test('an export does not need the preview, whose drawing rests meanwhile', async () => {
   const { session, preview, target, endings } = await openSession()
+  session.playback.setPlaying(true)
   const onProgress = vi.fn<() => void>(() => {
     expect(preview.inspect).toHaveBeenCalledOnce()
     expect(preview.resume).not.toHaveBeenCalled()
@@ -70,6 +71,14 @@ test('an export does not need the preview, whose drawing rests meanwhile', async
   expect(result).toMatchObject({ path: '/video.mp4', frameCount: 3 })
   expect(onProgress).toHaveBeenCalledTimes(3)
   expect(preview.resume).toHaveBeenCalledOnce()
+  expect(endings).toEqual(['closed'])
+})
+
+test('an export does not wait for the picture of a preview that stands still', async () => {
+  const { session, preview, target, endings } = await openSession()
+  preview.pause.mockReturnValue(new Promise(() => {}))
+  await session.export({ target })
+  expect(preview.pause).toHaveBeenCalledOnce()
   expect(endings).toEqual(['closed'])
 })
 

@@ -70,7 +70,7 @@ async function importMedia(
 }
 
 async function exportToFile(
-  { composition, preview }: SessionParts,
+  { composition, playback, preview }: SessionParts,
   request: EditorExportRequest,
   closed: AbortSignal,
 ): Promise<FileExportResult> {
@@ -78,8 +78,11 @@ async function exportToFile(
     await request.target.abort()
     throw new Error('Native editor session is disposed')
   }
+  const isPlaying = playback.getIntent().playing
   // Whatever keeps the preview from its rest, the sound output or a newer command, is not needed here.
-  await preview.pause().catch(() => undefined)
+  const paused = preview.pause().catch(() => undefined)
+  // Only its sound has to end: the picture may come late, as while a timeline's stills are made.
+  if (isPlaying) await paused
   preview.inspect()
   try {
     const signal = request.signal ? AbortSignal.any([request.signal, closed]) : closed

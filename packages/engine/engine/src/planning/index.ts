@@ -25,6 +25,7 @@ export {
   registerLookahead,
   resetVideoSources,
   resolveVisualSource,
+  restVideoSources,
   waitForSources,
 } from './sources/index.ts'
 export type {

@@ -15,6 +15,7 @@ export {
   endSourcesPass,
   forgetPassedFrames,
   resetVideoSources,
+  restVideoSources,
 } from './source-passes.ts'
 export type { SourceAhead, SourceStore } from './source-store.ts'
 export type {

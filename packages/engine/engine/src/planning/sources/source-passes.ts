@@ -87,6 +87,12 @@ export function forgetPassedFrames(store: SourceStore): void {
   dropUnneededFrames(store.video)
 }
 
+/** For an owner who rests: its videos leave the decoders to others, and are decoded when it goes on. */
+export function restVideoSources({ video }: SourceStore, now: number): void {
+  beginVideoDemandPass(video, now)
+  endVideoDemandPass(video)
+}
+
 function dropVideoSources(store: SourceStore): void {
   store.aheads.clear()
   store.passAheads.clear()

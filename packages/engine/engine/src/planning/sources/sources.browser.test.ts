@@ -151,6 +151,23 @@ test('a held frame stands in for one that is not decoded, until the store is res
   expect((await waitFor([late!])).sources?.get('a')).toMatchObject({ frames: { delivered: 90 } })
 })
 
+test('a store that only moves forward keeps no frame behind it, and one that rests asks for none', async () => {
+  const { store, inPass, waitFor } = createStore()
+  const film = await fixtures.videoFixture({ width: 160, height: 90, seconds: 4 })
+  const media = new Map([await openFile('film', 'video', film)])
+  const planner = createFramePlanner(smallProject({ main: [video('a', 0, 4)] }), media)
+  const [first, second, third] = [0, 1, 2].map((time) => planner.at(seconds(time)).demands[0]!)
+  await waitFor([first!])
+  await waitFor([second!])
+  sources.forgetPassedFrames(store)
+  const held = [...store.video.held.values()]
+  expect(held.map(({ frameNumber }) => frameNumber)).toEqual([30])
+  await inPass(() => sources.resolveVisualSource(store, 'a', third!, { due: 'queued', place: 0 }))
+  expect(store.video.wanted.size).toBe(1)
+  sources.restVideoSources(store, performance.now())
+  expect(store.video.wanted.size).toBe(0)
+})
+
 test('what starts later is prepared before anything asks for it', async () => {
   const { compositor, store, inPass } = createStore()
   const media = new Map([

@@ -1,4 +1,5 @@
 import { checkEngineSupport } from '../../opening/index.ts'
+import { restVideoSources } from '../../planning/index.ts'
 import type { PreviewIntentStore } from '../intent/index.ts'
 import { disposePreviewRuntime } from '../passes.ts'
 import { createPlayback, playbackAudioOutput } from '../playback/index.ts'
@@ -77,7 +78,11 @@ export const createNativePreview = (
       loop.views.set(id, { view })
     },
     readView: (id) => readView(loop, id),
-    inspect: () => stopLoop(loop),
+    inspect() {
+      stopLoop(loop)
+      // The stills of a timeline would go on being decoded, beside whatever the rest is for.
+      if (!loop.disposed) restVideoSources(runtime.sources, runtime.lastNow)
+    },
     resume,
     audioOutput() {
       const output = loop.disposed ? undefined : playbackAudioOutput(runtime, playback)
