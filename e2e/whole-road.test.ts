@@ -16,12 +16,27 @@ const SIZE = { width: 180, height: 320 }
 const FRAME_RATE = 30
 const TITLE_SECONDS = 5
 const GREEN = 128
-const BLUE_PER_SECOND = 30
+const BLUE_PER_SECOND = 20
+const TALK_SECONDS = 11
+
+/** What is said in the talk, and when each sentence begins, in milliseconds. */
+const SENTENCES = [
+  [300, 'Welcome to our little kitchen.'],
+  [2_200, 'Why did the price of breakfast change?'],
+  [4_550, 'Nobody could read the old menu.'],
+  [6_700, 'Now it costs six dollars.'],
+  [8_800, 'Thank you for coming today.'],
+] as const
+const VOICES = SENTENCES.map(
+  ([startMs, text], index) =>
+    `flite=text='${text}':voice=slt,silenceremove=start_periods=1:start_threshold=-42dB,adelay=${startMs}[s${index}]`,
+)
+const MIXED = `${SENTENCES.map((_, index) => `[s${index}]`).join('')}amix=inputs=${SENTENCES.length}`
 
 /** One colour, whose blue tells the time, so that any crop of any frame says where it is from. */
 const TALK = [
-  `color=s=160x90:r=${FRAME_RATE}:d=8,format=gbrp,geq=r=0:g=${GREEN}:b=${BLUE_PER_SECOND}*T`,
-  'sine=d=8',
+  `color=s=160x90:r=${FRAME_RATE}:d=${TALK_SECONDS},format=gbrp,geq=r=0:g=${GREEN}:b=${BLUE_PER_SECOND}*T`,
+  `${VOICES.join(';')};${MIXED}:normalize=0,apad,atrim=end=${TALK_SECONDS}`,
 ].flatMap((source) => ['-f', 'lavfi', '-i', source])
 const AS_VIDEO = '-vf scale=out_color_matrix=bt709 -colorspace bt709 -pix_fmt yuv420p'.split(' ')
 
@@ -78,7 +93,11 @@ async function askForClip(kavrix: OpenKavrix, video: string): Promise<void> {
   await kavrix.signIn('nora@kavrix.test', { isOnboarded: false })
   await press(page, /^Personal projects/)
   await press(page, /^Podcaster/)
-  await write(page, 'What you want to do with your video', 'Find the best clips in here')
+  await write(
+    page,
+    'What you want to do with your video',
+    'Find clips of 7 seconds about breakfast prices',
+  )
   await kavrix.chooseFiles([video])
   await page.evaluate(DROP_CHOSEN)
   await page.getByRole('button', { name: 'Remove the video' }).waitFor()
@@ -86,6 +105,7 @@ async function askForClip(kavrix: OpenKavrix, video: string): Promise<void> {
   await press(page, 'Another number')
   await write(page, 'How many do you want?', '1')
   await press(page, 'Done')
+  await page.getByText('1 clip about breakfast prices, about 7 seconds long').waitFor()
   await page.getByText(/^Ready in/).waitFor()
   await press(page, 'Start')
   await use(page.getByRole('region', { name: 'Your videos' }).getByRole('link'))
@@ -94,7 +114,7 @@ async function askForClip(kavrix: OpenKavrix, video: string): Promise<void> {
 
 async function refineClip(page: Page): Promise<void> {
   await openTab(page, 'Adjust')
-  const sentence = page.getByRole('listitem').filter({ hasText: 'never the problem' })
+  const sentence = page.getByRole('listitem').filter({ hasText: 'the old menu' })
   await use(sentence.getByRole('checkbox', { name: 'Cut' }))
   await openTab(page, 'Framing')
   await press(page, 'Split in two')
@@ -190,6 +210,9 @@ test('a newcomer turns a video into a scheduled clip', { timeout: 600_000 }, asy
 
   const document = await read<EditorDocument>((await stored()).document.url)
   const [opening, ending] = scenesOf(document) as [VideoClip, VideoClip]
+  const [spoken] = Object.values(document.project.captions!.transcripts)
+  const breakfast = spoken!.find(({ text }) => text === 'breakfast')!
+  expect(ticksToSeconds(breakfast.startTicks)).toBeCloseTo(3.2, 0)
   const added = document.project.timeline.layers.flatMap(({ clips }) => clips)
   expect(opening.transitionOut?.shader?.type).toBe('cross_dissolve')
   expect(opening.layout?.cells).toHaveLength(1)
@@ -197,7 +220,7 @@ test('a newcomer turns a video into a scheduled clip', { timeout: 600_000 }, asy
   expect(added.filter(({ kind }) => kind === 'audio')).toHaveLength(1)
 
   const files = (await readdir(folder)).filter((name) => name.includes('.mp4'))
-  expect(files).toEqual(['The moment it clicks.mp4'])
+  expect(files).toEqual([expect.stringContaining('Why did the price of breakfast change')])
   const verdict = await judgeVideo(join(folder, files[0]!))
   const frames = Math.round(FRAME_RATE * ticksToSeconds(ending.startTicks + ending.durationTicks))
   expect(verdict.complaints).toBe('')
@@ -205,9 +228,9 @@ test('a newcomer turns a video into a scheduled clip', { timeout: 600_000 }, asy
     { codec_name: 'h264', nb_read_frames: String(TITLE_SECONDS * FRAME_RATE), ...SIZE },
     { codec_name: 'aac' },
   ])
-  // The clip is 0.8 s to 7.2 s of the talk, and shorter than that by the sentence that was cut.
+  // The clip is three whole sentences of the talk, of which the second was cut.
   const pixels = Buffer.from(verdict.pixels, 'base64')
-  expect(talkSecondsOf(pixels, 0)).toBeCloseTo(0.8, 0)
-  expect(talkSecondsOf(pixels, frames - 1)).toBeCloseTo(7.2, 0)
+  expect(talkSecondsOf(pixels, 0)).toBeCloseTo(2.1, 0)
+  expect(talkSecondsOf(pixels, frames - 1)).toBeCloseTo(8.6, 0)
   expect(frames / FRAME_RATE).toBeLessThan(TITLE_SECONDS)
 })

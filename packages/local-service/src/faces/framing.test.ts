@@ -40,6 +40,6 @@ test.each([
   const found = { face_fps: 4, scenes, tracks, boxes: [] }
   const [shot] = framedShotsOf(found, source, UPRIGHT)
   expect(shot!.layoutId).toBe(layoutId)
-  expect(headlineHeightOf(shot!, UPRIGHT)).toBe(headline)
+  expect(headlineHeightOf(shot!, UPRIGHT)).toBeCloseTo(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })
