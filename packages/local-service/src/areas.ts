@@ -21,7 +21,7 @@ import { createHandoffs } from './media/handoffs.ts'
 import { createMediaHearing } from './media/media-hearing.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
 import { createMediaShelf } from './media/media-shelf.ts'
-import { createMediaTools, SPARE_PROCESSORS } from './media/media-tools.ts'
+import { createMediaTools } from './media/media-tools.ts'
 import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
@@ -68,7 +68,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const folders = createFolderShelf(store, collections, now)
   const library = createStaticLibrary(storage)
   const drawn = createDrawnMedia(media, storage)
-  const listener = createListener(SPARE_PROCESSORS)
+  const listener = createListener()
   const hear = createMediaHearing({ storage, tools, listener, stopped: jobs.signal }, now)
   const transcripts = createTranscripts({ store, storage, shelf: media, events, hear, jobs })
   const highlights = createHighlights({ store, media, transcripts, jobs })

@@ -1,3 +1,5 @@
+import { availableParallelism } from 'node:os'
+
 import { type Certainty, isForeign, sumOf } from './certainty.ts'
 import { createEar, type Ear } from './ear.ts'
 import { SAMPLE_RATE } from './sound.ts'
@@ -21,8 +23,13 @@ export type Listener = {
   listen: (sound: AsyncIterable<Float32Array>, options?: ListenOptions) => Promise<Speech>
 }
 
+/** Each takes 300 MB while it listens, and hears far faster than anybody talks. */
+const MOST_THREADS = 3
+/** The other processors are left to whoever waits for the words. */
+const usualThreads = Math.max(1, Math.min(MOST_THREADS, Math.floor(availableParallelism() / 2)))
+
 /** Listens with so many threads, which all sounds share. */
-export function createListener(threads: number): Listener {
+export function createListener(threads = usualThreads): Listener {
   const free = Array.from({ length: threads }, createEar)
   const waiting: ((ear: Ear) => void)[] = []
   let sounds = 0

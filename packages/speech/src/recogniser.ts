@@ -1,7 +1,7 @@
-import { type InferenceSession, Tensor } from 'onnxruntime-web'
+import { InferenceSession, Tensor } from 'onnxruntime-web'
 
 import { attentionModelOf, attentionOf } from './attention-model.ts'
-import { openModel, readModel } from './models.ts'
+import { readModel } from './models.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import { startsOf } from './token-times.ts'
 
@@ -34,11 +34,14 @@ export type Recogniser = (samples: Float32Array) => Promise<HeardToken[]>
 type Likeliest = Pick<HeardToken, 'token' | 'logProbability'>
 
 export async function openRecogniser(): Promise<Recogniser> {
-  const decoderFile = readModel(PACKAGE, `${FOLDER}/decoder_model_merged.onnx`)
   const layers = [...new Set(FOLLOWING_HEADS.map(({ layer }) => layer))]
-  const encoder = await openModel(readModel(PACKAGE, `${FOLDER}/encoder_model.onnx`))
-  const decoder = await openModel(decoderFile)
-  const attention = await openModel(decoderFile.then((file) => attentionModelOf(file, layers)))
+  const decoderFile = await readModel(PACKAGE, `${FOLDER}/decoder_model_merged.onnx`)
+  // Each takes room that the one before it needed only while it was opened.
+  const decoder = await InferenceSession.create(decoderFile)
+  const attention = await InferenceSession.create(attentionModelOf(decoderFile, layers))
+  const encoder = await InferenceSession.create(
+    await readModel(PACKAGE, `${FOLDER}/encoder_model.onnx`),
+  )
 
   return async (samples) => {
     const input = new Tensor('float32', samples, [1, samples.length])
@@ -67,27 +70,27 @@ async function decode(
   mostTokens: number,
 ): Promise<Likeliest[]> {
   const heard: Likeliest[] = []
-  let past = emptyPast()
+  const past = emptyPast()
+  const changing = decoder.outputNames.filter((name) => !name.includes('.encoder.'))
   let token = START_TOKEN
   while (heard.length < mostTokens) {
     const isFirst = token === START_TOKEN
-    const answer = await decoder.run({
+    const inputs = {
       ...past,
       input_ids: tokensTensor([token]),
       encoder_hidden_states: sound,
       use_cache_branch: new Tensor('bool', [!isFirst]),
-    })
+    }
+    // What is kept of the sound, the bulk of all, stays the same after the first token.
+    const outputs = isFirst ? decoder.outputNames : changing
+    const answer = await decoder.run(inputs, outputs)
     const next = likeliestOf(answer.logits!.data as Float32Array)
     token = next.token
     if (token === END_TOKEN) break
     heard.push(next)
-    past = Object.fromEntries(
-      Object.entries(past).map(([name, tensor]) => {
-        // What is kept of the sound is answered with the first token only.
-        const isKept = name.includes('.encoder.') && !isFirst
-        return [name, isKept ? tensor : answer[name.replace('past_key_values', 'present')]!]
-      }),
-    )
+    for (const name of Object.keys(past)) {
+      past[name] = answer[name.replace('past_key_values', 'present')] ?? past[name]!
+    }
   }
   return heard
 }
