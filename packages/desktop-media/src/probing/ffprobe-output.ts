@@ -110,7 +110,9 @@ const hasOblongPixels = ({ sample_aspect_ratio: ratio }: FfprobeStream): boolean
 
 const HDR_TRANSFERS = ['arib-std-b67', 'smpte2084']
 
-const hdrColoursOf = (stream: FfprobeStream): Pick<ProbedVideo, 'hdrColours'> => {
+export const hdrColoursOf = (
+  stream: Pick<FfprobeStream, 'color_transfer' | 'color_primaries' | 'color_space'>,
+): Pick<ProbedVideo, 'hdrColours'> => {
   const { color_transfer: transfer = '' } = stream
   const { color_primaries: primaries = 'bt2020', color_space: matrix = 'bt2020nc' } = stream
   return HDR_TRANSFERS.includes(transfer) ? { hdrColours: { primaries, matrix } } : {}

@@ -1,3 +1,5 @@
+import { toneMappingOf } from '@kavrix/desktop-media'
+
 import type { Jobs } from '../jobs.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import { describeWaveform, type StoredMedia } from './media-record.ts'
@@ -14,6 +16,9 @@ export type MediaPreparation = {
 type Collaborators = { shelf: MediaShelf; storage: Storage; tools: MediaTools; jobs: Jobs }
 
 const POSTER_WIDTH = 640
+
+/** Phones film in HDR, which no player of the page shows as it is. */
+const coloursOf = (facts: MediaFacts | undefined) => toneMappingOf(facts?.hdrColours, 'ffmpeg')
 
 export function createMediaPreparation({
   shelf,
@@ -34,7 +39,8 @@ export function createMediaPreparation({
     const path = pathBeside(media, 'poster.jpg')
     const at = media.contentKind === 'VIDEO' ? Math.min(1, (facts.durationMs ?? 0) / 3_000) : 0
     const input = ['-ss', String(at), ...UNTRUSTED_INPUT, '-i', await fileOf(media)]
-    const picture = ['-frames:v', '1', '-vf', `scale='min(${POSTER_WIDTH},iw)':-2`]
+    const filters = [`scale='min(${POSTER_WIDTH},iw)':-2`, ...(await coloursOf(facts))]
+    const picture = ['-frames:v', '1', '-vf', filters.join()]
     const output = ['-c:v', 'mjpeg', '-f', 'image2', '-update', '1']
     const drawing = storage.create(path, 'image/jpeg', (file) =>
       tools.convert([...input, ...picture, ...output, file]),
@@ -49,8 +55,10 @@ export function createMediaPreparation({
     const attempt = media.transcoding?.attempt ?? 1
     const path = pathBeside(media, 'playback.mp4')
     try {
-      const input = [...UNTRUSTED_INPUT, '-i', await fileOf(media)]
-      const video = ['-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
+      const file = await fileOf(media)
+      const input = [...UNTRUSTED_INPUT, '-i', file]
+      const filters = ['-vf', ['null', ...(await coloursOf(await tools.probe(file)))].join()]
+      const video = [...filters, '-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
       const sound = ['-c:a', 'aac', '-movflags', '+faststart', '-f', 'mp4']
       await storage.create(path, 'video/mp4', (file) =>
         tools.convert([...input, ...video, ...sound, file]),

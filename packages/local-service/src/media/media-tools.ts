@@ -2,6 +2,7 @@ import { execFile, spawn } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { promisify } from 'node:util'
 
+import { type HdrColours, hdrColoursOf } from '@kavrix/desktop-media'
 import { SAMPLE_RATE } from '@kavrix/speech'
 
 import { isFields } from '../server/fields.ts'
@@ -15,6 +16,7 @@ export type MediaFacts = {
   hasAudio: boolean
   /** Whether the page's engine plays the file as it is. */
   isPlayable: boolean
+  hdrColours?: HdrColours
 }
 
 export type MediaTools = {
@@ -39,10 +41,10 @@ type ProbedStream = {
   width?: number
   height?: number
   avg_frame_rate?: string
+  color_transfer?: string
+  color_primaries?: string
+  color_space?: string
 }
-
-/** The others are left to the application. */
-export const SPARE_PROCESSORS = Math.max(1, Math.floor(availableParallelism() / 2))
 
 const run = promisify(execFile)
 
@@ -55,7 +57,7 @@ export const UNTRUSTED_INPUT = [
 ]
 
 export function createMediaTools(signal: AbortSignal): MediaTools {
-  const limit = createLimit(SPARE_PROCESSORS)
+  const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
 
   /** A file written in slices names no duration: it ends with its last packet. */
   const durationFromPackets = async (input: string[]): Promise<number | null> => {
@@ -123,6 +125,7 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
     fps: frames > 0 && per > 0 ? frames / per : null,
     hasAudio: streams.some(({ codec_type }) => codec_type === 'audio'),
     isPlayable: codecs?.includes(video?.codec_name ?? '') === true && video?.pix_fmt === 'yuv420p',
+    ...hdrColoursOf(video ?? {}),
   }
 }
 
