@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
@@ -34,4 +34,22 @@ test('a progress toast is updated in place until its task is over', async () => 
   expect(cancel).toHaveBeenCalledOnce()
   await expect.element(page.getByText('Exported')).not.toBeInTheDocument()
   dismissToast('export')
+})
+
+test('a toast dismissed before the host has added it goes all the same', async () => {
+  mount(<Toaster duration={Infinity} />)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  showProgressToast({ id: 'wait', title: 'In a moment' })
+  showProgressToast({ id: 'again', title: 'First try' })
+  dismissToast('wait')
+  dismissToast('again')
+  showProgressToast({ id: 'again', title: 'Second try' })
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+  vi.runAllTimers()
+  vi.useRealTimers()
+  await expect.element(page.getByText('In a moment')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Second try')).toBeVisible()
+  dismissToast('again')
+  await expect.element(page.getByText('Second try')).not.toBeInTheDocument()
 })

@@ -40,8 +40,18 @@ export function showProgressToast({ id, status = 'active', ...content }: Progres
   })
 }
 
+/** What a timer that was set by timers waits at least. */
+const NESTED_TIMER_MS = 4
+
+const shownToastOf = (id: ToastId) => toast.getToasts().find((shown) => shown.id === id)
+
+/** Takes a toast away unless it is shown anew in the same moment. */
 export function dismissToast(id: ToastId): void {
-  toast.dismiss(id)
+  const dismissed = shownToastOf(id)
+  // The host adds a toast from a timer, and keeps one that was dismissed before that for ever.
+  setTimeout(() => {
+    if (dismissed && dismissed === shownToastOf(id)) toast.dismiss(id)
+  }, NESTED_TIMER_MS)
 }
 
 // The host's own frame is invisible: each toast draws its whole card itself.
