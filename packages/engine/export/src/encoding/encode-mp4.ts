@@ -51,8 +51,6 @@ async function encodeFrames(
   for (let index = 0; index < frameCount; index += 1) {
     const frameNumber = startFrame + index
     const timeTicks = frameNumber * frameTicks
-    await audio?.encodeUntil(index === frameCount - 1 ? Infinity : timeTicks + frameTicks)
-    if (signal.aborted) return false
     const timing = frameTimingOf(index, frameRate)
     const rendered = await request.renderFrame({ frameNumber, timeTicks, ...timing, signal })
     if (rendered.error) run.fail(rendered.error)
@@ -67,6 +65,9 @@ async function encodeFrames(
     encoding.encodedFrames += 1
     if (!(await adapter.drain(signal)).delivered) return false
     request.onProgress?.({ encodedFrames: index + 1, totalFrames: frameCount })
+    // After the picture, which need not wait for the first block of sound.
+    await audio?.encodeUntil(index === frameCount - 1 ? Infinity : timeTicks + frameTicks)
+    if (signal.aborted) return false
   }
   return true
 }

@@ -65,7 +65,7 @@ async function hashCanvas({ gl, canvas: { width, height } }: Compositor): Promis
   gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
   if (gl.isContextLost()) throw new WebGLContextLostError()
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', pixels))
-  return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return digest.toHex()
 }
 
 function createRenderFrame(
