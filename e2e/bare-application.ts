@@ -117,7 +117,7 @@ export const startBareApplication = async (
       await wait(50)
       page = browser.contexts()[0]?.pages()[0]
     }
-    await page.waitForFunction('window.kavrixDesktop')
+    while (!(await page.evaluate('Boolean(window.kavrixDesktop)'))) await wait(50)
     const quit = async (): Promise<void> => {
       application.process.kill('SIGTERM')
       await application.ended

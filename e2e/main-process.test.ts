@@ -64,7 +64,7 @@ test('shows its page under the policy, with the bridge and nothing to complain a
   const complaints: string[] = []
   page.on('console', (message) => complaints.push(message.text()))
   await page.reload()
-  await page.waitForFunction('window.kavrixDesktop')
+  await expect.poll(() => page.evaluate('Boolean(window.kavrixDesktop)')).toBe(true)
   expect(await page.evaluate('window.hasRunInlineScript')).toBe(true)
   expect(await page.evaluate('kavrixDesktop.appVersion')).toMatch(/^\d+\.\d+\.\d+$/)
   expect(await page.evaluate('kavrixDesktop.media.list()')).toEqual([])

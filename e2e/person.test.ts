@@ -1,6 +1,9 @@
+import { NOMINAL_PORT } from '@kavrix/local-service'
 import { expect, test } from 'vitest'
 
 import { openKavrix } from './open-kavrix.ts'
+
+const SERVICE = `https://service.localhost:${NOMINAL_PORT}/**`
 
 test('a person signs in, stays signed in, and leaves nothing to the next one', async () => {
   await using kavrix = await openKavrix()
@@ -31,10 +34,24 @@ test('a person signs in, stays signed in, and leaves nothing to the next one', a
   await page.getByRole('button', { name: /alex/i }).first().click()
   await page.getByRole('menuitem', { name: /sign out|log out/i }).click()
   await page.waitForURL('**/sign-in')
-  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('token')
+  const kept = await page.evaluate(() => Object.keys(localStorage))
+  expect(kept.filter((key) => /token|cookie\.t$/.test(key))).toEqual([])
 
   await kavrix.signIn('robin@kavrix.test')
   await folder().waitFor()
   expect(await page.getByText(/alex/i).count()).toBe(0)
   expect(kavrix.complaints.filter((text) => !text.includes('401'))).toEqual([])
+
+  await page.getByRole('button', { name: /robin/i }).first().click()
+  await page.getByRole('menuitem', { name: 'Language' }).click()
+  await page.getByRole('menuitemcheckbox', { name: 'French' }).click()
+  await expect.poll(() => page.title()).toBe('Accueil | Kavrix')
+
+  // Whoever starts without a connection is known as soon as there is one.
+  await page.route(SERVICE, (route) => route.abort())
+  await page.reload()
+  await expect.poll(() => page.title()).toBe('Accueil | Kavrix')
+  expect(await page.getByText(/robin/i).count()).toBe(0)
+  await page.unroute(SERVICE)
+  await page.getByText(/robin/i).first().waitFor()
 })
