@@ -15,6 +15,8 @@ import {
   formatDateTime,
   isYoutubeShort,
   networkOf,
+  PLATFORM_LABELS,
+  platformOfTarget,
   type PublishFailure,
   type PublishFeedback,
   type PublishFormValues,
@@ -77,7 +79,9 @@ export function usePublishSubmit(
       isYoutubeShort: isYoutubeShort(project),
       values,
     }
-    const outcome = await run({ kind: 'post', subject: project.name }, (context) =>
+    const place = PLATFORM_LABELS[platformOfTarget(platform, order.isYoutubeShort)]
+    const note = { kind: 'post', subjectId: `${project.name} · ${place}` } as const
+    const outcome = await run(note, (context) =>
       runPost(order, context, (view) => setState({ step: 'social-processing', isScheduled, view })),
     )
     isSending.current = false

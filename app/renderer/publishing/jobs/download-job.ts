@@ -31,7 +31,8 @@ export type DownloadOrder = RenderOrder & {
 
 /** Progress and outcome are toasts. */
 export function startDownload(run: RunJob, order: DownloadOrder): void {
-  void run({ kind: 'download', subject: order.projectId }, async (context) => {
+  const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
+  void run(note, async (context) => {
     const id = `render-download-${crypto.randomUUID()}`
     const cancelled = new AbortController()
     const outcome = await whenRendered(order, {

@@ -12,7 +12,7 @@ import {
 import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
-import { useRunningWorkNote } from '../../shell/interrupted-work/index.ts'
+import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 
 export type JobContext = {
@@ -24,11 +24,8 @@ export type JobContext = {
   signal: AbortSignal
 }
 
-/** What a crash would cut off: the download of a project, by its id, or a post of that name. */
-export type JobNote = { kind: 'download' | 'post'; subject: string }
-
 export type RunJob = <Outcome>(
-  note: JobNote,
+  note: WorkNote,
   job: (context: JobContext) => Promise<Outcome>,
 ) => Promise<Outcome>
 
@@ -46,27 +43,26 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
   const { isDesktopApp } = useDesktopApp()
-  const running = useRef(new Map<AbortController, JobNote>())
-  const [notes, setNotes] = useState<JobNote[]>([])
-  const subjectOf = (asked: JobNote['kind']) => notes.find(({ kind }) => kind === asked)?.subject
-  useBeforeUnloadGuard(notes.length > 0)
-  useRunningWorkNote('download', subjectOf('download'))
-  useRunningWorkNote('post', subjectOf('post'))
+  const running = useRef(new Set<AbortController>())
+  const [isBusy, setBusy] = useState(false)
+  useBeforeUnloadGuard(isBusy)
   useEffect(() => {
     const jobs = running.current
-    return () => jobs.forEach((_note, job) => job.abort())
+    return () => jobs.forEach((job) => job.abort())
   }, [])
 
   const run = useCallback<RunJob>(
     async (note, job) => {
       const life = new AbortController()
-      running.current.set(life, note)
-      setNotes([...running.current.values()])
+      const forgetNote = noteRunningWork(note)
+      running.current.add(life)
+      setBusy(true)
       try {
         return await job({ domain, cache, downloadFile, isDesktopApp, signal: life.signal })
       } finally {
+        forgetNote()
         running.current.delete(life)
-        setNotes([...running.current.values()])
+        setBusy(running.current.size > 0)
       }
     },
     [domain, cache, downloadFile, isDesktopApp],

@@ -29,6 +29,9 @@ const LONGEST_SHORT_SECONDS = 180
 
 export const networkOf = (target: PublishTarget): PublishNetwork => TARGET_NETWORKS[target]
 
+export const platformOfTarget = (target: PublishTarget, isShort: boolean): PublicationPlatform =>
+  TARGET_PLATFORMS[target].at(isShort ? 0 : -1)!
+
 export function isYoutubeShort(video: {
   width: number
   height: number

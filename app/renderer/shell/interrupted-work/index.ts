@@ -1,2 +1,2 @@
-export { useRunningWorkNote } from './running-work.ts'
+export { noteRunningWork, useRunningWorkNote, type WorkNote } from './running-work.ts'
 export { useInterruptedWorkToast, useInterruptedWorkToasts } from './use-interrupted-work-toasts.ts'

@@ -6,29 +6,40 @@ import { page } from 'vitest/browser'
 import type { Domain } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { mount } from '../../testing/mount.tsx'
-import { takeInterruptedWork, useRunningWorkNote } from './running-work.ts'
+import { noteRunningWork, takeInterruptedWork, useRunningWorkNote } from './running-work.ts'
 import { useInterruptedWorkToast } from './use-interrupted-work-toasts.ts'
 
 const notes = () =>
-  Object.entries<string>(localStorage).filter(([, subjectId]) => subjectId === 'cut-off')
+  Object.entries<string>(localStorage).filter(([, note]) => note.includes('cut-off'))
+
+const takeOwn = () => takeInterruptedWork().filter(({ subjectId }) => subjectId === 'cut-off')
 
 function Exporting() {
   useRunningWorkNote('export', 'cut-off')
   return null
 }
 
-test('only the note of a page that has crashed counts as interrupted work, and only once', async () => {
+test('only the notes of a page that has crashed count as interrupted work, all of them and only once', async () => {
   const root = createRoot(document.createElement('div'))
   root.render(<Exporting />)
-  await expect.poll(() => notes().length).toBe(1)
-  const [[key, projectId] = ['', '']] = notes()
-  expect([...takeInterruptedWork().values()]).not.toContain('cut-off')
+  const forget = ['Harbour & sea.mp4', 'Walk.mp4'].map((name) =>
+    noteRunningWork({ kind: 'download', subjectId: 'cut-off', name }),
+  )
+  await expect.poll(() => notes().length).toBe(3)
+  const left = notes()
+  expect(takeOwn()).toEqual([])
   root.unmount()
+  forget.forEach((each) => each())
   expect(notes().length).toBe(0)
 
-  localStorage.setItem(key, projectId)
-  expect(takeInterruptedWork().get('export')).toBe('cut-off')
-  expect([...takeInterruptedWork().values()]).not.toContain('cut-off')
+  left.forEach(([key, note]) => localStorage.setItem(key, note))
+  const names = takeOwn().map(({ kind, name }) => `${kind} ${name}`)
+  expect(names.sort()).toEqual([
+    'download Harbour & sea.mp4',
+    'download Walk.mp4',
+    'export undefined',
+  ])
+  expect(takeOwn()).toEqual([])
 })
 
 function Told() {

@@ -15,39 +15,43 @@ const ownKeys = new Set<string>()
 export const interruptionToastIdOf = (kind: string, subjectId: string): string =>
   `interrupted-work:${kind}:${subjectId}`
 
-/**
- * Keeps a note on disk while there is a subject: the conversation of an upload, the project of an
- * export or download, the name of a post. Only a crash leaves it behind.
- */
-export function useRunningWorkNote(kind: WorkKind, subjectId: string | undefined): void {
-  useEffect(() => {
-    if (subjectId === undefined) return
-    dismissToast(interruptionToastIdOf(kind, subjectId))
-    const key = `${KEY_PREFIX}${kind}:${crypto.randomUUID()}`
-    try {
-      localStorage.setItem(key, subjectId)
-    } catch {
-      return
-    }
-    ownKeys.add(key)
-    const remove = () => localStorage.removeItem(key)
-    window.addEventListener('pagehide', remove)
-    return () => {
-      window.removeEventListener('pagehide', remove)
-      remove()
-      ownKeys.delete(key)
-    }
-  }, [kind, subjectId])
+/** The subject is the conversation of an upload, the project of an export, the name of a post. */
+export type WorkNote = { kind: WorkKind; subjectId: string; name?: string }
+
+/** Keeps a note on disk until the given function is called. Only a crash leaves it behind. */
+export function noteRunningWork({ kind, subjectId, name }: WorkNote): () => void {
+  dismissToast(interruptionToastIdOf(kind, subjectId))
+  const key = `${KEY_PREFIX}${kind}:${crypto.randomUUID()}`
+  try {
+    localStorage.setItem(key, String(new URLSearchParams({ subjectId, ...(name && { name }) })))
+  } catch {
+    return () => {}
+  }
+  ownKeys.add(key)
+  const remove = () => localStorage.removeItem(key)
+  window.addEventListener('pagehide', remove)
+  return () => {
+    window.removeEventListener('pagehide', remove)
+    remove()
+    ownKeys.delete(key)
+  }
 }
 
-/** The subjects of the work that a crash has ended. Each is handed out once. */
-export function takeInterruptedWork(): Map<WorkKind, string> {
-  const interrupted = new Map<WorkKind, string>()
-  for (const [key, subjectId] of Object.entries<string>(localStorage)) {
+/** Keeps a note while there is a subject. */
+export function useRunningWorkNote(kind: WorkKind, subjectId: string | undefined): void {
+  useEffect(
+    () => (subjectId === undefined ? undefined : noteRunningWork({ kind, subjectId })),
+    [kind, subjectId],
+  )
+}
+
+/** All the work that a crash has ended. Each note is handed out once. */
+export function takeInterruptedWork(): WorkNote[] {
+  return Object.entries<string>(localStorage).flatMap(([key, stored]) => {
     const kind = WORK_KINDS.find((known) => key.startsWith(KEY_PREFIX + known))
-    if (!kind || ownKeys.has(key)) continue
+    if (!kind || ownKeys.has(key)) return []
     localStorage.removeItem(key)
-    interrupted.set(kind, subjectId)
-  }
-  return interrupted
+    const { subjectId, name } = Object.fromEntries(new URLSearchParams(stored))
+    return subjectId ? { kind, subjectId, name } : []
+  })
 }

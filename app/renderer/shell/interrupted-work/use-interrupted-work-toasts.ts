@@ -14,17 +14,21 @@ const PLACES: Record<WorkKind | 'message', (subjectId: string) => string> = {
 }
 
 /** Says what was not finished, and leads back to it. */
-export function useInterruptedWorkToast(): (kind: keyof typeof PLACES, subjectId: string) => void {
+export function useInterruptedWorkToast(): (
+  kind: keyof typeof PLACES,
+  subjectId: string,
+  name?: string,
+) => void {
   const { t } = useTranslation('shared')
   const navigate = useNavigate()
   return useCallback(
-    (kind, subjectId) => {
+    (kind, subjectId, name = subjectId) => {
       const onClick = () => void navigate(PLACES[kind](subjectId))
       showToast(
         {
           status: 'alert',
           title: t(`interrupted_work.${kind}.title`),
-          description: t(`interrupted_work.${kind}.description`, { subject: subjectId }),
+          description: t(`interrupted_work.${kind}.description`, { subject: name }),
           action: { label: t(`interrupted_work.${kind}.action`), onClick },
         },
         { id: interruptionToastIdOf(kind, subjectId), duration: Infinity },
@@ -38,6 +42,6 @@ export function useInterruptedWorkToast(): (kind: keyof typeof PLACES, subjectId
 export function useInterruptedWorkToasts(): void {
   const show = useInterruptedWorkToast()
   useEffect(() => {
-    for (const [kind, subjectId] of takeInterruptedWork()) show(kind, subjectId)
+    for (const { kind, subjectId, name } of takeInterruptedWork()) show(kind, subjectId, name)
   }, [show])
 }
