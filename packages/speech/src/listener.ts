@@ -14,7 +14,7 @@ export type Speech = {
 
 export type ListenOptions = {
   signal?: AbortSignal
-  /** Told how much of the sound has been heard. */
+  /** Told about how much of the sound has been heard. */
   onHeard?: (lengthMs: number) => void
 }
 
@@ -49,12 +49,14 @@ export function createListener(threads = usualThreads): Listener {
     listen: async (sound, { signal, onHeard } = {}) => {
       const stretches = stretchesOf(sound)
       const words: SpokenWord[] = []
+      let begunMs = 0
       let heardMs = 0
       const certainties: Certainty[] = []
       const listenOn = async (): Promise<void> => {
         for await (const stretch of stretches) {
           const { startMs, samples } = stretch
           const lengthMs = (samples.length / SAMPLE_RATE) * 1_000
+          begunMs += lengthMs
           const heard = await hear(stretch, signal)
           for (const { text, start, end } of heard.words) {
             words.push({
@@ -65,7 +67,8 @@ export function createListener(threads = usualThreads): Listener {
           }
           certainties.push(heard.certainty)
           heardMs += lengthMs
-          onHeard?.(heardMs)
+          // The other threads are somewhere in theirs.
+          onHeard?.((heardMs + begunMs) / 2)
         }
       }
       sounds++
