@@ -97,7 +97,7 @@ const newTurnOf = (message: OutgoingMessage): TurnState => ({
   refusal: null,
 })
 
-/** A message of an earlier page that did not arrive can be sent again, under its own id. */
+/** A message of an earlier page that had no answer can be sent again, under its own id. */
 export function restoreTurn(
   cache: QueryClient,
   conversationId: string,
@@ -123,12 +123,14 @@ function unstoredMessageOf(
 
 const [TURNS_SCOPE] = assistantQueryKeys.turn('')
 
-/** By conversation: what is on its way, or went out in vain. */
-export function unstoredMessages(cache: QueryClient): Map<string, OutgoingMessage> {
+/** By conversation: what is on its way or being answered, or went out in vain. */
+export function unfinishedMessages(cache: QueryClient): Map<string, OutgoingMessage> {
   const turns = cache.getQueriesData<TurnState | null>({ queryKey: [TURNS_SCOPE] })
   return new Map(
     turns.flatMap(([[, conversationId], turn]) => {
-      const message = unstoredMessageOf(cache, String(conversationId), turn)
+      const message = isTurnActive(turn)
+        ? turn?.message
+        : unstoredMessageOf(cache, String(conversationId), turn)
       return message ? [[String(conversationId), message]] : []
     }),
   )
@@ -148,9 +150,11 @@ export function clearTurn(cache: QueryClient, conversationId: string): void {
   cache.setQueryData(assistantQueryKeys.turn(conversationId), null)
 }
 
+type Question = Pick<TurnState, 'message'> & Partial<Pick<TurnState, 'savedMessage'>>
+
 export function turnQuestionOf(
   messages: readonly AssistantMessage[],
-  { message, savedMessage }: TurnState,
+  { message, savedMessage }: Question,
 ): AssistantMessage | undefined {
   return messages.find(
     ({ messageId, clientMessageId }) =>
@@ -158,7 +162,7 @@ export function turnQuestionOf(
   )
 }
 
-export function isTurnAnswered(messages: readonly AssistantMessage[], turn: TurnState): boolean {
+export function isTurnAnswered(messages: readonly AssistantMessage[], turn: Question): boolean {
   const question = turnQuestionOf(messages, turn)
   return (
     question !== undefined &&

@@ -57,10 +57,9 @@ async function mountPage(userId: string) {
       if (conversationId === 'slow') return new Promise(() => {})
       if (conversationId === 'gone') throw new ApiError({ status: 404, code: 'x' })
       const parts = [{ type: 'media', mediaIds: ['arrived'] }]
-      const messages =
-        conversationId === 'begun'
-          ? []
-          : [{ messageId: 'earlier', clientMessageId: 'stored', parts }]
+      const question = { messageId: 'q', seq: 1, clientMessageId: 'stored', parts }
+      const answer = { messageId: 'a', seq: 2, role: 'ASSISTANT', parts: [] }
+      const messages = { begun: [], unanswered: [question] }[conversationId] ?? [question, answer]
       return { conversationId, messages }
     },
   }
@@ -158,7 +157,7 @@ test('words and videos that the service never got stand in their composers again
     .toEqual(['Four clips', 'Louder'])
 })
 
-test('what was on its way comes back under its id, unless the conversation has it', async () => {
+test('what was on its way comes back under its id, unless the conversation has answered it', async () => {
   const sent = (name: string, mediaId: string, clientMessageId: string) => ({
     text: '',
     wasSent: true,
@@ -172,11 +171,17 @@ test('what was on its way comes back under its id, unless the conversation has i
   await createUnsentWriter()('wombat', {
     talk: sent('harbour.mp4', 'late', 'cut-off'),
     known: sent('boat.mp4', 'arrived', 'stored'),
+    unanswered: sent('boat.mp4', 'arrived', 'stored'),
   })
-  const { client, shared } = await mountPage('wombat')
+  const seen = await mountPage('wombat')
+  const { client } = seen
   await expect
     .poll(() => cachedTurn(client, 'talk'))
     .toMatchObject({ status: 'failed', message: { clientMessageId: 'cut-off' } })
-  await expect.poll(async () => Object.keys(await readUnsent('wombat'))).toEqual(['talk'])
-  expect([cachedTurn(client, 'known'), shared.stagedOf('known')]).toEqual([null, []])
+  await expect.poll(() => cachedTurn(client, 'unanswered')?.message.clientMessageId).toBe('stored')
+  await expect
+    .poll(async () => Object.keys(await readUnsent('wombat')).sort())
+    .toEqual(['talk', 'unanswered'])
+  expect(cachedTurn(client, 'known')).toBeNull()
+  expect(seen.shared.local.attachments.map(({ owner }) => owner)).toEqual(['talk'])
 })

@@ -11,7 +11,7 @@ import {
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
 import { useSharedAttachments } from '../../attachments/index.ts'
-import { unstoredMessages } from '../turns/turn-state.ts'
+import { unfinishedMessages } from '../turns/turn-state.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
 import { unsentNow } from './unsent-now.ts'
 import { createUnsentWriter, readUnsent, type Unsent } from './unsent-record.ts'
@@ -39,7 +39,7 @@ export function UnsentMessages() {
   // place to the next is never written as being in neither.
   const save = useEffectEvent(() => {
     if (userId === undefined || userId !== held.current?.userId) return
-    const now = unsentNow({ shared, uploads, outgoing: unstoredMessages(cache) })
+    const now = unsentNow({ shared, uploads, outgoing: unfinishedMessages(cache) })
     write(userId, { ...now, ...held.current.unsent }).catch(report)
   })
 

@@ -12,7 +12,7 @@ export type UnsentMessage = {
   wasSent: boolean
   attachments: UnsentAttachment[]
   imported?: readonly ImportedVideo[]
-  /** A text that is on its way, or went out in vain. */
+  /** A message that is on its way or being answered, or went out in vain. */
   outgoing?: OutgoingMessage
 }
 

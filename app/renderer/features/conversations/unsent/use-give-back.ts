@@ -9,26 +9,28 @@ import {
 import { useInterruptedWorkToast } from '../../../shell/interrupted-work/index.ts'
 import { HOME_COMPOSER, useSharedAttachments } from '../../attachments/index.ts'
 import { textOfMessage } from '../turns/outgoing-message.ts'
-import { cachedTurn, restoreTurn } from '../turns/turn-state.ts'
+import { cachedTurn, isTurnAnswered, restoreTurn, turnQuestionOf } from '../turns/turn-state.ts'
 import { joined } from './unsent-now.ts'
 import type { UnsentMessage } from './unsent-record.ts'
 
-/** What of it the conversation does not have yet. */
-function missingIn(messages: readonly AssistantMessage[], unsent: UnsentMessage): UnsentMessage {
+/** What of it the conversation does not have yet, or has not answered. */
+function missingIn(messages: readonly AssistantMessage[], unsent: UnsentMessage) {
   const mediaIds = new Set(
     messages.flatMap(({ parts }) =>
       parts.flatMap((part) => (part.type === 'media' ? part.mediaIds : [])),
     ),
   )
   const { attachments, imported = [], outgoing } = unsent
-  const isStored = messages.some(
-    ({ clientMessageId }) => clientMessageId && clientMessageId === outgoing?.clientMessageId,
-  )
+  const turn = outgoing && { message: outgoing }
+  const isStored = turn !== undefined && turnQuestionOf(messages, turn) !== undefined
+  // Videos that were on their way without a text come back by themselves.
+  const isOpen = turn && !isTurnAnswered(messages, turn) && (isStored || textOfMessage(outgoing))
   return {
     ...unsent,
     attachments: attachments.filter(({ mediaId }) => !mediaId || !mediaIds.has(mediaId)),
     imported: imported.filter(({ mediaId }) => !mediaIds.has(mediaId)),
-    outgoing: isStored ? undefined : outgoing,
+    outgoing: isOpen ? outgoing : undefined,
+    isStored,
   }
 }
 
@@ -65,18 +67,19 @@ export function useGiveBack() {
     const isOpen = pathname.includes(earlierComposer)
     // A chat in which nothing was said yet was only begun for this message.
     const composer = isUnstarted && !isOpen ? HOME_COMPOSER : earlierComposer
-    const { text, wasSent, attachments, imported = [], outgoing } = missingIn(messages, earlier)
+    const missing = missingIn(messages, earlier)
+    const { text, wasSent, attachments, imported, outgoing, isStored } = missing
 
     const canRestoreTurn = composer !== HOME_COMPOSER && !cachedTurn(cache, composer)
     if (outgoing && canRestoreTurn) restoreTurn(cache, composer, outgoing)
-    const words = outgoing && !canRestoreTurn ? textOfMessage(outgoing) : ''
+    const words = outgoing && !isStored && !canRestoreTurn ? textOfMessage(outgoing) : ''
     texts.set(composer, joined(words, text, texts.of(composer)))
     // Only the home composer shows them.
     importedVideos.set(HOME_COMPOSER, [...imported, ...importedVideos.of(HOME_COMPOSER)])
     local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
 
     const isInSight = composer === HOME_COMPOSER || isOpen
-    const isMissed = outgoing !== undefined || attachments.length > 0 || (wasSent && text !== '')
+    const isMissed = (outgoing && !isStored) || attachments.length > 0 || (wasSent && text !== '')
     if (!isInSight && isMissed) tell('message', composer)
   }
 }
