@@ -12,6 +12,8 @@ const SCORE_OF_OPENING = 5
 const SCORE_OF_REST = 3
 const BEST_SCORE = 98
 const MOST_TELLING = 5
+const LONG_TITLE = 42
+const FEWEST_TITLE_WORDS = 4
 
 const plainQuoteOf = (text: string): string => quoteOf(text).replace(/[.,;:]$/, '')
 
@@ -22,11 +24,18 @@ function titleWorthOf({ text, appeal, topical }: Sentence): number {
   return 20 * topical.length + appeal + Math.min(MOST_TELLING, telling) - (isCut ? MOST_TELLING : 0)
 }
 
+/** A long sentence gives only its beginning, if that says something: it has to fit on a picture. */
+function shortTitleOf(text: string): string {
+  const [beginning = ''] = text.split(/[,;:] /)
+  const isTelling = wordsIn(beginning).length >= FEWEST_TITLE_WORDS
+  return plainQuoteOf(text.length > LONG_TITLE && isTelling ? beginning : text)
+}
+
 /** What is said, the strongest first. */
 export const titlesOf = (sentences: Sentence[]): string[] =>
   sentences
     .toSorted((left, right) => titleWorthOf(right) - titleWorthOf(left))
-    .map(({ text }) => plainQuoteOf(text))
+    .map(({ text }) => shortTitleOf(text))
 
 /** The strongest thing that is said, unless another passage is called that. */
 export function titleOfPassage(passage: Passage, taken: Set<string>): string {

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+
+import type { Brief } from '../runs/brief.ts'
+import type { Message } from './conversation-shelf.ts'
+import { planOf } from './plan.ts'
+import { wishOf } from './wish.ts'
+
+test.each([
+  [['Make 3 clips about the price of breakfast'], '3 clips about the price of breakfast'],
+  [
+    ['Make 30 second clips', '4 clips'],
+    '4 clips of the strongest moments, each about 30 seconds long',
+  ],
+  [
+    ['3 clips about the bread', 'under 20 seconds, please', 'Use the bold style'],
+    '3 clips about the bread, each up to 20 seconds long',
+  ],
+  [['2 clips about the bread', 'No, about the oven'], '2 clips about the oven'],
+  [['This is my talk about sailing', 'Make a teaser'], '1 teaser about sailing'],
+  [['Edit it into one video'], 'All 2 videos, one after the other'],
+])('%j is understood', (texts, plan) => {
+  const messages = texts.map((text) => ({ role: 'USER', parts: [{ type: 'text', text }] }))
+  const { goal, count = 1, request } = wishOf(messages as Message[])
+  expect(planOf({ goal, request, outputs: count, media: ['a', 'b'] } as Brief)).toBe(plan)
+})
