@@ -9,7 +9,7 @@ import {
   useDomain,
 } from '../../foundation/api/index.ts'
 import { calendarQueryKey } from '../../foundation/live-events/index.ts'
-import { ResponsiveConfirmDialog } from '../../shell/library-dialogs/index.ts'
+import { ResponsiveConfirmDialog, useSingleTask } from '../../shell/library-dialogs/index.ts'
 
 /** Shows only while the post can still be stopped, and asks first. */
 export function CancelScheduleButton({
@@ -21,7 +21,8 @@ export function CancelScheduleButton({
 }) {
   const { t } = useTranslation('calendar', { keyPrefix: 'eventDialog' })
   const [isAsking, setAsking] = useState(false)
-  const { mutate: cancel, isPending } = useCancelPublication((isCancelled) => {
+  const { isRunning, run } = useSingleTask()
+  const { mutateAsync: cancel } = useCancelPublication(event.id, (isCancelled) => {
     setAsking(false)
     if (isCancelled) onCancelled()
   })
@@ -43,8 +44,8 @@ export function CancelScheduleButton({
         confirmLabel={t('confirmDelete.confirm')}
         cancelLabel={t('confirmDelete.cancel')}
         closeLabel={t('confirmDelete.cancel')}
-        isConfirming={isPending}
-        onConfirm={() => cancel(event.id)}
+        isConfirming={isRunning}
+        onConfirm={() => void run(cancel)}
         onCancel={() => setAsking(false)}
       />
     </>
@@ -52,19 +53,22 @@ export function CancelScheduleButton({
 }
 
 /** `onDecided` is not called for a failure that is worth another try. */
-function useCancelPublication(onDecided: (isCancelled: boolean) => void) {
+function useCancelPublication(id: string, onDecided: (isCancelled: boolean) => void) {
   const { t } = useTranslation('calendar', { keyPrefix: 'eventDialog' })
   const { domain } = useDomain()
   const cache = useQueryClient()
   const tell = (status: 'success' | 'info' | 'error', name: 'Success' | 'AlreadySent' | 'Failed') =>
-    showToast({ status, title: t(`delete${name}`), description: t(`delete${name}Description`) })
+    showToast(
+      { status, title: t(`delete${name}`), description: t(`delete${name}Description`) },
+      { id: `cancel-publication:${id}` },
+    )
   return useMutation({
-    mutationFn: (id: string) => domain.getCalendarContext().deletePublication(id),
+    mutationFn: () => domain.getCalendarContext().deletePublication(id),
     onSuccess: () => {
       tell('success', 'Success')
       onDecided(true)
     },
-    onError: (error, id) => {
+    onError: (error) => {
       if (!(error instanceof PublicationNotCancellableError)) return tell('error', 'Failed')
       markAsSent(cache, id)
       onDecided(false)

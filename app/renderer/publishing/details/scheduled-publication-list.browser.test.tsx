@@ -42,9 +42,13 @@ test('a cancellation that fails can be tried again, until the post has gone out'
   await button('Cancel schedule').click()
   await button('Delete').click()
   await expect.element(page.getByText("Couldn't remove the scheduled post")).toBeVisible()
-  await button('Delete').click()
+  const confirm = button('Delete').element() as HTMLElement
+  confirm.click()
+  confirm.click()
   await expect.element(page.getByText('Already publishing')).toBeVisible()
+  expect(page.getByText("Couldn't remove the scheduled post").query()).toBeNull()
   await expect.element(button('Delete')).not.toBeInTheDocument()
+  expect(deletePublication).toHaveBeenCalledTimes(2)
 })
 
 test('a download that fails leaves the viewer open', async () => {

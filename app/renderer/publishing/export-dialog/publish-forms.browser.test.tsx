@@ -33,6 +33,14 @@ afterEach(() => void toast.dismiss())
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 const shown = (text: string) => expect.element(page.getByText(text)).toBeVisible()
 
+/** Both clicks come before the first one can be drawn. */
+async function clickTwice(name: string): Promise<void> {
+  await expect.element(button(name)).toBeEnabled()
+  const element = button(name).element() as HTMLElement
+  element.click()
+  element.click()
+}
+
 async function choose(field: string, option: string): Promise<void> {
   await page.getByRole('combobox', { name: field }).click()
   await page.getByRole('option', { name: option }).click()
@@ -160,9 +168,9 @@ test('a connection that expires during the wait is repaired, and its failed post
     })
     .not.toBeNull()
 
-  await button('Publish now').click()
+  await clickTwice('Publish now')
   await shown('TikTok daily limit')
-  await button('Schedule').click()
+  await clickTwice('Schedule')
   await expect.element(page.getByText('An old post')).not.toBeInTheDocument()
   expect(service.republished).toEqual([undefined, NEXT_SLOT])
 })

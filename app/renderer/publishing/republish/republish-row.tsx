@@ -7,6 +7,7 @@ import { Button, showToast } from '../../design-system/index.ts'
 import { type RepublishablePublication, useDomain } from '../../foundation/api/index.ts'
 import { calendarQueryKey, republishableQueryKey } from '../../foundation/live-events/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
+import { useSingleTask } from '../../shell/library-dialogs/index.ts'
 import {
   formatDateTime,
   isInFuture,
@@ -22,7 +23,9 @@ export function RepublishRow({ publication }: { publication: RepublishablePublic
   // Undefined until the person chooses to schedule.
   const [time, setTime] = useState<string>()
   const [refusedTime, setRefusedTime] = useState<string>()
-  const { mutate: republish, isPending } = useRepublish(id, setTime)
+  const { isRunning, run } = useSingleTask()
+  const { mutateAsync } = useRepublish(id, setTime)
+  const republish = (at?: string) => void run(() => mutateAsync(at))
   const isPast = time !== undefined && time === refusedTime
   const schedule = (at: string) =>
     isInFuture(at) ? republish(new Date(at).toISOString()) : setRefusedTime(at)
@@ -46,12 +49,12 @@ export function RepublishRow({ publication }: { publication: RepublishablePublic
             variant="tinted"
             intent="basic"
             size="sm"
-            disabled={isPending}
+            disabled={isRunning}
             onClick={() => setTime('')}
           >
             {t('schedule')}
           </Button>
-          <Button size="sm" isLoading={isPending} onClick={() => republish(undefined)}>
+          <Button size="sm" isLoading={isRunning} onClick={() => republish()}>
             {t('publish_now')}
           </Button>
         </div>
@@ -65,7 +68,7 @@ export function RepublishRow({ publication }: { publication: RepublishablePublic
             placeholder={t('schedule_placeholder')}
             className="w-56"
           />
-          <Button size="sm" disabled={!time} isLoading={isPending} onClick={() => schedule(time)}>
+          <Button size="sm" disabled={!time} isLoading={isRunning} onClick={() => schedule(time)}>
             {t('schedule_confirm')}
           </Button>
         </div>
@@ -84,24 +87,24 @@ function useRepublish(id: string, onSuggestedTime: (time: string) => void) {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const locale = useAppLocale()
+  // One notice for each post: a success takes the place of an earlier failure.
+  const toast = { id: `republish:${id}` }
   return useMutation({
     mutationFn: (scheduleAt: string | undefined) =>
       domain.getCalendarContext().republishPublication(id, scheduleAt),
     onSuccess: (_answer, scheduleAt) =>
-      showToast({
-        status: 'success',
-        title: t(scheduleAt ? 'scheduled_title' : 'published_title'),
-      }),
+      showToast(
+        { status: 'success', title: t(scheduleAt ? 'scheduled_title' : 'published_title') },
+        toast,
+      ),
     onError: (error) => {
       const refusal = refusalOfPost(error)
       const name = failureNameOf(refusal)
       if (name === 'tiktok_limit') onSuggestedTime(refusal!.nextAvailableAt!)
       const date = formatDateTime(refusal?.nextAvailableAt, locale)
-      showToast({
-        status: 'error',
-        title: t(`errors.${name}_title`),
-        description: t(`errors.${name}_description`, { date }),
-      })
+      const title = t(`errors.${name}_title`)
+      const description = t(`errors.${name}_description`, { date })
+      showToast({ status: 'error', title, description }, toast)
     },
     // The row stays busy until the list no longer holds it, so that it cannot be sent twice.
     onSettled: () => {

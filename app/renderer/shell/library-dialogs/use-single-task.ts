@@ -8,6 +8,8 @@ export function useSingleTask() {
   const [isRunning, setRunning] = useState(false)
   const [hasFailed, setFailed] = useState(false)
   const isShown = useRef(true)
+  // The second click of a double click may come before the first one is drawn.
+  const isBusy = useRef(false)
   useEffect(() => {
     isShown.current = true
     return () => {
@@ -15,17 +17,19 @@ export function useSingleTask() {
     }
   }, [])
 
-  const run = async (task: () => unknown, onDone: () => void): Promise<void> => {
-    if (isRunning) return
+  const run = async (task: () => unknown, onDone?: () => void): Promise<void> => {
+    if (isBusy.current) return
+    isBusy.current = true
     setRunning(true)
     setFailed(false)
     try {
       await task()
-      if (isShown.current) onDone()
+      if (isShown.current) onDone?.()
     } catch {
       // The task has reported its failure; the dialog stays open for another try.
       setFailed(true)
     } finally {
+      isBusy.current = false
       setRunning(false)
     }
   }
