@@ -3,8 +3,7 @@ import { type ComponentType, createContext, type ReactNode, use, useMemo } from 
 
 import type { ProjectAnalytics } from '../../foundation/analytics/index.ts'
 import type { User } from '../../foundation/api/index.ts'
-import type { LocalExportFiles } from '../../foundation/desktop-app/index.ts'
-import type { MediaStorage } from '../intake/index.ts'
+import type { LocalExportFiles, MediaStorage } from '../../foundation/desktop-app/index.ts'
 
 export type ExportedProject = ProjectAnalytics | null
 

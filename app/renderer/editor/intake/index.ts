@@ -1,4 +1,3 @@
 export { createMediaIntake, type MediaIntake } from './media-intake.ts'
 export type { IntakeUpload } from './upload-list.ts'
 export { acceptedUploadTypes, type UploadKind, uploadSizeLimit } from './upload-rules.ts'
-export type { MediaStorage } from './media-storage.ts'

@@ -3,8 +3,8 @@ import type { MediaReference } from '@kavrix/editor-document'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { Domain, StockAsset, UserEventsSubscription } from '../../foundation/api/index.ts'
+import type { MediaStorage } from '../../foundation/desktop-app/index.ts'
 import { createMediaIntake } from './media-intake.ts'
-import type { MediaStorage } from './media-storage.ts'
 
 const fileOf = (name: string, type: string) => new File(['x'], name, { type })
 const REGISTERED = { hash: 'abc' } as DesktopMediaFile

@@ -1,10 +1,10 @@
 /** From a document's media references to addresses that the engine can read. */
 
+export { createMediaResolver, createPlayerMediaResolver } from './create-media-resolver.ts'
 export { createEditorMediaResolver } from './editor-media-resolver.ts'
 export { preferLocalFiles } from './local-media.ts'
 export { describeMediaAsset, mediaDurationLookup, probeMediaDuration } from './media-facts.ts'
 export {
-  createMediaResolver,
   createMediaUrlResolver,
   type MediaResolver,
   mediaUrlMinRefreshMs,

@@ -3,7 +3,7 @@ import type { MediaReference } from '@kavrix/editor-document'
 import type { MediaLocation, MediaResolution } from '@kavrix/engine'
 
 import { toError } from '../../foundation/error-reporting/index.ts'
-import { type MediaResolver, unresolved } from './media-url-resolver.ts'
+import { type MediaResolver, type MediaUrlResolver, unresolved } from './media-url-resolver.ts'
 import { mediaStoragePath } from './storage-paths.ts'
 
 type LocalFile = Pick<DesktopMediaFile, 'url' | 'hash' | 'sizeBytes'>
@@ -53,10 +53,11 @@ async function lookUpOriginal(storage: EditorMediaStorage, hash: string): Promis
   }
 }
 
-export async function lookUpLocalMedia(
+/** Answers nothing for what only the service can have. */
+async function lookUpLocalMedia(
   storage: EditorMediaStorage,
   references: readonly MediaReference[],
-) {
+): Promise<(reference: MediaReference) => MediaResolution | undefined> {
   const hashes = references.flatMap(({ source }) =>
     source.type === 'url' ? [] : source.contentHash,
   )
@@ -67,22 +68,35 @@ export async function lookUpLocalMedia(
       ),
     ),
   )
-  return {
-    resolveLocal({ id, name = id }: MediaReference, hash: string): MediaResolution {
-      const lookup = lookups.get(hash)
-      if (!lookup) return unresolved(`${name} was not part of this media lookup`)
-      if (lookup.kind === 'found') return locationOf({ ...lookup.file, hash })
-      if (lookup.kind === 'failed') {
-        return unresolved(`The local media library could not look up ${name}: ${lookup.message}`)
-      }
-      return {
-        missing: `${name} is not on this computer: its local file was moved, deleted or added on another device`,
-        code: 'local-media-missing',
-      }
-    },
-    resolveOriginal(hash: string): MediaLocation | undefined {
-      const lookup = lookups.get(hash)
+  return ({ id, name = id, source }) => {
+    if (source.type === 'url') return undefined
+    const lookup = lookups.get(source.contentHash)
+    if (source.type === 'media-storage') {
       return lookup?.kind === 'found' ? locationOf(lookup.file) : undefined
+    }
+    if (!lookup) return unresolved(`${name} was not part of this media lookup`)
+    if (lookup.kind === 'found') return locationOf({ ...lookup.file, hash: source.contentHash })
+    if (lookup.kind === 'failed') {
+      return unresolved(`The local media library could not look up ${name}: ${lookup.message}`)
+    }
+    return {
+      missing: `${name} is not on this computer: its local file was moved, deleted or added on another device`,
+      code: 'local-media-missing',
+    }
+  }
+}
+
+/** Asks this computer by content, and `resolver` only for what is not here. */
+export function preferLocalMedia(
+  storage: EditorMediaStorage,
+  resolver: MediaUrlResolver,
+): MediaUrlResolver {
+  return {
+    async resolveReferences(references) {
+      const findHere = await lookUpLocalMedia(storage, references)
+      const elsewhere = references.filter((reference) => !findHere(reference))
+      const remote = await resolver.resolveReferences(elsewhere)
+      return { ...remote, resolve: (reference) => findHere(reference) ?? remote.resolve(reference) }
     },
   }
 }

@@ -2,9 +2,10 @@ import type { MediaReference, MediaSource } from '@kavrix/editor-document'
 import { expect, test, vi } from 'vitest'
 
 import { mediaIdOfStoragePath } from '../../foundation/api/index.ts'
+import { createMediaResolver } from './create-media-resolver.ts'
 import { createEditorMediaResolver } from './editor-media-resolver.ts'
 import { preferLocalFiles } from './local-media.ts'
-import { createMediaResolver, createMediaUrlResolver } from './media-url-resolver.ts'
+import { createMediaUrlResolver } from './media-url-resolver.ts'
 import { savedStoragePaths } from './storage-paths.ts'
 
 const PATH = 'gs://bucket/media/user/m1/film.mp4'
@@ -64,6 +65,16 @@ test.each<[MediaSource, object]>([
   const library = { locate: async (hash: string) => (hash === FILE.hash ? FILE : null) }
   const resolver = createEditorMediaResolver(domain, { kind: 'local', library })
   expect((await resolver([reference(source), stored]))(reference(source))).toMatchObject(expected)
+})
+
+test('a player finds what is here without the service, and says when it lacks the service', async () => {
+  const library = { locate: async () => FILE }
+  const sign = vi.fn(() => Promise.reject(new Error('offline')))
+  const resolve = createMediaResolver(sign, { kind: 'local', library })
+  const logo = reference({ type: 'local', contentHash: 'here' })
+  expect((await resolve([logo]))(logo)).toMatchObject({ url: FILE.url })
+  expect(sign).not.toHaveBeenCalled()
+  await expect(resolve([logo, stored])).rejects.toThrow('offline')
 })
 
 test('an original on this computer is not signed', async () => {

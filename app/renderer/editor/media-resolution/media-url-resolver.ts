@@ -90,11 +90,3 @@ export function createMediaUrlResolver(
     },
   }
 }
-
-export function createMediaResolver(resolvePaths: ResolveMediaPaths): MediaResolver {
-  const { resolveReferences } = createMediaUrlResolver(resolvePaths)
-  return async (references, { signal } = {}) => {
-    signal?.throwIfAborted()
-    return (await resolveReferences(references)).resolve
-  }
-}

@@ -18,10 +18,7 @@ const document = {
 test('cut-aways are the named or full-frame pictures above the main row', () => {
   expect(brollClips(document)).toEqual([
     { layerId: 'top', clipId: 'full', kind: 'image', startSecs: 1, endSecs: 2 },
-    expect.objectContaining({
-      clipId: 'broll-1',
-      picture: { kind: 'video', bucketPath: 'gs://bucket/film', url: 'gs://bucket/film' },
-    }),
+    expect.objectContaining({ clipId: 'broll-1', picture: document.media[0] }),
   ])
 })
 

@@ -4,13 +4,10 @@ import {
   type FramedClip,
   isFramedClip,
   type Layer,
-  type MediaKind,
   type MediaReference,
   ticksToSeconds,
   type TimelineItem,
 } from '@kavrix/editor-document'
-
-import { mediaStoragePath } from '../media-resolution/index.ts'
 
 export const BROLL_ROW_ID = 'brolls'
 /** Hidden; it keeps the cut-aways that fall outside the kept ranges of a clip. */
@@ -26,7 +23,7 @@ export type BrollClip = {
   kind: FramedClip['kind']
   startSecs: number
   endSecs: number
-  picture?: { kind: MediaKind; bucketPath: string | null; url: string | null }
+  picture?: MediaReference
 }
 
 export function isBrollClip(
@@ -46,14 +43,14 @@ export function brollClips(document: EditorDocument): BrollClip[] {
   const entryOf = (layerId: string, clip: FramedClip): BrollClip => {
     const { assetId } =
       clip.kind === 'video' ? clip.video : clip.kind === 'gif' ? clip.gif : clip.image
-    const reference = media.find(({ id }) => id === assetId)
+    const picture = media.find(({ id }) => id === assetId)
     return {
       layerId,
       clipId: clip.id,
       kind: clip.kind,
       startSecs: ticksToSeconds(clip.startTicks),
       endSecs: ticksToSeconds(clip.startTicks + clip.durationTicks),
-      ...(reference && { picture: pictureOf(reference) }),
+      ...(picture && { picture }),
     }
   }
   return allLayers(project)
@@ -62,15 +59,6 @@ export function brollClips(document: EditorDocument): BrollClip[] {
       clips.flatMap((clip) => (isBrollClip(clip, document) ? entryOf(id, clip) : [])),
     )
     .sort((a, b) => a.startSecs - b.startSecs)
-}
-
-function pictureOf(reference: MediaReference): BrollClip['picture'] {
-  const { kind, source } = reference
-  return {
-    kind,
-    bucketPath: mediaStoragePath(reference) ?? null,
-    url: source.type === 'url' ? source.url : null,
-  }
 }
 
 export function removeClipFromDocument(

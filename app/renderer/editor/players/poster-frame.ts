@@ -3,6 +3,7 @@ import { exportProjectFrames, type RawFrame } from '@kavrix/engine-export'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import { openProjectMedia } from '@kavrix/engine/session'
 
+import type { MediaStorage } from '../../foundation/desktop-app/index.ts'
 import { createMediaResolver, type ResolveMediaPaths } from '../media-resolution/index.ts'
 
 const POSTER_SECONDS = 1
@@ -27,9 +28,10 @@ function encodePosterJpeg({ bytes, width, height }: RawFrame): Promise<Blob> {
 export async function renderPosterFrame(
   document: EditorDocument,
   resolveMediaPaths: ResolveMediaPaths,
-  signal?: AbortSignal,
+  { storage, signal }: { storage?: MediaStorage; signal?: AbortSignal } = {},
 ): Promise<Blob> {
-  const lookUp = await createMediaResolver(resolveMediaPaths)(document.media, { signal })
+  const resolve = createMediaResolver(resolveMediaPaths, storage)
+  const lookUp = await resolve(document.media, { signal })
   const { media, missingMedia } = await openProjectMedia(document.media, lookUp, { signal })
   let poster: Promise<Blob> | undefined
   const outcome = await exportProjectFrames(

@@ -6,4 +6,5 @@ export {
   useDesktopApp,
   WEB_PAGE_APP,
 } from './desktop-app.ts'
+export { type MediaStorage, usePlatformMediaStorage } from './media-storage.ts'
 export { type ExportTarget, type LocalExportFiles } from './local-export-files.ts'

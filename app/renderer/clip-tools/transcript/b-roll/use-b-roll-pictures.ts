@@ -1,8 +1,11 @@
+import type { MediaReference } from '@kavrix/editor-document'
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 
 import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
+import { createMediaResolver } from '../../../editor/media-resolution/index.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
+import { usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
 
 const PICTURES_STALE_MS = 600_000
 
@@ -11,20 +14,36 @@ export type BrollPicture = { kind: string; url: string }
 /** By clip id. */
 export function useBrollPictures(brolls: readonly BrollClip[]): ReadonlyMap<string, BrollPicture> {
   const { domain } = useDomain()
-  const paths = [...new Set(brolls.flatMap(({ picture }) => picture?.bucketPath ?? []))].sort()
-  const { data: signed } = useQuery({
-    queryKey: ['broll-pictures', paths],
-    queryFn: () => domain.getMediaContext().resolve(paths),
-    enabled: paths.length > 0,
+  const storage = usePlatformMediaStorage()
+  const references = [...new Set(brolls.flatMap(({ picture }) => picture ?? []))]
+  const { data: urls } = useQuery({
+    queryKey: ['broll-pictures', references],
+    queryFn: async () => {
+      const resolve = createMediaResolver(domain.getMediaContext().resolve, storage)
+      return urlsOf(references, await resolve(references))
+    },
+    enabled: references.length > 0,
     staleTime: PICTURES_STALE_MS,
     placeholderData: keepPreviousData,
   })
   return useMemo(() => {
     const pictures = new Map<string, BrollPicture>()
     for (const { clipId, picture } of brolls) {
-      const url = picture?.bucketPath ? signed?.[picture.bucketPath]?.url : picture?.url
-      if (picture && url && /^https?:/.test(url)) pictures.set(clipId, { kind: picture.kind, url })
+      const url = picture && urls?.get(picture.id)
+      if (picture && url) pictures.set(clipId, { kind: picture.kind, url })
     }
     return pictures
-  }, [brolls, signed])
+  }, [brolls, urls])
+}
+
+function urlsOf(
+  references: readonly MediaReference[],
+  lookUp: Awaited<ReturnType<ReturnType<typeof createMediaResolver>>>,
+): ReadonlyMap<string, string> {
+  return new Map(
+    references.flatMap((reference) => {
+      const resolution = lookUp(reference)
+      return resolution.missing === undefined ? [[reference.id, resolution.url] as const] : []
+    }),
+  )
 }

@@ -3,7 +3,7 @@ import type { MediaReference } from '@kavrix/editor-document'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { mount } from '../../../testing/mount.tsx'
-import type { MediaStorage } from '../../intake/index.ts'
+import type { MediaStorage } from '../../../foundation/desktop-app/index.ts'
 import { LightCopyNotice } from './light-copy-notice.tsx'
 import { useLightCopyOriginalName } from './light-copy-original.ts'
 

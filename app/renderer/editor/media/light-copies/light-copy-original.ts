@@ -2,7 +2,7 @@ import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { MediaReference } from '@kavrix/editor-document'
 import { useEffect, useState } from 'react'
 
-import type { MediaStorage } from '../../intake/index.ts'
+import type { MediaStorage } from '../../../foundation/desktop-app/index.ts'
 
 /** The name of the first original that the account has a lighter copy of and this computer lost. */
 async function findLightCopyOriginal(

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 
-import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { useDesktopApp, usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
 import { type EditorServices, EditorServicesProvider } from '../../host/index.ts'
 import { NativeEditor, type NativeEditorProps } from '../../shell/index.ts'
@@ -15,12 +15,10 @@ export type PageServices = Pick<
 /** Where media lie and where exports go, for the platform that the page runs on. */
 export function usePlatformServices(): Pick<EditorServices, 'mediaStorage' | 'localExport'> {
   const app = useDesktopApp()
+  const mediaStorage = usePlatformMediaStorage()
   return useMemo(
-    () =>
-      app.isDesktopApp
-        ? { mediaStorage: { kind: 'local', library: app.media }, localExport: app.exportFiles }
-        : { mediaStorage: { kind: 'cloud' } },
-    [app],
+    () => ({ mediaStorage, localExport: app.isDesktopApp ? app.exportFiles : undefined }),
+    [app, mediaStorage],
   )
 }
 

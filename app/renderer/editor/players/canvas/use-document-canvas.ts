@@ -8,6 +8,7 @@ import type { CompositionSnapshot } from '@kavrix/engine/planning'
 import { type RefObject, useCallback, useEffect, useMemo, useRef } from 'react'
 
 import { useDomain } from '../../../foundation/api/index.ts'
+import { usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
 import { useDisposable } from '../../../shell/use-disposable.ts'
 import {
   emptySelection,
@@ -30,6 +31,8 @@ type CanvasInputs = {
   document: EditorDocument
   /** The user's edits changed the project. */
   onChange: (document: EditorDocument) => void
+  /** The same function for the life of the canvas; given nothing once what was typed is applied. */
+  onTyped?: (document?: EditorDocument) => void
   /** Another function opens the session anew. */
   resolveMediaPaths: ResolveMediaPaths
   /** For the life of the canvas: its owner is keyed by it. */
@@ -59,7 +62,7 @@ const WITHOUT_EDITOR_PAGE = {
 
 /** An editable canvas over its owner's document. `DocumentCanvasView` must mount with it. */
 export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
-  const { document, onChange, resolveMediaPaths, projectId, user, onOpenPanel } = inputs
+  const { document, onChange, onTyped, resolveMediaPaths, projectId, user, onOpenPanel } = inputs
   const canvasRef = useRef<HTMLCanvasElement>(null)
   const openSession = useRef<NativeEditorSession>(undefined)
   const reachedSeconds = useRef(0)
@@ -74,7 +77,11 @@ export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
   )
   const { store, media, reopen } = useShownDocument(document, onChange, importMedia)
   const { run, actionError, setActionError } = useActionFailure()
-  const resolver = useMemo(() => createMediaResolver(resolveMediaPaths), [resolveMediaPaths])
+  const storage = usePlatformMediaStorage()
+  const resolver = useMemo(
+    () => createMediaResolver(resolveMediaPaths, storage),
+    [resolveMediaPaths, storage],
+  )
 
   const { editor, mediaFailures } = useNativeEditorSession({
     canvasRef,
@@ -94,8 +101,8 @@ export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
     },
   })
 
-  const parts = { store, editor, mediaFailures, uploads, run, storageProjectId: projectId }
-  const hosted = useEditorHost({ ...WITHOUT_EDITOR_PAGE, ...parts })
+  const parts = { store, editor, mediaFailures, uploads, run, onTyped }
+  const hosted = useEditorHost({ ...WITHOUT_EDITOR_PAGE, ...parts, storageProjectId: projectId })
   const { select } = hosted.host
   const host = useMemo(
     () => createDocumentCanvasControls(hosted.host, store, onOpenPanel),

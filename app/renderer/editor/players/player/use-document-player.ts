@@ -10,8 +10,9 @@ import { createEngineErrorReporter } from '@kavrix/engine/session'
 import { useEffect, useMemo, useState } from 'react'
 
 import { useDomain } from '../../../foundation/api/index.ts'
+import { usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
 import { reportError } from '../../../foundation/error-reporting/index.ts'
-import { createMediaUrlResolver, type ResolveMediaPaths } from '../../media-resolution/index.ts'
+import { createPlayerMediaResolver, type ResolveMediaPaths } from '../../media-resolution/index.ts'
 import type { PreviewTrace, ReportUser } from '../../session/index.ts'
 import { type PlayerControls, usePlayerControls } from './player-controls.ts'
 import { useDocumentPlayerSession } from './use-document-player-session.ts'
@@ -57,7 +58,11 @@ export function useDocumentPlayer(inputs: PlayerInputs): DocumentPlayerState {
   const { document, shownProject: project = document.project, resolveMedia, projectId } = inputs
   const { domain } = useDomain()
   const [canvas, setCanvas] = useState<HTMLCanvasElement | null>(null)
-  const resolver = useMemo(() => createMediaUrlResolver(resolveMedia), [resolveMedia])
+  const storage = usePlatformMediaStorage()
+  const resolver = useMemo(
+    () => createPlayerMediaResolver(resolveMedia, storage),
+    [resolveMedia, storage],
+  )
   const reporter = usePlayerErrorReporter(inputs)
   const trace = useMemo(
     (): PreviewTrace => ({ domain, surface: 'document-player', projectId }),
