@@ -62,6 +62,19 @@ test('a burst makes one revision by itself; a void or refused change makes none'
   expect(hasPendingClipSaves()).toBe(false)
 })
 
+test('text that is being typed is kept here alone, also beyond a save', async () => {
+  const { store, set, flush, saved, kept } = setUp()
+  store.keepTyped(version(111))
+  await expect.poll(kept).toEqual([111])
+  set(110)
+  await flush()
+  expect(saved()).toEqual([100, 110])
+  await store.writeLocalCopy()
+  expect(await kept()).toEqual([111])
+  store.keepTyped()
+  await expect.poll(kept).toEqual([])
+})
+
 test('the collection’s list is read again only when a save changes the clip’s length', async () => {
   const { client, projectId, record, set, flush } = setUp()
   const list = collectionProjectsQueryKey(record().collectionId!)

@@ -37,6 +37,7 @@ export function createClipDocumentStore(
   const saveCheckpoint = createCheckpoints(place)
   const localCopy = createLocalCopy(projectId)
   const readUnsaved = () => unsavedClipCopy(client, projectId)
+  let typed: EditorDocument | undefined
   let hasRestored = false
 
   const saves: ClipSaves = {
@@ -54,9 +55,22 @@ export function createClipDocumentStore(
 
   function setUnsaved(next: ClipDocumentCopy | null): void {
     if (next === readUnsaved()) return
-    if (next) localCopy.keep(next)
-    else localCopy.remove()
     client.setQueryData(unsavedKey, next)
+    writeLocalCopy()
+  }
+
+  function writeLocalCopy(): void {
+    const newest = newestClipCopy(client, projectId)
+    const copy = typed && newest ? { ...newest, document: typed } : readUnsaved()
+    if (copy) localCopy.keep(copy)
+    else localCopy.remove()
+  }
+
+  /** The document with text that is still being typed is kept here, in case the page dies. */
+  function keepTyped(document?: EditorDocument): void {
+    if (document === typed) return
+    typed = document
+    writeLocalCopy()
   }
 
   function moveUnsavedOnto(baseRevision: number): void {
@@ -138,5 +152,5 @@ export function createClipDocumentStore(
     return restoring
   }
 
-  return { change, restore, writeLocalCopy: localCopy.writeNow }
+  return { change, keepTyped, restore, writeLocalCopy: localCopy.writeNow }
 }

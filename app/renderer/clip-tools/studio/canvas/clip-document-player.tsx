@@ -37,6 +37,7 @@ export function ClipDocumentPlayer(props: ClipDocumentPlayerProps) {
   const state = useDocumentCanvas({
     document: clip.shown,
     onChange: (changed) => clip.change(() => changed),
+    onTyped: clip.keepTyped,
     resolveMediaPaths: useMemo(() => domain.getMediaContext().resolve, [domain]),
     projectId,
     user,

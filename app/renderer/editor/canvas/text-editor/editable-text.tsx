@@ -120,7 +120,7 @@ export function EditableText(props: EditableTextProps) {
       }}
       onCompositionStart={() => (composition.current = { before: typedBefore() })}
       onCompositionEnd={({ currentTarget, data }) => {
-        const { before } = composition.current!
+        const before = composition.current?.before ?? typedBefore()
         composition.current = undefined
         read(currentTarget, before, { inputType: 'insertFromComposition', data })
       }}
