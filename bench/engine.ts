@@ -16,6 +16,7 @@ import { createServer } from 'vite'
 
 import engine from '../packages/engine/engine/package.json' with { type: 'json' }
 import { webFontsPlugin } from '../packages/local-service/src/testing/web-fonts-plugin.ts'
+import { cutWithFfmpeg, type FfmpegCut } from './engine/ffmpeg-cut.ts'
 import { sendFile } from './engine/send-file.ts'
 
 const ROOT = join(import.meta.dirname, '..')
@@ -92,6 +93,14 @@ const server = await createServer({
             console.log(line)
             response.end()
           })
+        })
+        middlewares.use('/ffmpeg', async (request, response) => {
+          const cut = JSON.parse(await text(request)) as FfmpegCut
+          await cutWithFfmpeg(media[cut.name]!, cut).catch((error: unknown) => {
+            console.error(error)
+            response.statusCode = 500
+          })
+          response.end()
         })
         middlewares.use('/finished', (_, response) => {
           response.end()

@@ -9,12 +9,17 @@ import {
 } from '../../packages/engine/engine/src/compositor/index.ts'
 import { loadTestFonts } from '../../packages/engine/engine/src/testing/test-fonts.ts'
 import { drawBare, openFilm } from './bare-drawing.page.ts'
-import { compare } from './comparing.page.ts'
+import { secondsOf } from './comparing.page.ts'
+import { quantile } from './decoding.page.ts'
+import type { FfmpegCut } from './ffmpeg-cut.ts'
 import { heapBytes, inMebibytes } from './memory.page.ts'
 import type { Plan } from './plan.page.ts'
 
-const FRAMES = 90
-const SECONDS = FRAMES / 30
+/** The difference of two lengths tells what a frame costs, whatever the start took. */
+const FEW_FRAMES = 15
+const MANY_FRAMES = 75
+const SECONDS = MANY_FRAMES / 30
+const ROUNDS = 3
 const LETTERS = {
   fontFamily: 'Archivo Black',
   fontSize: 72,
@@ -24,11 +29,11 @@ const LETTERS = {
 const TITLE = 'Nobody tells you this about editing'
 
 /** The bare drawing, then NV12 and the encoder. */
-async function bareLoop(url: string, size: Size): Promise<void> {
+async function bareLoop(url: string, size: Size, frames: number): Promise<void> {
   const encoder = new VideoEncoder({ output: () => {}, error: reportError })
   encoder.configure({ ...size, codec: 'avc1.640028', bitrate: 8e6, framerate: 30 })
   const nv12 = new Uint8Array(pictureByteLength('nv12', size.width, size.height))
-  await drawBare(url, FRAMES, size, (compositor, timestamp) => {
+  await drawBare(url, frames, size, (compositor, timestamp) => {
     readFramePixels(compositor, 'nv12', size.width, size.height, nv12)
     const layout = { format: 'NV12', codedWidth: size.width, codedHeight: size.height } as const
     const packed = new VideoFrame(nv12, { ...layout, timestamp })
@@ -62,28 +67,74 @@ function filmOf(size: Size, hasTexts: boolean): Composition {
   return project({ main, title: [title] }, { display, captions: spoken })
 }
 
-async function exportFilm(url: string, film: Composition): Promise<void> {
+/** Answers the seconds to its first frame. */
+async function exportFilm(url: string, film: Composition, frameCount: number): Promise<number> {
   const media = await openFilm(url)
-  const sink = { write: () => {}, close: async () => ({ closed: true }) }
-  const options = { sink, audio: 'mix', decoding: 'latency' } as const
-  const { error } = await exportProject({ project: film, media, missingMedia: new Map() }, options)
+  const start = performance.now()
+  let firstSeconds = 0
+  const { error } = await exportProject(
+    { project: film, media, missingMedia: new Map() },
+    {
+      sink: { write: () => {}, close: async () => ({ closed: true }) },
+      audio: 'mix',
+      decoding: 'latency',
+      frameCount,
+      onProgress: () => (firstSeconds ||= (performance.now() - start) / 1000),
+    },
+  )
   if (error) throw error
+  return firstSeconds
+}
+
+/** The same cut as a person would have ffmpeg make it. */
+async function cutWithFfmpeg(url: string, hasTexts: boolean, frames: number): Promise<void> {
+  const texts = hasTexts ? [TITLE, ...TITLE.split(' ')] : []
+  const body = JSON.stringify({
+    name: url.replace('/media/', ''),
+    frames,
+    texts,
+  } satisfies FfmpegCut)
+  const { ok } = await fetch('/ffmpeg', { method: 'POST', body })
+  if (!ok) throw new Error('ffmpeg failed')
+}
+
+async function frameSecondsOf(work: (frames: number) => unknown): Promise<number> {
+  const few = await secondsOf(() => work(FEW_FRAMES))
+  const many = await secondsOf(() => work(MANY_FRAMES))
+  return (many - few) / (MANY_FRAMES - FEW_FRAMES)
+}
+
+const medianOf = (values: readonly number[]): number => quantile([...values], 0.5)
+
+async function measureFormat(url: string, size: Size, hasTexts: boolean): Promise<string[]> {
+  const film = filmOf(size, hasTexts)
+  const starts: number[] = []
+  const rates = { export: [] as number[], bare: [] as number[], ffmpeg: [] as number[] }
+  // They take turns, so that a busy machine slows all three.
+  for (let round = 0; round < ROUNDS; round += 1) {
+    rates.bare.push(await frameSecondsOf((frames) => bareLoop(url, size, frames)))
+    rates.export.push(
+      await frameSecondsOf(async (frames) => starts.push(await exportFilm(url, film, frames))),
+    )
+    rates.ffmpeg.push(await frameSecondsOf((frames) => cutWithFfmpeg(url, hasTexts, frames)))
+  }
+  const against = (other: readonly number[]): string =>
+    medianOf(rates.export.map((rate, round) => rate / other[round]!)).toFixed(2)
+  const ms = (values: readonly number[]): string => `${(medianOf(values) * 1000).toFixed(1)} ms`
+  const what = `Export at ${size.width}x${size.height}${hasTexts ? ' with title and captions' : ''}`
+  return [
+    `${what}, a frame against a bare loop's: ${against(rates.bare)} (${ms(rates.export)} against ${ms(rates.bare)})`,
+    `${what}, a frame against ffmpeg's: ${against(rates.ffmpeg)} (against ${ms(rates.ffmpeg)})`,
+    `${what}, until the first frame: ${medianOf(starts).toFixed(2)} s`,
+  ]
 }
 
 export async function measureExport({ urls }: Plan): Promise<string[]> {
   await loadTestFonts(LETTERS.fontFamily)
   const lines: string[] = []
-  const formats = [
-    [urls.minute, { width: 1280, height: 720 }],
-    [urls.vertical, { width: 1080, height: 1920 }],
-  ] as const
-  for (const [url, size] of formats) {
-    for (const hasTexts of [false, true]) {
-      const what = `${FRAMES} frames at ${size.width}x${size.height}`
-      const name = `Export of ${what}${hasTexts ? ' with title and captions' : ''}, against a bare loop`
-      const work = () => exportFilm(url, filmOf(size, hasTexts))
-      lines.push(await compare(name, work, () => bareLoop(url, size), 2))
-    }
+  for (const hasTexts of [false, true]) {
+    lines.push(...(await measureFormat(urls.minute, { width: 1280, height: 720 }, hasTexts)))
+    lines.push(...(await measureFormat(urls.vertical, { width: 1080, height: 1920 }, hasTexts)))
   }
   return lines
 }

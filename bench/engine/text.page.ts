@@ -83,7 +83,9 @@ function drawPlainTitle(compositor: Compositor, fontSize: number): void {
       }
     },
   })
-  drawQuad(compositor, requestComposite(compositor, 'plain', render).handle, { height: 260 })
+  // A key of its own in each pass: an animated title is never the same as in the last.
+  const { handle } = requestComposite(compositor, `plain ${compositor.textCache.pass}`, render)
+  drawQuad(compositor, handle, { height: 260 })
 }
 
 export async function measureTitles(): Promise<string[]> {
@@ -193,13 +195,14 @@ export async function measureCaptions(): Promise<string[]> {
   }
   const [early, late] = [bytesAfter(0, 1), bytesAfter(1, 9)]
   const { all, free } = compositor.texturePool
+  const onLoan = all.size - free.length - compositor.textCache.composites.size
   const lines = [
     ratioLine(
       'Caption frames with 20,000 words and every font, against 20 words and one',
       long,
       short,
     ),
-    `Memory after ten minutes of captions, against one: ${(late / early).toFixed(2)} (${(late / 2 ** 20).toFixed(0)} MiB, ${all.size - free.length} textures on loan)`,
+    `Memory after ten minutes of captions, against one: ${(late / early).toFixed(2)} (${(late / 2 ** 20).toFixed(0)} MiB, ${onLoan} textures on loan)`,
   ]
   disposeTextLayouts(compositor)
   destroyCompositor(compositor)
