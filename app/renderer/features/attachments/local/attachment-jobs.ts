@@ -54,7 +54,7 @@ export function createAttachmentJobs(
     const media = hash && (await library.locate(hash).catch(() => null))
     if (media) await finish(id, media)
     else if (link) await downloads.start(id, link)
-    else await register(id, path, 'original-missing')
+    else if (store.find(id)) await register(id, path, 'original-missing')
   }
 
   function remove({ id, path, status }: LocalAttachment): void {
