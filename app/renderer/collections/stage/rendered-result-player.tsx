@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { PlayerControls, StudioPlayer } from '../../clip-tools/studio/player/index.ts'
@@ -9,10 +10,18 @@ import { ControlsRoom, FailureNotice, RenderWaitingState } from './stage-notices
 import type { StageProps } from './stage-props.ts'
 import { useResultPlayback } from './use-result-playback.ts'
 
-type RenderedResultPlayerProps = Omit<StageProps, 'editorHref'> & { projectId: string }
+type RenderedResultPlayerProps = Omit<StageProps, 'editorHref'> & {
+  projectId: string
+  /** Shown when the service lacks media: this computer may have them. */
+  unrendered: ReactNode
+}
 
 /** Plays the service's render of the newest revision, and the one before it until that is ready. */
-export function RenderedResultPlayer({ projectId, ...frame }: RenderedResultPlayerProps) {
+export function RenderedResultPlayer({
+  projectId,
+  unrendered,
+  ...frame
+}: RenderedResultPlayerProps) {
   const { t } = useTranslation('collection_v2')
   const { data: project, isLoadingError, refetch } = useProjectQuery(projectId)
   const { view, shownRender, ...render } = useLatestRender(projectId, project?.headRevision ?? null)
@@ -20,6 +29,8 @@ export function RenderedResultPlayer({ projectId, ...frame }: RenderedResultPlay
   const playback = useResultPlayback(videoUrl, null)
   const hasFailed = isLoadingError || view.kind === 'failed' || playback.hasError
   const plays = shownRender !== null && !hasFailed
+
+  if (view.kind === 'failed' && view.reason === 'media-unreadable') return unrendered
 
   function retry(): void {
     if (isLoadingError) return void refetch()

@@ -27,7 +27,17 @@ export function ResultStage({ editorHref, ...frame }: StageProps) {
     !result.videoUrl && result.status !== 'generating' && result.status !== 'failed'
   const editedProjectId = lacksVideo && isEditedResult(result) ? resultProjectId(result) : null
   if (editedProjectId && studio?.isAdvanced) {
-    return <RenderedResultPlayer key={editedProjectId} {...frame} projectId={editedProjectId} />
+    const unrendered = (
+      <ProjectDocumentPlayer {...frame} editorHref={editorHref} projectId={editedProjectId} />
+    )
+    return (
+      <RenderedResultPlayer
+        key={editedProjectId}
+        {...frame}
+        projectId={editedProjectId}
+        unrendered={unrendered}
+      />
+    )
   }
   if (editedProjectId && studio?.isEditLevelPending) return <PlayerErrorFrame {...frame} />
   if (lacksVideo && result.projectId) {

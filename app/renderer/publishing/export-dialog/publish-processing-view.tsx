@@ -39,7 +39,7 @@ export function PublishProcessingView({
 function RenderStatusLine({ view }: { view: RenderView }) {
   const { t } = useTranslation()
   if (view.kind === 'failed') return null
-  const percent = view.kind === 'rendering' ? Math.round(view.progress * 100) : null
+  const percent = 'progress' in view ? Math.round(view.progress * 100) : null
   const text = t(
     view.kind === 'ready' ? 'editor:export_form.render.ready' : RENDER_WAIT_MESSAGES[view.kind],
   )

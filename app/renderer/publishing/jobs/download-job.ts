@@ -35,30 +35,36 @@ export function startDownload(run: RunJob, order: DownloadOrder): void {
   void run(note, async (context) => {
     const id = `render-download-${crypto.randomUUID()}`
     const cancelled = new AbortController()
+    let isUploading = false
     const outcome = await whenRendered(order, {
       ...context,
       signal: AbortSignal.any([context.signal, cancelled.signal]),
-      onView: (view) => showWait(id, order, view, () => cancelled.abort()),
+      onView(view) {
+        isUploading = view.kind === 'uploading'
+        showWait(id, order, view, () => cancelled.abort())
+      },
     })
     dismissToast(id)
+    const retry = () => startDownload(run, order)
     if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
-    if (outcome.kind === 'failed')
-      showRenderFailure(outcome.reason, () => startDownload(run, order))
+    if (outcome.kind === 'failed') showRenderFailure(outcome.reason, retry)
+    if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
   })
 }
 
 function showWait(id: string, order: DownloadOrder, view: RenderView, onCancel: () => void): void {
   if (view.kind === 'ready' || view.kind === 'failed') return
   const { t } = getI18n()
-  const isRendering = view.kind === 'rendering'
   const status = t(
-    isRendering ? 'shared:export_snackbar.status_rendering' : RENDER_WAIT_MESSAGES[view.kind],
+    view.kind === 'rendering'
+      ? 'shared:export_snackbar.status_rendering'
+      : RENDER_WAIT_MESSAGES[view.kind],
   )
   showProgressToast({
     id,
     title: order.fileName,
     statusLabel: `${status} · ${order.settingsLabel}`,
-    progress: isRendering ? view.progress * 100 : null,
+    progress: 'progress' in view ? view.progress * 100 : null,
     cancelLabel: t('common:cancel'),
     onCancel,
   })
@@ -116,4 +122,14 @@ function showRenderFailure(reason: RenderFailureReason, retry: () => void): void
     // The person may have turned to something else during the wait.
     { duration: Infinity, dismissible: true },
   )
+}
+
+function showUploadStopped(retry: () => void): void {
+  const { t } = getI18n()
+  showToast({
+    status: 'alert',
+    title: t('editor:export_form.render.upload_stopped_title'),
+    description: t('editor:export_form.render.upload_stopped_description'),
+    action: { label: t('editor:export_form.render.retry'), onClick: retry },
+  })
 }

@@ -1,23 +1,27 @@
 import type { ProjectRender } from '../../foundation/api/index.ts'
 
-export type RenderFailureReason = 'media-unreadable' | 'too-long' | 'unknown'
+export type RenderFailureReason = 'media-unreadable' | 'upload-failed' | 'too-long' | 'unknown'
 
 export type PlayableRender = ProjectRender & { videoUrl: string }
 
 export type RenderView =
   | { kind: 'saving' | 'queued' | 'waiting-for-others' }
+  /** Files of this computer are on their way to the service. */
+  | { kind: 'uploading'; progress: number }
   | { kind: 'rendering'; progress: number }
   | { kind: 'ready'; render: PlayableRender }
   | { kind: 'failed'; reason: RenderFailureReason }
 
 export const RENDER_FAILURE_MESSAGES = {
   'media-unreadable': 'editor:export_form.render.failed_media_unreadable',
+  'upload-failed': 'editor:export_form.render.failed_upload',
   'too-long': 'editor:export_form.render.failed_too_long',
   unknown: 'editor:export_form.render.failed_unknown',
 } as const
 
 export const RENDER_WAIT_MESSAGES = {
   saving: 'editor:export_form.render.saving',
+  uploading: 'editor:export_form.render.uploading',
   queued: 'editor:export_form.render.queued',
   'waiting-for-others': 'editor:export_form.render.waiting_for_others',
   rendering: 'editor:export_form.render.rendering',

@@ -21,6 +21,7 @@ test('a render that the service no longer has is asked for anew at the next try'
     domain: { getProjectRendersContext: () => renders } as unknown as Domain,
     cache: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
     signal: new AbortController().signal,
+    completeRevision: async (_projectId: string, revision: number) => ({ revision }),
     onView: () => {},
   }
   const order = { projectId: 'clip', revision: 1, fps: 30 }

@@ -3,7 +3,7 @@ import { type QueryClient, QueryObserver } from '@tanstack/react-query'
 import { ApiError, type Domain, type ProjectRender } from '../../foundation/api/index.ts'
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderPollOptions, renderRequestOptions } from './render-queries.ts'
-import { type RenderView, renderViewOf } from './render-view.ts'
+import { type RenderFailureReason, type RenderView, renderViewOf } from './render-view.ts'
 
 export type RenderOrder = {
   projectId: string
@@ -18,8 +18,16 @@ export type RenderFollower = {
   domain: Domain
   cache: QueryClient
   signal: AbortSignal
+  /** Sends the service what it lacks for a render of a revision, and gives the one to render. */
+  completeRevision: CompleteRevision
   onView: (view: RenderView) => void
 }
+
+export type CompleteRevision = (
+  projectId: string,
+  revision: number,
+  options: { signal: AbortSignal; onProgress: (progress: number) => void },
+) => Promise<{ revision: number } | { failure: RenderFailureReason }>
 
 /** Asks for a render and follows it to its end, whatever the screens do meanwhile. */
 export function whenRendered(order: RenderOrder, follower: RenderFollower): Promise<RenderOutcome> {
@@ -31,6 +39,7 @@ export function whenRendered(order: RenderOrder, follower: RenderFollower): Prom
   requestRender(order, { ...follower, onView }).then(
     (render) => {
       if (signal.aborted) return stop()
+      if ('failure' in render) return resolve({ kind: 'failed', reason: render.failure })
       const unsubscribe = followRender(order.projectId, render, follower, (view) => {
         onView(view)
         if (view.kind === 'ready' || view.kind === 'failed') resolve(view)
@@ -44,12 +53,18 @@ export function whenRendered(order: RenderOrder, follower: RenderFollower): Prom
 
 async function requestRender(
   { projectId, revision: given, fps }: RenderOrder,
-  { domain, cache, signal, onView }: RenderFollower,
-): Promise<ProjectRender> {
+  { domain, cache, signal, completeRevision, onView }: RenderFollower,
+): Promise<ProjectRender | { failure: RenderFailureReason }> {
   if (typeof given !== 'number') onView({ kind: 'saving' })
-  const revision = typeof given === 'number' ? given : await given()
+  const saved = typeof given === 'number' ? given : await given()
   signal.throwIfAborted()
   onView({ kind: 'queued' })
+  const onProgress = (progress: number) => onView({ kind: 'uploading', progress })
+  const complete = await completeRevision(projectId, saved, { signal, onProgress })
+  signal.throwIfAborted()
+  if ('failure' in complete) return complete
+  onView({ kind: 'queued' })
+  const { revision } = complete
   const options = renderRequestOptions(domain, cache, { projectId, revision, fps })
   const earlier = cache.getQueryData(options.queryKey)
   const latest = earlier && cache.getQueryState<ProjectRender>(renderQueryKey(earlier.id))

@@ -5,6 +5,7 @@ import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog-provider.tsx'
 import { UserMenu } from '../../account/user-menu/index.ts'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
+import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
 import { RepublishProvider } from '../../publishing/republish/index.ts'
@@ -16,6 +17,12 @@ import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
 const ConnectionsSettings = lazy(async () => ({
   default: (await import('../../publishing/connections/index.ts')).ConnectionsSettings,
 }))
+
+/** Through the clip tools, which know what of a project is not saved yet. */
+const nameStoredMedia: NameStoredMediaOf = async (place, stored) => {
+  const { nameStoredClipMedia } = await import('../../clip-tools/document/index.ts')
+  return nameStoredClipMedia(place, stored)
+}
 
 const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 
@@ -31,7 +38,7 @@ export function SignedInLayout() {
             <WorkspaceShell>
               <AssistantUploadsProvider>
                 <UnsentMessages />
-                <ExportJobsProvider>
+                <ExportJobsProvider nameStoredMedia={nameStoredMedia}>
                   <Outlet />
                 </ExportJobsProvider>
               </AssistantUploadsProvider>

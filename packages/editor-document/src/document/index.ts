@@ -12,5 +12,7 @@ export {
   mediaFromUrl,
   type MediaReference,
   type MediaSource,
+  nameStoredMedia,
   readEditorMediaReference,
+  type StoredMedia,
 } from './media-reference.ts'

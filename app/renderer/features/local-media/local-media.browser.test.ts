@@ -1,0 +1,91 @@
+import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
+import type { EditorDocument, MediaSource } from '@kavrix/editor-document'
+import { image, project } from '@kavrix/editor-document/testing'
+import { QueryClient } from '@tanstack/react-query'
+import { expect, test, vi } from 'vitest'
+
+import type { Domain } from '../../foundation/api/index.ts'
+import { clipQueryKeys } from '../clip-documents/index.ts'
+import { completeRevision, holdDocument } from './index.ts'
+
+const local = (contentHash: string): MediaSource => ({ type: 'local', contentHash })
+
+/** A clip with a logo on it, and a picture that was taken off again. */
+const CLIP = {
+  format: 'kavrix-editor',
+  version: 1,
+  project: project({ titles: [image('sign', 0, 1, { image: { assetId: 'logo' } })] }),
+  media: [
+    { id: 'logo', kind: 'image', source: local('logo-hash') },
+    { id: 'gone', kind: 'image', source: local('gone-hash') },
+  ],
+} as EditorDocument
+
+function setUp({ isOnDisk = true, isRefused = false } = {}) {
+  const cache = new QueryClient()
+  cache.setQueryData(clipQueryKeys.project('clip'), { projectId: 'clip', headRevision: 1 })
+  cache.setQueryData(clipQueryKeys.document('clip', 1), CLIP)
+  const createUploads = vi.fn(async ({ files }: { files: unknown[] }) => {
+    if (isRefused) throw new Error('offline')
+    const media = { mediaId: 'm', url: 'gs://bucket/logo.png' }
+    return files.map(() => ({ alreadyUploaded: true, media }))
+  })
+  const domain = {
+    getProjectsContext: () => ({}),
+    getMediaContext: () => ({ createUploads }),
+  } as unknown as Domain
+  const file = { url: 'data:image/png,x', name: 'logo.png', mimeType: 'image/png' }
+  const library = { locate: async () => (isOnDisk ? file : null) } as unknown as DesktopMediaBridge
+  const nameStoredMedia = vi.fn(async () => 2)
+  const complete = (signal = new AbortController().signal) =>
+    completeRevision({
+      domain,
+      cache,
+      library,
+      nameStoredMedia,
+      signal,
+      projectId: 'clip',
+      revision: 1,
+      onProgress() {},
+    })
+  return { complete, createUploads, nameStoredMedia }
+}
+
+const STORED = new Map([
+  ['logo-hash', { type: 'media-storage', contentHash: 'logo-hash', url: 'gs://bucket/logo.png' }],
+])
+
+test('what a clip shows is uploaded, and the new revision is made by whoever edits the clip', async () => {
+  const { complete, createUploads, nameStoredMedia } = setUp()
+  expect(await complete()).toEqual({ revision: 2 })
+  expect(createUploads.mock.lastCall?.[0].files).toMatchObject([{ fileName: 'logo.png' }])
+  expect(nameStoredMedia.mock.lastCall).toEqual([
+    expect.objectContaining({ projectId: 'clip' }),
+    STORED,
+  ])
+
+  const editor = vi.fn(async () => 3)
+  const letGo = holdDocument('clip', editor)
+  expect(await complete()).toEqual({ revision: 3 })
+  letGo()
+  expect(await complete()).toEqual({ revision: 2 })
+  expect(editor).toHaveBeenCalledExactlyOnceWith(STORED)
+})
+
+test.each([
+  ['a file that has gone', { isOnDisk: false }, 'media-unreadable'],
+  ['a refused upload', { isRefused: true }, 'upload-failed'],
+])('%s leaves the document as it was', async (_, fault, failure) => {
+  const { complete, nameStoredMedia } = setUp(fault)
+  expect(await complete()).toEqual({ failure })
+  expect(nameStoredMedia).not.toHaveBeenCalled()
+})
+
+test('so does an upload that is stopped', async () => {
+  const { complete, nameStoredMedia } = setUp()
+  const stopping = new AbortController()
+  const completed = complete(stopping.signal)
+  stopping.abort()
+  await expect(completed).rejects.toThrow('aborted')
+  expect(nameStoredMedia).not.toHaveBeenCalled()
+})
