@@ -38,7 +38,12 @@ export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
     const startTime = scenes[0]?.startTime ?? 0
     const endTime = Math.min(startTime + TEASER_MAX_SECS, scenes[0]?.endTime ?? Infinity)
     const range = teaser ?? { startTime, endTime }
-    studio?.pickSourceRange({ range, maxSecs: TEASER_MAX_SECS, onPick: pick })
+    studio?.pickSourceRange({
+      range,
+      maxSecs: TEASER_MAX_SECS,
+      maxDurationNote: t('hook.moment.too_long', { seconds: TEASER_MAX_SECS }),
+      onPick: pick,
+    })
   }
 
   return (

@@ -25,6 +25,8 @@ export type CanvasImport = {
 export type SourceRangePick = {
   range: KeptRange | null
   maxSecs?: number
+  /** Said at the greatest length, in place of the dialog's own words, which count minutes. */
+  maxDurationNote?: string
   requireChanges?: boolean
   onPick: (range: KeptRange) => void
 }

@@ -20,7 +20,8 @@ type SourceEditorRequest =
 
 function limitsOf(request: SourceEditorRequest) {
   if (request.kind === 'pick') {
-    return { maxTrimDuration: request.maxSecs, requireChanges: request.requireChanges ?? false }
+    const { maxSecs: maxTrimDuration, maxDurationNote, requireChanges = false } = request
+    return { maxTrimDuration, maxDurationNote, requireChanges }
   }
   return {
     maxTrimDuration: request.kind === 'video' ? undefined : MAX_CLIP_SECS,
