@@ -1,7 +1,7 @@
 import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import type { CollectionResult } from '../../features/collection-results/index.ts'
 import type { Domain, QualityAnalysis } from '../../foundation/api/index.ts'
@@ -37,7 +37,7 @@ function Studio({ result, isPhone }: { result: CollectionResult; isPhone: boolea
   return (
     <div className="pt-40">
       <p>{isResultsCollapsed ? 'Collapsed' : 'Expanded'}</p>
-      <ToolTabBar {...tabs} result={result} isBar />
+      <ToolTabBar {...tabs} result={result} isBar={isPhone} />
       {isPhone && <ToolsSheet {...tabs} {...subject} onClose={closeTool} />}
       {!isPhone && tool && <ToolPanelHeader tool={tool} {...subject} />}
     </div>
@@ -69,6 +69,17 @@ test('framing takes the room of the results for as long as it is open', async ()
   await expect.element(page.getByText('Collapsed')).toBeVisible()
   await tab('Framing').click()
   await expect.element(page.getByText('Expanded')).toBeVisible()
+})
+
+test('the keyboard goes from the tab of an open tool into its panel', async () => {
+  open({})
+  await tab('Hook').click()
+  await tab('Adjust').click()
+  await userEvent.keyboard('{Tab}')
+  const panel = page.getByRole('tabpanel', { name: 'Adjust' }).element()
+  expect(panel.contains(document.activeElement)).toBe(true)
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{ArrowDown}{Enter}')
+  await expect.element(tab('Captions')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a tool that is found late moves no tab from under the pointer', async () => {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Button, cn } from '../../design-system/index.ts'
 import type { ClipsStudioTool } from '../studio/index.ts'
 import { ToolContent, type ToolSubject } from './tool-content.tsx'
+import { toolTabIdOf } from './tool-tab.tsx'
 
 type ToolPanelHeaderProps = ToolSubject & { tool: ClipsStudioTool; onDone?: () => void }
 
@@ -11,7 +12,11 @@ export function ToolPanelHeader({ tool, onDone, ...subject }: ToolPanelHeaderPro
   const { t } = useTranslation('collection_v2')
   const isUntitled = tool === 'quality'
   return (
-    <div className="flex h-full min-h-0 min-w-0 flex-1 flex-col">
+    <div
+      role="tabpanel"
+      aria-labelledby={toolTabIdOf(tool)}
+      className="flex h-full min-h-0 min-w-0 flex-1 flex-col"
+    >
       <div
         className={cn(
           'flex shrink-0 items-center gap-3 px-4',

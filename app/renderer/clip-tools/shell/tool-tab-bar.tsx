@@ -56,6 +56,7 @@ export function ToolTabBar(props: ToolTabBarProps) {
             look={look}
             isActive={id === tool}
             isPreparing={reason === 'while_preparing'}
+            isPassedOver={!isBar && tool !== null && id !== tool}
             onOpen={() => onOpenTool(id)}
           />
         ),

@@ -22,22 +22,30 @@ export const toolTabVariants = tv({
   },
 })
 
+/** Of the tab that opens a tool, and names its panel. */
+export const toolTabIdOf = (tool: ClipsStudioTool): string => `tool-tab-${tool}`
+
 type ToolTabProps = {
   tool: ClipsStudioTool
   result: CollectionResult
   look: 'rail' | 'bar'
   isActive: boolean
   isPreparing: boolean
+  /** Only the arrow keys lead to it, so that its panel follows the open tool's tab. */
+  isPassedOver?: boolean
   onOpen: () => void
 }
 
-export function ToolTab({ tool, result, look, isActive, isPreparing, onOpen }: ToolTabProps) {
+export function ToolTab(props: ToolTabProps) {
+  const { tool, result, look, isActive, isPreparing, isPassedOver = false, onOpen } = props
   const { t } = useTranslation('collection_v2')
   const Glyph = tool === 'quality' ? null : ICONS[tool]
   const tab = (
     <button
       type="button"
       role="tab"
+      id={toolTabIdOf(tool)}
+      tabIndex={isPassedOver ? -1 : 0}
       aria-selected={isActive}
       aria-disabled={isPreparing || undefined}
       className={toolTabVariants({ look })}

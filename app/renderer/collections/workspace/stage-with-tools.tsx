@@ -36,7 +36,9 @@ export function StageWithTools({ screen, result }: StageWithToolsProps) {
 function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: StageWithToolsProps) {
   const { tool, panelTool } = layout
   return (
-    <aside className="flex shrink-0 [--panel:22.5rem] @5xl:[--panel:26rem]">
+    // The keyboard goes on from a tool's tab to its panel, which stands on the other side.
+    <aside className="flex shrink-0 flex-row-reverse [--panel:22.5rem] @5xl:[--panel:26rem]">
+      <ToolTabBar result={result} tool={tool} inputs={toolInputs} onOpenTool={layout.openTool} />
       <div
         inert={!tool}
         className={cn(
@@ -48,7 +50,6 @@ function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: Stag
           {panelTool && <ToolPanelHeader tool={panelTool} result={result} {...toolContent} />}
         </div>
       </div>
-      <ToolTabBar result={result} tool={tool} inputs={toolInputs} onOpenTool={layout.openTool} />
     </aside>
   )
 }
