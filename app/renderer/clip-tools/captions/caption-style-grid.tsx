@@ -46,7 +46,8 @@ export function CaptionStyleGrid({
     <div
       inert={!isShown}
       className={cn(
-        '-mx-0.5 grid grid-cols-3 gap-1 transition-opacity',
+        // In a wide and low sheet a tile would be taller than all that is seen of it.
+        '-mx-0.5 grid max-w-100 grid-cols-3 gap-1 transition-opacity',
         !isShown && 'opacity-dim-3',
       )}
     >

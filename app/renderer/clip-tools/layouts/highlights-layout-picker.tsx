@@ -92,7 +92,9 @@ export function HighlightsLayoutPicker({
   const names: Record<string, string> = t('results_layout_name', { returnObjects: true })
   const layouts = orderedIds?.flatMap((id) => framingLayoutById(id) ?? []) ?? framingLayouts
   return (
-    <div className={cn('grid auto-rows-max grid-cols-4 gap-1.5 md:grid-cols-3', className)}>
+    <div
+      className={cn('grid max-w-100 auto-rows-max grid-cols-4 gap-1.5 md:grid-cols-3', className)}
+    >
       {layouts.map((layout) => (
         <LayoutOptionButton
           key={layout.id}

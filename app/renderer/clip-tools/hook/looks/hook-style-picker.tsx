@@ -46,7 +46,7 @@ export function HookStylePicker({ textStyles, text, source }: HookStylePickerPro
       <h4 id={titleId} className="mb-2 text-caption-highlight text-on-surface-muted">
         {t('hook.style')}
       </h4>
-      <div className="-mx-0.5 grid grid-cols-3 gap-1 @[22rem]:grid-cols-5 @[22rem]:gap-0">
+      <div className="-mx-0.5 grid max-w-100 grid-cols-3 gap-1 @[22rem]:grid-cols-5 @[22rem]:gap-0">
         {(original ? ALL_LOOKS : PRESET_LOOKS).map((look) => {
           const name = look.kind === 'preset' ? look.style : look.kind
           return (
