@@ -3,7 +3,7 @@ import {
   type EditorDocument,
   setClipCaptioned,
 } from '@kavrix/editor-document'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { captionsVisible } from '../../editor/captions/settings/index.ts'
@@ -22,8 +22,12 @@ const STYLES = [1, 2, 3, 4, 5, 6, 7].map((id) => ({
   data: { baseStyle: { fontFamily: 'Arimo', fontSize: 60 + id, fill: '#ffffff' } },
 }))
 
-function openCaptions(document: EditorDocument, source: MediaRecord | null = null) {
-  const captions = { getPublicCaptionStyles: async () => ({ elements: STYLES }) }
+function openCaptions(
+  document: EditorDocument,
+  source: MediaRecord | null = null,
+  getPublicCaptionStyles = async () => ({ elements: STYLES }),
+) {
+  const captions = { getPublicCaptionStyles }
   return mountClipTool((id) => <CaptionsToolScreen projectId={id} />, document, {
     studio: { source },
     services: { getCaptionsContext: () => captions },
@@ -42,6 +46,21 @@ test('a style from the full list is applied and stays listed; hidden captions ta
   await page.getByRole('switch', { name: 'Show captions' }).click()
   await expect.poll(() => page.getByText('Style 7').element().closest('[inert]')).not.toBeNull()
   expect(captionsVisible(shown().project)).toBe(false)
+})
+
+test('styles come after a lost request, and when the connection is back', async () => {
+  const read = vi.fn(async () => ({ elements: STYLES }))
+  for (let lost = 0; lost < 2; lost++) read.mockRejectedValueOnce(new Error('Offline'))
+  openCaptions(spokenClip(SPEECH, [0, 2]), null, read)
+  await expect.poll(() => read.mock.calls.length).toBe(2)
+  await expect
+    .poll(() => {
+      window.dispatchEvent(new Event('offline'))
+      window.dispatchEvent(new Event('online'))
+      return page.getByRole('button', { name: 'Style 1' }).query()
+    })
+    .not.toBeNull()
+  expect(read).toHaveBeenCalledTimes(3)
 })
 
 test('the tiles show the source once previews are on', async () => {

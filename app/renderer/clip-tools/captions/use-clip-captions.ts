@@ -5,6 +5,7 @@ import { useMemo } from 'react'
 import { type Project, type PublicCaptionStyle, useDomain } from '../../foundation/api/index.ts'
 import { useClipDocument } from '../document/index.ts'
 import { keptRanges, mainTranscript } from '../hook/index.ts'
+import { SILENT_QUERY } from '../silent-query.ts'
 import { toSpokenWords } from '../words/index.ts'
 import { captionStillTime, hasSpeechIn } from './caption-choices.ts'
 import {
@@ -49,6 +50,7 @@ function useVerticalCaptionStyles(enabled: boolean): readonly PublicCaptionStyle
       const query = { limit: MOST_STYLES, aspectRatio: 'VERTICAL' } as const
       return (await domain.getCaptionsContext().getPublicCaptionStyles(query)).elements
     },
+    ...SILENT_QUERY,
     staleTime: Infinity,
     enabled,
   })

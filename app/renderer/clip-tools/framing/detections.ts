@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query'
 
 import { clipQueryKeys } from '../../features/clip-documents/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
+import { SILENT_QUERY } from '../silent-query.ts'
 import { type DetectedFaces, detectedFacesOf } from './faces/index.ts'
 
 const DETECTIONS_STALE_MS = 1_800_000
@@ -13,6 +14,7 @@ export function useDetections(projectId: string) {
     queryKey: clipQueryKeys.detections(projectId),
     queryFn: () => domain.getProjectDetectionsContext().forProject(projectId),
     enabled: projectId !== '',
+    ...SILENT_QUERY,
     staleTime: DETECTIONS_STALE_MS,
   }).data
 }

@@ -1,6 +1,7 @@
 import { type Query, skipToken, useQuery } from '@tanstack/react-query'
 
 import { type MediaRecord, toGsUrl, useDomain } from '../../../foundation/api/index.ts'
+import { SILENT_QUERY } from '../../silent-query.ts'
 
 export const TRANSCRIPT_STALE_MS = 30 * 60_000
 
@@ -24,6 +25,7 @@ export function useCollectionSource(runId: string | null | undefined) {
   return useQuery<CollectionSource>({
     queryKey: ['collection-source', runId],
     queryFn: runId ? () => read(runId) : skipToken,
+    ...SILENT_QUERY,
     staleTime: refreshMs,
     refetchInterval: refreshMs,
   })

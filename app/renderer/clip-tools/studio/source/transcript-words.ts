@@ -6,6 +6,7 @@ import {
   useDomain,
 } from '../../../foundation/api/index.ts'
 import { transcriptsQueryKey } from '../../../foundation/live-events/index.ts'
+import { SILENT_QUERY } from '../../silent-query.ts'
 import type { TimedWord } from '../../words/index.ts'
 import { TRANSCRIPT_STALE_MS } from './collection-source.ts'
 
@@ -32,6 +33,7 @@ export function useTranscriptWords(mediaId: string | null | undefined) {
   return useQuery({
     queryKey: [...transcriptsQueryKey, 'media', mediaId, 'words'],
     queryFn: mediaId ? () => read(mediaId) : skipToken,
+    ...SILENT_QUERY,
     staleTime: TRANSCRIPT_STALE_MS,
   })
 }

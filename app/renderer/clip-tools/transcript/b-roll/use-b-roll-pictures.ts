@@ -6,6 +6,7 @@ import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import { createMediaResolver } from '../../../editor/media-resolution/index.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
 import { usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
+import { SILENT_QUERY } from '../../silent-query.ts'
 
 const PICTURES_STALE_MS = 600_000
 
@@ -23,6 +24,7 @@ export function useBrollPictures(brolls: readonly BrollClip[]): ReadonlyMap<stri
       return urlsOf(references, await resolve(references))
     },
     enabled: references.length > 0,
+    ...SILENT_QUERY,
     staleTime: PICTURES_STALE_MS,
     placeholderData: keepPreviousData,
   })
