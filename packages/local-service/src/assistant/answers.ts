@@ -141,12 +141,12 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     const essenceOf = ({ format, outputs, level, media, request }: Brief) => {
       return [format, outputs, level, media, askedOf(request)]
     }
-    const texts = { ...REPLIES.briefs }
+    const isMute = videos.every((id) => media.find(userId, id).hasAudio === false)
+    let text = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : REPLIES.briefs[brief.goal]
     if (earlier?.goal === brief.goal) {
-      texts[brief.goal] = isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
-        ? REPLIES.again
-        : REPLIES.amended
+      const isSame = isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
+      text = isSame ? REPLIES.again : REPLIES.amended
     }
-    return propose(userId, brief, texts[brief.goal], planOf(brief))
+    return propose(userId, brief, text, planOf(brief, isMute))
   }
 }

@@ -13,14 +13,15 @@ function editPlanOf({ outputs, media }: Brief): string {
 }
 
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
-export function planOf(brief: Brief): string {
+export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
   if (goal === 'EDIT') return editPlanOf(brief)
   const { topic, length } = askedOf(request)
+  const spoken = topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest
   const isOne = goal === 'TEASER' || outputs === 1
   return filled(goal === 'TEASER' ? plans.teaser : isOne ? plans.clip : plans.clips, {
     count: outputs,
-    topic: topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest,
+    topic: isMute ? plans.even : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
 }

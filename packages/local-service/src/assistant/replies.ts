@@ -14,6 +14,7 @@ type Replies = Record<
   | 'tooShort'
   | 'delivered'
   | 'partlyDelivered'
+  | 'mute'
   | 'retitled'
   | 'unchanged',
   string
@@ -35,6 +36,7 @@ type Replies = Record<
     | 'joined'
     | 'topic'
     | 'strongest'
+    | 'even'
     | 'length'
     | 'lengths',
     string
