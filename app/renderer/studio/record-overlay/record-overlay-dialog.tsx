@@ -32,14 +32,22 @@ function OpenRecordOverlay({
   orientation: firstOrientation = 'landscape',
   hasRecordings = false,
   onDiscardAndExit,
-  ...handlers
+  ...given
 }: Omit<RecordOverlayDialogProps, 'open'>) {
   const { t } = useTranslation('studio')
   const isCompact = useIsBelowDesktop()
   const [mode, setMode] = useState<RecordMode>()
   const [orientation, setOrientation] = useState(firstOrientation)
   const [hasContent, setHasContent] = useState(false)
+  const [hasHandedOn, setHandedOn] = useState(false)
   const [isAskingToLeave, setAskingToLeave] = useState(false)
+  const handlers: RecordingHandlers = {
+    ...given,
+    onRecordingFile(...recording) {
+      given.onRecordingFile(...recording)
+      setHandedOn(true)
+    },
+  }
 
   function goBack(): void {
     if (onDiscardAndExit && (hasRecordings || hasContent)) setAskingToLeave(true)
@@ -80,12 +88,13 @@ function OpenRecordOverlay({
               onBack={goBack}
             />
           )}
-          {hasContent && <PageChangeQuestion />}
+          {hasContent && <PageChangeQuestion losesOnlyRest={hasHandedOn} />}
           {onDiscardAndExit && (
             <ExitConfirmDialog
               open={isAskingToLeave}
               onOpenChange={setAskingToLeave}
               onConfirmLeave={onDiscardAndExit}
+              losesOnlyRest={hasHandedOn}
             />
           )}
         </DialogContent>
@@ -95,7 +104,14 @@ function OpenRecordOverlay({
 }
 
 /** Asks before a change of page ends the recording. */
-function PageChangeQuestion() {
+function PageChangeQuestion({ losesOnlyRest }: { losesOnlyRest: boolean }) {
   const { isAsked, leave, stay } = useLeaveQuestion()
-  return <ExitConfirmDialog open={isAsked} onOpenChange={stay} onConfirmLeave={leave} />
+  return (
+    <ExitConfirmDialog
+      open={isAsked}
+      onOpenChange={stay}
+      onConfirmLeave={leave}
+      losesOnlyRest={losesOnlyRest}
+    />
+  )
 }

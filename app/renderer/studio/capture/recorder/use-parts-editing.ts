@@ -41,6 +41,7 @@ export function usePartsEditing(take: RecordingSession) {
     closePlayback,
     remove,
     finishTake,
+    playAll: () => setPlayback({ index: 0, isWholeTake: true }),
     playPart: (index: number) => setPlayback({ index, isWholeTake: false }),
     showPart: (index: number) => setPlayback((open) => open && { ...open, index }),
     retake(id: string): void {

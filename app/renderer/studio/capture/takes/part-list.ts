@@ -19,13 +19,14 @@ export function createPartList(onEmptyTake: () => void) {
   const setParts = (parts: SessionTake[]) => state.set({ ...state.get(), parts })
 
   function arrive(take: ClosingTake, raw: TakeRaw, media: RecordedMedia | undefined): void {
-    let { parts } = state.get()
+    let { parts, closing } = state.get()
+    if (!closing.includes(take)) return
     if (media) {
       const url = URL.createObjectURL(media.blob)
       urls.push(url)
       parts = placeTake(parts, { ...take.outline, ...media, url, raw }, take.target)
     }
-    state.set({ parts, closing: state.get().closing.filter((other) => other !== take) })
+    state.set({ parts, closing: closing.filter((other) => other !== take) })
     if (!media) onEmptyTake()
   }
 
@@ -54,6 +55,10 @@ export function createPartList(onEmptyTake: () => void) {
     removeAt: (position: number) => setParts(state.get().parts.toSpliced(position, 1)),
     insertAt: (position: number, part: SessionTake) =>
       setParts(state.get().parts.toSpliced(position, 0, part)),
+    /** Takes that are still closing don't come back either. */
+    clear(): void {
+      state.set({ parts: [], closing: [] })
+    },
     dispose(): void {
       void arrivals.then(() => urls.forEach((url) => URL.revokeObjectURL(url)))
     },

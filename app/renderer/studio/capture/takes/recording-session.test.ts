@@ -55,6 +55,25 @@ function openSession(changes: Partial<SessionSetting> = {}) {
   return { session, setting, recorder, levelDb, speak, track, dueWord: session.follower.index.get }
 }
 
+test('the last part is recorded again, and a fresh start forgets even what is still closing', async () => {
+  const { session, speak, track, dueWord } = openSession()
+  session.retakeLast()
+  expect(session.state.get().isRecording).toBe(false)
+  for (let part = 0; part < 2; part++) {
+    session.record()
+    await speak(3000)
+  }
+  session.retakeLast()
+  await speak(3000)
+  expect([dueWord(), ...track()]).toEqual([8, '1: 0-4', '3: 4-8'])
+
+  session.record()
+  await pass(3000)
+  session.reset()
+  await pass(2000)
+  expect([dueWord(), session.elapsedMs.get(), ...track()]).toEqual([0, 0])
+})
+
 test('parts are deleted, restored, redone and filled in without losing their order', async () => {
   const { session, speak, track, dueWord } = openSession()
   for (let part = 0; part < 3; part++) {

@@ -171,6 +171,17 @@ export function createRecordingSession(
       const slot = list.state.get().parts[at]?.slot
       record(0, { kind: 'insert', slot, at, endWord }, startWord)
     },
+    retakeLast(): void {
+      const part = list.state.get().parts.at(-1)
+      if (!part || isRolling()) return
+      removeSegment(part.id)
+      record(0)
+    },
+    reset(): void {
+      pause()
+      list.clear()
+      follower.jumpTo(0)
+    },
     /** Saves the running take, and waits for every part that is still closing. */
     async stop() {
       pause()

@@ -81,6 +81,8 @@ export function useRecordingSession(options: Options, start?: typeof startTake) 
     removeSegment: session.removeSegment,
     retakeSegment: session.retakeSegment,
     recordGap: session.recordGap,
+    retakeLast: session.retakeLast,
+    reset: session.reset,
     finish,
     stepWpm: (direction: 1 | -1) =>
       options.onWpmChange(paceInRange(wpm + direction * PACE_RANGE.step)),

@@ -8,6 +8,7 @@ import type { CaptureDevices } from './source-controls.ts'
 function openRecorder(mode: RecordMode, devices: Partial<CaptureDevices> = {}) {
   const streams: MediaStream[] = []
   const handed: [string, PendingSegment][] = []
+  const losses: boolean[] = []
   const recorder = createCanvasRecorder({
     mode,
     orientation: 'landscape',
@@ -17,6 +18,7 @@ function openRecorder(mode: RecordMode, devices: Partial<CaptureDevices> = {}) {
       onSegmentComplete: (segment) => handed.push(['earlier', segment]),
       onComplete: (segment) => handed.push(['last', segment]),
       onStartFailure: (error) => expect.unreachable(String(error)),
+      onCameraLost: (goesOn) => losses.push(goesOn),
     }),
   })
   onTestFinished(recorder.cleanup)
@@ -26,7 +28,7 @@ function openRecorder(mode: RecordMode, devices: Partial<CaptureDevices> = {}) {
     await recorder.startRecording()
     await expect.poll(() => recorder.getState().recordingTime).toBeGreaterThan(before)
   }
-  return { recorder, streams, handed, recordAWhile }
+  return { recorder, streams, handed, losses, recordAWhile }
 }
 
 /** To the nearest 50, which video compression does not disturb. */
@@ -100,6 +102,19 @@ test('the mirrored camera lies over the screen, and takes over when the share en
 
   recorder.cleanup()
   expect(streams.some(({ active }) => active)).toBe(false)
+})
+
+test.for([
+  ['camera', 'paused', false],
+  ['screen_cam', 'recording', true],
+] as const)('a camera that goes away leaves a %s recording %s', async ([mode, phase, goesOn]) => {
+  const { recorder, streams, losses, recordAWhile } = openRecorder(mode)
+  await recorder.startStreams()
+  await recordAWhile()
+  streams.at(-1)!.getVideoTracks()[0]!.dispatchEvent(new Event('ended'))
+  await expect.poll(() => recorder.getState().phase).toBe(phase)
+  expect(losses).toEqual([goesOn])
+  expect(recorder.getState().pendingSegment !== undefined).toBe(!goesOn)
 })
 
 test('a cancelled picker can be opened again; what arrives after leaving is stopped', async () => {

@@ -7,11 +7,16 @@ import { createSegmentControls, type SegmentEvents } from './segment-controls.ts
 import { type CaptureDevices, createSourceControls, PLATFORM_DEVICES } from './source-controls.ts'
 import { createStagePointer } from './stage-pointer.ts'
 
+export type RecorderEvents = SegmentEvents & {
+  /** During a recording, which ends there unless a screen is being recorded too. */
+  onCameraLost: (goesOn: boolean) => void
+}
+
 type RecorderOptions = {
   mode: RecordMode
   orientation: Orientation
   /** Asked each time, so that the owner may replace its handlers. */
-  events: () => SegmentEvents
+  events: () => RecorderEvents
   devices?: CaptureDevices
   countdownStepMs?: number
 }
@@ -26,7 +31,12 @@ export function createCanvasRecorder(options: RecorderOptions) {
   const store = createRecorderStore(mode)
   const videos = createHiddenVideoPair()
   const shared = { store, videos, closed: closing.signal }
-  const { soundTracks, ...sources } = createSourceControls({ ...shared, mode, devices })
+  const { soundTracks, ...sources } = createSourceControls({
+    ...shared,
+    mode,
+    devices,
+    onCameraLost,
+  })
   const composer = createComposer({ ...shared, canvas, orientation })
 
   function begin() {
@@ -36,13 +46,22 @@ export function createCanvasRecorder(options: RecorderOptions) {
     return segment
   }
 
+  const segments = createSegmentControls({ ...shared, begin, events, countdownStepMs })
+
+  function onCameraLost(): void {
+    const { phase, screenActive } = store.get()
+    if (phase !== 'recording') return
+    if (!screenActive) segments.pauseRecording()
+    events().onCameraLost(screenActive)
+  }
+
   return {
     canvas,
     getState: store.get,
     subscribe: store.subscribe,
     setLook: composer.setLook,
     ...sources,
-    ...createSegmentControls({ ...shared, begin, events, countdownStepMs }),
+    ...segments,
     ...createStagePointer(composer, store),
     /** What was not handed on is dropped. */
     cleanup(): void {

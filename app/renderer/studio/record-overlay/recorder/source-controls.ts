@@ -32,12 +32,24 @@ type SourceOptions = {
   store: RecorderStore
   videos: HiddenVideoPair
   devices: CaptureDevices
+  /** The computer took it away; its last picture is still there. */
+  onCameraLost: () => void
   closed: AbortSignal
 }
 
 /** Opens, switches and drops camera, microphone and screen. */
-export function createSourceControls({ mode, store, videos, devices, closed }: SourceOptions) {
-  const inputs = createLiveInputs(videos, drop)
+export function createSourceControls({
+  mode,
+  store,
+  videos,
+  devices,
+  onCameraLost,
+  closed,
+}: SourceOptions) {
+  const inputs = createLiveInputs(videos, (name) => {
+    if (name === 'webcam') onCameraLost()
+    drop(name)
+  })
   closed.addEventListener('abort', inputs.close)
   let hasStarted = false
   let isOpening = false

@@ -2,14 +2,17 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 
 import { useMediaDevices } from '../../../features/capture/index.ts'
 import type { Orientation } from '../geometry/index.ts'
-import { createCanvasRecorder, type RecorderEngine } from './canvas-recorder.ts'
+import {
+  createCanvasRecorder,
+  type RecorderEngine,
+  type RecorderEvents,
+} from './canvas-recorder.ts'
 import type { Look } from './composer.ts'
 import type { RecorderState, RecordMode } from './recorder-state.ts'
-import type { SegmentEvents } from './segment-controls.ts'
 import type { CaptureDevices } from './source-controls.ts'
 
 type CanvasRecorderOptions = Look &
-  SegmentEvents & { mode: RecordMode; orientation: Orientation; devices?: CaptureDevices }
+  RecorderEvents & { mode: RecordMode; orientation: Orientation; devices?: CaptureDevices }
 
 export type CanvasRecorder = RecorderEngine &
   RecorderState &

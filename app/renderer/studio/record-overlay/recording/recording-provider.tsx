@@ -80,6 +80,13 @@ export function RecordingProvider({
       reportError({ error })
       showToast({ title: t('record_overlay.start_failed'), status: 'error' })
     },
+    onCameraLost(goesOn) {
+      showToast({
+        status: 'alert',
+        title: t('record_overlay.camera_lost'),
+        description: t(`record_overlay.camera_lost_${goesOn ? 'goes_on' : 'paused'}`),
+      })
+    },
   })
   const rewind = useRewindClip(rec?.pendingSegment?.blob, rec?.pendingSegmentDuration ?? 0)
 

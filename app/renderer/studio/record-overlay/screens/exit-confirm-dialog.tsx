@@ -7,9 +7,16 @@ type ExitConfirmDialogProps = {
   open: boolean
   onOpenChange: (open: boolean) => void
   onConfirmLeave: () => void
+  /** Earlier parts were handed on, and stay. */
+  losesOnlyRest?: boolean
 }
 
-export function ExitConfirmDialog({ open, onOpenChange, onConfirmLeave }: ExitConfirmDialogProps) {
+export function ExitConfirmDialog({
+  open,
+  onOpenChange,
+  onConfirmLeave,
+  losesOnlyRest = false,
+}: ExitConfirmDialogProps) {
   const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })
   return (
     <StatusDialogModal
@@ -19,7 +26,7 @@ export function ExitConfirmDialog({ open, onOpenChange, onConfirmLeave }: ExitCo
       status="danger"
       icon={<TriangleAlertIcon />}
       title={t('exit_confirm_title')}
-      description={t('exit_confirm_description')}
+      description={t(losesOnlyRest ? 'exit_confirm_rest_description' : 'exit_confirm_description')}
       closeLabel={t('exit_confirm_close_aria')}
       cancelLabel={t('exit_confirm_cancel')}
       confirmLabel={t('exit_confirm_leave')}
