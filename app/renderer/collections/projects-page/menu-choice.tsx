@@ -40,7 +40,7 @@ export function MenuChoice<Value extends string, Name extends string>({
         onValueChange={(next) => onChange(next as Value)}
       >
         {values.map((option) => (
-          <DropdownMenuRadioItem key={option} value={option}>
+          <DropdownMenuRadioItem key={option} value={option} isHalfRow={isSwitch}>
             {icons?.[option]}
             {optionLabel(options[option])}
           </DropdownMenuRadioItem>

@@ -123,11 +123,15 @@ export function DropdownMenuRadioGroup({ onValueChange, ...rest }: DropdownMenuR
 export type DropdownMenuRadioItemProps = ComponentProps<'div'> & {
   value: string
   disabled?: boolean
+  /** Beside another one, whose tick would stand between the two. */
+  isHalfRow?: boolean
 }
 
 const CHOSEN_ROW = 'dark:data-checked:bg-neutral-container-hovered'
+const CHOSEN_HALF = 'data-checked:bg-main-container! data-checked:text-on-main-container!'
 
 export function DropdownMenuRadioItem({
+  isHalfRow = false,
   className,
   children,
   ...rest
@@ -135,15 +139,19 @@ export function DropdownMenuRadioItem({
   return (
     <Menu.RadioItem
       closeOnClick
-      className={menuRowVariants({ className: cn(CHOSEN_ROW, className) })}
+      className={menuRowVariants({
+        className: cn(isHalfRow ? CHOSEN_HALF : CHOSEN_ROW, className),
+      })}
       {...rest}
     >
       <span className="flex min-w-0 flex-1 items-center gap-2">{children}</span>
-      <Menu.RadioItemIndicator className="text-main-variant">
-        <Icon size="sm">
-          <CheckIcon />
-        </Icon>
-      </Menu.RadioItemIndicator>
+      {!isHalfRow && (
+        <Menu.RadioItemIndicator className="text-main-variant">
+          <Icon size="sm">
+            <CheckIcon />
+          </Icon>
+        </Menu.RadioItemIndicator>
+      )}
     </Menu.RadioItem>
   )
 }
