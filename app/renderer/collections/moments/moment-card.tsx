@@ -1,4 +1,5 @@
 import { CheckIcon, PlayIcon } from 'lucide-react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Badge, CompactButton, formatClock } from '../../design-system/index.ts'
@@ -28,6 +29,8 @@ export function MomentCard({
   onDelete,
 }: MomentCardProps) {
   const { t } = useTranslation('collection_v2')
+  const titleId = useId()
+  const buttonId = useId()
   const name = moment.title ?? t('moments.untitled', { time: formatClock(moment.startMs / 1000) })
   return (
     <article
@@ -35,7 +38,7 @@ export function MomentCard({
       className="flex flex-col gap-2 rounded-extra-large border border-outline bg-surface p-3"
     >
       <div className="flex items-center gap-2">
-        <h3 title={name} className="min-w-0 flex-1 truncate text-body-2 font-semibold">
+        <h3 id={titleId} title={name} className="min-w-0 flex-1 truncate text-body-2 font-semibold">
           {name}
         </h3>
         {onDelete && (
@@ -53,6 +56,8 @@ export function MomentCard({
       )}
       <div className="mt-0.5 flex gap-1.5">
         <CompactButton
+          id={buttonId}
+          aria-labelledby={`${buttonId} ${titleId}`}
           tone={isUsed ? 'success' : 'primary'}
           disabled={isUsed || isCreating || blockedReason !== undefined}
           title={isUsed ? t('moments.used_hint') : blockedReason}

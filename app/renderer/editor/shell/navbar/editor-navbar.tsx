@@ -48,18 +48,20 @@ export function EditorNavbar(props: EditorNavbarProps) {
   const { canUndo, canRedo } = useSyncExternalStore(store.subscribe, store.getSnapshot)
   const nameBefore = useRef(props.name)
   const nameField = (
-    <InlineEditableText
-      value={props.name}
-      aria-label={t('navbar.project_name_placeholder')}
-      placeholder={t('navbar.project_name_placeholder')}
-      showEditIcon={false}
-      dynamicScaling
-      disabled={isLocked}
-      className="text-body-2 font-semibold"
-      onValueChange={props.onNameChange}
-      onEditStart={() => (nameBefore.current = props.name)}
-      onEditEnd={(typed) => !typed.trim() && props.onNameChange(nameBefore.current)}
-    />
+    <h1 aria-label={props.name} className="contents">
+      <InlineEditableText
+        value={props.name}
+        aria-label={t('navbar.project_name_placeholder')}
+        placeholder={t('navbar.project_name_placeholder')}
+        showEditIcon={false}
+        dynamicScaling
+        disabled={isLocked}
+        className="text-body-2 font-semibold"
+        onValueChange={props.onNameChange}
+        onEditStart={() => (nameBefore.current = props.name)}
+        onEditEnd={(typed) => !typed.trim() && props.onNameChange(nameBefore.current)}
+      />
+    </h1>
   )
   return (
     <header className="flex h-13 shrink-0 items-center gap-1 border-b border-outline bg-surface pr-3 pl-2">

@@ -96,6 +96,7 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
   const covered = Math.round(ticksToSeconds(props.coveredTicks) * pixelsPerSecond)
   const leftSeconds = startSeconds + (offset?.x ?? 0) / pixelsPerSecond
   const time = formatTimecode(startSeconds, startSeconds)
+  const words = item.kind === 'text' ? item.text.value : undefined
   const overlay = takesEffect ? 'effect' : draggedOver
 
   return (
@@ -103,7 +104,7 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
       role="button"
       tabIndex={0}
       aria-pressed={isSelected}
-      aria-label={t(`native-editor:${NAMES[item.kind]}`, { time })}
+      aria-label={t(`native-editor:${NAMES[item.kind]}`, { time, words })}
       data-clip-id={item.id}
       data-selected={isSelected ? '' : undefined}
       data-locked={locked ? '' : undefined}
