@@ -75,7 +75,7 @@ function AccountHeader({ activePage, onSelectPage }: SettingsNavigationProps) {
     'aria-current': isActive ? ('page' as const) : undefined,
     className: cn(
       'focus-ring hover-overlay flex items-center gap-3 rounded-extra-large p-2.5 text-left',
-      isActive && 'bg-on-surface/6',
+      isActive && 'bg-neutral-container',
     ),
   }
   const person = (
