@@ -4,7 +4,7 @@ import { CHROMIUM_NAMES } from '@kavrix/desktop-shell'
 import { findProgram } from '@kavrix/processes'
 import tailwindcss from '@tailwindcss/vite'
 import { playwright } from '@vitest/browser-playwright'
-import { defineConfig } from 'vitest/config'
+import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config'
 
 import { mediaCommands } from './packages/desktop-media/src/testing/browser-commands.ts'
 import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-plugin.ts'
@@ -12,8 +12,12 @@ import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-p
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
 
 /** A browser, and so a graphics process, for each: a single one would hold up all. */
-const inChromium = (name: string, folder: string, exceptFor: string[] = []) => ({
-  extends: true as const,
+const inChromium = (
+  name: string,
+  folder: string,
+  exceptFor: string[] = [],
+): TestProjectInlineConfiguration => ({
+  extends: true,
   plugins: [tailwindcss(), webFontsPlugin()],
   // Met only in the middle of a run, these would reload the page under the other tests.
   optimizeDeps: {
