@@ -1,6 +1,5 @@
 import { parentPort } from 'node:worker_threads'
 
-import { type Certainty, certaintyOf, isForeign, sumOf } from './certainty.ts'
 import { piecesOf } from './pieces.ts'
 import { openRecogniser, type Recogniser } from './recogniser.ts'
 import { SAMPLE_RATE } from './sound.ts'
@@ -9,7 +8,12 @@ import { openVoiceActivity } from './voice-activity.ts'
 import { wordsOf } from './words.ts'
 
 /** What one stretch of sound says, its words timed from the start of the stretch. */
-export type HeardStretch = { words: SpokenWord[]; certainty: Certainty }
+export type HeardStretch = {
+  words: SpokenWord[]
+  /** How long somebody talked in English, and how long otherwise. */
+  understoodMs: number
+  foreignMs: number
+}
 
 const MS_PER_SAMPLE = 1_000 / SAMPLE_RATE
 
@@ -21,21 +25,19 @@ const recogniser = (): Promise<Recogniser> => (openingRecogniser ??= openRecogni
 
 async function hear(samples: Float32Array): Promise<HeardStretch> {
   const voiceIn = await openingVoiceActivity
-  const words: SpokenWord[] = []
-  const certainties: Certainty[] = []
+  const heard: HeardStretch = { words: [], understoodMs: 0, foreignMs: 0 }
   for (const { from, to } of piecesOf(await voiceIn(samples), samples.length)) {
     const piece = samples.slice(from, to)
+    const [startMs, lengthMs] = [from * MS_PER_SAMPLE, piece.length * MS_PER_SAMPLE]
     const recognise = await recogniser()
     const tokens = await recognise(piece)
-    const certainty = certaintyOf(tokens)
-    certainties.push(certainty)
-    if (isForeign(certainty)) continue
-    const startMs = from * MS_PER_SAMPLE
-    for (const { text, start, end } of wordsOf(tokens, piece)) {
-      words.push({ text, start: startMs + start, end: startMs + end })
+    if (!tokens) heard.foreignMs += lengthMs
+    else if (tokens.length > 0) heard.understoodMs += lengthMs
+    for (const { text, start, end } of wordsOf(tokens ?? [], piece)) {
+      heard.words.push({ text, start: startMs + start, end: startMs + end })
     }
   }
-  return { words, certainty: sumOf(certainties) }
+  return heard
 }
 
 // A rejection that nobody handles ends the thread with its error.

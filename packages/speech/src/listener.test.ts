@@ -18,6 +18,12 @@ const TALK = speechSource([
     startMs: 0,
   },
 ])
+const GUIDE = speechSource([
+  {
+    text: 'Welcome to Lisbon! We are here to eat. Breakfast for 1 euro? It still exists! You just have to climb for it. We counted 212 steps.',
+    startMs: 0,
+  },
+])
 
 /** The sound of a `lavfi` source, arriving piece by piece. */
 async function* soundOf(source: string): AsyncGenerator<Float32Array> {
@@ -48,6 +54,8 @@ test.for([
   ['silence', 'anullsrc=d=3', false],
   ['noise', 'anoisesrc=d=3:color=pink:amplitude=0.3', false],
   ['music', "aevalsrc='0.1*(sin(440*t)+sin(554*t)+sin(659*t))*(0.6+0.4*sin(9*t))':d=3", false],
+  // The model finds one word in it, and repeats it without end.
+  ['many voices at once', `${GUIDE},aecho=0.8:0.9:250|600|1000|1500:1|1|1|1,atrim=end=8`, true],
   // No language sounds like this one.
   ['speech played backwards', `${TALK},areverse`, true],
 ] as const)('nothing is made up for %s', async ([, source, isForeign]) => {

@@ -1,6 +1,5 @@
 import { availableParallelism } from 'node:os'
 
-import { type Certainty, isForeign, sumOf } from './certainty.ts'
 import { createEar, type Ear } from './ear.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
@@ -8,7 +7,7 @@ import { type Stretch, stretchesOf } from './stretches.ts'
 
 export type Speech = {
   words: SpokenWord[]
-  /** Most of what is said is in a language that is not understood. */
+  /** Most of what is said can't be understood, like any language but English. */
   isForeign: boolean
 }
 
@@ -51,7 +50,8 @@ export function createListener(threads = usualThreads): Listener {
       const words: SpokenWord[] = []
       let begunMs = 0
       let heardMs = 0
-      const certainties: Certainty[] = []
+      /** More of it than of English. */
+      let foreignMs = 0
       const listenOn = async (): Promise<void> => {
         for await (const stretch of stretches) {
           const { startMs, samples } = stretch
@@ -65,7 +65,7 @@ export function createListener(threads = usualThreads): Listener {
               end: Math.round(startMs + end),
             })
           }
-          certainties.push(heard.certainty)
+          foreignMs += heard.foreignMs - heard.understoodMs
           heardMs += lengthMs
           // The other threads are somewhere in theirs.
           onHeard?.((heardMs + begunMs) / 2)
@@ -80,10 +80,7 @@ export function createListener(threads = usualThreads): Listener {
       if (failed) throw failed.reason
       // A sound that was given up may just have ended early.
       signal?.throwIfAborted()
-      return {
-        words: words.sort((a, b) => a.start - b.start),
-        isForeign: isForeign(sumOf(certainties)),
-      }
+      return { words: words.sort((a, b) => a.start - b.start), isForeign: foreignMs > 0 }
     },
   }
 }

@@ -12,8 +12,13 @@ const HEADS = 8
 const HEAD_SIZE = 36
 const START_TOKEN = 1
 const END_TOKEN = 2
-/** Nobody talks faster; without a limit, a model that repeats itself would never end. */
-const MOST_TOKENS_PER_SECOND = 8
+/** Nobody talks faster: a model that still goes on has begun to repeat itself. */
+const MOST_TOKENS_PER_SECOND = 9
+/**
+ * The model writes another language down as English that nobody said, and is unsure of it: English
+ * stays above this mean logarithm even in loud noise.
+ */
+const LEAST_LOG_PROBABILITY = -0.65
 /** Of all heads, these follow the voice most closely. */
 const FOLLOWING_HEADS = [
   { layer: 1, head: 0 },
@@ -21,17 +26,13 @@ const FOLLOWING_HEADS = [
   { layer: 2, head: 1 },
 ]
 
-export type HeardToken = {
-  token: number
-  /** Natural logarithm of how likely the model held it. */
-  logProbability: number
-  startMs: number
-}
+export type HeardToken = { token: number; startMs: number }
 
-/** Writes down what is said in up to half a minute of sound. */
-export type Recogniser = (samples: Float32Array) => Promise<HeardToken[]>
+/** Writes down what is said in up to half a minute of sound, unless it can make nothing of it. */
+export type Recogniser = (samples: Float32Array) => Promise<HeardToken[] | undefined>
 
-type Likeliest = Pick<HeardToken, 'token' | 'logProbability'>
+/** A token with the natural logarithm of how likely the model held it. */
+type Likeliest = { token: number; logProbability: number }
 
 export async function openRecogniser(): Promise<Recogniser> {
   const layers = [...new Set(FOLLOWING_HEADS.map(({ layer }) => layer))]
@@ -48,6 +49,7 @@ export async function openRecogniser(): Promise<Recogniser> {
     const { last_hidden_state: sound } = await encoder.run({ input_values: input })
     const mostTokens = Math.ceil((samples.length / SAMPLE_RATE) * MOST_TOKENS_PER_SECOND)
     const heard = await decode(decoder, sound!, mostTokens)
+    if (!heard || !isEnglish(heard)) return undefined
     const tokens = heard.map(({ token }) => token)
     const answer = await attention.run({
       input_ids: tokensTensor([START_TOKEN, ...tokens]),
@@ -60,15 +62,21 @@ export async function openRecogniser(): Promise<Recogniser> {
       return (data as Float32Array).subarray(from, from + rows * columns)
     })
     const starts = startsOf(maps, tokens.length + 1)
-    return heard.map((each, index) => ({ ...each, startMs: starts[index + 1]! }))
+    return tokens.map((token, index) => ({ token, startMs: starts[index + 1]! }))
   }
 }
 
+function isEnglish(heard: Likeliest[]): boolean {
+  const sum = heard.reduce((total, { logProbability }) => total + logProbability, 0)
+  return sum >= LEAST_LOG_PROBABILITY * heard.length
+}
+
+/** What the model makes of the sound; nothing when it finds no end. */
 async function decode(
   decoder: InferenceSession,
   sound: Tensor,
   mostTokens: number,
-): Promise<Likeliest[]> {
+): Promise<Likeliest[] | undefined> {
   const heard: Likeliest[] = []
   const past = emptyPast()
   const changing = decoder.outputNames.filter((name) => !name.includes('.encoder.'))
@@ -86,13 +94,13 @@ async function decode(
     const answer = await decoder.run(inputs, outputs)
     const next = likeliestOf(answer.logits!.data as Float32Array)
     token = next.token
-    if (token === END_TOKEN) break
+    if (token === END_TOKEN) return heard
     heard.push(next)
     for (const name of Object.keys(past)) {
       past[name] = answer[name.replace('past_key_values', 'present')] ?? past[name]!
     }
   }
-  return heard
+  return undefined
 }
 
 function emptyPast(): Record<string, Tensor> {

@@ -27,9 +27,9 @@ test.for([777, 100_000, SOUND.length])(
     let at = 0
     for (const { startMs, samples } of stretches) {
       expect(startMs).toBeCloseTo((at / SAMPLE_RATE) * 1_000)
-      expect(samples).toEqual(SOUND.slice(at, at + samples.length))
       at += samples.length
     }
-    expect(at).toBe(SOUND.length)
+    const bytes = Buffer.concat(stretches.map(({ samples }) => Buffer.from(samples.buffer)))
+    expect(bytes.equals(Buffer.from(SOUND.buffer))).toBe(true)
   },
 )
