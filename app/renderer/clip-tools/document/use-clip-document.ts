@@ -1,45 +1,42 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
-import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../design-system/index.ts'
 import { clipQueryKeys } from '../../features/clip-documents/index.ts'
-import { type Project, useDomain } from '../../foundation/api/index.ts'
+import { type Domain, type Project, useDomain } from '../../foundation/api/index.ts'
+import { getI18n } from '../../foundation/locale/index.ts'
 import { newestClipCopy } from './clip-copies.ts'
 import { type ClipDocumentStore, createClipDocumentStore } from './clip-document-store.ts'
 import { useClipSaveGuards } from './use-clip-save-guards.ts'
 
 const storesByClient = new WeakMap<QueryClient, Map<string, ClipDocumentStore>>()
 
-/** Gives a project's store, which outlives every screen: its saves go on after they have gone. */
-export function useClipDocumentStores(): (projectId: string) => ClipDocumentStore {
-  const client = useQueryClient()
-  const { domain } = useDomain()
-  const { i18n } = useTranslation('collection_v2')
-  return useCallback(
-    (projectId) => {
-      const stores = storesByClient.get(client) ?? new Map<string, ClipDocumentStore>()
-      const store =
-        stores.get(projectId) ??
-        createClipDocumentStore(
-          { client, projects: domain.getProjectsContext(), projectId },
-          (trouble) => {
-            const title = i18n.t(`clips_studio.${trouble}`, { ns: 'collection_v2' })
-            showToast({ status: trouble === 'save_delayed' ? 'alert' : 'danger', title })
-          },
-        )
-      storesByClient.set(client, stores.set(projectId, store))
-      return store
-    },
-    [client, domain, i18n],
-  )
+/** A project's store outlives every screen: its saves go on after they have gone. */
+export function clipDocumentStoreOf(
+  client: QueryClient,
+  domain: Domain,
+  projectId: string,
+): ClipDocumentStore {
+  const stores = storesByClient.get(client) ?? new Map<string, ClipDocumentStore>()
+  const store =
+    stores.get(projectId) ??
+    createClipDocumentStore(
+      { client, projects: domain.getProjectsContext(), projectId },
+      (trouble) => {
+        const title = getI18n().t(`collection_v2:clips_studio.${trouble}`)
+        showToast({ status: trouble === 'save_delayed' ? 'alert' : 'danger', title })
+      },
+    )
+  storesByClient.set(client, stores.set(projectId, store))
+  return store
 }
 
 /** The one way in which a tool reads and changes a clip's document. */
 export function useClipDocument(project: Project, savedDocument: EditorDocument) {
   const { projectId } = project
-  const store = useClipDocumentStores()(projectId)
+  const { domain } = useDomain()
+  const store = clipDocumentStoreOf(useQueryClient(), domain, projectId)
   const newest = useNewestDocument(projectId)
   useClipSaveGuards(projectId, store.writeLocalCopy)
 

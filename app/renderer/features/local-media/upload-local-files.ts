@@ -1,7 +1,7 @@
 import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { MediaReference, MediaSource, StoredMedia } from '@kavrix/editor-document'
 
-import type { Domain, MediaRecord } from '../../foundation/api/index.ts'
+import { type Domain, type MediaRecord, toGsUrl } from '../../foundation/api/index.ts'
 import { createMediaUploadQueue, type UploadItem } from '../uploads/index.ts'
 
 export class LocalMediaError extends Error {
@@ -39,7 +39,7 @@ export async function uploadLocalFiles(
     [...byHash.keys()].map((contentHash, index): [string, MediaSource] => {
       const { mediaId, url } = records[index]!
       if (!url) throw new LocalMediaError('upload-failed', `${mediaId} has no storage URL`)
-      return [contentHash, { type: 'media-storage', contentHash, url }]
+      return [contentHash, { type: 'media-storage', contentHash, url: toGsUrl(url) ?? url }]
     }),
   )
 }

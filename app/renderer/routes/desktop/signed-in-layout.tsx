@@ -20,7 +20,7 @@ const ConnectionsSettings = lazy(async () => ({
 
 /** Through the clip tools, which know what of a project is not saved yet. */
 const nameStoredMedia: NameStoredMediaOf = async (place, stored) => {
-  const { nameStoredClipMedia } = await import('../../clip-tools/document/index.ts')
+  const { nameStoredClipMedia } = await import('../../clip-tools/document/edit-clip-document.ts')
   return nameStoredClipMedia(place, stored)
 }
 
