@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 
-import { collectionsPageSchema, projectsPageSchema } from '@kavrix/service-records'
+import {
+  collectionsPageSchema,
+  mediaLibraryPageSchema,
+  projectSchema,
+  projectsPageSchema,
+} from '@kavrix/service-records'
+import { z } from 'zod/mini'
+
 import { beginUpload, testVideo } from '../testing/test-media.ts'
 import { startTestService } from '../testing/test-service.ts'
 
@@ -20,4 +27,17 @@ test('a clip that could not be cut leaves no project behind', async () => {
   const clip = { mediaId: media.mediaId, startMs: 0, endMs: 2_000 }
   expect(await client.outcome('POST', `collections/${collectionId}/clips`, clip)).toMatch(/^[45]/)
   expect(await projectsInside()).toEqual(before)
+})
+
+test('a clip that its owner does not name is called by what is said in it', async () => {
+  await using service = await startTestService()
+  const { ask } = await service.signIn()
+  const { collections } = await ask(collectionsPageSchema, 'GET', 'collections')
+  const { media } = await ask(mediaLibraryPageSchema, 'GET', 'media?contentKind=VIDEO')
+  const source = media.find(({ fileName }) => fileName === 'lisbon-street-food.mp4')!
+  const path = `collections/${collections[0]!.collectionId}/clips`
+  const range = { mediaId: source.mediaId, startMs: 3_000, endMs: 9_000 }
+  const { projectId } = await ask(z.pick(projectSchema, { projectId: true }), 'POST', path, range)
+  const { title } = await ask(projectSchema, 'GET', `projects/${projectId}`)
+  expect(title).toBe('Breakfast for 1 euro?')
 })
