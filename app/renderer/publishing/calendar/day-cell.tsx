@@ -15,6 +15,8 @@ import type { MonthGridCell } from './month-grid.ts'
 import { useCalendarNames } from './month-view.ts'
 
 const MOST_CHIPS = 3
+/** Fewer posts take more lines of the same room. */
+const CHIP_LINES = ['line-clamp-3', 'line-clamp-2', 'line-clamp-1']
 
 export type DayCellProps = MonthGridCell & {
   isToday: boolean
@@ -52,7 +54,12 @@ export function DayCell({
       </button>
       <div className="pointer-events-none relative flex flex-col gap-0.5 px-1 pt-7.5 *:pointer-events-auto">
         {shown.map((publication) => (
-          <Chip key={publication.id} publication={publication} onOpen={onOpen} />
+          <Chip
+            key={publication.id}
+            publication={publication}
+            onOpen={onOpen}
+            lines={CHIP_LINES[publications.length - 1]}
+          />
         ))}
         {shown.length < publications.length && <MoreChips {...{ date, publications, onOpen }} />}
       </div>
@@ -83,9 +90,11 @@ export function DayNumber({
 function Chip({
   publication,
   onOpen,
+  lines = 'line-clamp-1',
 }: {
   publication: Publication
   onOpen: DayCellProps['onOpen']
+  lines?: string
 }) {
   const { t } = useTranslation('calendar')
   const { title, platform, status, scheduleAt } = publication
@@ -98,11 +107,13 @@ function Chip({
       onClick={() => onOpen(publication)}
       className={cn(
         // Relative, or the hidden status stands beyond the cut and widens the month.
-        'focus-ring relative h-5 shrink-0 truncate rounded-medium bg-role-container px-1.5 text-left text-caption text-on-role-container hover:bg-role-container-hovered',
+        'focus-ring relative min-h-5 shrink-0 rounded-medium bg-role-container px-1.5 py-px text-left text-caption text-on-role-container hover:bg-role-container-hovered',
         role,
       )}
     >
-      <span className="font-semibold tabular-nums">{clockTimeOf(scheduleAt)}</span> {label}
+      <span className={cn('wrap-anywhere', lines)}>
+        <span className="font-semibold tabular-nums">{clockTimeOf(scheduleAt)}</span> {label}
+      </span>
       <span className="sr-only">, {t(`eventDialog.status.${name}`)}</span>
     </button>
   )

@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { Domain, Publication, Session, User } from '../../foundation/api/index.ts'
+import { SessionProvider } from '../../foundation/session/index.ts'
+import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { CalendarPage } from './index.ts'
+
+const postAt = (title: string, ...time: [number, number, number, number, number]) =>
+  ({
+    id: title,
+    title,
+    status: 'PENDING',
+    platform: 'TIKTOK',
+    scheduleAt: new Date(...time).toISOString(),
+  }) as Publication
+
+const POSTS = [
+  postAt('First minutes', 2031, 0, 1, 0, 5),
+  postAt('Last minutes', 2030, 11, 31, 23, 55),
+  postAt('Month before', 2030, 10, 30, 23, 55),
+  ...['One', 'Two', 'Three'].map((title) => postAt(title, 2030, 11, 10, 9, 0)),
+  ...['Four', 'Five', 'Six', 'Seven'].map((title) => postAt(title, 2030, 11, 11, 9, 0)),
+]
+
+/** The service gives more than the asked days, as it counts them in another time zone. */
+async function openCalendar(width: number) {
+  await page.viewport(width, 900)
+  const calendar = {
+    getPublications: async () => POSTS,
+    getPublication: async (id: string) => POSTS.find((post) => post.id === id),
+  }
+  return mountScreen(
+    <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={{} as User}>
+      <SidebarProvider>
+        <CalendarPage />
+      </SidebarProvider>
+    </SessionProvider>,
+    { getCalendarContext: () => calendar } as unknown as Domain,
+    { address: '/calendar?from=2030-12' },
+  )
+}
+
+const day = (name: string) => page.getByRole('button', { name, exact: true })
+const chipsOf = (name: string) =>
+  [...day(name).element().parentElement!.querySelectorAll('button[title], [aria-haspopup]')].map(
+    ({ textContent }) => textContent,
+  )
+
+test('each post stands once, on its own day, also at the edges of a month and a year', async () => {
+  await openCalendar(1200)
+  await expect.element(page.getByText(/Last minutes/)).toBeVisible()
+  const edges = () => ({
+    last: chipsOf('Dec 31, 2030'),
+    first: chipsOf('Jan 1, 2031'),
+    posts: page.getByText(/minutes|Month before/).elements().length,
+  })
+  const shown = {
+    last: ['23:55 TikTok · Last minutes, Scheduled'],
+    first: ['00:05 TikTok · First minutes, Scheduled'],
+  }
+  // December begins on a Sunday, beside the end of November.
+  expect(edges()).toEqual({ ...shown, posts: 3 })
+  await page.getByRole('button', { name: 'Next month' }).click()
+  await expect.element(page.getByRole('heading', { name: 'January 2031' })).toBeVisible()
+  expect(edges()).toEqual({ ...shown, posts: 2 })
+})
+
+test('a full day shows two posts and leads to the others', async () => {
+  await openCalendar(1200)
+  await expect.element(page.getByText(/Four/)).toBeVisible()
+  expect(chipsOf('Dec 10, 2030')).toHaveLength(3)
+  expect(chipsOf('Dec 11, 2030').at(-1)).toBe('+2 more')
+  await page.getByText('+2 more').click()
+  await page.getByRole('button', { name: /Seven/ }).click()
+  await expect.element(page.getByRole('dialog').getByText('Seven')).toBeVisible()
+})
+
+test('a phone marks the days with posts, and lists those of the chosen one', async () => {
+  await openCalendar(390)
+  const titles = () =>
+    page
+      .getByRole('article')
+      .elements()
+      .map((article) => article.textContent.replace(/Scheduled.*/, ''))
+  await day('Dec 11, 2030').click()
+  await expect.poll(titles).toEqual(['Four', 'Five', 'Six', 'Seven'])
+  await day('Jan 1, 2031').click()
+  await expect.poll(titles).toEqual(['First minutes'])
+  await expect.element(day('December')).toBeVisible()
+})
