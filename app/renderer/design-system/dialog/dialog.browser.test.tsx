@@ -85,6 +85,40 @@ describe('a dialog', () => {
     await expect.element(dialog).not.toBeInTheDocument()
   })
 
+  test('leaves an Escape to the one above it, also while that one saves', async () => {
+    const closeLower = vi.fn()
+    function Saving() {
+      const [isSaving, setSaving] = useState(false)
+      const [isOpen, setOpen] = useState(true)
+      return (
+        <Dialog open={isOpen} onOpenChange={setOpen}>
+          <DialogPortal>
+            <DialogContent>
+              <Button disabled={isSaving} onClick={() => setSaving(true)}>
+                Save
+              </Button>
+            </DialogContent>
+          </DialogPortal>
+        </Dialog>
+      )
+    }
+    mount(
+      <>
+        <Dialog open onOpenChange={closeLower}>
+          <DialogPortal>
+            <DialogContent>Below</DialogContent>
+          </DialogPortal>
+        </Dialog>
+        <Saving />
+      </>,
+    )
+    await page.getByRole('button', { name: 'Save' }).click()
+    await expect.element(page.getByRole('button', { name: 'Save' })).toBeDisabled()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(page.getByRole('button', { name: 'Save' })).not.toBeInTheDocument()
+    expect(closeLower).not.toHaveBeenCalled()
+  })
+
   test('that refuses to close holds the page at every step back', async () => {
     const refuse = vi.fn()
     mount(<NameDialog onOpenChange={refuse} />)

@@ -23,6 +23,7 @@ import {
   type OutsideInteractionHandler,
   useOutsideInteraction,
 } from '../overlay/outside-interaction.ts'
+import { useEscapeTurn } from './escape-turn.ts'
 import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
 
 type DialogContextValue = {
@@ -52,6 +53,7 @@ export type DialogProps = DialogOpenState & {
 /** A dialog that a step back in the browser history closes. */
 export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: DialogProps) {
   const [isOpen, changeOpen] = useDialogOpenState({ open, defaultOpen, onOpenChange })
+  const isEscapeForAnother = useEscapeTurn(isOpen)
   const outsideInteraction = useRef<OutsideInteractionHandler>(undefined)
   return (
     <DialogFullscreenProvider>
@@ -60,6 +62,7 @@ export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: Dia
           open={isOpen}
           modal={modal}
           onOpenChange={(next, details) => {
+            if (isEscapeForAnother(details)) return
             const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
             if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
           }}

@@ -10,6 +10,7 @@ import {
   type OutsideInteractionHandler,
   useOutsideInteraction,
 } from '../overlay/outside-interaction.ts'
+import { useEscapeTurn } from './escape-turn.ts'
 import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
 
 export type SnapPoint = number | string
@@ -35,12 +36,14 @@ export function Drawer({
   ...root
 }: DrawerProps) {
   const [isOpen, changeOpen] = useDialogOpenState({ open, defaultOpen, onOpenChange })
+  const isEscapeForAnother = useEscapeTurn(isOpen)
   const outsideInteraction = useRef<OutsideInteractionHandler>(undefined)
   return (
     <OutsideInteractionContext value={outsideInteraction}>
       <HeadlessDrawer.Root
         open={isOpen}
         onOpenChange={(next, details) => {
+          if (isEscapeForAnother(details)) return
           const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
           if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
         }}
