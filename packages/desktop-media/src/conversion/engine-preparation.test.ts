@@ -60,9 +60,15 @@ test('the reason names the first thing that the engine cannot take', () => {
 test('odd and missing values fall back instead of failing the probe', () => {
   const stream = { ...H264, width: 1920, height: 1080, avg_frame_rate: '0/0', r_frame_rate: '25/1' }
   const turned = { ...stream, side_data_list: [{}, { rotation: -90 }], tags: { rotate: '180' } }
-  const probe = probeOf({ ...MP4, duration: 'N/A' }, turned, { ...AAC, sample_rate: '48000' })
+  const hdr = { color_transfer: 'smpte2084', color_primaries: 'bt709', color_space: 'reserved' }
+  const probe = probeOf(
+    { ...MP4, duration: 'N/A' },
+    { ...turned, ...hdr },
+    { ...AAC, sample_rate: '48000' },
+  )
   expect(probe.durationSeconds).toBeUndefined()
   expect(probe.video).toMatchObject({ fps: 25, rotationDegrees: -90 })
+  expect(probe.video?.hdrColours).toEqual({ primaries: 'bt709', matrix: 'bt2020nc' })
   expect(displayedFrameSize(probe.video!)).toEqual({ width: 1080, height: 1920 })
   expect(probe.audio).toMatchObject({ channels: 0, sampleRate: 48000 })
   // The first video stream counts even when nothing is known of it.

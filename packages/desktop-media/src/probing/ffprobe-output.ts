@@ -110,12 +110,19 @@ const hasOblongPixels = ({ sample_aspect_ratio: ratio }: FfprobeStream): boolean
 
 const HDR_TRANSFERS = ['arib-std-b67', 'smpte2084']
 
+/** ffprobe's names for colours that ffmpeg's filters refuse. */
+const NO_COLOURS = ['unknown', 'reserved', 'smpte2085']
+
+const coloursOr = (usual: string, name = usual): string =>
+  NO_COLOURS.includes(name) ? usual : name
+
 export const hdrColoursOf = (
   stream: Pick<FfprobeStream, 'color_transfer' | 'color_primaries' | 'color_space'>,
 ): Pick<ProbedVideo, 'hdrColours'> => {
-  const { color_transfer: transfer = '' } = stream
-  const { color_primaries: primaries = 'bt2020', color_space: matrix = 'bt2020nc' } = stream
-  return HDR_TRANSFERS.includes(transfer) ? { hdrColours: { primaries, matrix } } : {}
+  const { color_transfer: transfer = '', color_primaries, color_space } = stream
+  if (!HDR_TRANSFERS.includes(transfer)) return {}
+  const primaries = coloursOr('bt2020', color_primaries)
+  return { hdrColours: { primaries, matrix: coloursOr('bt2020nc', color_space) } }
 }
 
 const rotationDegreesOf = (stream: FfprobeStream): number =>
