@@ -48,6 +48,12 @@ const isAcceptedIn = async (folder: string, args: readonly string[]): Promise<bo
   }
 }
 
+const readArguments = (message: string): string[] => {
+  const args: unknown = JSON.parse(message)
+  if (Array.isArray(args) && args.every((arg) => typeof arg === 'string')) return args
+  throw new TypeError('Another start must send its arguments')
+}
+
 /** Only for the process that holds the lock: whatever stands there was left by a crash. */
 const listen = async (folder: string, receive: (socket: Socket) => void): Promise<void> => {
   await rm(join(folder, SOCKET), { force: true })
@@ -83,7 +89,7 @@ export const createSingleInstance = (
     // The answer still has to go out, so reading to the end must not close the socket.
     const message = await text(socket.iterator({ destroyOnReturn: false }))
     if (isLeaving()) return void socket.destroy()
-    const args = JSON.parse(message) as string[]
+    const args = readArguments(message)
     socket.end(ACCEPTED)
     receive(args)
   }

@@ -8,8 +8,10 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
@@ -90,6 +92,11 @@ test('of two starts, one brings up the instance and the other waits to hand its 
   isLeaving.mockClear().mockReturnValueOnce(true)
   expect(await handOver('third')).toBe(true)
   expect(isLeaving).toHaveBeenCalledTimes(2)
+  expect(received).toHaveLength(2)
+
+  const [meetingPlace = ''] = readdirSync(join(home, 'instance'))
+  const stranger = connect(join(home, 'instance', meetingPlace, 'socket')).end('[{}]')
+  expect(await text(stranger)).toBe('')
   expect(received).toHaveLength(2)
 })
 
