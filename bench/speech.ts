@@ -68,9 +68,10 @@ function differenceOf(said: string[], heard: string[]): number {
 const shareOf = (values: number[], share: number): string =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length * share)]!.toFixed(0)
 
+const listener = createListener()
 const talks = await Promise.all(VOICES.map(talkBy))
 for (const [index, { lines, samples }] of talks.entries()) {
-  const { words } = await createListener().listen(repeated(samples, samples.length))
+  const { words } = await listener.listen(repeated(samples, samples.length))
   const said = plainWordsOf(texts.join(' '))
   const wrong = differenceOf(said, plainWordsOf(words.map(({ text }) => text).join(' ')))
   const offsets = lines.flatMap(({ text, startMs }) => {
@@ -90,7 +91,7 @@ for (const minutes of [10, 60]) {
   let peak = 0
   const look = setInterval(() => (peak = Math.max(peak, process.memoryUsage().rss)), 100)
   const startedAt = performance.now()
-  await createListener().listen(repeated(samples, minutes * 60 * SAMPLE_RATE))
+  await listener.listen(repeated(samples, minutes * 60 * SAMPLE_RATE))
   const seconds = (performance.now() - startedAt) / 1_000
   clearInterval(look)
   peaks.push(peak)

@@ -8,27 +8,29 @@ export type Ear = {
   /** Takes the samples away from the caller. */
   hear: (samples: Float32Array<ArrayBuffer>, signal?: AbortSignal) => Promise<HeardStretch>
   /** Frees the memory of the models. */
-  rest: () => Promise<void>
+  rest: () => void
 }
 
 export function createEar(): Ear {
   let thread: Worker | undefined
-  const rest = async (): Promise<void> => {
-    const ending = thread
+  const rest = (): void => {
+    void thread?.terminate()
     thread = undefined
-    await ending?.terminate()
   }
   return {
     rest,
     hear: async (samples, signal) => {
       signal?.throwIfAborted()
       thread ??= new Worker(new URL('./hearing-thread.ts', import.meta.url), { execArgv: [] })
+      thread.ref()
       thread.postMessage(samples, [samples.buffer])
       try {
         const [heard] = (await once(thread, 'message', { signal })) as [HeardStretch]
+        // An idle thread keeps no program from ending.
+        thread.unref()
         return heard
       } catch (error) {
-        await rest()
+        rest()
         throw error
       }
     },

@@ -35,8 +35,10 @@ async function* soundOf(source: string): AsyncGenerator<Float32Array> {
   }
 }
 
+const listener = createListener(1)
+
 test('words are heard as they are said, and when', async () => {
-  const { words, isForeign } = await createListener(2).listen(soundOf(SPEECH))
+  const { words, isForeign } = await listener.listen(soundOf(SPEECH))
 
   expect(isForeign).toBe(false)
   expect(words.map(({ text }) => text).join(' ')).toBe(LINES.map(({ text }) => text).join(' '))
@@ -59,12 +61,11 @@ test.for([
   // No language sounds like this one.
   ['speech played backwards', `${TALK},areverse`, true],
 ] as const)('nothing is made up for %s', async ([, source, isForeign]) => {
-  const speech = await createListener(1).listen(soundOf(source))
+  const speech = await listener.listen(soundOf(source))
   expect(speech).toEqual({ words: [], isForeign })
 })
 
 test('a listener who is told to stop does so, and listens to the next sound', async () => {
-  const listener = createListener(1)
   const controller = new AbortController()
   const stopped = listener.listen(soundOf(SPEECH), { signal: controller.signal })
   controller.abort()

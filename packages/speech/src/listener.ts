@@ -24,6 +24,8 @@ export type Listener = {
 
 /** Each takes 300 MB while it listens, and hears far faster than anybody talks. */
 const MOST_THREADS = 3
+/** The next take of a recording often follows at once, and a thread takes seconds to start. */
+const REST_AFTER_MS = 10_000
 /** The other processors are left to whoever waits for the words. */
 const usualThreads = Math.max(1, Math.min(MOST_THREADS, Math.floor(availableParallelism() / 2)))
 
@@ -32,6 +34,11 @@ export function createListener(threads = usualThreads): Listener {
   const free = Array.from({ length: threads }, createEar)
   const waiting: ((ear: Ear) => void)[] = []
   let sounds = 0
+  let resting: NodeJS.Timeout | undefined
+
+  const restSoon = (): void => {
+    resting = setTimeout(() => free.forEach((ear) => ear.rest()), REST_AFTER_MS).unref()
+  }
 
   const hear = async ({ samples }: Stretch, signal?: AbortSignal) => {
     const ear = free.pop() ?? (await new Promise<Ear>((resolve) => waiting.push(resolve)))
@@ -50,7 +57,7 @@ export function createListener(threads = usualThreads): Listener {
       const words: SpokenWord[] = []
       let begunMs = 0
       let heardMs = 0
-      /** More of it than of English. */
+      let understoodMs = 0
       let foreignMs = 0
       const listenOn = async (): Promise<void> => {
         for await (const stretch of stretches) {
@@ -65,22 +72,24 @@ export function createListener(threads = usualThreads): Listener {
               end: Math.round(startMs + end),
             })
           }
-          foreignMs += heard.foreignMs - heard.understoodMs
+          understoodMs += heard.understoodMs
+          foreignMs += heard.foreignMs
           heardMs += lengthMs
           // The other threads are somewhere in theirs.
           onHeard?.((heardMs + begunMs) / 2)
         }
       }
+      clearTimeout(resting)
       sounds++
       // One that fails ends the stretches for the others too.
       const outcomes = await Promise.allSettled(Array.from({ length: threads }, listenOn))
       sounds--
-      if (sounds === 0) await Promise.all(free.map((ear) => ear.rest()))
+      if (sounds === 0) restSoon()
       const failed = outcomes.find((outcome) => outcome.status === 'rejected')
       if (failed) throw failed.reason
       // A sound that was given up may just have ended early.
       signal?.throwIfAborted()
-      return { words: words.sort((a, b) => a.start - b.start), isForeign: foreignMs > 0 }
+      return { words: words.sort((a, b) => a.start - b.start), isForeign: foreignMs > understoodMs }
     },
   }
 }
