@@ -58,7 +58,12 @@ async function startExport(run: NativeEditorSession['export'], missingIds: strin
 }
 
 test.each([
-  ['nobody’s fault', new Error('The context was lost'), [], /^Something unexpected stopped/],
+  [
+    'what is no file of the project',
+    new MediumError('The context was lost', 'drawn', null),
+    [],
+    /^Something unexpected stopped/,
+  ],
   ['a medium that did not open', new Error('m1 (unreadable)'), ['m1', 'm1'], /^Interview\.mov /],
   [
     'a medium that broke off',

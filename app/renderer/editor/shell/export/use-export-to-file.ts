@@ -40,10 +40,10 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
     const ids = new Set(editor!.getMissingMedia().map(({ assetId }) => assetId))
     const failed = failedMediumOf(error)
     if (failed) ids.add(failed)
-    if (ids.size === 0) return t('export_file.interrupted')
     const { media } = editor!.store.getSnapshot().document
     const names = media.filter(({ id }) => ids.has(id)).map(({ id, name }) => name ?? id)
-    return t('export_file.missing_media', { count: ids.size, names: names.join(', ') })
+    if (names.length === 0) return t('export_file.interrupted')
+    return t('export_file.missing_media', { count: names.length, names: names.join(', ') })
   }
 
   async function exportInto(file: ExportTarget, signal: AbortSignal): Promise<void> {
