@@ -29,13 +29,22 @@ export function piecesOf(voice: Float32Array, length: number): Piece[] {
 function runsOf(voice: Float32Array): Run[] {
   const runs: Run[] = []
   for (const [frame, likelihood] of voice.entries()) {
-    const run = runs.at(-1)
-    const isLong = run !== undefined && frame - run.first >= LONGEST_FRAMES
     if (likelihood < VOICE) continue
-    if (run?.last === frame - 1 && !isLong) run.last = frame
+    const run = runs.at(-1)
+    if (run?.last === frame - 1) run.last = frame
     else runs.push({ first: frame, last: frame })
   }
-  return runs
+  return runs.flatMap((run) => breathe(voice, run))
+}
+
+/** Parts talk without any pause, as in a room that echoes, where the voice is weakest. */
+function breathe(voice: Float32Array, { first, last }: Run): Run[] {
+  if (last - first < LONGEST_FRAMES) return [{ first, last }]
+  let weakest = first + LONGEST_FRAMES
+  for (let frame = weakest; frame > first + LONGEST_FRAMES / 2; frame--) {
+    if (voice[frame]! < voice[weakest]!) weakest = frame
+  }
+  return [{ first, last: weakest - 1 }, ...breathe(voice, { first: weakest, last })]
 }
 
 function cut(runs: Run[]): Run[] {
