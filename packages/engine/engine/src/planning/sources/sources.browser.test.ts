@@ -86,7 +86,9 @@ test('sources that cannot be had say why, and the first of them fails a wait', a
   const table: SourceDemand = { kind: 'table', key: 'a:lut', asset: asset as PictureAsset }
   const title: SourceDemand = { kind: 'text', key: 'b', families: ['No Such Family'] }
   const message = 'Lookup table a:lut must be 512 × 512, not 256 × 16'
-  expect((await waitFor([table, title])).error?.message).toBe(message)
+  expect((await waitFor([table, title])).error?.message).toBe(
+    `Could not prepare table for clip a:lut: ${message}`,
+  )
   expect(
     await inPass(() => [table, title].map((one) => sources.prepareSource(store, one.key, one))),
   ).toMatchObject([
