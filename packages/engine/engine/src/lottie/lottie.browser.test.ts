@@ -93,6 +93,11 @@ describe('drawing', () => {
     expect([pixelAt(picture, 20, 20), pixelAt(picture, 5, 5)]).toEqual([bytesOf(RED), [0, 0, 0, 0]])
   })
 
+  test('a layer whose matte is missing is drawn whole', async () => {
+    const { draw } = await play(lottieOf([{ ...square('Box', fill(still(RED))), tt: 1 }]))
+    expect(pixelAt(draw(0), 5, 5)).toEqual(bytesOf(RED))
+  })
+
   test.each([
     [3, 54],
     [4, 201],

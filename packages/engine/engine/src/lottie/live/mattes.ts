@@ -11,10 +11,15 @@ const LUMINANCE_FILTER = 'lottie-luminance'
 export const nameMattes = (document: unknown): void => {
   for (const layers of layerListsOf(document)) {
     for (const [index, layer] of layers.entries()) {
+      if (!layer.tt || 'tp' in layer) continue
       const matte = layers[index - 1]
-      if (!layer.tt || 'tp' in layer || !matte) continue
-      matte.ind ??= FREE_LAYER_NUMBER + index
-      layer.tp = matte.ind
+      if (matte) {
+        matte.ind ??= FREE_LAYER_NUMBER + index
+        layer.tp = matte.ind
+      } else {
+        // The player would fail on a matte that isn't there.
+        delete layer.tt
+      }
     }
   }
 }
