@@ -41,8 +41,9 @@ function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: Stag
       <ToolTabBar result={result} tool={tool} inputs={toolInputs} onOpenTool={layout.openTool} />
       <div
         inert={!tool}
+        data-toasts-beside={tool ? '' : undefined}
         className={cn(
-          'overflow-hidden duration-200 ease-out motion-safe:transition-[width]',
+          'overflow-hidden [anchor-name:--tool] duration-200 ease-out motion-safe:transition-[width]',
           tool ? 'w-(--panel)' : 'w-0',
         )}
       >

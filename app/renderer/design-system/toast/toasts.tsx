@@ -2,6 +2,7 @@ import { type ComponentProps, type CSSProperties, useLayoutEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type ExternalToast, toast, Toaster as ToastHost } from 'sonner'
 
+import { cn } from '../variants.ts'
 import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
 import { StatusToast, type StatusToastProps } from './status-toast.tsx'
 
@@ -62,11 +63,19 @@ const FRAMELESS: CSSProperties = {
   boxShadow: 'none',
 }
 
+// The notices at the top keep their place.
 // In a small window the corner holds the button that sends a tall form.
-const CLEAR_OF_FOOTERS = 'md:max-[90rem]:[body:has([data-clear-of-toasts])_&]:left-6!'
+const CLEAR_OF_FOOTERS =
+  'md:max-[90rem]:[body:has([data-clear-of-toasts])_&[data-y-position=bottom]]:left-6!'
 
 // A composer across the page ends in the corner too, and has its own buttons at the other end.
-const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&]:bottom-36!'
+const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-36!'
+
+// Beside a tool and above the player's own controls there is only the picture, or a dialog.
+const BESIDE_TOOLS = [
+  '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--tool_left)+0.75rem)]!',
+  '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-32!',
+]
 
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
@@ -77,7 +86,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
-      className={`${CLEAR_OF_FOOTERS} ${ABOVE_COMPOSERS}`}
+      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS)}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',
