@@ -67,7 +67,9 @@ export function BrandDisclosureFields({
               <p>{t('validation_brand_content_required')}</p>
             )}
             {isVisibilitySwitched && (
-              <p className="text-alert">{t('tiktok.branded_visibility_switched')}</p>
+              <p ref={scrollIntoView} className="scroll-mb-5 text-alert">
+                {t('tiktok.branded_visibility_switched')}
+              </p>
             )}
           </div>
         </div>
