@@ -47,7 +47,7 @@ export function CaptionStyleGrid({
       inert={!isShown}
       className={cn(
         // In a wide and low sheet a tile would be taller than all that is seen of it.
-        '-mx-0.5 grid max-w-100 grid-cols-3 gap-1 transition-opacity',
+        '-mx-0.5 grid max-w-[min(25rem,60dvh)] grid-cols-3 gap-1 transition-opacity',
         !isShown && 'opacity-dim-3',
       )}
     >
