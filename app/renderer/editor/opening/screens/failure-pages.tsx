@@ -1,22 +1,22 @@
-import { FileWarningIcon, SearchXIcon } from 'lucide-react'
+import { FileWarningIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import { Button } from '../../../design-system/index.ts'
+import { Button, EmptyStateCard } from '../../../design-system/index.ts'
 import { useAppPaths } from '../../../foundation/locale/index.ts'
 
 type MessageProps = { title: string; action: ReactNode }
 
 export function ProjectViewMessage({ title, action }: MessageProps) {
   return (
-    <MessagePage>
-      <span className="grid size-16 place-items-center rounded-full bg-main-container text-on-main-container">
-        <SearchXIcon className="size-7" />
-      </span>
-      <h1 className="text-headline-2">{title}</h1>
-      {action}
-    </MessagePage>
+    <main className="grid min-h-dvh place-items-center bg-background p-6">
+      <div className="w-full max-w-md">
+        <EmptyStateCard illustration="/images/icons/search-empty.svg" title={title}>
+          {action}
+        </EmptyStateCard>
+      </div>
+    </main>
   )
 }
 
