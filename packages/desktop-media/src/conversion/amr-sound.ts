@@ -3,11 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import type { ProbedAudio } from '../probing/ffprobe-output.ts'
-import { FfmpegFailedError } from '../processes/ffmpeg-errors.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
-import { hasFfmpegSucceeded } from '../processes/ffmpeg-success.ts'
-import { runProcess } from '../processes/run-process.ts'
-import { stderrTail } from '../processes/stderr-tail.ts'
+import { runFfmpeg } from '../processes/run-ffmpeg.ts'
 
 export type SoundFile = { path: string; delaySeconds: number }
 
@@ -28,10 +25,7 @@ const copySound = async ({ input, ffmpeg, signal }: Source, output: string): Pro
     'amr',
     output,
   ]
-  const result = await runProcess({ command: ffmpeg, args, signal })
-  if (!hasFfmpegSucceeded(result)) {
-    throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
-  }
+  await runFfmpeg({ ffmpeg, args, signal })
 }
 
 /**

@@ -2,15 +2,12 @@ import { withAmrSound } from './amr-sound.ts'
 import type { SoundFile } from './amr-sound.ts'
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
-import { FfmpegFailedError, FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
-import { parseFfmpegProgressLine } from '../processes/ffmpeg-progress.ts'
+import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
 import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
-import { hasFfmpegSucceeded } from '../processes/ffmpeg-success.ts'
 import { reachDisk, removeUnfinished } from '../processes/partial-file.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import type { ToolPaths } from '../resolve-binaries.ts'
-import { runProcess } from '../processes/run-process.ts'
-import { stderrTail } from '../processes/stderr-tail.ts'
+import { ffmpegFailureOf, runFfmpeg } from '../processes/run-ffmpeg.ts'
 import { toneMappingOf } from '../processes/tone-mapping.ts'
 import { createTurns } from '../processes/turns.ts'
 
@@ -46,24 +43,15 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
   const toneMapping = await toneMappingOf(video?.hdrColours, ffmpeg, signal)
   const convertWith = async (sound?: SoundFile) => {
     await removeUnfinished(output)
-    return runProcess({
-      command: ffmpeg,
-      args: engineMp4Args({ input, output, conversion, video, toneMapping, sound }),
-      signal,
-      onStdoutLine(line) {
-        const progress = parseFfmpegProgressLine(line, durationSeconds)
-        if (progress) onProgress?.(progress)
-      },
-    })
+    const args = engineMp4Args({ input, output, conversion, video, toneMapping, sound })
+    return runFfmpeg({ ffmpeg, args, signal, durationSeconds, onProgress })
   }
   const convertNow = () => withAmrSound({ input, ffmpeg, signal }, audio, convertWith)
   try {
     const result = await (conversion.video === 'encode'
       ? takeEncodingTurn(convertNow, signal)
       : convertNow())
-    if (!hasFfmpegSucceeded(result) || !(await isReadable(request))) {
-      throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
-    }
+    if (!(await isReadable(request))) throw ffmpegFailureOf(result)
     await reachDisk(output)
   } catch (error) {
     await removeUnfinished(output)

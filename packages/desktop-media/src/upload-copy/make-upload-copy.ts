@@ -1,17 +1,13 @@
 import { rename, stat } from 'node:fs/promises'
 
-import { FfmpegFailedError } from '../processes/ffmpeg-errors.ts'
-import { parseFfmpegProgressLine } from '../processes/ffmpeg-progress.ts'
 import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
-import { hasFfmpegSucceeded } from '../processes/ffmpeg-success.ts'
 import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { displayedFrameSize } from '../probing/frame-size.ts'
 import { partialPathOf, removeUnfinished } from '../processes/partial-file.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { ProcessAbortedError, ProcessStartError } from '../processes/process-errors.ts'
 import type { ToolPaths } from '../resolve-binaries.ts'
-import { runProcess } from '../processes/run-process.ts'
-import { stderrTail } from '../processes/stderr-tail.ts'
+import { runFfmpeg } from '../processes/run-ffmpeg.ts'
 import { toneMappingOf } from '../processes/tone-mapping.ts'
 import { createTurns } from '../processes/turns.ts'
 import { uploadCopyArgs } from './upload-copy-args.ts'
@@ -50,19 +46,10 @@ const encode = async (request: UploadCopyRequest, partialPath: string): Promise<
   const { input, video, durationSeconds, binaries, onProgress, signal } = request
   const size = uploadCopyFrameSize(displayedFrameSize(video))
   const { hasNoAverageRate, hdrColours } = video
-  const toneMapping = await toneMappingOf(hdrColours, binaries.ffmpeg, signal)
-  const result = await runProcess({
-    command: binaries.ffmpeg,
-    args: uploadCopyArgs(input, partialPath, { size, hasNoAverageRate, toneMapping }),
-    signal,
-    onStdoutLine(line) {
-      const progress = parseFfmpegProgressLine(line, durationSeconds)
-      if (progress) onProgress?.(progress)
-    },
-  })
-  if (!hasFfmpegSucceeded(result)) {
-    throw new FfmpegFailedError(result.exitCode, stderrTail(result.stderr))
-  }
+  const { ffmpeg } = binaries
+  const toneMapping = await toneMappingOf(hdrColours, ffmpeg, signal)
+  const args = uploadCopyArgs(input, partialPath, { size, hasNoAverageRate, toneMapping })
+  await runFfmpeg({ ffmpeg, args, signal, durationSeconds, onProgress })
 }
 
 const describeEncodedCopy = async (
