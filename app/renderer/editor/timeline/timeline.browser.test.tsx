@@ -93,6 +93,18 @@ test('clips are reached with Tab and picked with Enter, several with Shift', asy
   await expect.element(page.getByRole('button', { name: 'Picture at 00:04:00' })).toHaveFocus()
 })
 
+test('Enter picks a text, and once more opens it', async () => {
+  const timeline = await mountTimeline(project({ main: [], texts: [text('title', 0, 1)] }))
+  timeline.clip('title').focus()
+  await userEvent.keyboard('{Enter}')
+  expect([timeline.getHost().selection, timeline.requests]).toEqual([
+    { kind: 'items', ids: ['title'] },
+    [],
+  ])
+  await userEvent.keyboard('{Enter}')
+  expect(timeline.requests).toEqual(['edit text title'])
+})
+
 test('selected clips move together and stop at the start', async () => {
   const timeline = await mountTimeline(
     project({ main: pictures(), texts: [text('x', 1, 1), text('y', 3, 1)] }),

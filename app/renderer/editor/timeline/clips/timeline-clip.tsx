@@ -125,7 +125,7 @@ export const TimelineClip = memo(function TimelineClip(props: TimelineClipProps)
         } as CSSProperties
       }
       onPointerDown={(event) => pressClip(event, item.id, locked)}
-      onKeyDown={(event) => pickWithEnter(event, item.id)}
+      onKeyDown={(event) => pickWithEnter(event, item)}
       onDoubleClick={() => item.kind === 'text' && host.run(() => host.editText(item.id))}
       onContextMenu={(event) => {
         event.preventDefault()

@@ -1,4 +1,4 @@
-import { allLayers, type ItemEdge } from '@kavrix/editor-document'
+import { allLayers, type ItemEdge, type TimelineItem } from '@kavrix/editor-document'
 import {
   createContext,
   type KeyboardEvent,
@@ -16,7 +16,7 @@ import { createTrimGesture } from './trim-gesture.ts'
 type ClipGestures = {
   selectedIds: ReadonlySet<string>
   pressClip: (event: PointerEvent, clipId: string, isLocked: boolean) => void
-  pickWithEnter: (event: KeyboardEvent, clipId: string) => void
+  pickWithEnter: (event: KeyboardEvent, item: TimelineItem) => void
   pressEdge: (event: PointerEvent, clipId: string, edge: ItemEdge) => void
 }
 
@@ -49,10 +49,15 @@ export function ClipGesturesProvider(props: {
     return {
       selectedIds,
       // The space bar plays, whatever has the focus.
-      pickWithEnter(event, clipId) {
+      pickWithEnter(event, { id, kind }) {
         if (event.key !== 'Enter') return
-        if (extendsSelection(event)) toggle(clipId)
-        else select([clipId])
+        if (extendsSelection(event)) return toggle(id)
+        const isPicked = selectedIds.size === 1 && selectedIds.has(id)
+        if (kind !== 'text' || !isPicked) return select([id])
+        // The key would break the line in the field that gets the focus now.
+        event.preventDefault()
+        const { host } = timeline.current
+        host.run(() => host.editText(id))
       },
       pressClip(event, clipId, isLocked) {
         event.stopPropagation()
