@@ -19,6 +19,7 @@ function piecesIn(seconds: readonly number[], silence = 0): string[] {
 
 test.for([
   ['silence has none', [0, 5], []],
+  ['a click is none', [0.05, 4, 5], ['4-9']],
   ['sentences stay together', [4, 0.5, 4, 0.5, 4], ['0-13']],
   ['a long pause parts them', [4, 3, 4], ['0-4', '7-11']],
   ['a long talk is cut at its longest pause', [6, 0.3, 5, 0.6, 6, 0.3, 6], ['0-11', '12-24']],

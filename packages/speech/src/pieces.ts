@@ -14,16 +14,20 @@ const LONGEST_FRAMES = 16 * FRAMES_PER_SECOND
 const SHORTEST_FRAMES = 2 * FRAMES_PER_SECOND
 /** After such a pause nothing belongs together. */
 const LONG_PAUSE_FRAMES = 1.2 * FRAMES_PER_SECOND
+/** A click or a cough is no word, though the model would make one of it. */
+const SHORTEST_WORD_FRAMES = 0.1 * FRAMES_PER_SECOND
 const MARGIN_SAMPLES = 0.15 * SAMPLE_RATE
 
 /** Where somebody talks, cut at the longest pauses: that is where most sentences end. */
 export function piecesOf(voice: Float32Array, length: number): Piece[] {
   const runs = runsOf(voice)
   const pieces = runs.length === 0 ? [] : cut(runs)
-  return pieces.map(({ first, last }) => ({
-    from: Math.max(0, first * FRAME_SAMPLES - MARGIN_SAMPLES),
-    to: Math.min(length, (last + 1) * FRAME_SAMPLES + MARGIN_SAMPLES),
-  }))
+  return pieces
+    .filter(({ first, last }) => last - first >= SHORTEST_WORD_FRAMES)
+    .map(({ first, last }) => ({
+      from: Math.max(0, first * FRAME_SAMPLES - MARGIN_SAMPLES),
+      to: Math.min(length, (last + 1) * FRAME_SAMPLES + MARGIN_SAMPLES),
+    }))
 }
 
 function runsOf(voice: Float32Array): Run[] {
