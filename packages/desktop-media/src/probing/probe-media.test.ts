@@ -1,3 +1,4 @@
+import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import { expect, test } from 'vitest'
@@ -8,6 +9,7 @@ import { probeMedia } from './probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
 import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
+import { hasWebmDocType } from './webm-doc-type.ts'
 
 const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }
 const preparationOf = async (path: string) =>
@@ -44,4 +46,15 @@ test('ordinary keyframes cost no encoding', async () => {
   expect(await preparationOf(await x264('keyint=30', '.mkv'))).toMatchObject({
     conversion: { video: 'copy' },
   })
+})
+
+test.each([
+  ['webm', '847765626d', true],
+  ['webm, padded', '867765626d0000', true],
+  ['webmx', '857765626d78', false],
+  ['webm with a size that the engine does not read', '40047765626d', false],
+])('a type of %s', async (_name, type, isWebm) => {
+  const path = join(await temporaryFolder(), 'film.webm')
+  await writeFile(path, Buffer.from(`1a45dfa39f428681014282${type}42878102`, 'hex'))
+  expect(await hasWebmDocType(path)).toBe(isWebm)
 })
