@@ -52,19 +52,32 @@ async function recordVoiceOver(page: Page): Promise<void> {
     .toBeGreaterThan(before)
 }
 
-/** Of the drafts on this computer, each as the number of clips on its main row. */
+/** Leaves the caret in the text. */
+async function typeOverLastText(page: Page, title: string): Promise<void> {
+  await page
+    .getByRole('button', { name: /^Text at / })
+    .last()
+    .dblclick(PATIENT)
+  await page.locator('main [contenteditable]').waitFor(PATIENT)
+  await page.keyboard.type(title)
+}
+
+/** Of the drafts on this computer, each as the number of clips on its main row and its last text. */
 const LOCAL_DRAFTS = `new Promise((resolve) => {
   indexedDB.open('kavrix-editor-drafts').onsuccess = ({ target: { result: database } }) => {
     database.transaction('drafts').objectStore('drafts').getAll().onsuccess = ({ target }) => {
       database.close()
       const timelines = target.result.map(({ document }) => document.project.timeline)
-      resolve(timelines.map(({ layers, mainLayerId }) => layers.find(({ id }) => id === mainLayerId).clips.length))
+      resolve(timelines.map(({ layers, mainLayerId }) => [
+        layers.find(({ id }) => id === mainLayerId).clips.length,
+        layers.flatMap(({ clips }) => clips).findLast(({ kind }) => kind === 'text').text.value,
+      ]))
     }
   }
 })`
 
 test(
-  'edits and a take outlive a lost answer and a killed application',
+  'edits, a take and a text that is being typed outlive a lost answer and a killed application',
   { timeout: 420_000 },
   async () => {
     await using kavrix = await openKavrix()
@@ -81,15 +94,17 @@ test(
       const takes = layers
         .flatMap(({ clips }) => clips)
         .filter((clip) => clip.kind === 'audio' && isTake(clip.audio.assetId)).length
+      const texts = layers.flatMap(({ clips }) => clips).filter((clip) => clip.kind === 'text')
       const main = layers.find(({ id }) => id === document.project.timeline.mainLayerId)!
       return {
         revision: project.headRevision,
         clips: main.clips.length,
         first: main.clips[0]!.id,
         takes,
+        text: texts.at(-1)!.text.value,
       }
     }
-    const { clips, first: firstBefore } = await head()
+    const { clips, first: firstBefore, text } = await head()
     const openEditor = () => page.goto(new URL(`/editor/${projectId}`, page.url()).href)
     const saved = () =>
       page.getByRole('button', { name: 'Saved', disabled: false }).waitFor(PATIENT)
@@ -107,7 +122,7 @@ test(
     await page.keyboard.press('Control+s')
     await expect
       .poll(head, PATIENT)
-      .toEqual({ revision: headRevision + 1, clips: clips + 1, first, takes: 1 })
+      .toEqual({ revision: headRevision + 1, clips: clips + 1, first, takes: 1, text })
 
     // The editor hears of a revision that it does not know for its own, and the question can wait.
     await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click(PATIENT)
@@ -117,15 +132,22 @@ test(
     await page.getByText(/^00:0[1-4]:\d\d$/).waitFor(PATIENT)
     await page.locator(`[data-clip-id="${first}"]`).click(PATIENT)
     await splitAfterFrames(page, 2)
-    await expect.poll(() => page.evaluate(LOCAL_DRAFTS), PATIENT).toEqual([clips + 2])
+    await typeOverLastText(page, 'Typed until the end')
+    await expect
+      .poll(() => page.evaluate(LOCAL_DRAFTS), PATIENT)
+      .toEqual([[clips + 2, 'Typed until the end']])
 
     page = await kavrix.killAndRestart()
     read = await readerOf(page)
     await openEditor()
     await page.getByRole('button', { name: 'Keep my version' }).click(PATIENT)
-    await expect
-      .poll(head, PATIENT)
-      .toEqual({ revision: headRevision + 2, clips: clips + 2, first, takes: 1 })
+    await expect.poll(head, PATIENT).toEqual({
+      revision: headRevision + 2,
+      clips: clips + 2,
+      first,
+      takes: 1,
+      text: 'Typed until the end',
+    })
     await saved()
     await expect.poll(() => page.evaluate(LOCAL_DRAFTS), PATIENT).toEqual([])
   },
