@@ -90,7 +90,9 @@ export default defineConfig({
           name: 'application',
           include: ['e2e/**/*.test.ts'],
           exclude: IGNORED,
-          fileParallelism: false,
+          // Each opens the application on a display and a service of its own.
+          maxWorkers: 2,
+          sequence: { groupOrder: 1 },
           testTimeout: 300_000,
           hookTimeout: 300_000,
         },
