@@ -7,7 +7,7 @@ import type { Domain } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { mount } from '../../testing/mount.tsx'
 import { noteRunningWork, takeInterruptedWork, useRunningWorkNote } from './running-work.ts'
-import { useInterruptedWorkToast } from './use-interrupted-work-toasts.ts'
+import { useInterruptedWorkToast, useInterruptedWorkToasts } from './use-interrupted-work-toasts.ts'
 
 const notes = () =>
   Object.entries<string>(localStorage).filter(([, note]) => note.includes('cut-off'))
@@ -54,4 +54,21 @@ test('nothing goes on telling of an interrupted export once it runs again', asyn
   await expect.element(toast).toBeVisible()
   mount(<Exporting />)
   await expect.element(toast).not.toBeInTheDocument()
+})
+
+function Started() {
+  useInterruptedWorkToasts()
+  return null
+}
+
+test('one notice names all the posts that a crash has ended', async () => {
+  const forget = ['Walk · TikTok', 'Swim · YouTube'].map((subjectId) =>
+    noteRunningWork({ kind: 'post', subjectId }),
+  )
+  const left = Object.entries<string>(localStorage)
+  forget.forEach((each) => each())
+  left.forEach(([key, note]) => localStorage.setItem(key, note))
+  mountScreen(<Started />, {} as Domain)
+  await expect.element(page.getByText(/(?=.*Walk · TikTok).*Swim · YouTube/)).toBeVisible()
+  expect(page.getByText(/interrupted/).elements()).toHaveLength(1)
 })
