@@ -11,7 +11,7 @@ import type { SocialConnectionHandle } from './connection-handle.ts'
 import { requestGoogleCode } from './google-code-client.ts'
 import { OfferRepublishContext } from './republish-offer.ts'
 import { useBrowserReconnect } from './use-browser-reconnect.ts'
-import { useConnectionErrorToast } from './use-connection-error-toast.ts'
+import { CONNECTION_TOAST, useConnectionErrorToast } from './use-connection-error-toast.ts'
 import { useDesktopYoutubeAuthorization } from './use-desktop-youtube-authorization.ts'
 
 /** Connects a network in the way that fits where the page runs. */
@@ -23,11 +23,9 @@ export function useConnectSocialNetwork(
   const offerRepublish = useContext(OfferRepublishContext)
 
   function onConnected(): void {
-    showToast({
-      status: 'success',
-      title: t('modal.connections.connect_success'),
-      description: t('modal.connections.connect_success_description'),
-    })
+    const title = t('modal.connections.connect_success')
+    const description = t('modal.connections.connect_success_description')
+    showToast({ status: 'success', title, description }, CONNECTION_TOAST)
     onSuccess?.()
     if (network !== 'twitch') offerRepublish(network)
   }

@@ -3,6 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { showToast } from '../../design-system/index.ts'
 import { DesktopYoutubeConnectError, toApiError } from '../../foundation/api/index.ts'
 
+/** A newer outcome takes the place of the one before. */
+export const CONNECTION_TOAST = { id: 'social-connection' }
+
 function textOf(failure: unknown) {
   const { status, errors } = toApiError(failure)
   if (status === 422 && errors[0]?.code === 'InstagramAccountNotProfessionalException') {
@@ -17,10 +20,8 @@ export function useConnectionErrorToast(): (failure: unknown) => void {
   const { t } = useTranslation('settings')
   return (failure) => {
     const text = textOf(failure)
-    showToast({
-      status: 'error',
-      title: t(`modal.connections.${text}`),
-      description: t(`modal.connections.${text}_description`),
-    })
+    const title = t(`modal.connections.${text}`)
+    const description = t(`modal.connections.${text}_description`)
+    showToast({ status: 'error', title, description }, CONNECTION_TOAST)
   }
 }

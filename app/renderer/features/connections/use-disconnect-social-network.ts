@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../design-system/index.ts'
 import { type SocialNetwork, useDomain } from '../../foundation/api/index.ts'
+import { CONNECTION_TOAST } from './use-connection-error-toast.ts'
 
 export function useDisconnectSocialNetwork(
   network: SocialNetwork,
@@ -11,11 +12,14 @@ export function useDisconnectSocialNetwork(
   const { t } = useTranslation('settings')
   const { domain } = useDomain()
   const tell = (status: 'success' | 'error') =>
-    showToast({
-      status,
-      title: t(`modal.connections.disconnect_${status}`),
-      description: t(`modal.connections.disconnect_${status}_description`),
-    })
+    showToast(
+      {
+        status,
+        title: t(`modal.connections.disconnect_${status}`),
+        description: t(`modal.connections.disconnect_${status}_description`),
+      },
+      CONNECTION_TOAST,
+    )
   return useMutation({
     mutationFn: () => domain.getConnectionsContext().disconnect(network),
     onSuccess() {

@@ -25,6 +25,9 @@ export function useDeleteCollection() {
   }
 }
 
+/** A newer outcome takes the place of the one before. */
+const toastOf = (collectionId: string) => ({ id: `collection:${collectionId}` })
+
 function useCollectionDeletion() {
   const { t } = useTranslation()
   const { domain } = useDomain()
@@ -36,25 +39,22 @@ function useCollectionDeletion() {
       const kind = isDraft ? 'draft' : 'collection'
       changeListedCollections(cache, (listed) => listed.filter(({ id }) => id !== collectionId))
       void cache.invalidateQueries({ queryKey: collectionsQueryKey })
-      showToast({
-        status: 'success',
-        title: t(`home:projects.${kind}_deleted`),
-        description: t(`home:projects.${kind}_deleted_description`),
-      })
+      const title = t(`home:projects.${kind}_deleted`)
+      const description = t(`home:projects.${kind}_deleted_description`)
+      showToast({ status: 'success', title, description }, toastOf(collectionId))
     },
-    onError: (error) => {
+    onError: (error, { collectionId }) => {
+      const toast = toastOf(collectionId)
       if (error instanceof ApiError && error.status === 409) {
-        showToast({ status: 'error', title: t('shared:delete_while_running') })
+        showToast({ status: 'error', title: t('shared:delete_while_running') }, toast)
         return
       }
       console.error('Failed to delete collection:', error)
       // Only the answer may have been lost.
       void cache.invalidateQueries({ queryKey: collectionsQueryKey })
-      showToast({
-        status: 'error',
-        title: t('common:error.delete_error_title'),
-        description: t('common:error.delete_error_description'),
-      })
+      const title = t('common:error.delete_error_title')
+      const description = t('common:error.delete_error_description')
+      showToast({ status: 'error', title, description }, toast)
     },
   })
 }
@@ -68,19 +68,15 @@ function useCollectionRenaming() {
       domain.getCollectionContext().renameCollection(collectionId, name),
     onSuccess: (_answer, renaming) => {
       showNewName(cache, renaming)
-      showToast({
-        status: 'success',
-        title: t('home:projects.collection_renamed'),
-        description: t('home:projects.collection_renamed_description'),
-      })
+      const title = t('home:projects.collection_renamed')
+      const description = t('home:projects.collection_renamed_description')
+      showToast({ status: 'success', title, description }, toastOf(renaming.collectionId))
     },
-    onError: (error) => {
+    onError: (error, { collectionId }) => {
       console.error('Failed to rename collection:', error)
-      showToast({
-        status: 'error',
-        title: t('common:error.update_error_title'),
-        description: t('common:error.update_error_description'),
-      })
+      const title = t('common:error.update_error_title')
+      const description = t('common:error.update_error_description')
+      showToast({ status: 'error', title, description }, toastOf(collectionId))
     },
   })
 }
