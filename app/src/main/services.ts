@@ -80,7 +80,7 @@ export const startServices = (
   })
   const ipc = createIpcContext(platform)
   registerAppIpc(ipc)
-  registerMediaIpc(ipc, library.registry, convertedMedia, library.uploadSources, recordings)
+  registerMediaIpc(ipc, library, convertedMedia, recordings)
   registerYoutubeIpc(ipc, youtube)
   registerTwitchIpc(ipc, twitch)
   registerExportIpc(ipc, exportFiles)

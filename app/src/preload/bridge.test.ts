@@ -15,7 +15,7 @@ const createRuntime = (
     platform,
     invoke: (...request) => {
       invoked.push(request)
-      return Promise.resolve([])
+      return Promise.resolve(answers[request[0]] ?? [])
     },
     sendSynchronously: (channel) => answers[channel],
     on: (channel, receiver) => void receivers.push({ channel, receiver }),
@@ -25,7 +25,6 @@ const createRuntime = (
       )
       if (index !== -1) receivers.splice(index, 1)
     },
-    pathsOfFiles: (files) => Promise.resolve(files.map((file) => String(file))),
     exposeInPage: () => {},
   }
   const emit = (channel: string, payload: unknown): void => {
@@ -66,10 +65,14 @@ test('each subscription to an event ends by itself', () => {
 })
 
 test('registers the page files that lie on disk, in one request', async () => {
-  const { runtime, invoked } = createRuntime()
+  const { runtime, invoked } = createRuntime({ 'media:mark': ['first', '', 'third'] })
   const { media } = createDesktopBridge(runtime)
-  await media.register(['/a.mp4', '', '/b.mp4'] as unknown as File[])
-  expect(invoked).toEqual([['media:register', ['/a.mp4', '/b.mp4']]])
+  const files = ['a.mp4', 'memory.mp4', 'b.mp4'].map((name) => new File([], name))
+  await media.register(files)
+  expect(invoked).toEqual([
+    ['media:mark', files],
+    ['media:register', ['first', 'third']],
+  ])
 })
 
 test('reads the fixed answers once, and runs on known systems only', () => {

@@ -26,9 +26,10 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
     (...args: Arguments): Promise<Reply> =>
       runtime.invoke(channel, ...args) as Promise<Reply>
 
-  const registerKnown = request<[string[]], DesktopMediaFile[]>(IPC_CHANNELS.mediaRegister)
-  const registerPaths = (paths: readonly string[]) =>
-    registerKnown(paths.filter((path) => path !== ''))
+  const mark = request<[readonly File[]], string[]>(IPC_CHANNELS.mediaMark)
+  const registerMarked = request<[readonly string[]], DesktopMediaFile[]>(
+    IPC_CHANNELS.mediaRegister,
+  )
 
   const handoffs = createHandoffListeners()
   runtime.on(IPC_CHANNELS.authHandoff, (code) => {
@@ -42,9 +43,9 @@ export const createDesktopBridge = (runtime: BridgeRuntime): DesktopBridge => {
     appVersion: typeof version === 'string' ? version : '',
     media: {
       pick: request(IPC_CHANNELS.mediaPick),
-      pathsOf: (files) => runtime.pathsOfFiles(files),
-      register: async (files) => registerPaths(await runtime.pathsOfFiles(files)),
-      registerPaths,
+      mark,
+      register: async (files) => registerMarked((await mark(files)).filter(Boolean)),
+      registerMarked,
       stopWaiting: request(IPC_CHANNELS.mediaStopWaiting),
       saveRecording: (file) => sendRecording(runtime, file),
       locate: request(IPC_CHANNELS.mediaLocate),

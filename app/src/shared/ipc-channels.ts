@@ -1,6 +1,7 @@
 export const IPC_CHANNELS = {
   appVersion: 'app:version',
   mediaPick: 'media:pick',
+  mediaMark: 'media:mark',
   mediaRegister: 'media:register',
   mediaStopWaiting: 'media:stop-waiting',
   mediaSaveRecording: 'media:save-recording',

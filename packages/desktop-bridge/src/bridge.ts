@@ -32,13 +32,14 @@ export type Subscribe<Payload> = (listener: (payload: Payload) => void) => () =>
 
 export type DesktopMediaBridge = {
   pick(kinds: readonly DesktopMediaKind[]): Promise<DesktopMediaFile[]>
-  /** In the order of the files; empty for one that is not on disk. */
-  pathsOf(files: readonly File[]): Promise<string[]>
+  /** For each file a mark that leads back to it, also after a restart; empty for one not on disk. */
+  mark(files: readonly File[]): Promise<string[]>
   /** Files that are not on disk are left out. */
   register(files: readonly File[]): Promise<DesktopMediaFile[]>
-  registerPaths(paths: readonly string[]): Promise<DesktopMediaFile[]>
+  /** Fails for a mark that the application did not give, or has forgotten. */
+  registerMarked(marks: readonly string[]): Promise<DesktopMediaFile[]>
   /** For a file that is still being registered and no longer needed: others need not wait for it. */
-  stopWaiting(path: string): Promise<void>
+  stopWaiting(mark: string): Promise<void>
   /** Writes a WAV, WebM or MP4 file that the page made into the library, and registers it. */
   saveRecording(file: File): Promise<DesktopMediaFile>
   locate(hash: string): Promise<DesktopMediaFile | null>

@@ -22,7 +22,14 @@ export type DesktopUploadCopyOrigin = {
 }
 
 export type DesktopMediaProcessing =
-  | { path: string; name: string; fraction: number; stage: 'registering' }
+  | {
+      path: string
+      name: string
+      fraction: number
+      stage: 'registering'
+      /** Of a file that came from the page. */
+      mark?: string | undefined
+    }
   | { hash: string; name: string; fraction: number; stage: 'upload-copy' }
 
 export type DesktopUploadCopyOriginal = {

@@ -1,5 +1,6 @@
 export { CHROMIUM_NAMES, machineArguments } from './chromium/index.ts'
 export { createDesktopPlatform } from './desktop-platform.ts'
+export { PageFile } from './page-file.ts'
 export type * from './platform.ts'
 export { type Display, ensureDisplay } from './display/index.ts'
 export { createFolders, handOverToRunningInstance } from './system/index.ts'

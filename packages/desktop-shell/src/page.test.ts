@@ -184,7 +184,7 @@ test('shows services the origin of the application, preflights, streams and work
   expect(answerToWorker).toBe('data: app://example\n\n')
 })
 
-test('gives the paths of chosen and dropped files', async () => {
+test('gives the paths of chosen files, and of dropped ones to the main process alone', async () => {
   const paths = [join(folder, 'first.txt'), join(folder, 'second.txt')]
   const session = await page.context().newCDPSession(page)
   await session.send('Page.enable')
@@ -198,11 +198,11 @@ test('gives the paths of chosen and dropped files', async () => {
     document.addEventListener('drop', (event) => {
       event.preventDefault()
       const files = [...event.dataTransfer.files, new File(['x'], 'memory.txt')]
-      window.droppedPaths = shell.pathsOfFiles(files)
+      window.answer = shell.invoke('report', 'dropped', files)
     })`)
   const data = { items: [], files: paths, dragOperationsMask: 1 }
   for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
     await session.send('Input.dispatchDragEvent', { type, x: 100, y: 100, data })
   }
-  expect(await page.evaluate('window.droppedPaths')).toEqual([...paths, ''])
+  expect(await application.reported('dropped')).toEqual([...paths, ''].map((path) => ({ path })))
 })

@@ -155,12 +155,10 @@ export type DesktopPlatform = {
 /** What the bridge script finds as the global `desktopShell` while it runs, and never the page. */
 export type BridgeRuntime = {
   readonly platform: string
-  /** Byte arrays among the arguments travel as bytes. */
+  /** Byte arrays among the arguments travel as bytes, and lists of files arrive as `PageFile`s. */
   invoke(channel: string, ...args: unknown[]): Promise<unknown>
   sendSynchronously(channel: string): unknown
   on(channel: string, receiver: (payload: unknown) => void): void
   off(channel: string, receiver: (payload: unknown) => void): void
-  /** The path on disk of each page file; the empty text for a file made in memory. */
-  pathsOfFiles(files: readonly unknown[]): Promise<string[]>
   exposeInPage(name: string, value: object): void
 }

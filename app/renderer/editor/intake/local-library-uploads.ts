@@ -30,7 +30,8 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
   async function register(entry: UploadEntry, file: File): Promise<DesktopMediaFile> {
     const stopListening = library.onProcessing((event) => {
       if (event.stage !== 'registering' || event.name !== file.name) return
-      entry.discard = () => library.stopWaiting(event.path)
+      const { mark } = event
+      if (mark) entry.discard = () => library.stopWaiting(mark)
       list.update(entry, { status: 'processing', progress: percentOf(event.fraction) })
     })
     const registered = await library

@@ -45,14 +45,14 @@ async function mountAttachments() {
   const downloads: (DesktopLinkDownloadRequest &
     PromiseWithResolvers<DesktopLinkDownloadOutcome>)[] = []
   const media = {
-    pathsOf: async ([file]: File[]) => [file!.name],
-    registerPaths: async ([path]: string[]) => {
-      if (path === 'converting.mov') await new Promise(() => {})
-      return path === 'broken.mp4' ? [] : [mediaOf(path!)]
+    mark: async ([file]: File[]) => [file!.name],
+    registerMarked: async ([mark]: string[]) => {
+      if (mark === 'converting.mov') await new Promise(() => {})
+      return mark === 'broken.mp4' ? [] : [mediaOf(mark!)]
     },
     onProcessing: () => () => {},
     uploadSource: (hash: string) => copies.set(hash, Promise.withResolvers()).get(hash)!.promise,
-    stopWaiting: vi.fn(async (_path: string) => {}),
+    stopWaiting: vi.fn(async (_mark: string) => {}),
     cancelUploadSource: vi.fn(async () => {}),
   }
   const youtube = {
@@ -188,7 +188,7 @@ test('a copy that two attachments share is cancelled with the last of them', asy
 test('others need not wait for a video that is removed while it converts', async () => {
   const { seen, media } = await mountAttachments()
   seen.shared.local.attachFiles(files('converting.mov'))
-  await expect.poll(() => seen.shared.unclaimed[0]?.path).toBe('converting.mov')
+  await expect.poll(() => seen.shared.unclaimed[0]?.mark).toBe('converting.mov')
   await page.getByRole('button', { name: 'Remove the video' }).click()
   expect(media.stopWaiting.mock.calls).toEqual([['converting.mov']])
 })

@@ -51,8 +51,8 @@ export type LocalAttachment = {
   source: 'file' | 'youtube'
   title: string | null
   link: string | null
-  /** Where a file lies on this computer. */
-  path?: string
+  /** Leads the desktop library to the file. */
+  mark?: string
   /** Under which an earlier page knew the video in the desktop library. */
   earlierHash?: string | null
   /** The conversation that will send it; absent while it belongs to the home composer. */
@@ -68,14 +68,14 @@ export type LocalAttachment = {
 export type ReadyAttachment = LocalAttachment & { status: ReadyAttachmentState }
 
 /** What leads back to an attachment's video after the page has ended. */
-export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link' | 'path'> & {
+export type AttachmentTrace = Pick<LocalAttachment, 'source' | 'title' | 'link' | 'mark'> & {
   /** Null until the desktop library has the video. */
   hash: string | null
 }
 
 export function attachmentTraceOf(attachment: LocalAttachment): AttachmentTrace {
-  const { source, title, link, path, earlierHash = null, status } = attachment
-  return { source, title, link, path, hash: 'media' in status ? status.media.hash : earlierHash }
+  const { source, title, link, mark, earlierHash = null, status } = attachment
+  return { source, title, link, mark, hash: 'media' in status ? status.media.hash : earlierHash }
 }
 
 function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAttachment {

@@ -3,10 +3,10 @@ import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
+import { PageFile } from '@kavrix/desktop-shell'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
-import { createExportFiles } from '../media-library/index.ts'
-import { createRecordings } from '../media-library/index.ts'
+import { createExportFiles, createMarkedFiles, createRecordings } from '../media-library/index.ts'
 import { createFakePlatform } from '../testing/fake-platform.ts'
 import { registerExportIpc } from './export-ipc.ts'
 import { createIpcContext } from './ipc-context.ts'
@@ -23,14 +23,23 @@ afterEach(() => rm(folder, { recursive: true }))
 const startMediaChannels = () => {
   const fake = createFakePlatform()
   const forgotten: string[] = []
+  const abandoned: string[] = []
   registerMediaIpc(
     createIpcContext(fake.platform),
     {
-      register: (paths) => Promise.resolve(paths.map((path) => ({ path }) as DesktopMediaFile)),
-      locate: () => Promise.resolve(null),
-      originOfUploadCopy: () => Promise.resolve(null),
-      list: () => Promise.resolve([]),
-      forget: (hash) => Promise.resolve(void forgotten.push(hash)),
+      registry: {
+        register: (paths) => Promise.resolve(paths.map((path) => ({ path }) as DesktopMediaFile)),
+        locate: () => Promise.resolve(null),
+        originOfUploadCopy: () => Promise.resolve(null),
+        list: () => Promise.resolve([]),
+        forget: (hash) => Promise.resolve(void forgotten.push(hash)),
+      },
+      markedFiles: createMarkedFiles(join(folder, 'marked-files.json')),
+      uploadSources: {
+        uploadSource: () => Promise.reject(new Error('not asked')),
+        cancel: () => {},
+        cancelAll: () => {},
+      },
     },
     {
       prepare: (paths, report) => {
@@ -40,16 +49,11 @@ const startMediaChannels = () => {
         }
         return Promise.resolve(paths.map((path) => `${path}.mp4`))
       },
-      stopWaiting: () => {},
-    },
-    {
-      uploadSource: () => Promise.reject(new Error('not asked')),
-      cancel: () => {},
-      cancelAll: () => {},
+      stopWaiting: (path) => void abandoned.push(path),
     },
     createRecordings(folder),
   )
-  return { ...fake, forgotten }
+  return { ...fake, forgotten, abandoned }
 }
 
 test('registers what the editor can play, and reports progress to the asking window alone', async () => {
@@ -64,9 +68,35 @@ test('registers what the editor can play, and reports progress to the asking win
     { path: '/videos/clip.mov.mp4', sourceName: 'clip.mov' },
   ])
   expect(fake.windows.map(({ sent }) => sent.length)).toEqual([1, 0])
+  const marks = await fake.request('media:mark', [[new PageFile('/videos/clip.mov')]])
+  await fake.request('media:register', [marks], { window })
+  expect(window?.sent[1]?.payload).toMatchObject({ mark: (marks as string[])[0], fraction: 0.5 })
   window?.destroy()
-  await fake.request('media:register', [['/videos/clip.mov']], { window })
-  expect(window?.sent).toHaveLength(1)
+  await fake.request('media:register', [marks], { window })
+  expect(window?.sent).toHaveLength(2)
+})
+
+test('a page reaches no file but those that it was given, and these also after a restart', async () => {
+  const { request } = startMediaChannels()
+  const path = '/videos/clip.mov'
+  for (const forged of [path, { path }]) {
+    await expect(request('media:mark', [[forged]])).rejects.toThrow()
+    await expect(request('media:register', [[forged]])).rejects.toThrow()
+  }
+  const unknown = crypto.randomUUID()
+  const [mark, ofMemory] = (await request('media:mark', [
+    [new PageFile(path), new PageFile('')],
+  ])) as string[]
+  expect(ofMemory).toBe('')
+
+  const restarted = startMediaChannels()
+  await expect(restarted.request('media:register', [[mark, unknown]])).rejects.toThrow('No file')
+  await expect(restarted.request('media:register', [[mark]])).resolves.toEqual([
+    { path: `${path}.mp4` },
+  ])
+  await restarted.request('media:stop-waiting', [unknown])
+  await restarted.request('media:stop-waiting', [mark])
+  expect(restarted.abandoned).toEqual([path])
 })
 
 test('a damaged file among those picked is named, and the others arrive', async () => {
@@ -79,11 +109,11 @@ test('a damaged file among those picked is named, and the others arrive', async 
   expect(fake.asked.map(({ detail }) => detail?.split('\n')[0])).toEqual(['damaged.mov'])
 })
 
-test('checks paths and hashes before any service sees them', async () => {
+test('checks marks and hashes before any service sees them', async () => {
   const { request, forgotten } = startMediaChannels()
   await expect(request('media:register', [[]])).resolves.toEqual([])
-  await expect(request('media:register', [['clip.mov']])).rejects.toThrow()
-  await expect(request('media:register', [Array(501).fill('/a.mov')])).rejects.toThrow()
+  const marks = Array(501).fill(crypto.randomUUID())
+  await expect(request('media:register', [marks])).rejects.toThrow('500')
   await expect(request('media:pick', [['document']])).rejects.toThrow()
   await expect(request('media:locate', [HASH + HASH])).resolves.toBeNull()
   await expect(request('media:forget', [HASH + HASH])).rejects.toThrow()

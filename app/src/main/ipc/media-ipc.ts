@@ -1,4 +1,4 @@
-import { basename, isAbsolute } from 'node:path'
+import { basename } from 'node:path'
 
 import {
   DESKTOP_MEDIA_KINDS,
@@ -6,16 +6,11 @@ import {
   type DesktopMediaKind,
   type DesktopMediaProcessing,
 } from '@kavrix/desktop-bridge'
-import type { FileFilter, WindowContents } from '@kavrix/desktop-shell'
+import { type FileFilter, PageFile, type WindowContents } from '@kavrix/desktop-shell'
 import { z } from 'zod'
 
 import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
-import type {
-  ConvertedMedia,
-  MediaRegistry,
-  Recordings,
-  UploadSources,
-} from '../media-library/index.ts'
+import type { ConvertedMedia, MediaLibrary, Recordings } from '../media-library/index.ts'
 import { mediaExtensionsOf } from '../mime-types.ts'
 import type { IpcContext } from './ipc-context.ts'
 import { NO_ARGUMENTS } from './trusted-handling.ts'
@@ -26,7 +21,7 @@ const MAX_FILES_PER_CALL = 500
 const kindSchema = z.enum(DESKTOP_MEDIA_KINDS)
 const hashSchema = z.string().regex(/^[0-9a-f]{32}$/)
 const contentHashSchema = z.string().regex(/^[0-9a-f]{32,64}$/)
-const absolutePathSchema = z.string().refine(isAbsolute, 'Only absolute paths can be registered')
+const markSchema = z.uuid()
 const recordingPieceSchema = z.strictObject({
   id: z.uuid(),
   name: z.string().regex(/^\w[\w.-]{0,127}\.(wav|webm|mp4)$/),
@@ -47,9 +42,8 @@ const reportProcessingTo =
 
 export const registerMediaIpc = (
   { handleTrusted, application, dialogs }: IpcContext,
-  registry: MediaRegistry,
+  { registry, markedFiles, uploadSources }: Omit<MediaLibrary, 'uploadCopies'>,
   convertedMedia: ConvertedMedia,
-  uploadSources: UploadSources,
   recordings: Recordings,
 ): void => {
   const registerEngineReady = async (
@@ -57,6 +51,27 @@ export const registerMediaIpc = (
     contents: WindowContents,
   ): Promise<DesktopMediaFile[]> =>
     registry.register(await convertedMedia.prepare(paths, reportProcessingTo(contents)))
+
+  const markedPathOf = async (mark: string): Promise<string> => {
+    const path = await markedFiles.pathOf(mark)
+    if (path === undefined) throw new Error('No file has this mark')
+    return path
+  }
+
+  const registerMarked = async (
+    marks: readonly string[],
+    contents: WindowContents,
+  ): Promise<DesktopMediaFile[]> => {
+    const paths = await Promise.all(marks.map(markedPathOf))
+    const report = reportProcessingTo(contents)
+    const prepared = await convertedMedia.prepare(paths, (processing) => {
+      if (processing.stage !== 'registering') return
+      report({ ...processing, mark: marks[paths.indexOf(processing.path)] })
+    })
+    const files = await registry.register(prepared)
+    await markedFiles.forgetSoon(marks)
+    return files
+  }
 
   /** The page never learns what was picked, so it can neither split the call nor name a bad file. */
   const registerReadable = async (
@@ -92,13 +107,19 @@ export const registerMediaIpc = (
     },
   )
   handleTrusted(
+    IPC_CHANNELS.mediaMark,
+    z.tuple([z.array(z.instanceof(PageFile)).max(MAX_FILES_PER_CALL)]),
+    ([files]) => markedFiles.mark(files.map(({ path }) => path)),
+  )
+  handleTrusted(
     IPC_CHANNELS.mediaRegister,
-    z.tuple([z.array(absolutePathSchema).max(MAX_FILES_PER_CALL)]),
-    ([paths], { contents }) => registerEngineReady(paths, contents),
+    z.tuple([z.array(markSchema).max(MAX_FILES_PER_CALL)]),
+    ([marks], { contents }) => registerMarked(marks, contents),
   )
-  handleTrusted(IPC_CHANNELS.mediaStopWaiting, z.tuple([absolutePathSchema]), ([path]) =>
-    convertedMedia.stopWaiting(path),
-  )
+  handleTrusted(IPC_CHANNELS.mediaStopWaiting, z.tuple([markSchema]), async ([mark]) => {
+    const path = await markedFiles.pathOf(mark)
+    if (path !== undefined) convertedMedia.stopWaiting(path)
+  })
   handleTrusted(
     IPC_CHANNELS.mediaSaveRecording,
     z.tuple([recordingPieceSchema, z.instanceof(Uint8Array)]),

@@ -1,5 +1,7 @@
 import { join } from 'node:path'
 
+import { createMarkedFiles } from './marked-files.ts'
+import type { MarkedFiles } from './marked-files.ts'
 import { createMediaRegistry } from './media-registry.ts'
 import type { MediaRegistry } from './media-registry.ts'
 import { createUploadCopyIndex } from './upload-copy-index.ts'
@@ -9,6 +11,7 @@ import type { UploadSources } from './upload-sources.ts'
 
 export type MediaLibrary = {
   registry: MediaRegistry
+  markedFiles: MarkedFiles
   uploadCopies: UploadCopyIndex
   uploadSources: UploadSources
 }
@@ -19,10 +22,11 @@ export const createMediaLibrary = (userDataDirectory: string): MediaLibrary => {
     path: join(userDataDirectory, 'media-registry.json'),
     uploadCopies,
   })
+  const markedFiles = createMarkedFiles(join(userDataDirectory, 'marked-files.json'))
   const uploadSources = createUploadSources({
     registry,
     uploadCopies,
     directory: join(userDataDirectory, 'upload-copies'),
   })
-  return { registry, uploadCopies, uploadSources }
+  return { registry, markedFiles, uploadCopies, uploadSources }
 }

@@ -2,8 +2,14 @@ import type { BridgeRuntime } from '../platform.ts'
 
 /** What the page says to the main process, as text. */
 export type PageMessage =
-  | { kind: 'invoke'; id: number; channel: string; args: unknown[]; bytes: ByteArgument[] }
-  | { kind: 'files'; id: number }
+  | {
+      kind: 'invoke'
+      id: number
+      channel: string
+      args: unknown[]
+      bytes: ByteArgument[]
+      files: FilesArgument[]
+    }
   | { kind: 'close' }
   | { kind: 'leave-full-screen' }
   | { kind: 'navigation' | 'new-window'; url: string }
@@ -11,6 +17,9 @@ export type PageMessage =
 
 /** A byte array travels beside its message, under a token of its own. */
 export type ByteArgument = { index: number; token: string }
+
+/** Files stay in the page, where the main process looks at them itself. */
+export type FilesArgument = { index: number; list: number }
 
 /** What the main process says to the page. */
 export type ShellMessage =
@@ -69,7 +78,7 @@ export const startInPage = (
 
   const calls = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   const receivers = new Map<string, ((payload: unknown) => void)[]>()
-  const filesOfCalls = new Map<number, readonly unknown[]>()
+  const fileLists = new Map<number, readonly File[]>()
   let lastId = 0
 
   // Pages wrap the global one to watch their own traffic.
@@ -111,11 +120,14 @@ export const startInPage = (
     else settle(message.id, ({ reject }) => reject(new Error(message.message)))
   }
 
-  const takeFiles = (id: number): readonly unknown[] | undefined => {
-    const files = filesOfCalls.get(id)
-    filesOfCalls.delete(id)
+  const takeFiles = (list: number): readonly File[] | undefined => {
+    const files = fileLists.get(list)
+    fileLists.delete(list)
     return files
   }
+
+  const areFiles = (value: unknown): value is File[] =>
+    Array.isArray(value) && value.length > 0 && value.every((item) => item instanceof File)
 
   const upload = async (
     id: number,
@@ -133,14 +145,21 @@ export const startInPage = (
   const invoke = (channel: string, ...args: unknown[]): Promise<unknown> =>
     call((id) => {
       const bytes: ByteArgument[] = []
+      const files: FilesArgument[] = []
       const plainArgs = args.map((value, index) => {
+        if (areFiles(value)) {
+          const list = ++lastId
+          fileLists.set(list, [...value])
+          files.push({ index, list })
+          return null
+        }
         if (!(value instanceof ArrayBuffer) && !ArrayBuffer.isView(value)) return value
         const token = crypto.randomUUID()
         bytes.push({ index, token })
         void upload(id, token, value as Uint8Array<ArrayBuffer>)
         return null
       })
-      tell({ kind: 'invoke', id, channel, args: plainArgs, bytes })
+      tell({ kind: 'invoke', id, channel, args: plainArgs, bytes, files })
     })
 
   const freeze = (value: object): void => {
@@ -244,13 +263,6 @@ export const startInPage = (
         channel,
         all.filter((_, position) => position !== index),
       )
-    },
-    async pathsOfFiles(files) {
-      const paths = await call((id) => {
-        filesOfCalls.set(id, [...files])
-        tell({ kind: 'files', id })
-      })
-      return paths as string[]
     },
     exposeInPage(name, value) {
       freeze(value)

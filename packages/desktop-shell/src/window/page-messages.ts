@@ -6,6 +6,7 @@ import type {
   PropertyNames,
   ShellMessage,
 } from '../page/index.ts'
+import { PageFile } from '../page-file.ts'
 import type { MessageEvent } from '../platform.ts'
 import type { PageFrames } from './page-frames.ts'
 
@@ -61,13 +62,20 @@ export const connectPageMessages = (options: PageMessagesOptions): PageMessages 
     }
   }
 
+  const takeFiles = async (context: number, list: number): Promise<PageFile[]> => {
+    const expression = `${receiverName}.takeFiles(${Number(list)})`
+    const paths = await pathsOfFiles(session, expression, { contextId: context })
+    return paths.map((path) => new PageFile(path))
+  }
+
   const invoke = async (
     context: number,
-    { channel, args, bytes }: Extract<PageMessage, { kind: 'invoke' }>,
+    { channel, args, bytes, files }: Extract<PageMessage, { kind: 'invoke' }>,
   ): Promise<unknown> => {
     const url = frames.urlOfContext(context)
     const completeArgs = [...args]
     for (const { index, token } of bytes) completeArgs[index] = await incomingBytes.take(token)
+    for (const { index, list } of files) completeArgs[index] = await takeFiles(context, list)
     const sender = url === undefined ? undefined : { url: addresses.fromBrowser(url) }
     return options.invoke(channel, sender, completeArgs)
   }
@@ -75,12 +83,6 @@ export const connectPageMessages = (options: PageMessagesOptions): PageMessages 
   const receive = (context: number, message: PageMessage): void => {
     if (message.kind === 'invoke') {
       void answer(context, message.id, () => invoke(context, message))
-    } else if (message.kind === 'files') {
-      void answer(context, message.id, () =>
-        pathsOfFiles(session, `${receiverName}.takeFiles(${Number(message.id)})`, {
-          contextId: context,
-        }),
-      )
     } else if (message.kind === 'navigation') options.navigate(message.url)
     else if (message.kind === 'visibility') options.noteVisibility(message.isVisible)
     else if (message.kind === 'leave-full-screen') options.leaveFullScreen()

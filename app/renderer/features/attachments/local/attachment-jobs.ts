@@ -28,14 +28,14 @@ export function createAttachmentJobs(
   /** One file a call: a file that the library cannot take fails the whole call. */
   async function register(
     id: string,
-    path: string | undefined,
+    mark: string | undefined,
     failure: 'not-registered' | 'original-missing',
   ): Promise<void> {
     const stopListening = library.onProcessing((event) => {
-      if (event.stage === 'registering' && event.path === path)
+      if (event.stage === 'registering' && mark && event.mark === mark)
         store.setStatus(id, { kind: event.stage, fraction: event.fraction })
     })
-    const [media] = await library.registerPaths(path ? [path] : []).catch((error: unknown) => {
+    const [media] = await library.registerMarked(mark ? [mark] : []).catch((error: unknown) => {
       console.error('The desktop library did not take a local file', error)
       return []
     })
@@ -45,20 +45,20 @@ export function createAttachmentJobs(
   }
 
   async function attach(id: string, file: File): Promise<void> {
-    const [path] = await library.pathsOf([file]).catch(() => [])
-    store.update(id, { path })
-    if (store.find(id)) await register(id, path, 'not-registered')
+    const [mark] = await library.mark([file]).catch(() => [])
+    store.update(id, { mark })
+    if (store.find(id)) await register(id, mark, 'not-registered')
   }
 
-  async function findAgain(id: string, { hash, link, path }: AttachmentTrace): Promise<void> {
+  async function findAgain(id: string, { hash, link, mark }: AttachmentTrace): Promise<void> {
     const media = hash && (await library.locate(hash).catch(() => null))
     if (media) await finish(id, media)
     else if (link) await downloads.start(id, link)
-    else if (store.find(id)) await register(id, path, 'original-missing')
+    else if (store.find(id)) await register(id, mark, 'original-missing')
   }
 
-  function remove({ id, path, status }: LocalAttachment): void {
-    if (status.kind === 'registering' && path) void library.stopWaiting(path)
+  function remove({ id, mark, status }: LocalAttachment): void {
+    if (status.kind === 'registering' && mark) void library.stopWaiting(mark)
     copies.cancel(id)
     downloads.cancel(id)
     reads.stop(id)
@@ -84,8 +84,8 @@ export function createAttachmentJobs(
     restore(traces: readonly AttachmentTrace[], owner?: string): void {
       for (const trace of traces.toReversed()) {
         const id = crypto.randomUUID()
-        const { source, title, link, path, hash: earlierHash } = trace
-        store.add({ id, owner, source, title, link, path, earlierHash, status: REGISTERING })
+        const { source, title, link, mark, hash: earlierHash } = trace
+        store.add({ id, owner, source, title, link, mark, earlierHash, status: REGISTERING })
         void findAgain(id, trace)
       }
     },

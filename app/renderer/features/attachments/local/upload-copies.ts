@@ -22,8 +22,8 @@ const COPY_FAILURES: Record<DesktopUploadCopyFailureCode, UploadCopyFailureCode>
 
 export type MediaLibrary = Pick<
   DesktopMediaBridge,
-  | 'pathsOf'
-  | 'registerPaths'
+  | 'mark'
+  | 'registerMarked'
   | 'stopWaiting'
   | 'locate'
   | 'onProcessing'

@@ -44,9 +44,9 @@ async function mountPage(userId: string) {
   })
   const media = {
     locate,
-    pathsOf: async ([file]: File[]) => [file!.name],
-    registerPaths: async ([path]: string[]) =>
-      path === 'converting.mov' ? new Promise(() => {}) : [await locate(path!)],
+    mark: async ([file]: File[]) => [file!.name],
+    registerMarked: async ([mark]: string[]) =>
+      mark === 'converting.mov' ? new Promise(() => {}) : [await locate(mark!)],
     onProcessing: () => () => {},
     uploadSource: () => new Promise(() => {}),
     stopWaiting: async () => {},
