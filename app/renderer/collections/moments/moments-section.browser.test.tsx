@@ -74,10 +74,10 @@ test('a moment of a clip’s length becomes a clip, once', async () => {
   ])
   await expect.element(card('Tram').getByText('Good')).toBeVisible()
   for (const name of ['Blink', 'Tour']) {
-    await expect.element(card(name).getByRole('button', { name: 'Use this moment' })).toBeDisabled()
+    await expect.element(button(`Use this moment ${name}`)).toBeDisabled()
   }
-  await card('Tram').getByRole('button', { name: 'Use this moment' }).click()
-  await expect.element(button('In your clips')).toBeDisabled()
+  await button('Use this moment Tram').click()
+  await expect.element(button('In your clips Tram')).toBeDisabled()
   expect(service.clips).toEqual([{ mediaId: 'source', startMs: 1000, endMs: 2000, title: 'Tram' }])
 })
 
