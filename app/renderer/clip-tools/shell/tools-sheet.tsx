@@ -20,6 +20,7 @@ export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: To
   // A closing sheet keeps its content.
   const [shown, setShown] = useState(tool ?? 'sentences')
   if (tool && tool !== shown) setShown(tool)
+  const isTall = shown === 'framing' || shown === 'quality'
   const tabs = availableTools(subject.result, inputs)
     .filter(({ isPreparing }) => !isPreparing)
     .map(({ id }) => ({ value: id, label: t(`tools.${id}`) }))
@@ -32,10 +33,13 @@ export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: To
       title={t('tools.title')}
       className={cn(
         'transition-[height,transform,translate] duration-300',
-        shown === 'framing' || shown === 'quality' ? 'h-[75dvh]' : 'h-[52dvh]',
+        isTall ? 'h-[75dvh]' : 'h-[52dvh]',
       )}
     >
-      <div className="flex shrink-0 items-center gap-1 px-2 pt-1">
+      <div
+        data-toasts-over={tool ? (isTall ? 'most' : 'half') : undefined}
+        className="flex shrink-0 items-center gap-1 px-2 pt-1"
+      >
         <div className="min-w-0 flex-1">
           <HorizontalScroller
             arrows="never"

@@ -77,6 +77,12 @@ const BESIDE_TOOLS = [
   '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-32!',
 ]
 
+// The same above a sheet of tools, as far as the window reaches.
+const ABOVE_SHEETS = [
+  '[body:has([data-toasts-over=half]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(52dvh+3.5rem,100dvh-8rem)]!',
+  '[body:has([data-toasts-over=most]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(75dvh+3.5rem,100dvh-8rem)]!',
+]
+
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
@@ -86,7 +92,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
-      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS)}
+      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS, ABOVE_SHEETS)}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',
