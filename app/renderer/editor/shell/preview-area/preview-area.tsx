@@ -45,9 +45,14 @@ export function PreviewArea({
       )}
       {...view.handlers}
     >
+      {/* A translation to the middle would end between two pixels, and blur the picture. */}
       <div
-        className="absolute top-1/2 left-1/2 flex w-max -translate-1/2 items-center"
-        style={{ gap: FRAMING_GAP, marginTop: (CANVAS_MARGIN.top - CANVAS_MARGIN.bottom) / 2 }}
+        className="absolute inset-0 flex items-center justify-center"
+        style={{
+          gap: FRAMING_GAP,
+          paddingTop: CANVAS_MARGIN.top,
+          paddingBottom: CANVAS_MARGIN.bottom,
+        }}
       >
         {isFraming && <FramingSourceEditor host={host} height={framingHeight} store={store} />}
         <div
