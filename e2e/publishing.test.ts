@@ -1,10 +1,13 @@
-import type { EditorDocument, VideoClip } from '@kavrix/editor-document'
+import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
+import { ffmpegFixture, soundFixture } from '@kavrix/desktop-media/testing'
+import type { EditorDocument, MediaReference, VideoClip } from '@kavrix/editor-document'
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+import { audio, image } from '@kavrix/editor-document/testing'
 import type { Project, ProjectsPage, Publication } from '@kavrix/service-records'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
-import { openKavrix } from './open-kavrix.ts'
+import { type OpenKavrix, openKavrix } from './open-kavrix.ts'
 import { readerOf, reviseProject } from './service-reader.ts'
 
 const PATIENT = { timeout: 120_000 }
@@ -17,17 +20,44 @@ const POSTED_VIDEO = '[role=dialog] video'
 const TIME_ZONE = 'Pacific/Honolulu'
 const HOURS_BEHIND = 10
 
-/** Half a second with one caption, on black, so that all that is bright is text. */
-function shortened({ project }: EditorDocument): Pick<EditorDocument, 'project'> {
+const WHITE_SQUARE = '-f lavfi -i color=white:size=48x48 -frames:v 1'.split(' ')
+/** In the lower half of what `inkOf` reads: the middle of the logo. */
+const LOGO_PIXEL = 150 * 180 + 10
+
+/** As the editor names files of this computer. */
+async function ownFiles(kavrix: OpenKavrix): Promise<MediaReference[]> {
+  await kavrix.chooseFiles([await ffmpegFixture('.png', WHITE_SQUARE), await soundFixture()])
+  const files = await kavrix.page.evaluate<DesktopMediaFile[]>(
+    `kavrixDesktop.media.register([...document.getElementById('chosen').files])`,
+  )
+  return files.map(({ kind, hash }) => ({
+    id: kind,
+    kind,
+    source: { type: 'local', contentHash: hash },
+  }))
+}
+
+/** Half a second on black: only text and a logo are bright, and only a song is heard. */
+function shortened({ project, media }: EditorDocument, own: MediaReference[]) {
   const durationTicks = TICKS_PER_SECOND / 2
   const { video, contentInTicks: startTicks } = project.timeline.layers[0]!.clips[0] as VideoClip
   const words = [{ text: 'Tonight', startTicks, endTicks: startTicks + durationTicks }]
   const layers = project.timeline.layers.map((layer) => {
     const clip = { ...layer.clips[0]!, durationTicks }
-    return { ...layer, clips: [clip.kind === 'video' ? { ...clip, opacity: 0 } : clip] }
+    return {
+      ...layer,
+      clips: [clip.kind === 'video' ? { ...clip, opacity: 0, audio: undefined } : clip],
+    }
   })
+  const transform = { x: 60, y: 1860, width: 48, height: 48 }
+  const logo = image('logo', 0, 0.5, { transform, image: { assetId: 'image' } })
+  const song = audio('song', 0, 0.5, { audio: { assetId: 'audio' } })
+  layers.push({ id: 'logo', clips: [logo] }, { id: 'song', clips: [song] })
   const captions = { ...project.captions!, transcripts: { [video.assetId]: words } }
-  return { project: { ...project, captions, timeline: { ...project.timeline, layers } } }
+  return {
+    project: { ...project, captions, timeline: { ...project.timeline, layers } },
+    media: [...media, ...own],
+  }
 }
 
 /** Which pixels of a small copy are bright: in the headline's half, and in the caption's. */
@@ -43,6 +73,13 @@ async function inkOf(page: Page, selector: string): Promise<boolean[][]> {
   return [ink.slice(0, ink.length / 2), ink.slice(ink.length / 2)]
 }
 
+const loudestIn = (page: Page): Promise<number> =>
+  page.evaluate(`(async ({ src }) => {
+    const bytes = await (await fetch(src)).arrayBuffer()
+    const sound = await new OfflineAudioContext(1, 1, 48000).decodeAudioData(bytes)
+    return Math.max(...sound.getChannelData(0))
+  })(document.querySelector('${POSTED_VIDEO}'))`)
+
 /** The share of all ink that both pictures have, for the half where it is least; 0 without ink. */
 function likenessOf(one: boolean[][], other: boolean[][]): number {
   const shares = one.map((half, index) => {
@@ -54,7 +91,7 @@ function likenessOf(one: boolean[][], other: boolean[][]): number {
 }
 
 test(
-  'an edited clip is posted once, as it was seen, at the chosen time',
+  'an edited clip is posted once, as it was seen, with files of this computer, at the chosen time',
   { timeout: 360_000 },
   async () => {
     await using kavrix = await openKavrix()
@@ -69,7 +106,9 @@ test(
     const read = await readerOf(page)
     const { projects } = await read<ProjectsPage>('projects?limit=100')
     const { projectId, collectionId } = projects.find(({ title }) => title === CLIP)!
-    await reviseProject(page, read, await read<Project>(`projects/${projectId}`), shortened)
+    const own = await ownFiles(kavrix)
+    const project = await read<Project>(`projects/${projectId}`)
+    await reviseProject(page, read, project, (document) => shortened(document, own))
     await page.goto(new URL(`/collection/${collectionId}?clip=${projectId}`, page.url()).href)
     await page.getByRole('tab', { name: 'Hook' }).click()
     const preview = () => inkOf(page, PREVIEW)
@@ -136,6 +175,11 @@ test(
     await expect
       .poll(async () => likenessOf(seen, await inkOf(page, POSTED_VIDEO)), PATIENT)
       .toBeGreaterThan(0.75)
+    expect([seen, await inkOf(page, POSTED_VIDEO)].map(([, low]) => low![LOGO_PIXEL])).toEqual([
+      true,
+      true,
+    ])
+    expect(await loudestIn(page)).toBeGreaterThan(0.05)
 
     const { schedulePublications } = await read<{ schedulePublications: Publication[] }>(
       'socials/publications',

@@ -88,6 +88,20 @@ test.for([
   await expect.element(page.getByText(wayOut)).toBeVisible()
 })
 
+test('an advanced edit whose files only this computer has is shown from its document', async () => {
+  const lacking = { id: '0', status: 'FAILED', error: { code: 'MEDIA_MISSING' } }
+  const readDocument = async () => ({ timeline: {} })
+  mountStage(
+    {},
+    {
+      getProjectsContext: () => ({ get: async () => PROJECT, readDocument }),
+      getProjectRendersContext: () => ({ request: async () => lacking, get: async () => lacking }),
+    },
+    true,
+  )
+  await expect.element(page.getByText('Open in the editor')).toBeVisible()
+})
+
 const PICTURE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg"/>'
 
 function Drawn({ children }: { children: ReactNode }) {
