@@ -62,6 +62,10 @@ async function openForm(row: RegExp, answer: (count: number) => void = () => {})
     config: { INSTAGRAM_CLIENT_ID: '' },
     getUserContext: () => ({ fetchMe: async () => userOf() }),
     getPostSuggestionsContext: () => ({ suggest: async () => SUGGESTION }),
+    getProjectsContext: () => ({
+      get: async () => ({ headRevision: 1, document: { url: '' } }),
+      readDocument: async () => ({ timeline: {} }),
+    }),
     getProjectRendersContext: () => ({ request: async () => RENDER, get: async () => RENDER }),
     getCalendarContext: () => ({
       getPublicationLimits: async () => ({ exceeded: false }),
