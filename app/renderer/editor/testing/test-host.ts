@@ -53,6 +53,7 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     state = { ...state, isPlayRequested }
     notify()
   }
+  // It refuses what the engine refuses, so that tests meet that too.
   const editor = {
     store,
     subscribe,
@@ -64,10 +65,12 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     importMedia: async (reference: MediaReference) => store.addMedia(reference),
     playableUrlsOf: async () => new Map(),
     setView: () => {},
-    play: requestPlay(true),
+    async play() {
+      if (store.duration() === 0) throw new Error('Cannot play an empty project')
+      await requestPlay(true)()
+    },
     pause: requestPlay(false),
     async seek(time: number) {
-      // As the engine does, so that tests meet its refusal.
       if (time < 0 || secondsToTicks(time) >= Math.max(1, store.duration())) {
         throw new Error('Seek outside native project duration')
       }

@@ -63,3 +63,15 @@ test('fields and dialogs keep their keys, but undo works from a slider', async (
   await userEvent.keyboard('{Control>}z{/Control}')
   expect(mainRow()).toBe('a 0–2, b 2–5')
 })
+
+test('the space bar plays and pauses, and does nothing while there is nothing to play', async () => {
+  const { editor } = openEditor()
+  const isPlaying = () => editor.editor.getState().isPlayRequested
+  await userEvent.keyboard(' ')
+  expect(isPlaying()).toBe(true)
+  await userEvent.keyboard(' ')
+  expect(isPlaying()).toBe(false)
+  editor.getHost().apply(() => ({ project: project({ main: [] }), dropped: [] }))
+  await userEvent.keyboard(' ')
+  expect([isPlaying(), editor.failures]).toEqual([false, []])
+})

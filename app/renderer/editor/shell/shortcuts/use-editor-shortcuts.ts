@@ -79,9 +79,11 @@ function actionsOf(
     'horizontal-canvas': resizing(1920, 1080),
     'zoom-in': () => onZoom(zoom + ZOOM_STEP),
     'zoom-out': () => onZoom(zoom - ZOOM_STEP),
-    'play-pause': running(() =>
-      editor.getState().isPlayRequested ? editor.pause() : editor.play(),
-    ),
+    'play-pause': running(() => {
+      if (editor.getState().isPlayRequested) return editor.pause()
+      // As with the button, nothing happens while there is nothing to play.
+      return store.duration() > 0 ? editor.play() : undefined
+    }),
     'previous-frame': () => seekToFrame(host, time - frame),
     'next-frame': () => seekToFrame(host, time + frame),
   }
