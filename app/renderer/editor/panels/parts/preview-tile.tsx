@@ -50,7 +50,7 @@ export function PreviewTile(props: PreviewTileProps) {
       )}
       {isHovered && videoUrl && <PreviewVideo url={videoUrl} />}
       {cover && (
-        <span className="absolute inset-0 grid place-items-center bg-black/55 text-caption-highlight text-white">
+        <span className="absolute inset-0 grid place-items-center bg-black/55 text-caption-highlight text-white backdrop-blur-xs">
           {cover}
         </span>
       )}
