@@ -28,13 +28,15 @@ const ABOUT_VIDEOS =
   fast quick quickly slow professional basic advanced simple clean minimal bold big small new another other
   different few several couple many one two three four five six seven eight nine ten first last only
   tiktok instagram youtube facebook twitch linkedin social media post posts posting publish ready whole
-  yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
+  pull pulls grab extract extracts gather collect produce generate build focus focused focusing feature featuring
+  chop chopped slice sliced split ones well punchy boring dull laugh laughs laughing share sharing
+  tiktoks podcasts yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
 /** Two of them are enough to tell another language, which nothing here reads. */
 const OTHER_LANGUAGES =
   /(?<!\p{L})(?:de|del|des|du|di|della|dal|el|la|las|le|les|los|lo|que|che|para|pour|per|con|com|avec|una|une|uma|um|mi|mon|ma|mes|mio|meu|et|en|dans|sur|sobre|il|gli|os|das|dos|haz|saca|crea|crie|fai|fais|\p{L}*[àáâãçèéêíñóôõùú]\p{L}*)(?!\p{L})/giu
-/** "For my students" says who is to watch. */
+/** "For my students" and "to share with friends" say who is to watch. */
 const AUDIENCE =
-  /(?<!\b(?:look|looking|search|searching)\s)\bfor\b[^.,;:!?\n]*?(?=$|[.,;:!?\n]|\babout\b)/gi
+  /(?<!\b(?:look|looking|search|searching)\s)\b(?:for|share(?: \w+)? with)\b[^.,;:!?\n]*?(?=$|[.,;:!?\n]|\babout\b)/gi
 const AS_SAID_BACK: Record<string, string> = {
   my: 'your',
   our: 'your',
@@ -42,6 +44,9 @@ const AS_SAID_BACK: Record<string, string> = {
   i: 'you',
   we: 'you',
 }
+
+/** "On what it costs" is about "what it costs", and "with the dog" about "the dog". */
+const OPENS_PHRASE = /^(?:the|an?|my|our|what|how|why)$/i
 
 const isTopical = (word: string): boolean =>
   !isSmallWord(word) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
@@ -55,7 +60,10 @@ function runsOf(words: string[]): string[][] {
     const plain = word.toLowerCase()
     if (isTopical(plain)) {
       if (open) open.push(...between, word)
-      else runs.push((open = [...between.filter((each) => /^(the|an?|my|our)$/i.test(each)), word]))
+      else {
+        const opening = between.findIndex((each) => OPENS_PHRASE.test(each))
+        runs.push((open = [...(opening < 0 ? [] : between.slice(opening)), word]))
+      }
       between = []
     } else if (isSmallWord(plain)) between.push(word)
     else {

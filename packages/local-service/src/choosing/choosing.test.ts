@@ -1,16 +1,18 @@
 import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
-import { askedOf, spokenMomentsOf } from './index.ts'
+import { askedOf, spokenMomentsOf, titlesIn } from './index.ts'
 
 test.each([
   ['Make 3 clips about the price of breakfast', 'the price of breakfast'],
   ['3 pricing clips under 30 seconds', 'pricing'],
+  ['two shorts on what it costs to fix a boat', 'what it costs to fix a boat'],
   [
     'Cut the part where I talk about my dog and how he swims, vertical',
     'your dog and how he swims',
   ],
   ['Clips about cooking\nrather about the sauce, please', 'the sauce'],
+  ['3 punchy clips, the funniest ones, that I can share with friends', undefined],
   ['Make 4 clips of the best moments for people who love Lisbon', undefined],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
   ['Crée des clips à partir de ma vidéo', undefined],
@@ -73,6 +75,17 @@ test.each([
     expect(inside.at(-1)!.text).toMatch(/[.?]$/)
     if (length) expect(endMs - startMs).toBeLessThan(length.mostMs + 600)
   }
+})
+
+test.each([
+  [
+    'Because nobody likes to do it, what does it cost to repair a boat?',
+    'What does it cost to repair a boat?',
+  ],
+  ['A new hull costs 20,000 dollars, and that is a fair price.', 'A new hull costs 20,000 dollars'],
+  ['And how I teach my students, let us begin with that one.', 'How I teach my students'],
+])('a clip that says "%s" is called "%s"', (text, title) => {
+  expect(titlesIn(timedWordsOf(text, 0))).toEqual([title])
 })
 
 test('without a single whole sentence of that length, the speech is taken as it is', () => {

@@ -1,6 +1,6 @@
-import { quoteOf } from '@kavrix/speech/sentences'
+import { appealOf, quoteOf } from '@kavrix/speech/sentences'
 
-import { isSmallWord, wordsIn } from './english.ts'
+import { isSmallWord, stemOf, wordsIn } from './english.ts'
 import { lengthOf, type Passage } from './passages.ts'
 import type { Sentence } from './sentences.ts'
 
@@ -14,28 +14,47 @@ const BEST_SCORE = 98
 const MOST_TELLING = 5
 const LONG_TITLE = 42
 const FEWEST_TITLE_WORDS = 4
+const WORTH_OF_TOPIC = 20
+const WORTH_OF_BEGINNING = 1
+const LEANS_ON_EARLIER = /^(?:and|or|but|so|who|which|that|because|then)\b/i
 
 const plainQuoteOf = (text: string): string => quoteOf(text).replace(/[.,;:]$/, '')
 
+const tellingWordsIn = (text: string): string[] =>
+  wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase()))
+
 /** A title tells something: "All of it?" holds viewers, and says nothing. */
 function titleWorthOf({ text, appeal, topical }: Sentence): number {
-  const telling = wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase())).length
+  const telling = tellingWordsIn(text).length
   const isCut = quoteOf(text) !== text
-  return 20 * topical.length + appeal + Math.min(MOST_TELLING, telling) - (isCut ? MOST_TELLING : 0)
+  const toldWorth = Math.min(MOST_TELLING, telling) - (isCut ? MOST_TELLING : 0)
+  return WORTH_OF_TOPIC * topical.length + appeal + toldWorth
 }
 
-/** A long sentence gives only its beginning, if that says something: it has to fit on a picture. */
-function shortTitleOf(text: string): string {
-  const [beginning = ''] = text.split(/[,;:] /)
-  const isTelling = wordsIn(beginning).length >= FEWEST_TITLE_WORDS
-  return plainQuoteOf(text.length > LONG_TITLE && isTelling ? beginning : text)
+/** A long sentence gives only a part that stands alone, if it has one: it has to fit on a picture. */
+function shortTitleOf({ text, topical }: Sentence): string {
+  if (text.length <= LONG_TITLE) return plainQuoteOf(text)
+  const worthOf = (part: string, place: number): number => {
+    const said = new Set(wordsIn(part).map(stemOf))
+    const held = topical.filter((stem) => said.has(stem)).length
+    const telling = tellingWordsIn(part).length + appealOf(part)
+    return WORTH_OF_TOPIC * held + telling + (place === 0 ? WORTH_OF_BEGINNING : 0)
+  }
+  const [best] = text
+    .split(/[,;:] /)
+    .map((part, place) => ({ part, worth: worthOf(part, place), place }))
+    .filter(({ part, place }) => {
+      const isAlone = place === 0 || !LEANS_ON_EARLIER.test(part)
+      return isAlone && wordsIn(part).length >= FEWEST_TITLE_WORDS
+    })
+    .toSorted((left, right) => right.worth - left.worth)
+  const title = plainQuoteOf((best?.part ?? text).replace(/^(?:and|but|so) /i, ''))
+  return title.charAt(0).toUpperCase() + title.slice(1)
 }
 
 /** What is said, the strongest first. */
 export const titlesOf = (sentences: Sentence[]): string[] =>
-  sentences
-    .toSorted((left, right) => titleWorthOf(right) - titleWorthOf(left))
-    .map(({ text }) => shortTitleOf(text))
+  sentences.toSorted((left, right) => titleWorthOf(right) - titleWorthOf(left)).map(shortTitleOf)
 
 /** The strongest thing that is said, unless another passage is called that. */
 export function titleOfPassage(passage: Passage, taken: Set<string>): string {
