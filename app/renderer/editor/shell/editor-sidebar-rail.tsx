@@ -27,6 +27,8 @@ const TABS = [
   { id: 'effects', label: 'sidebar.effects', Icon: SparklesIcon },
 ] as const
 
+const tabIdOf = (id: SidePanelId) => `editor-tab-${id}`
+
 type EditorSidebarRailProps = {
   activeItemKey: SidePanelId | undefined
   is9x16Display: boolean
@@ -41,13 +43,11 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
   const tabs = TABS.filter(
     ({ id }) => props.canOpen(id) && (id !== 'layout' || props.is9x16Display),
   )
+  // The panels of a picked clip have no tab.
+  const openTab = tabs.find(({ id }) => id === props.activeItemKey)
   return (
-    <aside data-component="editor-sidebar" className="flex shrink-0 bg-surface">
-      {props.children && (
-        <div role="tabpanel" className="flex w-82 flex-col overflow-hidden border-l border-outline">
-          {props.children}
-        </div>
-      )}
+    // The keyboard goes on from a panel's tab into the panel, which stands on the other side.
+    <aside data-component="editor-sidebar" className="flex shrink-0 flex-row-reverse bg-surface">
       <div
         role="tablist"
         aria-orientation="vertical"
@@ -59,7 +59,9 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
             key={id}
             type="button"
             role="tab"
-            aria-selected={id === props.activeItemKey}
+            id={tabIdOf(id)}
+            tabIndex={openTab && id !== openTab.id ? -1 : 0}
+            aria-selected={id === openTab?.id}
             className="group focus-ring flex w-19 shrink-0 cursor-pointer flex-col items-center gap-1 rounded-field py-1.5 text-small font-medium text-on-surface-muted transition-colors hover:text-on-surface aria-selected:text-on-surface"
             onClick={() => props.onItemClick(id)}
           >
@@ -70,6 +72,15 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
           </button>
         ))}
       </div>
+      {props.children && (
+        <div
+          role="tabpanel"
+          aria-labelledby={openTab && tabIdOf(openTab.id)}
+          className="flex w-82 flex-col overflow-hidden border-l border-outline"
+        >
+          {props.children}
+        </div>
+      )}
     </aside>
   )
 }

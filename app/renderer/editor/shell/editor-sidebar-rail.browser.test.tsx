@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import type { Domain } from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { EditorSidebarRail } from './editor-sidebar-rail.tsx'
+
+test('the keyboard goes from the tab of the open panel into the panel, which is named by it', async () => {
+  mountScreen(
+    <EditorSidebarRail
+      activeItemKey="audio"
+      is9x16Display
+      canOpen={() => true}
+      onItemClick={() => {}}
+    >
+      <button type="button">Waves</button>
+    </EditorSidebarRail>,
+    {} as Domain,
+  )
+  await expect.element(page.getByRole('tabpanel', { name: 'Audio' })).toBeVisible()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('tab', { name: 'Audio' })).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('button', { name: 'Waves' })).toHaveFocus()
+})
