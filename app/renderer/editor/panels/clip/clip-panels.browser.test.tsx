@@ -125,7 +125,7 @@ test('a background for all moves to the project and spares blurred ones', async 
   expect(shared()).toBeUndefined()
 })
 
-test('in the HEX field, undo takes back digits, then the colour, and nothing of other panels', async () => {
+test('in the HEX field, undo and redo go through what was typed there, and nothing else', async () => {
   const editor = mountPanel(BackgroundPanel, project({ main: [image('a', 0, 1)] }), 'a')
   const undo = () => userEvent.keyboard('{Control>}z{/Control}')
   const before = editor.getHost().project
@@ -138,11 +138,14 @@ test('in the HEX field, undo takes back digits, then the colour, and nothing of 
   await expect.element(field('HEX')).toHaveValue('FF00AA')
   await undo()
   expect(editor.clip('a').backdrop).toBeUndefined()
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}')
+  expect(editor.clip('a').backdrop).toEqual({ kind: 'paint', paint: '#ff00aa' })
+  await undo()
   await undo()
   expect(editor.getHost().project).not.toBe(before)
   await userEvent.keyboard('00FF001')
   expect(editor.clip('a').backdrop).toEqual({ kind: 'paint', paint: '#00ff00' })
-  expect(editor.store.getSnapshot().revision).toBe(4)
+  expect(editor.store.getSnapshot().revision).toBe(6)
 })
 
 const square = (id: string, x: number) =>

@@ -27,6 +27,7 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
   const live = useLiveEdit({ host, value: colour, edit: (picked) => editTo(paintOf(picked)) })
   const [typed, setTyped] = useState<{ over: string; digits: string }>()
   const [ownEdits] = useState(() => new WeakSet<EditorDocument>())
+  const [takenBack] = useState(() => new WeakSet<EditorDocument>())
   const edited = pickerColourOf(live.shown ?? colour)
   const hasTyped = typed?.over === edited
 
@@ -43,12 +44,20 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
   }
 
   /** The browser would type the colour from before, even where there was no background at all. */
-  function takeBack(event: KeyboardEvent<HTMLInputElement>): void {
-    if (historyKeyOf(event) !== 'undo') return
+  function travel(event: KeyboardEvent<HTMLInputElement>): void {
+    const direction = historyKeyOf(event)
+    if (!direction || !store) return
     event.preventDefault()
+    const { document } = store.getSnapshot()
     flushSync(() => {
-      if (hasTyped) setTyped(undefined)
-      else if (store && ownEdits.has(store.getSnapshot().document)) store.undo()
+      if (direction === 'redo') {
+        if (!hasTyped && takenBack.has(document)) store.redo()
+      } else if (hasTyped) {
+        setTyped(undefined)
+      } else if (ownEdits.has(document)) {
+        store.undo()
+        takenBack.add(store.getSnapshot().document)
+      }
     })
     event.currentTarget.select()
   }
@@ -70,7 +79,7 @@ export function ColourBackgroundsTab(props: ColourTabProps) {
           autoComplete="off"
           value={(hasTyped ? typed.digits : edited.slice(1)).toUpperCase()}
           onValueChange={type}
-          onKeyDown={takeBack}
+          onKeyDown={travel}
           onFocus={({ currentTarget }) => currentTarget.select()}
         />
       </label>
