@@ -16,7 +16,7 @@ import {
   projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
-import { beginUpload, slicedRecording, testVideo } from '../testing/test-media.ts'
+import { beginUpload, silentVideo, slicedRecording, testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -124,7 +124,7 @@ test('a turn streams its answer, and a message sent twice is saved once', async 
 
 test('a cancelled run lets go of its conversation while it waits for its video', async () => {
   const conversation = await openConversation()
-  const { media } = await beginUpload(client, await testVideo(5))
+  const { media } = await beginUpload(client, await silentVideo(5))
   const path = await startRun(conversation, 'A teaser please', media.mediaId)
   await runWhen(path, ({ status }) => status === 'WAITING_MEDIA')
   expect(await client.outcome('POST', `${path}/cancel`)).toBe('200')
@@ -137,7 +137,7 @@ test('a cancelled run lets go of its conversation while it waits for its video',
 
 test('a refused run gives way to the one that overrides it', async () => {
   const conversation = await openConversation()
-  const { media, finish } = await beginUpload(client, await testVideo(2))
+  const { media, finish } = await beginUpload(client, await silentVideo(2))
   await finish()
   const path = await startRun(conversation, 'One clip', media.mediaId)
   const refused = await runWhen(path, ({ status }) => status === 'REFUSED')
@@ -150,7 +150,7 @@ test('a refused run gives way to the one that overrides it', async () => {
 })
 
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {
-  const { media, finish } = await beginUpload(client, await testVideo(7))
+  const { media, finish } = await beginUpload(client, await silentVideo(7))
   await finish()
   await service.control('fail-next-output')
   const conversation = await openConversation()
@@ -169,7 +169,7 @@ test('a run whose one output fails delivers the others, and does not blame the v
 
 test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
   const conversation = await openConversation()
-  const { media, finish } = await beginUpload(client, await testVideo(6))
+  const { media, finish } = await beginUpload(client, await silentVideo(6))
   await finish()
   await replyTo(conversation, 'Edit this like https://example.com/clips')
   expect((await replyTo(conversation, 'Here', [media.mediaId])).labels).toEqual([
@@ -228,13 +228,13 @@ test('a request is remembered across questions, amended, started once and change
 
 test('a run that waited while the service was started anew goes on', async () => {
   const conversation = await openConversation()
-  const { media } = await beginUpload(client, await testVideo(4))
+  const { media } = await beginUpload(client, await silentVideo(4))
   const path = await startRun(conversation, 'A teaser please', media.mediaId)
   await service.service.stop()
   service = await startTestService(service.folder)
   client = await service.signIn()
   // The same file again is the same media, with a new place to send its bytes to.
-  await (await beginUpload(client, await testVideo(4))).finish()
+  await (await beginUpload(client, await silentVideo(4))).finish()
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
   expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
 })

@@ -16,6 +16,13 @@ const encoded = async (
   return readFile(await ffmpegFixture(`.${container}`, [...sources, ...tone, ...options]))
 }
 
+/** Played as it is, and without a sound that somebody would have to listen to. */
+export const silentVideo = async (seconds: number): Promise<Buffer> => {
+  const source = ['-f', 'lavfi', '-i', `testsrc2=s=160x90:r=10:d=${seconds}`]
+  const form = ['-c:v', 'libx264', '-pix_fmt', 'yuv420p']
+  return readFile(await ffmpegFixture('.mp4', [...source, ...form]))
+}
+
 /** A test picture with a tone. */
 export const testVideo = (seconds: number, codec = 'libx264', container = 'mkv') =>
   encoded(container, 's=320x180:r=25', seconds, ['-c:v', codec])
