@@ -45,13 +45,14 @@ function ClipCaptionsToolPanel({ captions }: { captions: ClipCaptions }) {
           isOn={captions.isShown}
           onChange={captions.setIsShown}
         />
-        {still && (
+        {/* It keeps its room until then, or the tiles would move from under the pointer. */}
+        <div className={still ? undefined : 'invisible'}>
           <SwitchRow
             label={t('clips_studio.thumbnail_previews')}
             isOn={isLive}
             onChange={thumbnailPreviews.set}
           />
-        )}
+        </div>
       </div>
       <CaptionStyleGrid captions={captions} still={still} isLive={isLive} />
       <p className="text-caption text-on-surface-muted">{t('captions.drag_hint')}</p>
