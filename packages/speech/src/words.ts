@@ -10,13 +10,15 @@ const WINDOW_SAMPLES = (SAMPLE_RATE / 1_000) * WINDOW_MS
 const MS_PER_SAMPLE = 1_000 / SAMPLE_RATE
 /** Of a word's loudest moment: what stays below it around the word is a pause. */
 const PAUSE_LEVEL = 0.05
+/** The model writes it small where it is unsure of the sentence. */
+const SMALL_I = /^i(?![\p{L}\p{N}])/u
 
 /** The words of a piece of sound; each lasts as long as its voice, and no longer than until the next. */
 export function wordsOf(heard: HeardToken[], samples: Float32Array): SpokenWord[] {
   const words: { text: string; startMs: number }[] = []
   for (const group of wordGroupsOf(heard)) {
     const tokens = group.map(({ token }) => token)
-    const text = llamaTokenizer.decode(tokens, false).trim()
+    const text = llamaTokenizer.decode(tokens, false).trim().replace(SMALL_I, 'I')
     if (text) words.push({ text, startMs: group[0]!.startMs })
   }
   return words.map(({ text, startMs }, index) => {
