@@ -64,7 +64,7 @@ const FRAMELESS: CSSProperties = {
 }
 
 // The notices at the top keep their place.
-// In a small window the corner holds the button that sends a tall form.
+// In a small window the corner holds the buttons of a tall dialog.
 const CLEAR_OF_FOOTERS =
   'md:max-[90rem]:[body:has([data-clear-of-toasts])_&[data-y-position=bottom]]:left-6!'
 
@@ -75,6 +75,8 @@ const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&[data-y-position=bottom
 const BESIDE_TOOLS = [
   '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--tool_left)+0.75rem)]!',
   '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-32!',
+  // No wider than the picture's column in the smallest window, or they reach over the sidebar.
+  'md:max-[68rem]:[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:[--width:18.5rem]!',
 ]
 
 // The same above a sheet of tools, as far as the window reaches.

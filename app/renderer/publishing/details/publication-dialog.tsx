@@ -64,7 +64,7 @@ export function PublicationDialog({ open, onOpenChange, event }: PublicationDial
               accountName={detail?.accountName}
               className="mt-1 border-t border-outline pt-4"
             />
-            <div className="mt-auto flex flex-wrap justify-end gap-2 pt-3">
+            <div data-clear-of-toasts className="mt-auto flex flex-wrap justify-end gap-2 pt-3">
               <Button variant="tinted" intent="basic" onClick={() => onOpenChange(false)}>
                 {t('close')}
               </Button>
