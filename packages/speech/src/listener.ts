@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 
 import { createEar, type Ear } from './ear.ts'
+import { withSentenceEnds } from './sentence-ends.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
 import { type Stretch, stretchesOf } from './stretches.ts'
@@ -89,7 +90,8 @@ export function createListener(threads = usualThreads): Listener {
       if (failed) throw failed.reason
       // A sound that was given up may just have ended early.
       signal?.throwIfAborted()
-      return { words: words.sort((a, b) => a.start - b.start), isForeign: foreignMs > understoodMs }
+      words.sort((a, b) => a.start - b.start)
+      return { words: withSentenceEnds(words), isForeign: foreignMs > understoodMs }
     },
   }
 }
