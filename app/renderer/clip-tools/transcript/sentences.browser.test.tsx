@@ -198,6 +198,14 @@ test('keys step, play and cut, but not the last sentence and not behind a dialog
   expect(playback.togglePlayPause).toHaveBeenCalledOnce()
 })
 
+test('Enter cuts the sentence that the arrows lead to, also from the box of another', async () => {
+  const { ranges } = openClip()
+  await expect.element(tick('We start here')).toBeVisible()
+  ;(tick('We start here').element() as HTMLElement).focus()
+  await userEvent.keyboard('{ArrowRight}{Enter}')
+  await expect.poll(ranges).toEqual(['10-11.5', '13-14.5'])
+})
+
 test('a long source mounts a few rows, around the clip', async () => {
   const words = speechOf(
     Object.fromEntries(Array.from({ length: 3600 }, (_, n) => [n * 2, `This is number ${n}.`])),

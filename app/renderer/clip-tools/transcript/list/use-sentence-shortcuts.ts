@@ -35,7 +35,8 @@ export function useSentenceShortcuts({ editor, panel, isEnabled, onStep }: Short
     const { shown, focusedId } = editor
     const index = shown.findIndex(({ id }) => id === focusedId)
     if (event.key.startsWith('Arrow')) {
-      const next = index < 0 ? shown[0] : shown[index + (event.key === 'ArrowLeft' ? -1 : 1)]
+      const from = leaveRow(panel.current) ?? index
+      const next = from < 0 ? shown[0] : shown[from + (event.key === 'ArrowLeft' ? -1 : 1)]
       if (next) onStep(next)
     } else if (event.repeat) return
     else if (event.key === ' ') {
@@ -56,6 +57,15 @@ function isShortcut({ key, target, metaKey, ctrlKey, altKey }: KeyboardEvent): b
   const owners = KEY_OWNERS.get(key)
   if (!owners || metaKey || ctrlKey || altKey) return false
   return !(target instanceof Element && target.closest(`${SENTENCE_EDITABLE_TARGETS}, ${owners}`))
+}
+
+/** Where the focus was. Had it stayed on that row's box, Enter would cut the wrong sentence. */
+function leaveRow(panel: HTMLElement | null): number | undefined {
+  const focused = document.activeElement
+  const row = focused?.closest<HTMLElement>('li[data-index]')
+  if (!(focused instanceof HTMLElement) || !row || !panel?.contains(row)) return undefined
+  focused.blur()
+  return Number(row.dataset.index)
 }
 
 /** The phone's tool sheet is a dialog too, but holds the panel. */
