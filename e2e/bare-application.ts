@@ -117,7 +117,9 @@ export const startBareApplication = async (
       await wait(50)
       page = browser.contexts()[0]?.pages()[0]
     }
-    while (!(await page.evaluate('Boolean(window.kavrixDesktop)'))) await wait(50)
+    const isReady = () => page.evaluate('Boolean(window.kavrixDesktop)')
+    // The page may still be on its way, and is then asked again.
+    while (!(await isReady().catch(() => false))) await wait(50)
     const quit = async (): Promise<void> => {
       application.process.kill('SIGTERM')
       await application.ended
