@@ -55,7 +55,7 @@ async function recordVoiceOver(page: Page): Promise<void> {
 /** Leaves the caret in the text. */
 async function typeOverLastText(page: Page, title: string): Promise<void> {
   await page
-    .getByRole('button', { name: /^Text at / })
+    .getByRole('button', { name: /^Text “/ })
     .last()
     .dblclick(PATIENT)
   await page.locator('main [contenteditable]').waitFor(PATIENT)
