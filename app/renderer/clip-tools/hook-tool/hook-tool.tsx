@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { Clapperboard, Lightbulb, type LucideIcon, Type } from 'lucide-react'
+import { Lightbulb } from 'lucide-react'
 import { type ReactNode, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -7,6 +7,7 @@ import { Switch, Textarea } from '../../design-system/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
 import { HookStylePicker } from '../hook/looks/index.ts'
 import type { Opening } from '../hook/suggestions/index.ts'
+import { type HookKind, HookKindIcon } from './hook-kind-icon.tsx'
 import { MomentPicker } from './moment-picker.tsx'
 import { useClipHook } from './use-clip-hook.ts'
 import { useOpeningPicture } from './use-opening-picture.ts'
@@ -20,7 +21,7 @@ export function HookTool({ project, document }: { project: Project; document: Ed
     <div className="scrollbar-thin scroll-column @container min-h-0 flex-1 motion-safe:scroll-smooth">
       {!clipHook.hasAnyHook && <OpeningNote {...clipHook.opening} />}
       <div className="divide-y divide-outline">
-        <HookSection kind="text" icon={Type} isOn={clipHook.isShown} onToggle={clipHook.setShown}>
+        <HookSection kind="text" isOn={clipHook.isShown} onToggle={clipHook.setShown}>
           <label className="flex flex-col gap-2">
             <span className="text-caption-highlight text-on-surface-muted">
               {t('hook.text_label')}
@@ -35,12 +36,7 @@ export function HookTool({ project, document }: { project: Project; document: Ed
           </label>
           <HookStylePicker textStyles={textStyles} text={text} source={picture} />
         </HookSection>
-        <HookSection
-          kind="moment"
-          icon={Clapperboard}
-          isOn={clipHook.isMomentOn}
-          onToggle={clipHook.setMomentOn}
-        >
+        <HookSection kind="moment" isOn={clipHook.isMomentOn} onToggle={clipHook.setMomentOn}>
           <MomentPicker clipHook={clipHook} />
         </HookSection>
       </div>
@@ -62,14 +58,13 @@ function OpeningNote({ issue, silenceSecs }: Opening) {
 }
 
 type HookSectionProps = {
-  kind: 'text' | 'moment'
-  icon: LucideIcon
+  kind: Extract<HookKind, 'text' | 'moment'>
   isOn: boolean
   onToggle: (isOn: boolean) => void
   children: ReactNode
 }
 
-function HookSection({ kind, icon: Glyph, isOn, onToggle, children }: HookSectionProps) {
+function HookSection({ kind, isOn, onToggle, children }: HookSectionProps) {
   const { t } = useTranslation('collection_v2')
   const titleId = useId()
   const section = useRef<HTMLElement>(null)
@@ -82,7 +77,7 @@ function HookSection({ kind, icon: Glyph, isOn, onToggle, children }: HookSectio
     <section ref={section} className="flex flex-col gap-4 py-4">
       <div className="flex items-center gap-3">
         <span className="grid size-9 shrink-0 place-items-center rounded-field bg-surface-variant">
-          <Glyph aria-hidden className="size-4" />
+          <HookKindIcon kind={kind} />
         </span>
         <div className="min-w-0 flex-1">
           <h3 id={titleId} className="text-body-2 font-semibold">

@@ -10,6 +10,7 @@ export {
   type AttachmentTrace,
   attachmentTraceOf,
   isAttachmentFailed,
+  isAttachmentPreparing,
   type LocalAttachment,
 } from './local-attachment.ts'
 export type { AttachmentOutbox, TracedUpload } from './sending/attachment-outbox.ts'

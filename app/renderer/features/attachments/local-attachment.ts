@@ -82,6 +82,11 @@ function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAtta
   return attachment.status.kind === 'ready'
 }
 
+export function isAttachmentPreparing({ status }: LocalAttachment): boolean {
+  if (status.kind === 'ready') return status.uploadCopy.kind === 'preparing'
+  return status.kind !== 'failed'
+}
+
 export function isAttachmentFailed({ status }: LocalAttachment): boolean {
   return (status.kind === 'ready' ? status.uploadCopy : status).kind === 'failed'
 }

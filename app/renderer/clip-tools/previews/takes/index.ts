@@ -3,3 +3,4 @@
 export { CameraTakePreview } from './camera-take-preview.tsx'
 export { MicrophoneMeter } from './microphone-meter.tsx'
 export { TakeWaveform, useTakeWaveform } from './take-waveform.tsx'
+export { isVoiceOverSource, type VoiceOverSource } from './voice-over-source.ts'

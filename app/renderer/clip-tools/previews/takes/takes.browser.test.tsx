@@ -3,7 +3,13 @@ import { expect, test } from 'vitest'
 import type { Domain } from '../../../foundation/api/index.ts'
 import { fixtures } from '../../../testing/media-fixtures.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
-import { CameraTakePreview, MicrophoneMeter, TakeWaveform, useTakeWaveform } from './index.ts'
+import {
+  CameraTakePreview,
+  isVoiceOverSource,
+  MicrophoneMeter,
+  TakeWaveform,
+  useTakeWaveform,
+} from './index.ts'
 
 function Waveform({ url }: { url: string }) {
   return <TakeWaveform peaks={useTakeWaveform(url, url)} />
@@ -21,6 +27,10 @@ test('a take shows its sound as bars and its camera in the camera’s shape', as
   const heights = () => [...container.querySelectorAll('span')].map((bar) => bar.style.height)
   await expect.poll(() => Math.max(...heights().map(Number.parseFloat))).toBeGreaterThan(8)
   expect(container.querySelector('video')!.style.height).toBe('132px')
+})
+
+test('a voice-over is spoken alone or before the camera', () => {
+  expect(['voice', 'camera', 'screen', null].filter(isVoiceOverSource)).toEqual(['voice', 'camera'])
 })
 
 test('the meter’s bars rise where the sound is', async () => {

@@ -5,7 +5,9 @@ import {
   newVideoLinks,
   parseVideoLink,
   videoLinkKey,
+  youtubeHqThumbnailUrl,
   youtubeIdOfLink,
+  youtubeThumbnailUrl,
 } from './index.ts'
 
 const LINK = 'https://youtu.be/abcDEF123_-'
@@ -41,6 +43,13 @@ test.each([
     links: [{ source: 'youtube', link: LINK }],
     hasNonVideoPlatformLink: false,
   })
+})
+
+test('a YouTube video has a picture in two sizes', () => {
+  const pictures = 'https://i.ytimg.com/vi/abcDEF123_-'
+  expect(youtubeThumbnailUrl('https://youtu.be/abcDEF123_-')).toBe(`${pictures}/mqdefault.jpg`)
+  expect(youtubeHqThumbnailUrl('abcDEF123_-')).toBe(`${pictures}/hqdefault.jpg`)
+  expect(youtubeThumbnailUrl('no link')).toBeNull()
 })
 
 test('a channel address stays in the text, and each video counts once', () => {

@@ -3,6 +3,7 @@ const YOUTUBE_HOSTS = [...YOUTUBE_SITE_HOSTS, 'www.youtube-nocookie.com']
 const YOUTUBE_SHORT_HOST = 'youtu.be'
 const TWITCH_HOSTS = ['twitch.tv', 'www.twitch.tv', 'm.twitch.tv']
 const TWITCH_CLIPS_HOST = 'clips.twitch.tv'
+const YOUTUBE_PICTURES = 'https://i.ytimg.com/vi'
 const PLATFORM_HOSTS = [...YOUTUBE_HOSTS, YOUTUBE_SHORT_HOST, ...TWITCH_HOSTS, TWITCH_CLIPS_HOST]
 
 export const YOUTUBE_STUDIO_URL = 'https://studio.youtube.com'
@@ -71,6 +72,16 @@ export function youtubeIdOfLink(text: string): string | null {
   const inPath = /^\/(?:shorts|live|embed)\/([^/]+)/.exec(url.pathname)?.[1]
   return url.searchParams.get('v') || (inPath ?? null)
 }
+
+/** For links that are known to be YouTube's. */
+export function youtubeThumbnailUrl(link: string): string | null {
+  const url = parseWebLink(link)
+  const id = url && youtubeIdOfUrl(url)
+  return id && `${YOUTUBE_PICTURES}/${id}/mqdefault.jpg`
+}
+
+export const youtubeHqThumbnailUrl = (id: string): string =>
+  `${YOUTUBE_PICTURES}/${id}/hqdefault.jpg`
 
 export const youtubeWatchUrl = (id: string): string =>
   `https://www.youtube.com/watch?v=${encodeURIComponent(id)}`
