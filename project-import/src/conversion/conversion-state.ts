@@ -1,10 +1,11 @@
-import type {
-  GroupItem,
-  Tick,
-  TimelineBackdrop,
-  TransitionOverlay,
-  TransitionSound,
-  FramedClip,
+import {
+  type GroupItem,
+  type Tick,
+  ticksToSeconds,
+  type TimelineBackdrop,
+  type TransitionOverlay,
+  type TransitionSound,
+  type FramedClip,
 } from '@kavrix/editor-document'
 import type { AssetRequest } from '../asset-request.ts'
 import type { ImportIssue, ReportIssue } from '../issues/index.ts'
@@ -121,7 +122,7 @@ export function libraryEntriesOf({ document }: ConversionState, list: string): S
 
 /** The older editor measured its media on load, so a saved duration may be stale. */
 export function measuredClipDuration(
-  { mediaSeconds, fps }: ConversionState,
+  { mediaSeconds, fps, frameTicks }: ConversionState,
   clip: SavedRecord,
 ): unknown {
   const { type, mediaDataId, duration } = clip
@@ -131,5 +132,5 @@ export function measuredClipDuration(
   if (seconds === undefined || speed <= 0 || isCompanionClip(clip)) return duration
   const played = seconds / speed
   const isCurrent = typeof duration === 'number' && Math.abs(duration - played) < 1 / fps
-  return isCurrent ? duration : Math.round(played * fps) / fps
+  return isCurrent ? duration : ticksToSeconds(Math.round(played * fps) * frameTicks)
 }

@@ -1,6 +1,14 @@
 import { type Display, frameDurationTicks, type Tick } from '@kavrix/editor-document'
 import { invalidStored, type ReportIssue } from '../issues/index.ts'
-import { isFilledText, isRecord, listOf, numberOr, type SavedRecord } from '../saved-values.ts'
+import {
+  isFilledText,
+  isRecord,
+  listOf,
+  numberOr,
+  ownValue,
+  type SavedRecord,
+} from '../saved-values.ts'
+import { timedByFrames } from './frame-clock.ts'
 import { rowPathOf, type SavedRow, savedRowOf } from './saved-rows.ts'
 
 /** What a stored project must have before anything of it can be converted. */
@@ -38,8 +46,9 @@ export function checkProjectEntry(
   const [width, height] = [numberOr(display.width, 0), numberOr(display.height, 0)]
   if (width <= 0 || height <= 0) return refuse('display')
 
+  const timed = timedByFrames(document, fps, frameTicks)
   return {
-    document,
+    document: timed,
     display: {
       width: wholePixels(width),
       height: wholePixels(height),
@@ -48,7 +57,7 @@ export function checkProjectEntry(
     fps,
     frameTicks,
     gain: numberOr(timeline.volume, 1),
-    rows: readRows(timeline.layers, report),
+    rows: readRows(ownValue(timed.timeline, 'layers'), report),
   }
 }
 
