@@ -1,7 +1,7 @@
 export { ApplyToAllDialog } from './apply-to-all-dialog.tsx'
 export { FilledPathIcon, PlayheadMarkerIcon, RecordMarkIcon } from './glyphs.tsx'
 export { type InteractionLock, LOCKED_LOOK, lockedButtonOf } from './interaction-lock.ts'
-export { PanelHeader } from './panel-header.tsx'
+export { PANEL_TITLE_ID, PanelHeader } from './panel-header.tsx'
 export { ProjectBreadcrumb } from './project-breadcrumb.tsx'
 export { ProjectModeSwitch } from './project-mode-switch.tsx'
 export { WarningDialog } from './warning-dialog.tsx'

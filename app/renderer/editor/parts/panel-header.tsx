@@ -4,6 +4,9 @@ import { useTranslation } from 'react-i18next'
 
 import { IconButton } from '../../design-system/index.ts'
 
+/** Only one panel is open at a time, so its title can name it. */
+export const PANEL_TITLE_ID = 'editor-panel-title'
+
 type PanelHeaderProps = {
   title: ReactNode
   onClose?: () => void
@@ -21,7 +24,9 @@ export function PanelHeader({ title, onClose, onBack, trailing }: PanelHeaderPro
           <ChevronLeftIcon />
         </IconButton>
       )}
-      <h2 className="min-w-0 flex-1 truncate text-body-1 font-semibold">{title}</h2>
+      <h2 id={PANEL_TITLE_ID} className="min-w-0 flex-1 truncate text-body-1 font-semibold">
+        {title}
+      </h2>
       {trailing}
       {onClose && (
         <IconButton {...look} aria-label={t('panels.close')} onClick={onClose}>

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { PanelHeader } from '../parts/index.ts'
 import { EditorSidebarRail } from './editor-sidebar-rail.tsx'
 
 test('the keyboard goes from the tab of the open panel into the panel, which is named by it', async () => {
@@ -22,4 +23,19 @@ test('the keyboard goes from the tab of the open panel into the panel, which is 
   await expect.element(page.getByRole('tab', { name: 'Audio' })).toHaveFocus()
   await userEvent.keyboard('{Tab}')
   await expect.element(page.getByRole('button', { name: 'Waves' })).toHaveFocus()
+})
+
+test('a panel without a tab, as those of a picked clip, is named by its own title', async () => {
+  mountScreen(
+    <EditorSidebarRail
+      activeItemKey="filters"
+      is9x16Display
+      canOpen={() => true}
+      onItemClick={() => {}}
+    >
+      <PanelHeader title="Filters" />
+    </EditorSidebarRail>,
+    {} as Domain,
+  )
+  await expect.element(page.getByRole('region', { name: 'Filters' })).toBeVisible()
 })

@@ -12,7 +12,7 @@ import { useTranslation } from 'react-i18next'
 
 import { moveAlongRail } from '../../shell/rail-keys.ts'
 import type { SidePanelId } from '../host/index.ts'
-import { FilledPathIcon, RecordMarkIcon } from '../parts/index.ts'
+import { FilledPathIcon, PANEL_TITLE_ID, RecordMarkIcon } from '../parts/index.ts'
 
 // The ids "text" and "stock" are older than their labels; addresses still carry them.
 const TABS = [
@@ -74,8 +74,8 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
       </div>
       {props.children && (
         <div
-          role="tabpanel"
-          aria-labelledby={openTab && tabIdOf(openTab.id)}
+          role={openTab ? 'tabpanel' : 'region'}
+          aria-labelledby={openTab ? tabIdOf(openTab.id) : PANEL_TITLE_ID}
           className="flex w-82 flex-col overflow-hidden border-l border-outline"
         >
           {props.children}
