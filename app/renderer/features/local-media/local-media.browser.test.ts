@@ -10,21 +10,23 @@ import { completeRevision, holdDocument } from './index.ts'
 
 const local = (contentHash: string): MediaSource => ({ type: 'local', contentHash })
 
-/** A clip with a logo on it, and a picture that was taken off again. */
-const CLIP = {
-  format: 'kavrix-editor',
-  version: 1,
-  project: project({ titles: [image('sign', 0, 1, { image: { assetId: 'logo' } })] }),
-  media: [
-    { id: 'logo', kind: 'image', source: local('logo-hash') },
-    { id: 'gone', kind: 'image', source: local('gone-hash') },
-  ],
-} as EditorDocument
+const showing = (assetId: string) => image(`sign-${assetId}`, 0, 1, { image: { assetId } })
 
-function setUp({ isOnDisk = true, isRefused = false } = {}) {
+/** A clip with pictures on it, and one that was taken off again. */
+const clipWith = (ids: string[]) =>
+  ({
+    format: 'kavrix-editor',
+    version: 1,
+    project: project(Object.fromEntries(ids.map((id) => [id, [showing(id)]]))),
+    media: [...ids, 'gone'].map((id) => ({ id, kind: 'image', source: local(`${id}-hash`) })),
+  }) as EditorDocument
+
+type Fault = { isOnDisk?: boolean; isUnreadable?: boolean; isRefused?: boolean; ids?: string[] }
+
+function setUp({ isOnDisk = true, isUnreadable, isRefused, ids = ['logo'] }: Fault = {}) {
   const cache = new QueryClient()
   cache.setQueryData(clipQueryKeys.project('clip'), { projectId: 'clip', headRevision: 1 })
-  cache.setQueryData(clipQueryKeys.document('clip', 1), CLIP)
+  cache.setQueryData(clipQueryKeys.document('clip', 1), clipWith(ids))
   const createUploads = vi.fn(async ({ files }: { files: unknown[] }) => {
     if (isRefused) throw new Error('offline')
     const media = { mediaId: 'm', url: 'gs://bucket/logo.png' }
@@ -34,8 +36,15 @@ function setUp({ isOnDisk = true, isRefused = false } = {}) {
     getProjectsContext: () => ({}),
     getMediaContext: () => ({ createUploads }),
   } as unknown as Domain
-  const file = { url: 'data:image/png,x', name: 'logo.png', mimeType: 'image/png' }
-  const library = { locate: async () => (isOnDisk ? file : null) } as unknown as DesktopMediaBridge
+  const urls = new Map(
+    ids.map((id) => [`${id}-hash`, URL.createObjectURL(new Blob([id], { type: 'image/png' }))]),
+  )
+  const loseFile = (id: string) => URL.revokeObjectURL(urls.get(`${id}-hash`)!)
+  if (isUnreadable) ids.forEach(loseFile)
+  const fileOf = (hash: string) => ({ url: urls.get(hash), name: 'logo.png', sizeBytes: 4 })
+  const library = {
+    locate: async (hash: string) => (isOnDisk ? fileOf(hash) : null),
+  } as unknown as DesktopMediaBridge
   const nameStoredMedia = vi.fn(async () => 2)
   const complete = (signal = new AbortController().signal) =>
     completeRevision({
@@ -48,7 +57,7 @@ function setUp({ isOnDisk = true, isRefused = false } = {}) {
       revision: 1,
       onProgress() {},
     })
-  return { complete, createUploads, nameStoredMedia }
+  return { complete, createUploads, loseFile, nameStoredMedia }
 }
 
 const STORED = new Map([
@@ -74,6 +83,7 @@ test('what a clip shows is uploaded, and the new revision is made by whoever edi
 
 test.each([
   ['a file that has gone', { isOnDisk: false }, 'media-unreadable'],
+  ['a file that has gone when it is read', { isUnreadable: true }, 'media-unreadable'],
   ['a refused upload', { isRefused: true }, 'upload-failed'],
 ])('%s leaves the document as it was', async (_, fault, failure) => {
   const { complete, nameStoredMedia } = setUp(fault)
@@ -87,5 +97,16 @@ test('so does an upload that is stopped', async () => {
   const completed = complete(stopping.signal)
   stopping.abort()
   await expect(completed).rejects.toThrow('aborted')
+  expect(nameStoredMedia).not.toHaveBeenCalled()
+})
+
+test('a file is read only when the one before has been sent', async () => {
+  const { complete, createUploads, loseFile, nameStoredMedia } = setUp({ ids: ['logo', 'sign'] })
+  createUploads.mockImplementationOnce(async () => {
+    loseFile('sign')
+    return [{ alreadyUploaded: true, media: { mediaId: 'm', url: 'gs://bucket/logo.png' } }]
+  })
+  expect(await complete()).toEqual({ failure: 'media-unreadable' })
+  expect(createUploads).toHaveBeenCalledOnce()
   expect(nameStoredMedia).not.toHaveBeenCalled()
 })

@@ -2,6 +2,7 @@ import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
 
 import { ApiError, type Domain } from '../../foundation/api/index.ts'
+import type { RenderView } from './render-view.ts'
 import { whenRendered } from './when-rendered.ts'
 
 test('a render that the service no longer has is asked for anew at the next try', async () => {
@@ -28,4 +29,28 @@ test('a render that the service no longer has is asked for anew at the next try'
   const outcomes = [await whenRendered(order, follower), await whenRendered(order, follower)]
   expect(outcomes).toMatchObject([{ kind: 'failed' }, { kind: 'ready' }])
   expect(requested).toHaveLength(2)
+})
+
+test('progress of an upload that ends after another has failed does not cover the failure', async () => {
+  const { promise: failed, resolve: fail } = Promise.withResolvers<{ failure: 'upload-failed' }>()
+  const views: RenderView[] = []
+  let onProgress: (progress: number) => void = () => {}
+  const outcome = whenRendered(
+    { projectId: 'clip', revision: 1, fps: 30 },
+    {
+      domain: {} as Domain,
+      cache: new QueryClient(),
+      signal: new AbortController().signal,
+      completeRevision(_projectId, _revision, options) {
+        onProgress = options.onProgress
+        return failed
+      },
+      onView: (view) => views.push(view),
+    },
+  )
+  onProgress(0.5)
+  fail({ failure: 'upload-failed' })
+  expect(await outcome).toEqual({ kind: 'failed', reason: 'upload-failed' })
+  onProgress(1)
+  expect(views.at(-1)).toEqual({ kind: 'uploading', progress: 0.5 })
 })

@@ -35,7 +35,9 @@ export function whenRendered(order: RenderOrder, follower: RenderFollower): Prom
   const { promise, resolve } = Promise.withResolvers<RenderOutcome>()
   const stop = () => resolve({ kind: 'stopped' })
   signal.addEventListener('abort', stop)
-  const onView = (view: RenderView) => signal.aborted || follower.onView(view)
+  let isOver = false
+  // Progress that comes late would cover the outcome.
+  const onView = (view: RenderView) => isOver || signal.aborted || follower.onView(view)
   requestRender(order, { ...follower, onView }).then(
     (render) => {
       if (signal.aborted) return stop()
@@ -48,7 +50,10 @@ export function whenRendered(order: RenderOrder, follower: RenderFollower): Prom
     },
     () => resolve({ kind: 'failed', reason: 'unknown' }),
   )
-  return promise.finally(() => signal.removeEventListener('abort', stop))
+  return promise.finally(() => {
+    isOver = true
+    signal.removeEventListener('abort', stop)
+  })
 }
 
 async function requestRender(
