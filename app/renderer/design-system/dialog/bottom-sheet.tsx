@@ -12,6 +12,12 @@ import {
 } from './drawer.tsx'
 import { nestedSheetLayers } from './layers.ts'
 
+export const bottomSheetClass = cn(
+  // Dragged upwards, the sheet still reaches the window's edge.
+  "after:absolute after:inset-x-0 after:top-full after:h-[200%] after:bg-inherit after:content-['']",
+  'mt-0 p-0 not-has-data-dialog-footer:pb-0 not-has-[header]:pt-0 dark:border-t dark:border-outline',
+)
+
 export type BottomSheetProps = {
   open: boolean
   onOpenChange: (open: boolean) => void
@@ -56,9 +62,7 @@ export function BottomSheet({
         {isModal && <DrawerOverlay style={{ zIndex: layers?.overlay }} />}
         <DrawerContent
           className={cn(
-            // Dragged upwards, the sheet still reaches the window's edge.
-            "after:absolute after:inset-x-0 after:top-full after:h-[200%] after:bg-inherit after:content-['']",
-            'mt-0 p-0 not-has-data-dialog-footer:pb-0 not-has-[header]:pt-0 dark:border-t dark:border-outline',
+            bottomSheetClass,
             // Between two snap points only the part above the edge may scroll.
             snapPoints &&
               'not-has-data-dialog-footer:pb-[max(0px,calc(var(--drawer-snap-point-offset)+var(--drawer-swipe-movement-y)))]',

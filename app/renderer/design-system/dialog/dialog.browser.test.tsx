@@ -159,17 +159,39 @@ describe('a dialog', () => {
   })
 })
 
-test('a responsive dialog is a sheet up to 767 px and a dialog from 768 px on', async () => {
+test('a responsive dialog is a sheet up to 767 px and a dialog from 768 px on, with the same content', async () => {
   await page.viewport(767, 600)
+  const onOpenChange = vi.fn()
   mount(
-    <ResponsiveDialog open onOpenChange={() => {}} closeButtonAriaLabel="Close">
+    <ResponsiveDialog open onOpenChange={onOpenChange} closeButtonAriaLabel="Close">
       <input aria-label="Name" />
+      <div data-testid="list" className="h-20 shrink-0 overflow-y-auto">
+        <p className="h-96">A long list</p>
+      </div>
     </ResponsiveDialog>,
   )
+  const list = page.getByTestId('list')
+  const close = page.getByRole('button', { name: 'Close' })
+  const bottomOf = () => dialog.element().getBoundingClientRect().bottom
   await expect.element(nameField).toHaveFocus()
-  await expect.element(page.getByRole('button', { name: 'Close' })).not.toBeInTheDocument()
-  await page.viewport(768, 600)
-  await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible()
+  await userEvent.keyboard('Half a na')
+  list.element().scrollTop = 50
+  await expect.element(close).not.toBeInTheDocument()
+  await expect.poll(bottomOf).toBe(600)
+
+  for (const width of [768, 767, 768]) {
+    await page.viewport(width, 600)
+    const isDialog = width === 768
+    await expect.poll(() => close.query() !== null).toBe(isDialog)
+    await expect.poll(() => bottomOf() < 600).toBe(isDialog)
+    await expect.element(nameField).toHaveFocus()
+    await userEvent.keyboard('m')
+    expect(list.element().scrollTop).toBe(50)
+  }
+  await expect.element(nameField).toHaveValue('Half a nammm')
+  expect(onOpenChange).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
 })
 
 test.for([

@@ -95,7 +95,7 @@ export function DialogOverlay({ backdropBlur, className, ...rest }: DialogOverla
   )
 }
 
-const dialogContentVariants = tv({
+export const dialogContentVariants = tv({
   base: 'group/dialog focus-ring fixed z-modal flex flex-col bg-surface-variant-2 p-6 text-on-surface transition-[opacity,scale] duration-200 ease-standard not-has-data-dialog-footer:pb-4 data-ending-style:opacity-0 data-starting-style:opacity-0',
   variants: {
     size: {
@@ -118,6 +118,7 @@ const dialogContentVariants = tv({
     { size: ['sm', 'md', 'lg', 'xl', '2xl', '3xl'], isNarrow: false, class: 'w-screen' },
     { size: ['sm', 'md', 'lg', 'xl', '2xl', '3xl'], isNarrow: true, class: 'w-max' },
   ],
+  defaultVariants: { size: 'md', isNarrow: false },
 })
 
 type HeadlessPopupProps = ComponentProps<typeof HeadlessDialog.Popup>

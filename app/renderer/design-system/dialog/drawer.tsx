@@ -2,7 +2,7 @@ import { Drawer as HeadlessDrawer } from '@base-ui/react/drawer'
 import { type ComponentProps, type CSSProperties, type ReactNode, useRef } from 'react'
 
 import { cn } from '../variants.ts'
-import { veilVariants } from './dialog.tsx'
+import { type DialogOverlayProps, veilVariants } from './dialog.tsx'
 import {
   isKeptOpen,
   LAYERS_ABOVE_DIALOGS,
@@ -59,11 +59,12 @@ export function Drawer({
 
 export const DrawerPortal = HeadlessDrawer.Portal
 
-export function DrawerOverlay({ className, ...rest }: ComponentProps<'div'>) {
+export function DrawerOverlay({ backdropBlur, className, ...rest }: DialogOverlayProps) {
   return (
     <HeadlessDrawer.Backdrop
       forceRender
       className={veilVariants({
+        backdropBlur,
         className: cn('opacity-[calc(1-var(--drawer-swipe-progress,0))]', className),
       })}
       {...rest}
@@ -75,6 +76,12 @@ export function DrawerTitle({ className, ...rest }: ComponentProps<'h2'>) {
   return <HeadlessDrawer.Title className={cn('text-headline-1', className)} {...rest} />
 }
 
+const SHEET_CLASS = [
+  'group/dialog focus-ring focus-visible:-outline-offset-3 pointer-events-auto relative mt-6 flex max-h-[calc(100dvh-24px)] w-full max-w-[864px] flex-col rounded-t-panel bg-surface-variant-2 text-on-surface transition-[transform] duration-300 ease-standard not-has-data-dialog-footer:pb-4 not-has-[header]:pt-4',
+  'transform-[translateY(calc(var(--drawer-snap-point-offset,0px)+var(--drawer-swipe-movement-y,0px)))] data-swiping:transition-none',
+  'data-ending-style:transform-[translateY(100%)] data-starting-style:transform-[translateY(100%)] motion-reduce:duration-100',
+]
+
 export type DrawerContentProps = Omit<
   ComponentProps<typeof HeadlessDrawer.Popup>,
   'className' | 'style' | 'render'
@@ -82,10 +89,13 @@ export type DrawerContentProps = Omit<
   className?: string
   style?: CSSProperties
   onInteractOutside?: OutsideInteractionHandler
+  /** For the time being it is no sheet, and `className` gives all of its looks. */
+  isDialog?: boolean
 }
 
 export function DrawerContent({
   onInteractOutside,
+  isDialog = false,
   className,
   style,
   children,
@@ -94,26 +104,34 @@ export function DrawerContent({
   useOutsideInteraction(onInteractOutside)
   return (
     <HeadlessDrawer.Viewport
-      className="pointer-events-none fixed inset-0 z-modal flex items-end justify-center"
+      className={
+        isDialog
+          ? 'contents'
+          : 'pointer-events-none fixed inset-0 z-modal flex items-end justify-center'
+      }
       style={{ zIndex: style?.zIndex }}
     >
       <HeadlessDrawer.Popup
         // Its first control, as in a dialog; a drawer would otherwise keep the focus to itself.
         initialFocus
-        className={cn(
-          'group/dialog focus-ring focus-visible:-outline-offset-3 pointer-events-auto relative mt-6 flex max-h-[calc(100dvh-24px)] w-full max-w-[864px] flex-col rounded-t-panel bg-surface-variant-2 text-on-surface transition-transform duration-300 ease-standard not-has-data-dialog-footer:pb-4 not-has-[header]:pt-4',
-          'transform-[translateY(calc(var(--drawer-snap-point-offset,0px)+var(--drawer-swipe-movement-y,0px)))] data-swiping:transition-none',
-          'data-ending-style:transform-[translateY(100%)] data-starting-style:transform-[translateY(100%)] motion-reduce:duration-100',
-          className,
-        )}
+        data-base-ui-swipe-ignore={isDialog ? '' : undefined}
+        className={isDialog ? className : cn(SHEET_CLASS, className)}
         style={style}
         {...rest}
       >
-        <div
-          aria-hidden
-          className="mx-auto my-2 h-1 w-12 shrink-0 cursor-grab rounded-full bg-on-surface/20 active:cursor-grabbing"
-        />
-        <HeadlessDrawer.Content className="flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain">
+        {!isDialog && (
+          <div
+            aria-hidden
+            className="mx-auto my-2 h-1 w-12 shrink-0 cursor-grab rounded-full bg-on-surface/20 active:cursor-grabbing"
+          />
+        )}
+        <HeadlessDrawer.Content
+          className={
+            isDialog
+              ? 'contents'
+              : 'flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain'
+          }
+        >
           {children}
         </HeadlessDrawer.Content>
       </HeadlessDrawer.Popup>

@@ -1,18 +1,9 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { useIsHydrated, useIsPhone } from '../media-query.ts'
-import { BottomSheet } from './bottom-sheet.tsx'
-import {
-  CloseButton,
-  Dialog,
-  DialogContent,
-  type DialogContentProps,
-  DialogOverlay,
-  DialogPortal,
-  DialogTitle,
-} from './dialog.tsx'
-import { RAISED_CONTENT_LAYER, RAISED_OVERLAY_LAYER } from './layers.ts'
+import type { DialogContentProps } from './dialog.tsx'
+import { DrawerTitle } from './drawer.tsx'
+import { ResponsivePanel } from './responsive-panel.tsx'
 
 export type ResponsiveDialogProps = {
   open: boolean
@@ -30,44 +21,23 @@ export type ResponsiveDialogProps = {
 
 /** A centred dialog that becomes a bottom sheet on phones. */
 export function ResponsiveDialog({
-  open,
-  onOpenChange,
   children,
   closeButtonAriaLabel,
-  contentSize = 'sm',
+  contentSize,
   contentClassName,
-  raiseAboveModal = false,
-  overlayBackdropBlur = false,
   title,
-  nested = false,
+  ...panel
 }: ResponsiveDialogProps) {
   const { t } = useTranslation('common')
-  const isHydrated = useIsHydrated()
-  const isPhone = useIsPhone()
-  if (isHydrated && isPhone) {
-    return (
-      <BottomSheet open={open} onOpenChange={onOpenChange} nested={nested} title={title}>
-        <div className="flex flex-col p-6">{children}</div>
-      </BottomSheet>
-    )
-  }
   return (
-    <Dialog open={open} onOpenChange={onOpenChange}>
-      <DialogPortal>
-        <DialogOverlay
-          backdropBlur={overlayBackdropBlur}
-          style={raiseAboveModal ? { zIndex: RAISED_OVERLAY_LAYER } : undefined}
-        />
-        <DialogContent
-          size={contentSize}
-          className={contentClassName}
-          style={raiseAboveModal ? { zIndex: RAISED_CONTENT_LAYER } : undefined}
-        >
-          <DialogTitle className="sr-only">{title ?? t('accessibility.dialog')}</DialogTitle>
-          {children}
-          {closeButtonAriaLabel && <CloseButton aria-label={closeButtonAriaLabel} />}
-        </DialogContent>
-      </DialogPortal>
-    </Dialog>
+    <ResponsivePanel
+      {...panel}
+      dialogSize={contentSize}
+      dialogClassName={contentClassName}
+      closeLabel={closeButtonAriaLabel}
+    >
+      <DrawerTitle className="sr-only">{title ?? t('accessibility.dialog')}</DrawerTitle>
+      {children}
+    </ResponsivePanel>
   )
 }

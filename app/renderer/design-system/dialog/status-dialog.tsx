@@ -103,6 +103,9 @@ export function StatusDialog({
   )
 }
 
+export const statusPanelClass =
+  'max-w-[min(420px,100vw-32px)] items-center p-6 pt-8 not-has-data-dialog-footer:pb-6'
+
 export type StatusDialogModalProps = StatusDialogProps & {
   open?: boolean
   onOpenChange?: (open: boolean) => void
@@ -131,10 +134,7 @@ export function StatusDialogModal({
         />
         <DialogContent
           size="sm"
-          className={cn(
-            'max-w-[min(420px,100vw-32px)] items-center p-6 pt-8 not-has-data-dialog-footer:pb-6',
-            className,
-          )}
+          className={cn(statusPanelClass, className)}
           style={raiseAboveModal ? { zIndex: RAISED_CONTENT_LAYER } : undefined}
         >
           <StatusDialog onCancel={onCancel} {...status} />

@@ -1,37 +1,36 @@
 import {
-  BottomSheet,
+  ResponsivePanel,
   StatusDialog,
-  StatusDialogModal,
   type StatusDialogModalProps,
-  useIsHydrated,
-  useIsPhone,
+  statusPanelClass,
 } from '../../design-system/index.ts'
 
-export type ResponsiveConfirmDialogProps = StatusDialogModalProps & { nested?: boolean | number }
+export type ResponsiveConfirmDialogProps = Omit<
+  StatusDialogModalProps,
+  'className' | 'overlayClassName'
+> & { nested?: boolean | number }
 
 /** A confirmation that becomes a bottom sheet on phones. */
 export function ResponsiveConfirmDialog({
-  nested = false,
-  ...modal
+  open = false,
+  onOpenChange,
+  closeLabel,
+  raiseAboveModal,
+  nested,
+  ...status
 }: ResponsiveConfirmDialogProps) {
-  const isHydrated = useIsHydrated()
-  const isPhone = useIsPhone()
-  if (!isHydrated || !isPhone) return <StatusDialogModal {...modal} />
-
-  const {
-    open = false,
-    onOpenChange = () => {},
-    closeLabel: _closeLabel,
-    raiseAboveModal: _raiseAboveModal,
-    overlayClassName: _overlayClassName,
-    className,
-    ...status
-  } = modal
   return (
-    <BottomSheet open={open} onOpenChange={onOpenChange} nested={nested} className={className}>
-      <div className="px-6 pt-4 pb-[max(24px,env(safe-area-inset-bottom))]">
-        <StatusDialog onCancel={() => onOpenChange(false)} {...status} />
-      </div>
-    </BottomSheet>
+    <ResponsivePanel
+      open={open}
+      onOpenChange={onOpenChange}
+      nested={nested}
+      raiseAboveModal={raiseAboveModal}
+      sheetClassName="pt-4 pb-[max(24px,env(safe-area-inset-bottom))]"
+      dialogClassName={statusPanelClass}
+      closeLabel={closeLabel}
+      closeClassName="top-3 right-3"
+    >
+      <StatusDialog onCancel={() => onOpenChange?.(false)} {...status} />
+    </ResponsivePanel>
   )
 }
