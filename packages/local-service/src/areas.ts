@@ -103,7 +103,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
     },
     now,
   )
-  const runs = createAgentRuns({ store, events, conversations, media, jobs, work }, now)
+  const runs = createAgentRuns({ store, events, conversations, media, projects, jobs, work }, now)
 
   const renderer = createRenderer({ dataFolder, storage, library, signal: jobs.signal, log })
   const renders = createRenders({ store, storage, events, projects, renderer, tools, jobs }, now)

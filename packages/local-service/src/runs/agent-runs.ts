@@ -5,11 +5,12 @@ import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Brief, familyOf } from './brief.ts'
 import { runAnswerOf } from './run-answer.ts'
-import { checkSources, refusalOf } from './run-checks.ts'
+import { refusalOf, sourcesOf } from './run-checks.ts'
 import { emptyProgress, finishedProgress } from './run-progress.ts'
 import type { RunWork } from './run-work.ts'
 import { isFinished, type RunMishap, type StoredRun } from './stored-run.ts'
@@ -34,6 +35,7 @@ type Collaborators = {
   events: UserEvents
   conversations: ConversationShelf
   media: MediaShelf
+  projects: ProjectShelf
   jobs: Jobs
   work: RunWork
 }
@@ -43,7 +45,7 @@ type Order = Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>
 const ACCEPTED = { reason: null, reasons: [], overridableChecks: [] }
 
 export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
-  const { store, events, conversations, media, jobs, work } = collaborators
+  const { store, events, conversations, jobs, work } = collaborators
   const runs = store.table<StoredRun>('runs')
   const mishaps: RunMishap[] = []
   const cancellations = new Map<string, AbortController>()
@@ -83,9 +85,8 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
   }
 
   const add = (order: Order, overriddenChecks: string[]): StoredRun => {
-    const { userId, conversationId, brief } = order
-    const sources = brief.media.map((mediaId) => media.find(userId, mediaId))
-    checkSources(brief, sources)
+    const { conversationId, brief } = order
+    const sources = sourcesOf(order, collaborators)
     const mishap = mishaps.shift()
     const refusal = refusalOf({ brief, overriddenChecks, mishap }, sources)
     const runId = randomUUID()

@@ -1,7 +1,7 @@
 import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import { Refusal } from '../server/answer.ts'
-import { isFields } from '../server/fields.ts'
+import { type Fields, isFields } from '../server/fields.ts'
 
 export type Goal = 'CLIPS' | 'EDIT' | 'TEASER'
 
@@ -36,6 +36,11 @@ const GOALS: unknown[] = ['CLIPS', 'EDIT', 'TEASER']
 const ASPECTS: unknown[] = ['9:16', '16:9', '1:1']
 const MAX_OUTPUTS = 50
 
+const areMaterial = (resources: Fields[string]): boolean =>
+  resources === undefined ||
+  (Array.isArray(resources) &&
+    resources.every((entry) => isFields(entry) && typeof entry.mediaId === 'string'))
+
 /** A brief that a user changed, once what a run needs of it is sound. */
 export function briefIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
@@ -47,7 +52,8 @@ export function briefIn(value: unknown): Brief {
     Number(brief.outputs) >= 1 &&
     Number(brief.outputs) <= MAX_OUTPUTS &&
     Array.isArray(brief.media) &&
-    brief.media.every((mediaId) => typeof mediaId === 'string')
+    brief.media.every((mediaId) => typeof mediaId === 'string') &&
+    areMaterial(brief.resources)
   if (!isSound) throw new Refusal(400, 'InvalidAgentBriefException')
   return value as Brief
 }

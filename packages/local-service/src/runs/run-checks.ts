@@ -1,6 +1,7 @@
 import type { StoredMedia } from '../media/media-record.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { Refusal } from '../server/answer.ts'
-import type { Brief } from './brief.ts'
 import type { StoredRun } from './stored-run.ts'
 
 /** Why a run is not begun, and which checks its owner may wave through. */
@@ -20,12 +21,29 @@ const HAND_EDITED: RunRefusal = {
   overridableChecks: [],
 }
 
-/** A new result is made of videos only; a change of an old one needs no source. */
-export function checkSources({ baseProject }: Brief, sources: StoredMedia[]): void {
-  if (sources.length === 0 && !baseProject) throw new Refusal(400, 'AgentRunMediaNotFoundException')
+/** The videos of a run, once everything that its brief names is still there and of use to it. */
+export function sourcesOf(
+  { userId, brief }: Pick<StoredRun, 'userId' | 'brief'>,
+  { media, projects }: { media: MediaShelf; projects: ProjectShelf },
+): StoredMedia[] {
+  const { baseProject, resources = [] } = brief
+  const isThere = projects
+    .allOf(userId)
+    .some(({ projectId, status }) => projectId === baseProject?.projectId && status === 'READY')
+  if (baseProject && !isThere) throw new Refusal(400, 'AgentRunBaseProjectNotFoundException')
+
+  const owned = new Map(media.allOf(userId).map((entry) => [entry.mediaId, entry]))
+  const sources = brief.media.flatMap((mediaId) => owned.get(mediaId) ?? [])
+  const isComplete =
+    sources.length === brief.media.length && resources.every(({ mediaId }) => owned.has(mediaId))
+  // A new result is made of videos; a change of an old one needs no source.
+  if (!isComplete || (sources.length === 0 && !baseProject)) {
+    throw new Refusal(400, 'AgentRunMediaNotFoundException')
+  }
   if (sources.some(({ contentKind }) => contentKind !== 'VIDEO')) {
     throw new Refusal(400, 'AgentRunMediaNotUsableException')
   }
+  return sources
 }
 
 export function refusalOf(

@@ -149,6 +149,33 @@ test('a refused run gives way to the one that overrides it', async () => {
   expect((await runWhen(path, () => true)).overriddenBy).toBe(next.runId)
 })
 
+test('a run says what has been deleted meanwhile, instead of failing on it', async () => {
+  const upload = async (seconds: number): Promise<string> => {
+    const { finish } = await beginUpload(client, await silentVideo(seconds))
+    return (await finish()).mediaId
+  }
+  const [mediaId, short] = [await upload(9), await upload(1)]
+  const conversation = await openConversation()
+  const refused = await startRun(conversation, 'One clip', short)
+  const { start } = await replyTo(conversation, 'One clip of it', [mediaId])
+  for (const deleted of [mediaId, short]) await client.outcome('DELETE', `media/${deleted}`)
+
+  const isMissing = '400 AgentRunMediaNotFoundException'
+  expect(await client.outcome('POST', start)).toBe(isMissing)
+  expect(await client.outcome('POST', `${refused}/override`, { checks: [] })).toBe(isMissing)
+  const other = { mediaIds: [mediaId] }
+  expect(await client.outcome('POST', `${refused}/replace-media`, other)).toBe(isMissing)
+
+  const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=1')
+  const { projectId } = projects[0]!
+  const request = `About «Mine» (project ${projectId}, version 1):\nAnother headline`
+  const change = await replyTo(conversation, request)
+  await client.outcome('DELETE', `projects/${projectId}`)
+  expect(await client.outcome('POST', change.start)).toBe(
+    '400 AgentRunBaseProjectNotFoundException',
+  )
+})
+
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {
   const { media, finish } = await beginUpload(client, await silentVideo(7))
   await finish()
