@@ -12,7 +12,12 @@ type Owner = {
   startOver: (document: EditorDocument) => void
 }
 
-export type ShownDocument = { takeIn: (document: EditorDocument) => void; stop: () => void }
+export type ShownDocument = {
+  takeIn: (document: EditorDocument) => void
+  /** The store's document, or the one that is about to replace it. */
+  newest: () => EditorDocument
+  stop: () => void
+}
 
 /** Keeps a store and its owner in step, without echoing either's changes back. */
 export function followShownDocument(
@@ -59,6 +64,7 @@ export function followShownDocument(
       replacement = undefined
       if (!deepEqual(document, shown)) void replaceWith(document)
     },
+    newest: () => replacement ?? shown,
     stop() {
       replacement = undefined
       unsubscribe()

@@ -34,6 +34,7 @@ export function useShownDocument(
 
   useEffect(() => shown.current?.takeIn(document), [document])
 
-  const reopen = () => setOpened(openStore(store.getSnapshot().document, document))
+  const reopen = () =>
+    setOpened(openStore(shown.current?.newest() ?? store.getSnapshot().document, document))
   return { store, media, reopen }
 }
