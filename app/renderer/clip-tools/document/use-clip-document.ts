@@ -5,7 +5,7 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { showToast } from '../../design-system/index.ts'
 import { clipQueryKeys } from '../../features/clip-documents/index.ts'
 import { type Domain, type Project, useDomain } from '../../foundation/api/index.ts'
-import { getI18n } from '../../foundation/locale/index.ts'
+import { getI18n, loadNamespaces } from '../../foundation/locale/index.ts'
 import { newestClipCopy } from './clip-copies.ts'
 import { type ClipDocumentStore, createClipDocumentStore } from './clip-document-store.ts'
 import { useClipSaveGuards } from './use-clip-save-guards.ts'
@@ -23,7 +23,9 @@ export function clipDocumentStoreOf(
     stores.get(projectId) ??
     createClipDocumentStore(
       { client, projects: domain.getProjectsContext(), projectId },
-      (trouble) => {
+      async (trouble) => {
+        // A render that was asked for in the editor saves wherever the person is by then.
+        await loadNamespaces(['collection_v2'])
         const title = getI18n().t(`collection_v2:clips_studio.${trouble}`)
         showToast({ status: trouble === 'save_delayed' ? 'alert' : 'danger', title })
       },

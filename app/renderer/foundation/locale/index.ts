@@ -5,6 +5,7 @@ export type { TranslationKey } from './catalog-types.ts'
 export { preferredDesktopLocale } from './preferred-locale.ts'
 export {
   declaredNamespaces,
+  loadNamespaces,
   loadRouteNamespaces,
   normalizedPattern,
   type RouteNamespaceTable,

@@ -27,13 +27,13 @@ export async function loadRouteNamespaces(
   { pattern }: { pattern: string },
   load = loadCatalog,
 ): Promise<void> {
-  await loadQuietly(table[normalizedPattern(pattern)] ?? [], load)
+  await loadNamespaces(table[normalizedPattern(pattern)] ?? [], load)
 }
 
 export function useRouteNamespaceLoader(): void {
   const matches = useMatches()
   useEffect(() => {
-    void loadQuietly(matches.flatMap((match) => declaredNamespaces(match.handle)))
+    void loadNamespaces(matches.flatMap((match) => declaredNamespaces(match.handle)))
   }, [matches])
 }
 
@@ -42,7 +42,8 @@ export function declaredNamespaces(handle: unknown): CatalogNamespace[] {
   return Array.isArray(handle.i18n) ? handle.i18n.filter(isCatalogNamespace) : []
 }
 
-async function loadQuietly(
+/** Never rejects. For texts that are shown where no route has declared them. */
+export async function loadNamespaces(
   namespaces: readonly CatalogNamespace[],
   load = loadCatalog,
   language = existingI18n()?.language,
@@ -54,6 +55,6 @@ async function loadQuietly(
   } catch (error) {
     console.error("Could not load the route's translations", error)
     // A screen in English is of more use than one of bare keys.
-    if (language !== FALLBACK_LOCALE) await loadQuietly(namespaces, load, FALLBACK_LOCALE)
+    if (language !== FALLBACK_LOCALE) await loadNamespaces(namespaces, load, FALLBACK_LOCALE)
   }
 }
