@@ -2,6 +2,8 @@
 export type BrowserConnection = {
   isWaiting: boolean
   isChecking: boolean
+  /** The person has been back since, and nothing was connected yet. */
+  isUnfinished: boolean
   /** Absent where the application learns the outcome by itself. */
   recheck?: () => void
   cancel: () => void

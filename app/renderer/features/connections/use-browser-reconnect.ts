@@ -14,19 +14,21 @@ import {
 } from './connection-rules.ts'
 import { useRefreshUser } from './use-refresh-user.ts'
 
+type Waiting = { before: SocialConnection | null; isUnfinished: boolean }
+
 /** Hands the connecting over to the website in the system browser, and looks when the person is back. */
 export function useBrowserReconnect(network: SocialNetwork, onConnected: () => void) {
   const { t } = useTranslation('desktop')
   const desktopApp = useDesktopApp()
   const { user } = useUser()
   const refreshUser = useRefreshUser()
-  const [waiting, setWaiting] = useState<{ before: SocialConnection | null } | null>(null)
+  const [waiting, setWaiting] = useState<Waiting | null>(null)
   const [isChecking, setChecking] = useState(false)
   const isCheckRunning = useRef(false)
 
   async function start(): Promise<void> {
     if (!desktopApp.isDesktopApp) return
-    setWaiting({ before: user?.socialNetworks[network] ?? null })
+    setWaiting({ before: user?.socialNetworks[network] ?? null, isUnfinished: false })
     try {
       await desktopApp.openWebPage(`${CONNECTIONS_SETTINGS_PATH}?${RECONNECT_PARAM}=${network}`)
     } catch {
@@ -47,8 +49,9 @@ export function useBrowserReconnect(network: SocialNetwork, onConnected: () => v
     } else if (gainsConnectionLevel(waiting.before, fetched.socialNetworks[network])) {
       setWaiting(null)
       onConnected()
-    } else if (reason === 'manual') {
-      showToast({ status: 'alert', title: t('connect_social.not_yet') })
+    } else {
+      setWaiting((held) => held && { ...held, isUnfinished: true })
+      if (reason === 'manual') showToast({ status: 'alert', title: t('connect_social.not_yet') })
     }
   }
 
@@ -57,6 +60,7 @@ export function useBrowserReconnect(network: SocialNetwork, onConnected: () => v
   const browserConnection: BrowserConnection = {
     isWaiting: waiting !== null,
     isChecking,
+    isUnfinished: waiting?.isUnfinished ?? false,
     recheck: () => void check('manual'),
     cancel: () => setWaiting(null),
   }

@@ -85,7 +85,12 @@ export function useDesktopYoutubeAuthorization(onConnected: () => void, handOver
     isPending: completion.isPending,
     isError: completion.isError,
     browserConnection: isAuthorizing
-      ? { isWaiting: true, isChecking: false, cancel: () => cancelConsent(google) }
+      ? {
+          isWaiting: true,
+          isChecking: false,
+          isUnfinished: false,
+          cancel: () => cancelConsent(google),
+        }
       : handOver.browserConnection,
   }
   return { isAvailable: google?.isAvailable() ?? false, connection }

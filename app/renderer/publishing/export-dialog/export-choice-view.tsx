@@ -5,6 +5,7 @@ import { AlertBanner, Badge, Button, ButtonExport, Spinner } from '../../design-
 import type { SocialConnectionHandle } from '../../features/connections/index.ts'
 import type { Publication } from '../../foundation/api/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
 import { useInstagramConnectAvailable } from '../connections/index.ts'
 import type { PostSuggestions } from '../forms/index.ts'
 import {
@@ -48,9 +49,12 @@ export function ExportChoiceView({
   const scheduled = usePendingScheduledPublications(project.id).toSorted(
     (a, b) => Date.parse(a.scheduleAt) - Date.parse(b.scheduleAt),
   )
-  const isNotProfessional =
-    refusalOfPost(connections.instagram.error)?.reason ===
-    '422 InstagramAccountNotProfessionalException'
+  const { user } = useUser()
+  const { error, browserConnection } = connections.instagram
+  // The browser keeps to itself why an account was not connected; this is the usual reason.
+  const mayNeedProfessional = browserConnection.isUnfinished && !user?.socialNetworks.instagram
+  const needsProfessional =
+    refusalOfPost(error)?.reason === '422 InstagramAccountNotProfessionalException'
   return (
     <div className="-mx-6 flex flex-col gap-4 overflow-y-auto px-6 pb-2 *:shrink-0">
       <div className="flex h-6 justify-center" role="status">
@@ -82,8 +86,8 @@ export function ExportChoiceView({
           </li>
         ))}
       </ul>
-      {isNotProfessional && (
-        <AlertBanner intent="danger">
+      {(needsProfessional || mayNeedProfessional) && (
+        <AlertBanner intent={needsProfessional ? 'danger' : 'info'}>
           <div>
             <p className="font-semibold">{t('instagram.not_professional_title')}</p>
             <p>{t('instagram.not_professional_next_step')}</p>
@@ -146,8 +150,8 @@ function PublishTargetButton({
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
   const network = networkOf(row.target)
   // A connection that is being made in the browser may have been left there: it can be begun again.
-  const isConnecting =
-    !row.isUnfit && (connection.isPending || connection.browserConnection.isWaiting)
+  const { isWaiting, isUnfinished } = connection.browserConnection
+  const isConnecting = !row.isUnfit && (connection.isPending || (isWaiting && !isUnfinished))
   const connecting = t(network === 'instagram' ? 'instagram.connecting' : `connecting_${network}`)
   return (
     <button

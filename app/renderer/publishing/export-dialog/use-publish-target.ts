@@ -13,12 +13,25 @@ import { networkOf, type PublishNetwork, type PublishTarget } from '../publicati
 
 export type PublishConnections = ReturnType<typeof usePublishTarget>['connections']
 
+const PERMISSION_HINTS = {
+  tiktok: 'settings:modal.connections.import_only_hint',
+  youtube: 'editor:export_form.errors.youtube_scope_missing_description',
+  instagram: 'settings:modal.connections.publish_not_allowed_hint',
+} as const
+
 /** Leads to a target's form, through connecting its network where that is needed first. */
 export function usePublishTarget(onReady: (target: PublishTarget) => void) {
-  const { t } = useTranslation('editor', { keyPrefix: 'export_form.errors' })
+  const { t } = useTranslation()
   const { user } = useUser()
   const refreshUser = useRefreshUser()
   const pending = useRef<PublishTarget>(null)
+
+  const tellOfMissingPermission = (network: PublishNetwork) =>
+    showToast({
+      status: 'alert',
+      title: t('editor:export_form.errors.youtube_scope_missing_title'),
+      description: t(PERMISSION_HINTS[network]),
+    })
 
   const afterConnecting = (network: PublishNetwork) => ({
     onSuccess: async () => {
@@ -27,6 +40,7 @@ export function usePublishTarget(onReady: (target: PublishTarget) => void) {
       if (!target || networkOf(target) !== network) return
       pending.current = null
       if (canPublishTo(connection)) onReady(target)
+      else if (isImportOnly(connection)) tellOfMissingPermission(network)
     },
   })
   const connections = {
@@ -40,13 +54,7 @@ export function usePublishTarget(onReady: (target: PublishTarget) => void) {
     const connection = user?.socialNetworks[network]
     pending.current = null
     if (canPublishTo(connection)) return onReady(target)
-    if (network === 'youtube' && isImportOnly(connection)) {
-      showToast({
-        status: 'alert',
-        title: t('youtube_scope_missing_title'),
-        description: t('youtube_scope_missing_description'),
-      })
-    }
+    if (isImportOnly(connection)) tellOfMissingPermission(network)
     pending.current = target
     connections[network].connect()
   }
