@@ -11,7 +11,15 @@ import { applyColourLookup, applyEffectChain } from '../../effects/index.ts'
 import { ownerPlacement, type Placement, type PlannedClip } from '../plans/index.ts'
 import type { VisualSource } from '../sources/index.ts'
 import { maskPicture } from './mask-picture.ts'
-import { isFiltered, type PlacedPicture, placePicture, reachOf, WHOLE } from './placed-picture.ts'
+import {
+  effectAreaOf,
+  isFiltered,
+  type PlacedPicture,
+  placePicture,
+  reachOf,
+  shownPartOf,
+  type WorkArea,
+} from './placed-picture.ts'
 import {
   affordableUnits,
   type FrameDrawing,
@@ -30,26 +38,15 @@ type ClipDraw = FrameDrawing & {
   chain: TextureChain
 }
 
-/** The pixels that tables and effects work on, and how many of them make a unit. */
-type WorkArea = { pixels: Size; padding: number; units: number }
-
-function boxAreaOf({ compositor, item, picture, placement }: ClipDraw, units: number): WorkArea {
+function workAreaOf({ compositor, item, picture, placement }: ClipDraw, units: number): WorkArea {
+  if (item.effects.length > 0) return effectAreaOf(compositor, item, picture)
   if (picture.isText) return { pixels: picture.cropped, padding: 0, units }
   const { width, height } = placement.transform
-  // Around a letter, the whole source is drawn.
-  const shown = item.mask?.shape === 'glyph' ? picture.visible : WHOLE
+  const shown = shownPartOf(item, picture)
   const length = Math.max(width / shown.width, height / shown.height)
   const boxUnits = affordableUnits(compositor, length, units)
   const pixels = { width: wholePixels(width * boxUnits), height: wholePixels(height * boxUnits) }
   return { pixels, padding: 0, units: boxUnits }
-}
-
-/** Effects run at the source's own resolution, so that they look alike at any size. */
-function workAreaOf(draw: ClipDraw, units: number): WorkArea {
-  const { item, picture } = draw
-  if (item.effects.length === 0) return boxAreaOf(draw, units)
-  const padding = Math.ceil(item.padding * picture.step)
-  return { pixels: picture.cropped, padding, units: picture.step }
 }
 
 /** A work area may be larger than the box; the stroke must come out as wide as without effects. */
@@ -145,7 +142,7 @@ function drawPlacement(draw: ClipDraw, { target, units, offsetX, offsetY }: Surf
     chain.replace(blurTexture(compositor, chain.current, radius))
   }
   const { box } = picture
-  const reach = reachOf(item, picture)
+  const reach = reachOf(compositor, item, picture)
   const quad = {
     target,
     units,

@@ -32,7 +32,7 @@ function clipBoxesOf(drawing: FrameDrawing, item: PlannedClip): CentreBox[] {
   const boxes = item.placements.map((placement) => {
     const { pose } = placement
     const picture = placePicture(drawing, item, placement, source)
-    const reach = reachOf(item, picture)
+    const reach = reachOf(drawing.compositor, item, picture)
     const width = picture.box.width * pose.scaleX * reach.width
     const height = picture.box.height * pose.scaleY * reach.height
     return posedBoxOf({ ...picture.box, width, height }, pose)

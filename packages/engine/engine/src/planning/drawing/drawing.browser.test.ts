@@ -349,6 +349,26 @@ test.for([
   expect(Math.max(...middle) - Math.min(...middle)).toBeLessThan(12)
 })
 
+test.for([
+  ['of a panorama', 9000, {}],
+  ['around a letter', 3000, { mask: { shape: 'glyph', char: 'I' } }],
+] as const)('an effect has room beside a zoomed picture: %s', async ([, width, fields]) => {
+  const [, panorama] = await openCanvas('panorama', width, 100, (context) => {
+    context.fillStyle = 'rgb(200 100 0)'
+    context.fillRect(0, 0, width, 100)
+  })
+  media.set('panorama', panorama)
+  const clip = quarters({
+    ...fields,
+    image: { assetId: 'panorama' },
+    transform: { ...FULL, width: 1600, height: 900 },
+    zoom: { factor: 4, centerX: 0.5, centerY: 0.5 },
+    effects: inverted,
+  })
+  const picture = await draw(smallProject({ main: [clip] }))
+  expect(pixelAt(picture, 80, 60)).toEqual([55, 155, 255, 255])
+})
+
 test.for([[[]], [inverted]])('a text stands upright at its anchor', async ([effects]) => {
   const fill = effects!.length > 0 ? '#000000' : '#ffffff'
   const style = { fontFamily: 'Arimo', fontSize: 60, fill }

@@ -1,10 +1,15 @@
 import type { CentreBox, CornerBox } from '@kavrix/editor-document'
 
-import { type PictureTexture, requestPicture, type Size } from '../../compositor/index.ts'
+import {
+  type Compositor,
+  type PictureTexture,
+  requestPicture,
+  type Size,
+} from '../../compositor/index.ts'
 import { type Placement, type PlannedClip, visiblePartOf } from '../plans/index.ts'
 import type { PictureSource, VisualSource } from '../sources/index.ts'
 import { placeTextRaster } from './draw-text.ts'
-import { type FrameDrawing, wholePixels } from './surface.ts'
+import { affordableUnits, type FrameDrawing, wholePixels } from './surface.ts'
 
 export const WHOLE: CornerBox = { x: 0, y: 0, width: 1, height: 1 }
 
@@ -67,11 +72,36 @@ export function placePicture(
 export const isFiltered = ({ effects, tables }: PlannedClip): boolean =>
   effects.length > 0 || tables.length > 0
 
-/** How many times the box a picture covers: with its effects' padding, or a whole letter's room. */
-export function reachOf(item: PlannedClip, { visible, cropped, step }: PlacedPicture): Size {
-  if (item.mask?.shape === 'glyph' && !isFiltered(item)) {
-    return { width: 1 / visible.width, height: 1 / visible.height }
+/** The part of what is drawn that fills the box: around a letter, the whole source is drawn. */
+export const shownPartOf = ({ mask }: PlannedClip, { visible }: PlacedPicture): Size =>
+  mask?.shape === 'glyph' ? visible : WHOLE
+
+/** The pixels that tables and effects work on, and how many of them make a unit. */
+export type WorkArea = { pixels: Size; padding: number; units: number }
+
+/** Effects run at the source's own resolution, so that they look alike at any size. */
+export function effectAreaOf(
+  compositor: Compositor,
+  item: PlannedClip,
+  picture: PlacedPicture,
+): WorkArea {
+  const { cropped, step } = picture
+  const shown = shownPartOf(item, picture)
+  const length = Math.max(cropped.width / shown.width, cropped.height / shown.height) / step
+  const units = affordableUnits(compositor, length + 2 * item.padding, step)
+  const pixels = {
+    width: wholePixels((cropped.width / step) * units),
+    height: wholePixels((cropped.height / step) * units),
   }
-  const padding = Math.ceil(item.padding * step)
-  return { width: 1 + (2 * padding) / cropped.width, height: 1 + (2 * padding) / cropped.height }
+  return { pixels, padding: Math.ceil(item.padding * units), units }
+}
+
+/** How many times the box a picture covers: with its effects' padding, or a whole letter's room. */
+export function reachOf(compositor: Compositor, item: PlannedClip, picture: PlacedPicture): Size {
+  if (!isFiltered(item)) {
+    const { width, height } = shownPartOf(item, picture)
+    return { width: 1 / width, height: 1 / height }
+  }
+  const { pixels, padding } = effectAreaOf(compositor, item, picture)
+  return { width: 1 + (2 * padding) / pixels.width, height: 1 + (2 * padding) / pixels.height }
 }
