@@ -124,20 +124,20 @@ async function inPasses(
   beginSourcesPass(store, now())
   try {
     beginVisualPass(runtime, width, height, { clear: false })
-    const output = acquireTexture(runtime.texturePool, width, height)
     try {
-      return await work(output)
+      const output = acquireTexture(runtime.texturePool, width, height)
+      try {
+        return await work(output)
+      } finally {
+        releaseTexture(runtime.texturePool, output)
+      }
     } finally {
-      releaseTexture(runtime.texturePool, output)
+      endVisualPass(runtime)
     }
   } finally {
-    try {
-      endVisualPass(runtime)
-    } finally {
-      endSourcesPass(store)
-      forgetPassedFrames(store)
-      trimMediaCaches()
-    }
+    endSourcesPass(store)
+    forgetPassedFrames(store)
+    trimMediaCaches()
   }
 }
 
