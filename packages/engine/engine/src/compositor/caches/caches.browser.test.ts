@@ -3,11 +3,14 @@ import { expect, onTestFinished, test } from 'vitest'
 import { onTraceBreach } from '../../trace/index.ts'
 import type { Compositor } from '../compositor.ts'
 import { drawQuad } from '../drawing/draw-quad.ts'
+import { drawClipGeometry } from '../paint/draw-clip-geometry.ts'
 import {
   createTestCompositor,
   expectSamePicture,
   inVisualPass,
   pictureOf,
+  pixelAt,
+  readCanvas,
   readTexture,
   texturesOnLoan,
 } from '../testing/index.ts'
@@ -102,6 +105,25 @@ test.each([0, 500])('a raster may draw another one with %d bytes of cache', (tex
     expectSamePicture(readTexture(compositor, handle, 'uploaded'), glyph)
   })
   expect(compositor.textCache.bytes).toBeLessThanOrEqual(textCacheBytes)
+})
+
+test('a raster without room shows nothing of the one before it, also where it is drawn small', () => {
+  const compositor = createTestCompositor({ textCacheBytes: 0 })
+  const colours = [
+    [255, 0, 0, 255],
+    [0, 0, 255, 255],
+  ]
+  const seen = inVisualPass(compositor, () =>
+    colours.map((colour, key) => {
+      const { data, width, height } = pictureOf(64, 64, () => colour)
+      const image = new ImageData(data, width, height)
+      const source = { width, height, image, metadata: undefined }
+      const { handle } = requestRaster(compositor, key, () => source)
+      drawClipGeometry(compositor, handle, {}, { width: 16, height: 16 })
+      return pixelAt(readCanvas(compositor), 80, 45)
+    }),
+  )
+  expect(seen).toEqual(colours)
 })
 
 test('a multisampled frame over its budget is dropped, and reported once for a run of passes', () => {

@@ -81,7 +81,8 @@ const fillTransient = (
   } finally {
     cache.transientsBeingFilled -= 1
   }
-  return texture
+  // A record of its own: what was noted of the raster before must not pass for this one's.
+  return { ...texture }
 }
 
 /** Draw the result right away: a raster that found no room lasts only until the next such one. */

@@ -79,7 +79,9 @@ export const createReplayTextures = (
       mipmaps,
     }))
     // Rasters without room in the cache share a texture: an earlier one has just been overwritten.
-    for (const [base, { texture }] of taken) if (texture === handle) taken.delete(base)
+    for (const [base, { texture }] of taken) {
+      if (texture.texture === handle.texture) taken.delete(base)
+    }
     return handle
   }
 
