@@ -1,4 +1,5 @@
 import { skipToken, useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 
 import { type PostSuggestion, useDomain } from '../../foundation/api/index.ts'
 import type { PostSuggestionText } from './post-text.ts'
@@ -9,6 +10,7 @@ export type PostSuggestions = {
   youtube: PostSuggestionText | null
 }
 
+/** What was suggested stays, while a newer revision has nothing to offer yet. */
 export function usePostSuggestions(projectId: string, revision: number | null): PostSuggestions {
   const { domain } = useDomain()
   const { data, isFetching } = useQuery({
@@ -20,7 +22,9 @@ export function usePostSuggestions(projectId: string, revision: number | null): 
     retry: false,
     staleTime: ({ state }) => (state.data?.status === 'TRANSCRIBING' ? 0 : Infinity),
   })
-  const { tiktok, youtube } = postSuggestionsOf(data)
+  const [lastReady, setLastReady] = useState<PostSuggestion>()
+  if (data?.status === 'READY' && data !== lastReady) setLastReady(data)
+  const { tiktok, youtube } = postSuggestionsOf(lastReady)
   return {
     status: isFetching ? 'generating' : tiktok || youtube ? 'ready' : 'idle',
     tiktok,
