@@ -4,6 +4,7 @@ import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig, loadEnv } from 'vite'
 
+import { checkedSettings } from './scripts/checked-settings.ts'
 import { pageDocuments } from './scripts/page-documents.ts'
 import { translationCatalogs } from './scripts/translation-catalogs.ts'
 
@@ -15,6 +16,7 @@ export default defineConfig(({ mode }) => ({
   publicDir: join(PAGE_SOURCES, 'public'),
   envDir: WORKSPACE,
   plugins: [
+    checkedSettings(join(PAGE_SOURCES, 'foundation/configuration/build-environment.ts')),
     react(),
     tailwindcss(),
     translationCatalogs(join(PAGE_SOURCES, 'locales')),

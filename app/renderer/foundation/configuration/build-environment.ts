@@ -44,7 +44,27 @@ const buildEnvironmentSchema = z.object({
   VITE_ERROR_REPORT_DSN: z.optional(z.string()),
 })
 
-export type BuildKey = `VITE_${string}`
+/** Settings of single services, each read where it is needed. Without one, its service rests or has a default. */
+const SINGLE_SETTINGS = [
+  'VITE_STORAGE_HOST',
+  'VITE_CATALOG_BUCKET',
+  'VITE_MEDIA_BUCKET',
+  'VITE_PRODUCT_ANALYTICS_TOKEN',
+  'VITE_GOOGLE_TAG_MANAGER_ID',
+  'VITE_TAG_MANAGER_URL',
+  'VITE_SITE_TAG_URL',
+  'VITE_CONSENT_GROUP_ID',
+  'VITE_CONSENT_SCRIPT_URL',
+  'VITE_SESSION_ANALYTICS_TOKEN',
+  'VITE_SESSION_ANALYTICS_URL',
+  'VITE_AFFILIATE_ACCOUNT_ID',
+  'VITE_AFFILIATE_API_URL',
+  'VITE_AFFILIATE_SCRIPT_URL',
+  'VITE_PAGE_VIEW_EVENT',
+  'VITE_TRACKING_PLAN_GUIDE_URL',
+] as const
+
+export type BuildKey = keyof typeof buildEnvironmentSchema.shape | (typeof SINGLE_SETTINGS)[number]
 export type BuildEnvironment = z.output<typeof buildEnvironmentSchema>
 
 export class InvalidEnvironmentError extends Error {
