@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 
 import { Spinner } from '../../design-system/index.ts'
+import { StagedLocalAttachments, useSharedAttachments } from '../../features/attachments/index.ts'
 import {
   assistantQueryKeys,
   isUploadInFlight,
@@ -18,8 +19,22 @@ import {
 import { runIdsOf } from '../thread/index.ts'
 import type { StagedUploads } from './use-staged-uploads.ts'
 
-export function StagedFileChips({ staged: { items, remove } }: { staged: StagedUploads }) {
+type StagedFileChipsProps = { conversationId: string; staged: StagedUploads }
+
+export function StagedFileChips({
+  conversationId,
+  staged: { items, remove },
+}: StagedFileChipsProps) {
   const { t } = useTranslation('assistant')
+  const shared = useSharedAttachments()!
+  if (shared.local.isAvailable)
+    return (
+      <StagedLocalAttachments
+        shared={shared}
+        conversationId={conversationId}
+        className="scrollbar-thin max-h-40 overflow-y-auto"
+      />
+    )
   if (items.length === 0) return null
   return (
     <div className="flex flex-wrap gap-2 p-1">

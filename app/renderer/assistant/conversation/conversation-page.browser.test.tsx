@@ -1,85 +1,25 @@
-import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import { useState } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { showToast } from '../../design-system/index.ts'
-import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import {
   createUnsentWriter,
   readUnsent,
 } from '../../features/conversations/unsent/unsent-record.ts'
 import { openPendingUploadStore } from '../../features/uploads/queue/pending-upload-store.ts'
-import {
-  ApiError,
-  type AssistantContext,
-  AssistantError,
-  type Conversation,
-  createDomain,
-  type Domain,
-  type Session,
-  type User,
-} from '../../foundation/api/index.ts'
-import { SessionProvider } from '../../foundation/session/index.ts'
-import { WorkspaceShell } from '../../shell/page/index.ts'
-import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
-import { createHeldLibrary } from '../../shell/testing/held-library.ts'
-import { mountScreen } from '../../testing/mount-screen.tsx'
+import { ApiError, AssistantError, type Conversation } from '../../foundation/api/index.ts'
+import { mountConversation } from '../testing/mount-conversation.tsx'
 import { ConversationPage } from './conversation-page.tsx'
 import { ProjectChat } from './project-chat.tsx'
 
 /** The pointer may still rest where the sidebar was; until then its button shows no peek. */
 const QUIET_AFTER_FOLDING_MS = 600
 
-const thread = {
-  conversationId: 'c',
-  title: 'Trip',
-  messages: [],
-  resources: [],
-  activeRunId: null,
-}
-
 // The folded sidebar itself lies beside the page.
 const shownPage = page.getByRole('main')
 const peek = shownPage.getByRole('complementary')
 const expandButton = shownPage.getByRole('button', { name: 'Expand sidebar' })
-
-function mountPage(
-  search: string,
-  sendMessage?: AssistantContext['sendMessage'],
-  screen = <ConversationPage />,
-  fields: Partial<Conversation> = {},
-) {
-  const start = vi.fn(() => new Promise(() => {}))
-  const get = async () => ({ ...thread, ...fields })
-  const assistant = { get, listResources: async () => [], sendMessage, start }
-  const domain = {
-    ...createDomain(),
-    ...createHeldLibrary({ '': ['Boat'] }).domain,
-    getAssistantContext: () => assistant,
-    getAgentRunsContext: () => ({ estimate: async () => ({}), get: () => new Promise(() => {}) }),
-  } as unknown as Domain
-  const mounted = mountScreen(
-    <NuqsTestingAdapter hasMemory searchParams={search}>
-      <SessionProvider
-        initialSession={{ accessToken: 'token' } as Session}
-        initialUser={{ id: 'koala', socialNetworks: {} } as User}
-      >
-        <SidebarProvider>
-          <WorkspaceShell>
-            <AssistantUploadsProvider>
-              <UnsentMessages />
-              {screen}
-            </AssistantUploadsProvider>
-          </WorkspaceShell>
-        </SidebarProvider>
-      </SessionProvider>
-    </NuqsTestingAdapter>,
-    domain,
-    { path: '/assistant/:conversationId', address: '/assistant/c' },
-  )
-  return { ...mounted, start }
-}
 
 beforeEach(async () => {
   localStorage.clear()
@@ -91,7 +31,7 @@ test.each([
   ['conversation', '', 'Trip'],
   ['record chat', '?record=true', 'New recording'],
 ])('a folded sidebar looks in on the %s and leads on from there', async (_, search, title) => {
-  const { router } = mountPage(search)
+  const { router } = mountConversation(<ConversationPage />, { search })
   const heading = page.getByRole('heading', { level: 1, name: title })
   await expect.element(heading).toBeVisible()
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -112,10 +52,12 @@ test.each([
 
 test('words that did not go out outlast the next message, and a reload', async () => {
   const sent: string[] = []
-  mountPage('', async (_id, { parts }) => {
-    sent.push(...parts.map((part) => (part.type === 'text' ? part.text : '')))
-    if (sent.length === 1) throw new ApiError({ status: 0, code: 'network' })
-    return new Promise(() => {})
+  mountConversation(<ConversationPage />, {
+    async sendMessage(_id, { parts }) {
+      sent.push(...parts.map((part) => (part.type === 'text' ? part.text : '')))
+      if (sent.length === 1) throw new ApiError({ status: 0, code: 'network' })
+      return new Promise(() => {})
+    },
   })
   const box = page.getByRole('textbox', { name: 'Chat' })
   await box.fill('Cut the first minute')
@@ -135,7 +77,7 @@ test('words that did not go out outlast the next message, and a reload', async (
   await expect
     .poll(async () => (await readUnsent('koala')).c?.text)
     .toBe('Cut the first two minutes')
-  const reloaded = mountPage('').container
+  const reloaded = mountConversation(<ConversationPage />).container
   await expect
     .poll(() => reloaded.querySelector('textarea')?.value)
     .toBe('Cut the first two minutes')
@@ -144,7 +86,7 @@ test('words that did not go out outlast the next message, and a reload', async (
 
 test('a lasting toast leaves the button that sends free in a small window', async () => {
   await page.viewport(1024, 680)
-  mountPage('')
+  mountConversation(<ConversationPage />)
   const button = page.getByRole('button', { name: 'Send' })
   await expect.element(button).toBeVisible()
   showToast({ title: 'Your message wasn’t sent', action: { label: 'Open', onClick() {} } })
@@ -173,10 +115,10 @@ test('words that were refused stand once in their chat, wherever and whenever it
       </>
     )
   }
-  const refuse = async () => {
+  const sendMessage = async () => {
     throw new AssistantError(new ApiError({ status: 422, code: 'InvalidMessage' }))
   }
-  mountPage('', refuse, <Workspace />)
+  mountConversation(<Workspace />, { sendMessage })
   const show = (layout: string) => page.getByRole('button', { name: `Show ${layout}` }).click()
   const box = page.getByRole('textbox', { name: 'Chat' })
   await box.fill('With music')
@@ -217,10 +159,11 @@ test('"Start" leads to the upload that was cut off, and never waits for it', asy
     parts: [{ type: 'brief', brief }],
     createdAt: '',
   }
-  const { start } = mountPage('', undefined, undefined, {
+  const fields = {
     messages: [message],
     media: { boat: { mediaId: 'boat', status: 'PENDING_UPLOAD' } },
-  } as unknown as Conversation)
+  } as unknown as Conversation
+  const { start } = mountConversation(<ConversationPage />, { fields })
   await expect.element(page.getByText("Some videos didn't finish importing.")).toBeVisible()
   const opened = vi.spyOn(HTMLInputElement.prototype, 'click')
   onTestFinished(() => opened.mockRestore())
@@ -231,7 +174,7 @@ test('"Start" leads to the upload that was cut off, and never waits for it', asy
 })
 
 test('a file that is dropped during an edit is answered as the plus button answers', async () => {
-  mountPage('', undefined, undefined, { activeRunId: 'run' })
+  mountConversation(<ConversationPage />, { fields: { activeRunId: 'run' } })
   await expect.element(page.getByRole('button', { name: 'Cancel edit' })).toBeVisible()
   const dataTransfer = new DataTransfer()
   dataTransfer.items.add(new File([], 'boat.mp4'))

@@ -73,7 +73,7 @@ function ConversationThread({ conversationId }: { conversationId: string }) {
   function takeDrop(transfer: DataTransfer): void {
     if (isRunActive) return explainRefusal()
     if (!canAnswer) return
-    if (local.isAvailable) local.attachFiles([...transfer.files])
+    if (local.isAvailable) staged.stage([...transfer.files])
     else void filesFromDataTransfer(transfer).then(staged.stage)
   }
 
@@ -100,12 +100,7 @@ function ConversationThread({ conversationId }: { conversationId: string }) {
             <ConversationLeaveGuard conversationId={conversationId} />
             <ConversationNotices query={query} isBusy={isRunActive} />
             <QuestionsDock thread={thread} canAnswer={canAnswer && !isTurnActive} />
-            <ThreadComposer
-              conversationId={conversationId}
-              canAnswer={canAnswer}
-              staged={staged}
-              onFiles={local.isAvailable ? local.attachFiles : staged.stage}
-            />
+            <ThreadComposer conversationId={conversationId} canAnswer={canAnswer} staged={staged} />
           </>
         }
       />

@@ -1,2 +1,2 @@
-export type { ChatProject } from '../thread/index.ts'
+export type { ChatProject } from '../../features/conversations/index.ts'
 export { ConversationPage } from './conversation-page.tsx'

@@ -1,9 +1,11 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
-import { ChatComposer, ChatThreadLayout } from '../../features/chat-kit/index.ts'
+import { ConversationLocalAttachments } from '../../features/attachments/index.ts'
+import { ChatComposer, ChatThreadLayout, type KeptDraft } from '../../features/chat-kit/index.ts'
 import {
+  type ChatProject,
   ConversationProvider,
   isUploadFailed,
   itemsOf,
@@ -13,6 +15,7 @@ import {
   useIsTurnActive,
   usePostUploadedMedia,
   useQueuedMessageSender,
+  withProjectHeader,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT, VISUAL_MEDIA_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu } from '../../features/video-import/index.ts'
@@ -20,13 +23,13 @@ import type { Conversation } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import { useAddResourceFiles } from '../resources/index.ts'
-import { type ChatProject, ThreadMessages, withProjectHeader } from '../thread/index.ts'
+import { ThreadMessages } from '../thread/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { ReviewResourcesStrip, SkillsStrip, StagedFileChips } from './composer-strips.tsx'
 import { ConversationNotices } from './conversation-notices.tsx'
 import { useConversationDraft } from './use-conversation-draft.ts'
 import { useEditingNotice } from './use-editing-notice.ts'
-import { useStagedUploads } from './use-staged-uploads.ts'
+import { type StagedUploads, useStagedUploads } from './use-staged-uploads.ts'
 
 export type ProjectChatProps = {
   conversationId: string
@@ -56,6 +59,10 @@ function ProjectChatPanel(props: ProjectChatProps) {
         messages={thread && <ThreadMessages thread={thread} />}
         footer={
           <>
+            <ConversationLocalAttachments
+              conversationId={props.conversationId}
+              className="scrollbar-thin max-h-40 justify-end overflow-y-auto"
+            />
             <ConversationNotices query={query} isBusy={Boolean(thread?.activeRunId)} />
             {props.project && <SkillsStrip />}
             <ProjectComposer {...props} thread={thread} />
@@ -66,24 +73,49 @@ function ProjectChatPanel(props: ProjectChatProps) {
   )
 }
 
-function useProjectSending({ conversationId, project, beforeSending }: ProjectChatProps) {
-  const staged = useStagedUploads(conversationId)
-  const [isPreparing, setPreparing] = useState(false)
+type ProjectSending = Pick<ProjectChatProps, 'project' | 'beforeSending'> & {
+  staged: StagedUploads
+  keptDraft: KeptDraft
+}
 
-  async function send(text: string): Promise<void> {
-    let subject = project
-    if (project && beforeSending) {
-      setPreparing(true)
-      // The words have left the composer: they go out about the last saved version rather than not at all.
-      subject = await beforeSending(project).catch((error: unknown) => {
-        reportError({ error, tags: { assistant: 'send-message' } })
-        return project
-      })
-      setPreparing(false)
-    }
-    staged.sendWith(subject && text ? withProjectHeader(subject, text) : text)
+function useProjectSending({ project, beforeSending, staged, keptDraft }: ProjectSending) {
+  const [isPreparing, setPreparing] = useState(false)
+  const [, changeDraft] = keptDraft
+  // What the words wait for may have gone out by the time their project is saved.
+  const latest = useRef(staged)
+  useEffect(() => void (latest.current = staged))
+
+  function sendAbout(subject: ChatProject | null, draft: string): void {
+    const text = draft.trim()
+    latest.current.sendWith(subject && text ? withProjectHeader(subject, text) : text)
   }
-  return { staged, isPreparing, send }
+
+  async function saveAndSend(
+    subject: ChatProject,
+    save: (subject: ChatProject) => Promise<ChatProject>,
+    draft: string,
+  ): Promise<void> {
+    setPreparing(true)
+    // The words go out about the last saved version rather than not at all.
+    const saved = await save(subject).catch((error: unknown) => {
+      reportError({ error, tags: { assistant: 'send-message' } })
+      return subject
+    })
+    setPreparing(false)
+    changeDraft((now) => (now.startsWith(draft) ? now.slice(draft.length).trimStart() : now))
+    sendAbout(saved, draft)
+  }
+
+  return {
+    isPreparing,
+    /** True when the words are gone; they stay in the composer until their project is saved. */
+    send(draft: string): boolean {
+      const mustSave = project !== null && beforeSending !== undefined
+      if (mustSave) void saveAndSend(project, beforeSending, draft)
+      else sendAbout(project, draft)
+      return !mustSave
+    },
+  }
 }
 
 function useIsResourceUploading(): boolean {
@@ -103,10 +135,11 @@ function ProjectComposer({
   const navigate = useNavigate()
   const locale = useAppLocale()
   const { composerRef, fileInputRef } = useConversationComposer()
-  const { staged, isPreparing, send } = useProjectSending(props)
+  const staged = useStagedUploads(conversationId)
   const { addFiles } = useAddResourceFiles(conversationId)
   const postImported = usePostUploadedMedia(conversationId)
-  const keptDraft = useConversationDraft(conversationId)
+  const draft = useConversationDraft(conversationId)
+  const { isPreparing, send } = useProjectSending({ ...props, ...draft, staged })
   const explainRefusal = useEditingNotice()
   const isTurnActive = useIsTurnActive(conversationId)
   const isResourceUploading = useIsResourceUploading()
@@ -125,19 +158,14 @@ function ProjectComposer({
           : 'workspace:project.chat_placeholder',
       )}
       isDisabled={!canWrite}
-      onSend={(draft) => {
-        const isTaken = canWrite && (draft.trim() !== '' || staged.hasFiles)
-        if (isTaken) void send(draft.trim())
-        return isTaken
-      }}
-      {...keptDraft}
+      onSend={(written) => canWrite && (written.trim() !== '' || staged.hasFiles) && send(written)}
+      {...draft}
       stop={runId && <CancelRunButton runId={runId} />}
       attachments={
-        project && thread ? (
-          <ReviewResourcesStrip thread={thread} />
-        ) : (
-          <StagedFileChips staged={staged} />
-        )
+        <>
+          {project && thread && <ReviewResourcesStrip thread={thread} />}
+          <StagedFileChips conversationId={conversationId} staged={staged} />
+        </>
       }
       hasAttachments={staged.hasFiles}
       onFilesDropped={runId ? explainRefusal : canDrop ? takeFiles : undefined}

@@ -1,11 +1,7 @@
 import { parseAsBoolean, useQueryState } from 'nuqs'
 import { useTranslation } from 'react-i18next'
 
-import {
-  isAttachmentFailed,
-  StagedLocalAttachments,
-  useSharedAttachments,
-} from '../../features/attachments/index.ts'
+import { useSharedAttachments } from '../../features/attachments/index.ts'
 import { ChatComposer, COMPOSER_MORPH_ID } from '../../features/chat-kit/index.ts'
 import {
   useConversationComposer,
@@ -26,7 +22,6 @@ type ThreadComposerProps = {
   conversationId: string
   canAnswer: boolean
   staged: StagedUploads
-  onFiles: (files: File[]) => void
 }
 
 function awaitsChoice(messages: readonly AssistantMessage[] = []): boolean {
@@ -34,26 +29,18 @@ function awaitsChoice(messages: readonly AssistantMessage[] = []): boolean {
   return last?.role === 'ASSISTANT' && last.parts.some(({ type }) => type === 'choices')
 }
 
-export function ThreadComposer({
-  conversationId,
-  canAnswer,
-  staged,
-  onFiles,
-}: ThreadComposerProps) {
+export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComposerProps) {
   const { t } = useTranslation()
   const { data: thread } = useConversationQuery(conversationId)
-  const shared = useSharedAttachments()!
   const { composerRef } = useConversationComposer()
   const isDisabled = useIsTurnActive(conversationId) || !canAnswer
   const draft = useConversationDraft(conversationId)
-  const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
   const runId = thread?.activeRunId
 
   function send(written: string): boolean {
     const text = written.trim()
-    if (isDisabled || !(text || hasLocalFiles || staged.hasFiles)) return false
-    if (hasLocalFiles) shared.sendStaged(conversationId, text)
-    else staged.sendWith(text)
+    if (isDisabled || !(text || staged.hasFiles)) return false
+    staged.sendWith(text)
     return true
   }
 
@@ -71,25 +58,15 @@ export function ThreadComposer({
       onSend={send}
       {...draft}
       stop={runId && <CancelRunButton runId={runId} />}
-      hasAttachments={hasLocalFiles || staged.hasFiles}
-      attachments={
-        shared.local.isAvailable ? (
-          <StagedLocalAttachments
-            shared={shared}
-            conversationId={conversationId}
-            className="scrollbar-thin max-h-40 overflow-y-auto"
-          />
-        ) : (
-          <StagedFileChips staged={staged} />
-        )
-      }
-      onFilesDropped={canAnswer ? onFiles : undefined}
+      hasAttachments={staged.hasFiles}
+      attachments={<StagedFileChips conversationId={conversationId} staged={staged} />}
+      onFilesDropped={canAnswer ? staged.stage : undefined}
       attach={
         <ThreadAttachMenu
           conversationId={conversationId}
           isDisabled={!canAnswer}
           busyNotice={runId && t('assistant:composer.attach_while_editing')}
-          onFilesPicked={onFiles}
+          onFilesPicked={staged.stage}
         />
       }
     />

@@ -4,9 +4,6 @@ import { useSharedAttachments } from '../../features/attachments/index.ts'
 import type { KeptDraft, RestoredDraft } from '../../features/chat-kit/index.ts'
 import { useReturnedDraft } from '../../features/conversations/index.ts'
 import { isStartOverMessageId } from '../run-state/index.ts'
-import { projectHeaderOf } from '../thread/index.ts'
-
-const wordsOf = (text: string): string => projectHeaderOf(text)?.text ?? text
 
 /** What stands in a conversation's composer, until it is sent: it outlives the screen and a crash. */
 export function useConversationDraft(conversationId: string): {
@@ -15,7 +12,7 @@ export function useConversationDraft(conversationId: string): {
 } {
   const { texts } = useSharedAttachments()!
   const returned = useReturnedDraft(conversationId)
-  const textNow = () => wordsOf(texts.of(conversationId))
+  const textNow = () => texts.of(conversationId)
   const text = useSyncExternalStore(texts.subscribe, textNow)
   // An earlier composer has taken these words, and they stand in this one too.
   const [takenKey] = useState(() => (text ? returned?.key : undefined))
@@ -26,6 +23,6 @@ export function useConversationDraft(conversationId: string): {
     !isStartOverMessageId(returned.key)
   return {
     keptDraft: [text, (changeOf) => texts.set(conversationId, changeOf(textNow()))],
-    restoredDraft: isDue ? { ...returned, text: wordsOf(returned.text) } : null,
+    restoredDraft: isDue ? returned : null,
   }
 }

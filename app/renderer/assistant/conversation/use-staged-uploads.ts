@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 
-import { useSharedAttachments } from '../../features/attachments/index.ts'
+import { isAttachmentFailed, useSharedAttachments } from '../../features/attachments/index.ts'
 import {
   isBatchSettled,
   itemsOf,
@@ -13,7 +13,10 @@ import { type FileWithHandle, trackLocalMediaAdded } from '../../features/upload
 
 export type StagedUploads = ReturnType<typeof useStagedUploads>
 
-/** Files that upload while they wait in the composer, and the sending of a text with them. */
+/**
+ * Files that wait in the composer, and the sending of a text with them. In the desktop application
+ * they stay on this computer until they are sent; elsewhere they upload meanwhile.
+ */
 export function useStagedUploads(conversationId: string) {
   const uploads = useConversationUploads()
   const shared = useSharedAttachments()!
@@ -22,6 +25,7 @@ export function useStagedUploads(conversationId: string) {
   const [itemIds, setItemIds] = useState<readonly string[]>([])
   const told = useRef(new Set<string>())
   const items = itemsOf(itemIds, uploads.items)
+  const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
 
   useEffect(() => {
     for (const { id, file, state } of items) {
@@ -42,8 +46,12 @@ export function useStagedUploads(conversationId: string) {
 
   return {
     items,
-    hasFiles: items.length > 0,
+    hasFiles: items.length > 0 || hasLocalFiles,
     stage(files: readonly (File | FileWithHandle)[]): void {
+      if (shared.local.isAvailable)
+        return shared.local.attachFiles(
+          files.map((given) => ('file' in given ? given.file : given)),
+        )
       const added = uploads.enqueue(files)
       trackLocalMediaAdded(added.map(({ file }) => file))
       setItemIds((earlier) => [...earlier, ...added.map(({ id }) => id)])
@@ -53,6 +61,7 @@ export function useStagedUploads(conversationId: string) {
       setItemIds((earlier) => earlier.filter((id) => id !== itemId))
     },
     sendWith(text: string): void {
+      if (hasLocalFiles) return shared.sendStaged(conversationId, text)
       uploads.addBatch(conversationId, items, { shouldReply: !text })
       setItemIds([])
       if (text && (mustWait || !send(textMessageOf(text)))) shared.holdText(conversationId, text)

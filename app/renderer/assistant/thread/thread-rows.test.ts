@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import type { TurnState, UploadBatch } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
 import type { AssistantMessage } from '../../foundation/api/index.ts'
-import { projectHeaderOf, withProjectHeader } from './project-header.ts'
 import { storedRowsOf, type ThreadSources, unstoredRowsOf } from './thread-rows.ts'
 
 const user = (seq: number, clientMessageId: string): AssistantMessage => ({
@@ -78,13 +77,4 @@ test('once a batch is in the thread, only its files without a media id wait belo
   expect(rowsOf({ batches: [batch], items, messages: [user(1, 'x')] })[1]).toMatchObject({
     items: [items[1]],
   })
-})
-
-test('a project header is read back whatever the title holds', () => {
-  const text = withProjectHeader(
-    { title: 'A «b»\n(c)', projectId: 'p1', revision: 3 },
-    'No music\nplease',
-  )
-  expect(projectHeaderOf(text)).toEqual({ title: 'A «b» (c)', text: 'No music\nplease' })
-  expect(projectHeaderOf('About «x»')).toBeNull()
 })

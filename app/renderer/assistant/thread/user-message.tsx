@@ -3,11 +3,14 @@ import { useTranslation } from 'react-i18next'
 
 import { Button } from '../../design-system/index.ts'
 import { UserChatBubble } from '../../features/chat-kit/index.ts'
-import { type UploadBatch, useConversationUploads } from '../../features/conversations/index.ts'
+import {
+  projectHeaderOf,
+  type UploadBatch,
+  useConversationUploads,
+} from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
 import type { Conversation, MessagePart, OutgoingMessage } from '../../foundation/api/index.ts'
 import { MediaChipRow, UploadItemChip } from '../resources/index.ts'
-import { projectHeaderOf } from './project-header.ts'
 
 type UserMessageProps = {
   parts: readonly (MessagePart | OutgoingMessage['parts'][number])[]

@@ -80,7 +80,11 @@ async function mountAttachments() {
     const [queuedMessages, setQueued] = useState(new Map<string, OutgoingMessage>())
     const outbox: AttachmentOutbox = {
       queuedMessages,
-      queueMessage: (id, message) => setQueued(new Map([[id, message]])),
+      holdText: (id, text) =>
+        setQueued((earlier) => {
+          const parts = [...(earlier.get(id)?.parts ?? []), { type: 'text' as const, text }]
+          return new Map([[id, { clientMessageId: '', parts, reply: true }]])
+        }),
       enqueue: (given) =>
         given.map((file) => {
           uploading.push(file.name)
@@ -144,10 +148,7 @@ test('videos sent together become one batch, a failed one follows on its retry, 
   await expect.poll(() => seen.shared.isSendingTo('chat')).toBe(false)
   expect(batches).toEqual([['chat', ['one.final.mp4', 'two.mp4'], false]])
   await expect.element(chip('one.final.mov')).not.toBeInTheDocument()
-  expect(seen.queued.get('chat')).toMatchObject({
-    parts: [{ text: 'clips\nshort ones' }],
-    reply: true,
-  })
+  expect(seen.queued.get('chat')?.parts).toMatchObject([{ text: 'clips' }, { text: 'short ones' }])
 
   await chip('three.mp4').getByRole('button', { name: 'Try again' }).click()
   await endCopy('three.mp4')

@@ -22,6 +22,7 @@ export { assistantQueryKeys } from './query-keys.ts'
 export * from './start/suggestions.ts'
 export { useStartConversation } from './start/use-start-conversation.ts'
 export { textMessageOf } from './turns/outgoing-message.ts'
+export { type ChatProject, projectHeaderOf, withProjectHeader } from './turns/project-header.ts'
 export {
   cachedTurn,
   isTurnActive,

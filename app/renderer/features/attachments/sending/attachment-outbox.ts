@@ -17,14 +17,6 @@ export type AttachmentOutbox = {
   ) => void
   /** By conversation: the one message that waits for its uploads. */
   queuedMessages: ReadonlyMap<string, OutgoingMessage>
-  queueMessage: (conversationId: string, message: OutgoingMessage) => void
-}
-
-export function appendQueuedText(
-  queued: OutgoingMessage | undefined,
-  text: string,
-): OutgoingMessage {
-  const earlier = queued?.parts.flatMap((part) => (part.type === 'text' ? part.text : [])) ?? []
-  const parts = [{ type: 'text' as const, text: [...earlier, text].join('\n') }]
-  return { clientMessageId: crypto.randomUUID(), parts, reply: true }
+  /** Adds the text to the message that waits, whatever it is by then. */
+  holdText: (conversationId: string, text: string) => void
 }

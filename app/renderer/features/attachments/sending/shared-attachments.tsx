@@ -4,7 +4,7 @@ import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
 import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
 import { createUnsentParts, type ImportedVideo, type UnsentParts } from '../unsent-parts.ts'
-import { appendQueuedText, type AttachmentOutbox } from './attachment-outbox.ts'
+import type { AttachmentOutbox } from './attachment-outbox.ts'
 import { useLocalAttachmentSender } from './use-attachment-sender.ts'
 
 export type SharedAttachments = {
@@ -63,11 +63,6 @@ export function SharedAttachmentsProvider({
   const markSent = (marked: LocalAttachment[]) => {
     for (const { id } of marked) local.update(id, { isSent: true })
   }
-  const holdText = (conversationId: string, text: string) =>
-    outbox.queueMessage(
-      conversationId,
-      appendQueuedText(outbox.queuedMessages.get(conversationId), text),
-    )
 
   // A new value with every render: each of them follows a change of the attachments or the outbox.
   const shared: SharedAttachments = {
@@ -82,7 +77,7 @@ export function SharedAttachmentsProvider({
     importedVideos,
     unclaimed,
     stagedOf,
-    holdText,
+    holdText: outbox.holdText,
     setCurrentConversation,
     sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
     isSendingTo: (conversationId) =>
@@ -93,7 +88,7 @@ export function SharedAttachmentsProvider({
       ),
     sendStaged(conversationId, text) {
       markSent(stagedOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)))
-      if (text) holdText(conversationId, text)
+      if (text) outbox.holdText(conversationId, text)
     },
     claimUnclaimed: (conversationId) => markSent(local.adopt(conversationId)),
   }

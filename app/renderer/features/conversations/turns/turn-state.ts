@@ -9,6 +9,7 @@ import type {
 import { cachedConversation } from '../conversation-cache.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
 import { textOfMessage } from './outgoing-message.ts'
+import { withoutProjectHeaders } from './project-header.ts'
 
 export type TurnFailure =
   | 'busy'
@@ -171,7 +172,7 @@ export function isTurnAnswered(messages: readonly AssistantMessage[], turn: Ques
 }
 
 const draftOf = (message: OutgoingMessage): { key: string; text: string } | null => {
-  const text = textOfMessage(message)
+  const text = withoutProjectHeaders(textOfMessage(message))
   return text ? { key: message.clientMessageId, text } : null
 }
 

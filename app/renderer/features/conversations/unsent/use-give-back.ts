@@ -9,6 +9,7 @@ import {
 import { useInterruptedWorkToast } from '../../../shell/interrupted-work/index.ts'
 import { HOME_COMPOSER, useSharedAttachments } from '../../attachments/index.ts'
 import { textOfMessage } from '../turns/outgoing-message.ts'
+import { withoutProjectHeaders } from '../turns/project-header.ts'
 import { cachedTurn, isTurnAnswered, restoreTurn, turnQuestionOf } from '../turns/turn-state.ts'
 import { joined } from './unsent-now.ts'
 import type { UnsentMessage } from './unsent-record.ts'
@@ -73,7 +74,7 @@ export function useGiveBack() {
     const canRestoreTurn = composer !== HOME_COMPOSER && !cachedTurn(cache, composer)
     if (outgoing && canRestoreTurn) restoreTurn(cache, composer, outgoing)
     const words = outgoing && !isStored && !canRestoreTurn ? textOfMessage(outgoing) : ''
-    texts.set(composer, joined(words, text, texts.of(composer)))
+    texts.set(composer, joined(withoutProjectHeaders(joined(words, text)), texts.of(composer)))
     // Only the home composer shows them.
     importedVideos.set(HOME_COMPOSER, [...imported, ...importedVideos.of(HOME_COMPOSER)])
     local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)

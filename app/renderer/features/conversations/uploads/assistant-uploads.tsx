@@ -14,6 +14,7 @@ import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { createUnsentParts, SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
 import { usePostMediaMessage } from '../media-messages.ts'
+import { appendQueuedText } from '../turns/queued-text.ts'
 import { createUploadBatches } from './upload-batches.ts'
 import { isStrandedTake, isUploadInFlight, itemsOf } from './upload-status.ts'
 import { useReplaceRunMedia } from './use-replace-run-media.ts'
@@ -74,5 +75,10 @@ function useQueuedMessages() {
     (conversationId: string) => queue.set(conversationId, null),
     [queue],
   )
-  return { queuedMessages, queueMessage: queue.set, dropQueuedMessage }
+  const holdText = useCallback(
+    (conversationId: string, text: string) =>
+      queue.set(conversationId, appendQueuedText(queue.of(conversationId), text)),
+    [queue],
+  )
+  return { queuedMessages, queueMessage: queue.set, dropQueuedMessage, holdText }
 }

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 
 import {
   channelVideoImportRequest,
-  textMessageOf,
   useAssistantUploads,
   useChannelVideoImport,
   useStartConversation,
@@ -54,7 +53,7 @@ export function useRecordingProject(attachment: Attachment | undefined) {
     const text = lines ? t('edit_request_with_script', { script: lines }) : t('edit_request')
     if (!attachment) return start({ text, items })
     uploads.addBatch(attachment.conversationId, items, { shouldReply: false })
-    uploads.queueMessage(attachment.conversationId, textMessageOf(text))
+    uploads.holdText(attachment.conversationId, text)
     attachment.onAttached()
   }
 
