@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
-import { askedOf, spokenMomentsOf, titlesIn } from './index.ts'
+import { askedOf, isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
 
 test.each([
   ['Make 3 clips about the price of breakfast', 'the price of breakfast'],
@@ -44,6 +44,12 @@ const TALK = [
 const WORDS = timedWordsOf(TALK, 500)
 const SPEECH = { words: WORDS, durationMs: WORDS.at(-1)!.end + 2_000 }
 
+test('a word that looks like a longer form is found all the same', () => {
+  const words = timedWordsOf('Roots need air. You water them in the morning.', 0)
+  const { topic } = askedOf('1 clip about watering')
+  expect(isMentioned(words, topic!)).toBe(true)
+})
+
 test('clips hold what was asked for, in any of its forms, and are named after it', () => {
   const moments = spokenMomentsOf(SPEECH, 2, askedOf('2 clips about the price, 20 seconds'))
   expect(moments.map(({ title, isOnTopic }) => [title, isOnTopic])).toEqual([
@@ -84,6 +90,18 @@ test.each([
   ],
   ['A new hull costs 20,000 dollars, and that is a fair price.', 'A new hull costs 20,000 dollars'],
   ['And how I teach my students, let us begin with that one.', 'How I teach my students'],
+  [
+    'Last week I found four cans of chickpeas that I had forgotten about.',
+    'Last week I found four cans of chickpeas',
+  ],
+  [
+    'You can tell that a chain is worn out when you can lift it off the front ring.',
+    'You can tell that a chain is worn out',
+  ],
+  [
+    'On Monday morning I usually put on my old brown shoes and walk slowly around the block.',
+    'On Monday morning I usually put on my old brown shoes…',
+  ],
 ])('a clip that says "%s" is called "%s"', (text, title) => {
   expect(titlesIn(timedWordsOf(text, 0))).toEqual([title])
 })

@@ -1,13 +1,11 @@
-/** Longer endings first: only one is taken off. */
+/** Longer endings first: one is taken off at a time. */
 const ENDINGS =
   'ations ation ating ments ated ates ment ings ate ing ers ies ied ily er ed es ly s e y'.split(
     ' ',
   )
 const SHORTEST_STEM = 3
 
-/** What English forms of one word have in common: "price", "prices" and "pricing" give the same. */
-export function stemOf(word: string): string {
-  const plain = word.toLowerCase().replaceAll('’', "'").replace(/'s?$/, '')
+function shortened(plain: string): string {
   const ending = ENDINGS.find((each) => {
     const stem = plain.slice(0, -each.length)
     const isEnding = plain.endsWith(each) && !(each === 's' && stem.endsWith('s'))
@@ -15,6 +13,14 @@ export function stemOf(word: string): string {
   })
   // "Running" doubles the last letter of "run".
   return plain.slice(0, plain.length - (ending?.length ?? 0)).replace(/([^aeiou])\1$/, '$1')
+}
+
+/** What English forms of one word have in common: "price", "prices" and "pricing" give the same. */
+export function stemOf(word: string): string {
+  const plain = word.toLowerCase().replaceAll('’', "'").replace(/'s?$/, '')
+  const stem = shortened(plain)
+  // "Watering" gives "water", which itself looks like a longer form.
+  return stem === plain ? stem : stemOf(stem)
 }
 
 export const wordsIn = (text: string): string[] =>

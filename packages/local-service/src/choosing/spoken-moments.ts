@@ -1,9 +1,10 @@
 import type { SpokenWord } from '../media/speech.ts'
 import type { ClipLength } from './asked-length.ts'
 import type { AskedTopic } from './asked-topic.ts'
-import { type Judgement, judgementOf, titleOfPassage, titlesOf } from './judgement.ts'
+import { type Judgement, judgementOf } from './judgement.ts'
 import { bestPassagesOf, type Passage } from './passages.ts'
 import { spokenSentencesOf } from './sentences.ts'
+import { titleOfPassage, titlesOf } from './titles.ts'
 
 /** A stretch of a video that begins and ends with whole sentences. */
 export type SpokenMoment = Judgement & {
