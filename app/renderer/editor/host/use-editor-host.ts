@@ -15,7 +15,7 @@ import type { MediaIntake } from '../intake/index.ts'
 import { type NativeEditorSession, warnDroppedTransitions } from '../session/index.ts'
 import { createDocumentOperations } from './document-operations.ts'
 import type { EditorHost, MediaFailure } from './editor-host.ts'
-import type { EditorSelection } from './editor-selection.ts'
+import { type EditorSelection, presentSelectionOf } from './editor-selection.ts'
 
 const DROPPED_TRANSITIONS_TOAST_MS = 10_000
 
@@ -48,7 +48,11 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
   const { storageProjectId, run, openPanel, canOpenPanel, onTyped } = options
   const { t } = useTranslation('native-editor')
   const document = useSyncExternalStore(store.subscribe, () => store.getSnapshot().document)
-  const [selection, select] = useState(initialSelection)
+  const [selected, select] = useState(initialSelection)
+  const selection = useMemo(
+    () => presentSelectionOf(document.project, selected),
+    [document, selected],
+  )
   const [applyToAllFramings, setApplyToAllFramings] = useState(false)
   const [editingText, setEditingText] = useState<string>()
   const [processing, whileProcessing] = useProcessingClips()
