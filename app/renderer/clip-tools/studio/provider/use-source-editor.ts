@@ -18,14 +18,16 @@ type SourceEditorRequest =
   | { kind: 'clip' | 'video'; projectId: string; range: KeptRange }
   | ({ kind: 'pick' } & SourceRangePick)
 
-function limitsOf(request: SourceEditorRequest) {
+function limitsOf(request: SourceEditorRequest, clipTooLong: string) {
   if (request.kind === 'pick') {
     const { maxSecs: maxTrimDuration, maxDurationNote, requireChanges = false } = request
     return { maxTrimDuration, maxDurationNote, requireChanges }
   }
+  if (request.kind === 'video') return { requireChanges: true }
   return {
-    maxTrimDuration: request.kind === 'video' ? undefined : MAX_CLIP_SECS,
-    requireChanges: request.kind !== 'new',
+    maxTrimDuration: MAX_CLIP_SECS,
+    maxDurationNote: clipTooLong,
+    requireChanges: request.kind === 'clip',
   }
 }
 
@@ -91,7 +93,7 @@ export function useSourceEditor(
   const scene = useMemo(() => sourceVideoClip(source, request?.range ?? null), [source, request])
   const dialog = request &&
     scene && {
-      ...limitsOf(request),
+      ...limitsOf(request, t('trim.too_long', { minutes: MAX_CLIP_SECS / 60 })),
       scene,
       sourceAspect: scene.width && scene.height ? scene.width / scene.height : undefined,
       onSave: save,
