@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { configureEngine, engineConfiguration } from '@kavrix/engine/configuration'
+import { expect, onTestFinished, test } from 'vitest'
 
 import { wrapCanvasWords } from './canvas-text.ts'
-import { captionFontWeight } from './captions/caption-fonts.ts'
+import { captionFontWeight, loadCaptionFont } from './captions/caption-fonts.ts'
 import { popInCurve } from './captions/caption-motion.ts'
 import { captionStylePreview } from './captions/caption-style-preview.ts'
 import { captionStyleRecordOf, type CaptionStyleRecord, createClipPreviewPainter } from './index.ts'
@@ -84,6 +85,17 @@ test('a style of the service becomes page styles, whatever odd values it holds',
     captionFontWeight("'Komika Axis'", 'bold'),
     captionFontWeight('Unlisted', 'heavy'),
   ]).toEqual([500, 400, 400])
+})
+
+test('a caption style may use a family that the editor does not offer', async () => {
+  const configuration = { ...engineConfiguration }
+  onTestFinished(() => configureEngine(configuration))
+  const file = `${location.origin}/kavrix-static/fonts/komika-axis.ttf`
+  const fontStylesheetBase = `data:text/css,@font-face { src: url(${file}) }#`
+  configureEngine({ ...configuration, fontStylesheetBase })
+  await Promise.all([loadCaptionFont('Far Away'), loadCaptionFont("'Far Away'")])
+  const families = [...document.fonts].map(({ family }) => family.replaceAll('"', ''))
+  expect(families.filter((family) => family === 'Far Away')).toHaveLength(1)
 })
 
 test('a pop overshoots and settles', () => {

@@ -1,4 +1,7 @@
 import {
+  fetchFontFaces,
+  fontStylesheetUrl,
+  FontUnknownError,
   hostedFontWeights,
   loadFontFamilies,
   normalizeFontFamily,
@@ -41,10 +44,28 @@ export function canvasFontOf(
     : `${fontStyle} ${fontWeight ?? 'normal'} ${size}px sans-serif`
 }
 
+const unlistedFonts = new Map<string, Promise<void>>()
+
+/** The service has more families than the editor offers, and caption styles may use them. */
+function loadUnlistedFont(family: string): Promise<void> {
+  const load = unlistedFonts.get(family) ?? addUnlistedFont(family)
+  unlistedFonts.set(family, load)
+  return load
+}
+
+async function addUnlistedFont(family: string): Promise<void> {
+  const cssUrl = fontStylesheetUrl(family, hostedFontWeights(family))
+  for (const face of await fetchFontFaces({ family, cssUrl })) document.fonts.add(face)
+}
+
 /** Never fails: a family that cannot be had is drawn in the fallback font. */
-function loadCaptionFont(family: string): Promise<void> {
+export async function loadCaptionFont(family: string): Promise<void> {
   registerKomikaAxis()
-  return loadFontFamilies([family]).catch(() => {})
+  await loadFontFamilies([family])
+    .catch((error: unknown) => {
+      if (error instanceof FontUnknownError && error.family) return loadUnlistedFont(error.family)
+    })
+    .catch(() => {})
 }
 
 export function useLoadedCaptionFont(family: string | undefined): boolean {

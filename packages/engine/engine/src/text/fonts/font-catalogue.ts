@@ -36,7 +36,7 @@ export function findHostedFont(name: string): HostedFontFamily | undefined {
   return hostedFontCatalog.find((entry) => entry.family === family)
 }
 
-function fontStylesheetUrl(family: string, weights: readonly number[]): string {
+export function fontStylesheetUrl(family: string, weights: readonly number[]): string {
   const query = `family=${family.replaceAll(' ', '+')}:wght@${weights.join(';')}&display=swap`
   return `${engineConfiguration.fontStylesheetBase}/css2?${query}`
 }

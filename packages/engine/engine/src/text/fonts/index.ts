@@ -4,11 +4,13 @@ export { captionFontFamilies, normalizeFontFamily, styleFontFamilies } from './f
 export {
   findHostedFont,
   fontCatalog,
+  fontStylesheetUrl,
   hostedFontWeights,
   registerCustomFont,
   registerKomikaAxis,
 } from './font-catalogue.ts'
 export { auditFontCoverage } from './font-coverage.ts'
+export { fetchFontFaces } from './font-faces.ts'
 export { hostedFontCatalog } from './hosted-families.ts'
 export { fontFamiliesLoaded, FontUnknownError, loadFontFamilies } from './load-fonts.ts'
 export {
