@@ -199,7 +199,13 @@ test('a finger that rests on a project checks it; one that moves on does not', a
   await new Promise((resolve) => setTimeout(resolve, 2 * LONG_PRESS_MS))
   expect(selection.query()).toBeNull()
 
-  touch('swim', 'pointerdown', 100)
-  touch('swim', 'pointermove', 109)
-  await expect.element(check('swim')).toBeChecked()
+  // The finger slides away before it lifts, so that no click ends the press; the next one counts.
+  const nextClicks = [() => project('swim').click(), () => userEvent.keyboard('{Enter}')]
+  for (const click of nextClicks) {
+    touch('swim', 'pointerdown', 100)
+    touch('swim', 'pointermove', 109)
+    await expect.element(check('swim')).toBeChecked()
+    await click()
+    await expect.element(check('swim')).not.toBeChecked()
+  }
 })

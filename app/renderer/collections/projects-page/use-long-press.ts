@@ -10,13 +10,16 @@ export function useLongPress(onLongPress: () => void) {
   const start = useRef({ x: 0, y: 0 })
   const hasFired = useRef(false)
   const cancel = () => clearTimeout(timer.current)
+  const forget = () => void (hasFired.current = false)
   useEffect(() => () => clearTimeout(timer.current), [])
 
   return {
     handlers: {
+      // A finger may slide away after a long press, and then no click follows that would end it.
+      onKeyDown: forget,
       onPointerDown: ({ pointerType, clientX, clientY }: PointerEvent) => {
+        forget()
         if (pointerType === 'mouse') return
-        hasFired.current = false
         start.current = { x: clientX, y: clientY }
         cancel()
         timer.current = setTimeout(() => {
