@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import type { Domain, Publication, Session, User } from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
@@ -27,9 +27,13 @@ const POSTS = [
 /** The service gives more than the asked days, as it counts them in another time zone. */
 async function openCalendar(width: number) {
   await page.viewport(width, 900)
+  let posts = POSTS
   const calendar = {
-    getPublications: async () => POSTS,
+    getPublications: async () => posts,
     getPublication: async (id: string) => POSTS.find((post) => post.id === id),
+    deletePublication: async (id: string) => {
+      posts = posts.filter((post) => post.id !== id)
+    },
   }
   return mountScreen(
     <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={{} as User}>
@@ -90,3 +94,23 @@ test('a phone marks the days with posts, and lists those of the chosen one', asy
   await expect.poll(titles).toEqual(['First minutes'])
   await expect.element(day('December')).toBeVisible()
 })
+
+test.for([
+  { width: 1200, next: 'Dec 31, 2030' },
+  { width: 390, next: 'Dec 31, 2030' },
+])(
+  'after a cancelled post the keyboard goes on at its day, $width px wide',
+  async ({ width, next }) => {
+    await openCalendar(width)
+    if (width < 768) await day(next).click()
+    await page.getByRole('button', { name: /Last minutes/ }).click()
+    for (const name of ['Cancel schedule', 'Delete']) {
+      const press = page.getByRole('button', { name })
+      await expect.element(press).toBeVisible()
+      ;(press.element() as HTMLElement).focus()
+      await userEvent.keyboard('{Enter}')
+    }
+    await expect.element(page.getByText(/Last minutes/)).not.toBeInTheDocument()
+    await expect.element(day(next)).toHaveFocus()
+  },
+)

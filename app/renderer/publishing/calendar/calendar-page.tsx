@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 
-import { AlertBanner, Button, useIsPhone } from '../../design-system/index.ts'
+import { AlertBanner, Button, keepFocusWithin, useIsPhone } from '../../design-system/index.ts'
 import type { Publication } from '../../foundation/api/index.ts'
 import { AppPageLayout } from '../../shell/page/index.ts'
 import { PublicationDialog, ScheduledPublicationList } from '../details/index.ts'
@@ -34,7 +34,10 @@ export function CalendarPage() {
     >
       {/* The column of the projects, so that nothing moves sideways between the two pages. */}
       <div className="md:h-full md:overflow-hidden md:[scrollbar-gutter:stable]">
-        <div className="mx-auto flex h-full max-w-6xl flex-col gap-4 md:p-6 lg:px-10">
+        <div
+          ref={keepFocusWithin}
+          className="mx-auto flex h-full max-w-6xl flex-col gap-4 md:p-6 lg:px-10"
+        >
           <h1 className="text-headline-1 font-semibold max-lg:sr-only lg:leading-9">{title}</h1>
           {isError && (
             <AlertBanner intent="danger">
