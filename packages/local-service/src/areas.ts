@@ -86,7 +86,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)
   const answerOf = createAnswerer({ store, media, projects, estimator })
-  const turns = createTurns({ shelf: conversations, answerOf, jobs })
+  const turns = createTurns({ shelf: conversations, media, answerOf, jobs }, now)
   const finishing = createFinishing({ projects, media, storage })
   const work = createRunWork(
     {

@@ -10,6 +10,7 @@ import type { RecordStore } from '../store/record-store.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { planOf } from './plan.ts'
 import { REPLIES } from './replies.ts'
+import { keptResourcesOf } from './resources.ts'
 import { type Wish, wishOf } from './wish.ts'
 
 export type Reply = { text: string; card?: MessagePart }
@@ -26,20 +27,32 @@ type Collaborators = {
 
 /** The page lets a person ask for one clip a minute. */
 const FEW_CLIPS_MS = 5 * 60_000
+const MOST_NAMES = 3
 
-function openQuestionOf({ goal, count, level, family, wantsColor }: Wish, lengthMs: number | null) {
+function openQuestionOf(
+  { goal, count, level, family, wantsColor }: Wish,
+  lengthMs: number | null,
+  hasMaterial: boolean,
+) {
   if (wantsColor) return REPLIES.questions.color
   if (!goal) return REPLIES.questions.goal
   if (goal === 'CLIPS' && !count) {
     const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
     return { ...REPLIES.questions.count, ...(isShort && { options: REPLIES.fewClips }) }
   }
-  if (goal === 'EDIT' && !level) return REPLIES.questions.level
+  // Who sends pictures of their own has chosen the edit that shows them.
+  if (goal === 'EDIT' && !level && !hasMaterial) return REPLIES.questions.level
   return level === 'advanced' && !family ? REPLIES.questions.family : undefined
 }
 
-function briefOf(wish: Wish, goal: Goal, media: string[], language: string): Brief {
-  const { request, aspect = '9:16', level = 'basic', family, color, baseProject = null } = wish
+function briefOf(
+  wish: Wish,
+  goal: Goal,
+  { media, resources }: Pick<Brief, 'media' | 'resources'>,
+  language: string,
+): Brief {
+  const { request, aspect = '9:16', family, color, baseProject = null } = wish
+  const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
   const links = wish.links.map((url) => ({
     url,
     use: 'both',
@@ -60,6 +73,7 @@ function briefOf(wish: Wish, goal: Goal, media: string[], language: string): Bri
     ...(level === 'advanced' && family && { editStyle: { family } }),
     ...(color && { style: { colors: [color] } }),
     ...(links.length > 0 && { refs: { links } }),
+    ...(resources?.length && { resources }),
   }
 }
 
@@ -70,11 +84,12 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
 
   /** Those that came since the last run, or else those that it was asked to use. */
-  const videosIn = (userId: string, parts: MessagePart[]): string[] => {
+  const videosIn = ({ userId, resources }: StoredConversation, parts: MessagePart[]): string[] => {
+    const material = new Set(resources.map(({ mediaId }) => mediaId))
     const videos = new Set(
       media
         .allOf(userId)
-        .filter(({ contentKind }) => contentKind === 'VIDEO')
+        .filter(({ contentKind, mediaId }) => contentKind === 'VIDEO' && !material.has(mediaId))
         .map(({ mediaId }) => mediaId),
     )
     const since = parts.slice(parts.findLastIndex(({ type }) => type === 'run') + 1)
@@ -93,15 +108,39 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     return lengths.length > 0 ? lengths.reduce((sum, length) => sum + length) : null
   }
 
+  const resourcesOf = (
+    conversation: StoredConversation,
+    since = '',
+  ): NonNullable<Brief['resources']> =>
+    keptResourcesOf(conversation, media)
+      .filter(({ addedAt }) => addedAt > since)
+      .map(({ mediaId, note }) => ({ mediaId, note }))
+
+  const announcementOf = ({ resources = [] }: Brief): string => {
+    if (resources.length === 0) return ''
+    const names = resources.map(({ mediaId }) => {
+      const { name, fileName } = media.get(mediaId)!
+      return `“${name ?? fileName}”`
+    })
+    const { some, many } = REPLIES.material
+    if (names.length > MOST_NAMES) return ` ${many.replace('{count}', String(names.length))}`
+    return ` ${some.replace('{names}', () => new Intl.ListFormat('en').format(names))}`
+  }
+
   const propose = (userId: string, brief: Brief, text: string, summary: string): Reply => {
     const colors = brands.get(userId)?.style.colors
     const savedStyle =
       brief.level === 'advanced' && Array.isArray(colors) ? { summary: null, colors } : null
     const estimate = estimator.estimate(userId, brief)[levelOf(brief)]
-    return { text, card: { type: 'brief', brief, estimate, savedStyle, summary } }
+    return {
+      text: `${text}${announcementOf(brief)}`,
+      card: { type: 'brief', brief, estimate, savedStyle, summary },
+    }
   }
 
-  const proposeChange = (userId: string, wish: Wish, language: string): Reply => {
+  const proposeChange = (conversation: StoredConversation, wish: Wish, language: string): Reply => {
+    const { userId, messages } = conversation
+    const lastRun = messages.findLast(({ parts }) => parts.some(({ type }) => type === 'run'))
     const project = projects
       .allOf(userId)
       .find(({ projectId }) => projectId === wish.baseProject?.projectId)
@@ -116,30 +155,36 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     const brief = briefOf(
       { ...wish, aspect },
       type === 'CLIP' ? 'CLIPS' : 'EDIT',
-      sources.map(({ mediaId }) => mediaId),
+      {
+        media: sources.map(({ mediaId }) => mediaId),
+        resources: resourcesOf(conversation, lastRun?.createdAt),
+      },
       language,
     )
-    return propose(userId, brief, REPLIES.change, REPLIES.changeSummary)
+    const text = brief.resources ? REPLIES.changeWithMaterial : REPLIES.change
+    return propose(userId, brief, text, REPLIES.changeSummary)
   }
 
-  return ({ userId, messages }, language) => {
+  return (conversation, language) => {
+    const { userId, messages } = conversation
     const wish = wishOf(messages)
-    if (wish.baseProject) return proposeChange(userId, wish, language)
+    if (wish.baseProject) return proposeChange(conversation, wish, language)
     const parts = messages.flatMap((message) => message.parts)
-    const videos = videosIn(userId, parts)
+    const videos = videosIn(conversation, parts)
     if (videos.length === 0) return { text: REPLIES.askForVideo }
-    const question = openQuestionOf(wish, lengthOf(userId, videos))
+    const resources = resourcesOf(conversation)
+    const question = openQuestionOf(wish, lengthOf(userId, videos), resources.length > 0)
     if (question)
       return { text: question.text, card: { type: 'choices', options: question.options } }
 
-    const brief = briefOf(wish, wish.goal!, videos, language)
+    const brief = briefOf(wish, wish.goal!, { media: videos, resources }, language)
     const isOneEdit =
       /\b(one|single) (\w+ )?video\b/i.test(brief.request) ||
       videos.every((id) => isTake(media.find(userId, id)))
     if (brief.goal === 'EDIT' && isOneEdit) brief.outputs = 1
     const earlier = briefsIn(parts).at(-1)
-    const essenceOf = ({ format, outputs, level, media, request }: Brief) => {
-      return [format, outputs, level, media, askedOf(request)]
+    const essenceOf = ({ format, outputs, level, media, request, resources }: Brief) => {
+      return [format, outputs, level, media, askedOf(request), resources]
     }
     const isMute = videos.every((id) => media.find(userId, id).hasAudio === false)
     let text = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : REPLIES.briefs[brief.goal]

@@ -17,6 +17,7 @@ import type {
 } from './conversation-shelf.ts'
 import { incomingMessageOf } from './incoming-message.ts'
 import { REPLIES } from './replies.ts'
+import { keptResourcesOf } from './resources.ts'
 import type { Turns } from './turns.ts'
 
 type Collaborators = {
@@ -38,14 +39,16 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
 
   const answerOf = (conversation: StoredConversation, addresses: Addresses) => {
     const { userId, collectionIds, ...shared } = conversation
+    const resources = keptResourcesOf(conversation, media)
     const parts = conversation.messages.flatMap((message) => message.parts)
     const mediaIds = new Set([
       ...parts.flatMap(mediaIdsIn),
-      ...conversation.resources.map(({ mediaId }) => mediaId),
+      ...resources.map(({ mediaId }) => mediaId),
     ])
     const projectIds = new Set(parts.flatMap(projectIdsIn))
     return {
       ...shared,
+      resources,
       collections: collectionIds.map((collectionId) => ({ collectionId })),
       media: Object.fromEntries(
         media

@@ -8,6 +8,8 @@ type Replies = Record<
   | 'amended'
   | 'change'
   | 'changeSummary'
+  | 'changeWithMaterial'
+  | 'cutaway'
   | 'changed'
   | 'unknownProject'
   | 'working'
@@ -41,6 +43,8 @@ type Replies = Record<
     | 'lengths',
     string
   >
+  /** Which of the person's own pictures and clips a plan shows. */
+  material: Record<'some' | 'many', string>
   remarks: Record<'topic', Record<'none' | 'some', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>>
   skills: string[]

@@ -5,8 +5,17 @@ import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { ConversationShelf, Resource, StoredConversation } from './conversation-shelf.ts'
 
-const MAX_RESOURCES = 50
+export const MAX_RESOURCES = 50
 const RESOURCE_KINDS = ['VIDEO', 'IMAGE', 'GIF']
+
+/** Those whose media has not been deleted since. */
+export function keptResourcesOf(
+  { userId, resources }: StoredConversation,
+  media: MediaShelf,
+): Resource[] {
+  const owned = new Set(media.allOf(userId).map(({ mediaId }) => mediaId))
+  return resources.filter(({ mediaId }) => owned.has(mediaId))
+}
 
 /** The material that a user lays beside a conversation. */
 export function createResourceRoutes(
@@ -37,11 +46,16 @@ export function createResourceRoutes(
 
   const path = 'assistant/conversations/:conversationId/resources'
   return [
-    userRoute('GET', path, (request) => json({ resources: conversationIn(request).resources })),
+    userRoute('GET', path, (request) =>
+      json({ resources: keptResourcesOf(conversationIn(request), media) }),
+    ),
     userRoute('POST', path, async (request) => {
       const fields = await readFields(request)
-      const { mediaId, contentKind } = media.find(request.userId, textIn(fields, 'mediaId'))
-      if (!RESOURCE_KINDS.includes(contentKind)) throw new Refusal(400, 'InvalidResource')
+      const mediaId = textIn(fields, 'mediaId')
+      const added = media.allOf(request.userId).find((entry) => entry.mediaId === mediaId)
+      if (!added || !RESOURCE_KINDS.includes(added.contentKind)) {
+        throw new Refusal(400, 'InvalidResource')
+      }
       const note = optionalTextIn(fields, 'note') ?? null
       const addedAt = new Date(now()).toISOString()
       return keep(conversationIn(request), { mediaId, note, addedAt })

@@ -1,4 +1,5 @@
 import type { Jobs } from '../jobs.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
 import type { Answerer } from './answers.ts'
@@ -9,6 +10,8 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import type { IncomingMessage } from './incoming-message.ts'
+import { materialIn } from './material.ts'
+import { MAX_RESOURCES } from './resources.ts'
 import { wishOf } from './wish.ts'
 
 /** A turn ends with this error code, or its stream is cut after this many events. */
@@ -22,7 +25,12 @@ export type Turns = {
   spoilNext: (mishap: TurnMishap) => void
 }
 
-type Collaborators = { shelf: ConversationShelf; answerOf: Answerer; jobs: Jobs }
+type Collaborators = {
+  shelf: ConversationShelf
+  media: MediaShelf
+  answerOf: Answerer
+  jobs: Jobs
+}
 type Send = (event: string, data: unknown) => void
 
 const TITLE_LENGTH = 60
@@ -36,7 +44,10 @@ function senderOf(stream: EventStream, limit: number): Send {
   }
 }
 
-export function createTurns({ shelf, answerOf, jobs }: Collaborators): Turns {
+export function createTurns(
+  { shelf, media, answerOf, jobs }: Collaborators,
+  now: () => number,
+): Turns {
   const busy = new Set<string>()
   const mishaps: TurnMishap[] = []
 
@@ -44,12 +55,19 @@ export function createTurns({ shelf, answerOf, jobs }: Collaborators): Turns {
     messages.find((earlier) => earlier.clientMessageId === clientMessageId) ??
     shelf.say(conversationId, { role: 'USER', clientMessageId, parts })
 
+  const withMaterial = (conversation: StoredConversation): StoredConversation => {
+    const material = materialIn(conversation, media, new Date(now()).toISOString())
+    if (material.length === 0) return conversation
+    const resources = [...conversation.resources, ...material].slice(0, MAX_RESOURCES)
+    return shelf.change(conversation.conversationId, { resources })
+  }
+
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
     send('tool', { ...tool, status: 'running' })
     await jobs.pause(1)
     send('tool', { ...tool, status: 'ok' })
-    const conversation = shelf.get(conversationId)!
+    const conversation = withMaterial(shelf.get(conversationId)!)
     const { text, card } = answerOf(conversation, language)
     for (const word of text.split(/(?<= )/)) {
       send('delta', { text: word })

@@ -3,5 +3,7 @@
 export { type Asked, askedOf } from './asked.ts'
 export { type ClipLength, withoutLengths } from './asked-length.ts'
 export { type AskedTopic, namesTopic } from './asked-topic.ts'
+export { isSmallWord, stemOf, wordsIn } from './english.ts'
 export * from './spoken-moments.ts'
 export { spokenSentencesOf, wordsWithin } from './sentences.ts'
+export { titlesOf } from './titles.ts'

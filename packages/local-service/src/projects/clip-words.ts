@@ -10,18 +10,23 @@ function wordOf({ text, startTicks, endTicks }: Fields): SpokenWord {
   return { text: String(text), start, end }
 }
 
-/** What is said in an editor document, in the order in which it plays, at the times of its videos. */
+/** What is said in an editor document, when it plays. */
 export function clipWordsOf(document: unknown): SpokenWord[] {
   const project = isFields(document) && isFields(document.project) ? document.project : {}
   const { captions, timeline } = project
   const transcripts = isFields(captions) && isFields(captions.transcripts) && captions.transcripts
   if (!transcripts || !isFields(timeline)) return []
   const main = listIn(timeline.layers).find(({ id }) => id === timeline.mainLayerId)
-  return listIn(main?.clips).flatMap(({ video, contentInTicks, durationTicks }) => {
-    const startMs = Number(contentInTicks) / TICKS_PER_MS
-    const endMs = startMs + Number(durationTicks) / TICKS_PER_MS
-    return listIn(isFields(video) && transcripts[String(video.assetId)])
-      .map(wordOf)
-      .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
-  })
+  return listIn(main?.clips).flatMap(
+    ({ video, startTicks, contentInTicks, durationTicks, speed = 1 }) => {
+      const startMs = Number(contentInTicks) / TICKS_PER_MS
+      const endMs = startMs + (Number(durationTicks) / TICKS_PER_MS) * Number(speed)
+      const playedAt = (time: number): number =>
+        Number(startTicks) / TICKS_PER_MS + (time - startMs) / Number(speed)
+      return listIn(isFields(video) && transcripts[String(video.assetId)])
+        .map(wordOf)
+        .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
+        .map(({ text, start, end }) => ({ text, start: playedAt(start), end: playedAt(end) }))
+    },
+  )
 }

@@ -19,7 +19,7 @@ export type Brief = {
   editStyle?: { family: string }
   style?: { colors?: string[] }
   refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
-  resources?: { mediaId: string }[]
+  resources?: { mediaId: string; note?: string | null }[]
 }
 
 export const levelOf = ({ level }: Brief) => (level === 'advanced' ? 'advanced' : 'basic')

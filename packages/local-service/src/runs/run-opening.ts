@@ -51,8 +51,15 @@ export function createRunOpening(collaborators: Collaborators): RunOpening {
       const { userId, brief } = running(handle)
       return brief.media.map((mediaId) => media.find(userId, mediaId))
     }
+    // Without a picture or clip of theirs people still want their video.
+    const material = () =>
+      (running(handle).brief.resources ?? []).flatMap(({ mediaId }) => {
+        const entry = media.get(mediaId)
+        const isLost = entry?.status === 'DELETED' || entry?.transcoding?.status === 'FAILED'
+        return entry && !isLost ? entry : []
+      })
     for (;;) {
-      const waitingFor = waitingReasonOf(sources())
+      const waitingFor = waitingReasonOf([...sources(), ...material()])
       if (!waitingFor) return sources()
       if (running(handle).waitingFor !== waitingFor) {
         handle.change({ status: 'WAITING_MEDIA', waitingFor })

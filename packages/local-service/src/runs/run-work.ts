@@ -42,6 +42,9 @@ type Collaborators = {
   jobs: Jobs
 }
 
+/** Who only sends a picture means to keep the headline. */
+const HEADLINE_WISH = /headline|title|hook|["“]/i
+
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
   const { projects, transcripts, credits, estimator, finishing, jobs } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
@@ -125,13 +128,19 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
 
   const iterate = async (handle: RunHandle, projectId: string, charged: number): Promise<void> => {
     enter(handle, 'EDIT')
-    const { userId, brief } = running(handle)
+    const run = running(handle)
+    const { userId, brief } = run
     const project = projects.find(userId, projectId)
-    const headline = await finishing.retitle(project, brief.request)
-    handle.change({ projectIds: [projectId] })
-    const remarks = [
-      headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,
-    ]
+    const resources = await finishing.dress({ ...run, projectIds: [projectId] })
+    handle.change({ projectIds: [projectId], resources })
+    const isDressed = resources.some(({ used }) => used)
+    const remarks: string[] = []
+    if (!isDressed || HEADLINE_WISH.test(brief.request)) {
+      const headline = await finishing.retitle(projects.find(userId, projectId), brief.request)
+      remarks.push(
+        headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,
+      )
+    }
     deliver(handle, { collectionId: project.collectionId, charged, remarks })
   }
 

@@ -16,7 +16,13 @@ import {
   projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
-import { beginUpload, silentVideo, slicedRecording, testVideo } from '../testing/test-media.ts'
+import {
+  beginUpload,
+  movingPicture,
+  silentVideo,
+  slicedRecording,
+  testVideo,
+} from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -174,6 +180,43 @@ test('a run says what has been deleted meanwhile, instead of failing on it', asy
   expect(await client.outcome('POST', change.start)).toBe(
     '400 AgentRunBaseProjectNotFoundException',
   )
+})
+
+test('pictures and clips that come beside a video are shown within it', async () => {
+  const upload = async (bytes: Buffer, fileName: string): Promise<string> =>
+    (await (await beginUpload(client, bytes, fileName)).finish()).mediaId
+  const talk = await upload(await silentVideo(24), 'talk.mkv')
+  const wave = await upload(await movingPicture(), 'wave.gif')
+  const oven = await upload(await silentVideo(3), 'oven.mkv')
+  const conversation = await openConversation()
+  const request = 'Make 1 clip, with the short one as b-roll'
+  const { brief, start } = await replyTo(conversation, request, [oven, talk, wave])
+  expect(brief).toMatchObject({ media: [talk], level: 'advanced' })
+
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(run.resources).toMatchObject([
+    { mediaId: wave, used: true, piece: 0 },
+    { mediaId: oven, used: true, piece: 0 },
+  ])
+  const cutawaysIn = async (): Promise<object[]> => {
+    const path = `projects/${run.projectIds[0]}`
+    const { document } = await client.ask(projectSchema, 'GET', path)
+    const { project } = readEditorDocument(await (await fetch(document.url)).json())
+    return project.timeline.layers.find(({ id }) => id === 'brolls')!.clips
+  }
+  expect(await cutawaysIn()).toMatchObject([
+    { kind: 'gif', gif: { assetId: wave } },
+    { kind: 'video', video: { assetId: oven } },
+  ])
+
+  const added = await upload(await silentVideo(2.5), 'bread.mkv')
+  await client.outcome('POST', `${conversation}/resources`, { mediaId: added })
+  const header = `About «Mine» (project ${run.projectIds[0]}, version 2):`
+  const change = await replyTo(conversation, `${header}\nPut this in too`)
+  const changed = await client.ask(startedRunSchema, 'POST', change.start)
+  await runWhen(`agentruns/${changed.runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(await cutawaysIn()).toHaveLength(3)
 })
 
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {

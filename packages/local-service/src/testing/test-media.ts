@@ -23,6 +23,9 @@ export const silentVideo = async (seconds: number): Promise<Buffer> => {
   return readFile(await ffmpegFixture('.mp4', [...source, ...form]))
 }
 
+export const movingPicture = async (): Promise<Buffer> =>
+  readFile(await ffmpegFixture('.gif', ['-f', 'lavfi', '-i', 'testsrc2=s=80x60:r=5:d=1']))
+
 /** A test picture with a tone. */
 export const testVideo = (seconds: number, codec = 'libx264', container = 'mkv') =>
   encoded(container, 's=320x180:r=25', seconds, ['-c:v', codec])
@@ -39,7 +42,8 @@ export const slicedRecording = (seconds: number) =>
 
 /** Announces a file; `finish` then stores its bytes and completes the upload. */
 export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
-  const file = { fileName, contentType: 'video/x-matroska', sizeBytes: bytes.length, probe: null }
+  const contentType = fileName.endsWith('.gif') ? 'image/gif' : 'video/x-matroska'
+  const file = { fileName, contentType, sizeBytes: bytes.length, probe: null }
   const answer = await client.ask(uploadsAnswerSchema, 'POST', 'media/uploads', {
     files: [{ ...file, contentHash: `hash-${bytes.length}` }],
   })
