@@ -40,7 +40,7 @@ export function PhoneMonthView({
         <MonthArrow step={-1} {...{ month, onMonthChange }} />
         <MonthArrow step={1} {...{ month, onMonthChange }} />
       </header>
-      <div className="grid grid-cols-7 justify-items-center gap-y-0.5">
+      <div className="grid grid-cols-7 justify-items-center gap-y-1.25">
         {cells.slice(0, 7).map(({ date }) => (
           <span key={date.getDay()} aria-hidden className="py-1 text-caption text-on-surface-muted">
             {names.weekday(date).slice(0, 2)}
@@ -56,13 +56,13 @@ export function PhoneMonthView({
               aria-label={names.date(cell.date)}
               aria-pressed={isSelected}
               onClick={() => onDayClick(cell.date)}
-              className="focus-ring flex flex-col items-center gap-0.5 rounded-large"
+              className="focus-ring flex flex-col items-center gap-1.25 rounded-large"
             >
               <DayNumber
                 {...cell}
                 isToday={day === dayKeyOf(today)}
                 className={cn(
-                  'size-9 text-body-2',
+                  'size-8 text-body-2',
                   isSelected && 'outline-2 outline-offset-1 outline-main',
                 )}
               />

@@ -44,7 +44,7 @@ export function PublicationDialog({ open, onOpenChange, event }: PublicationDial
             )}
             {!isLoading && !detail?.videoUrl && (
               <>
-                <Thumbnail url={event.thumbnailPreview} />
+                <Thumbnail url={event.thumbnailPreview} className="object-contain" />
                 {event.thumbnailPreview && event.status === 'PENDING' && <LoadingNotice />}
               </>
             )}
