@@ -1,4 +1,5 @@
 import type { BrollClip } from '../../editor/media/b-roll-clips.ts'
+import { createLive } from '../../foundation/live-value/index.ts'
 import type { SourceRange } from '../kept-time.ts'
 import type { BrollFile } from './b-roll-file.ts'
 
@@ -18,29 +19,21 @@ export type BrollJob = {
 export type BrollUploadStore = ReturnType<typeof createBrollUploadStore>
 
 export function createBrollUploadStore() {
-  let jobs: readonly BrollJob[] = []
-  const listeners = new Set<() => void>()
-
-  function replace(next: readonly BrollJob[]): void {
-    jobs = next
-    for (const listener of listeners) listener()
-  }
+  const { get: getJobs, set: replace, subscribe } = createLive<readonly BrollJob[]>([])
 
   return {
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
-    getJobs: () => jobs,
+    subscribe,
+    getJobs,
     add(job: Omit<BrollJob, 'id' | 'progress'>): void {
-      replace([...jobs, { ...job, id: crypto.randomUUID(), progress: null }])
+      replace([...getJobs(), { ...job, id: crypto.randomUUID(), progress: null }])
     },
     setProgress(id: string, progress: number | null): void {
+      const jobs = getJobs()
       if (!jobs.some((job) => job.id === id && job.progress !== progress)) return
       replace(jobs.map((job) => (job.id === id ? { ...job, progress } : job)))
     },
     remove(id: string): void {
-      replace(jobs.filter((job) => job.id !== id))
+      replace(getJobs().filter((job) => job.id !== id))
     },
   }
 }

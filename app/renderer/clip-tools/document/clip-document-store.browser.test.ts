@@ -12,9 +12,9 @@ import {
 } from '../../features/clip-documents/index.ts'
 import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
 import { clipDocument } from '../testing/hook-clips.ts'
+import { createTestProjectService } from '../testing/project-service.ts'
 import { newestClipCopy } from './clip-copies.ts'
 import { createClipDocumentStore } from './clip-document-store.ts'
-import { createTestProjectService } from '../testing/project-service.ts'
 import { versionQuestions } from './version-questions.ts'
 
 /** Versions differ in the width of their display. */
@@ -46,7 +46,7 @@ function setUp(...later: number[]) {
     kept: async () => (await listLocalDrafts(projectId)).map(({ document }) => widthOf(document)),
     keep: (width: number, baseRevision: number, sessionId: string, savedAt: number) =>
       writeLocalDraft({ projectId, baseRevision, sessionId, savedAt, document: version(width) }),
-    question: () => versionQuestions.getAll().find((each) => each.project.projectId === projectId),
+    question: () => versionQuestions.get().find((each) => each.project.projectId === projectId),
   }
 }
 

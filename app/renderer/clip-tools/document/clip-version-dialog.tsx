@@ -1,11 +1,10 @@
-import { useSyncExternalStore } from 'react'
-
 import { HeadMovedDialog } from '../../features/clip-documents/index.ts'
+import { useLive } from '../../foundation/live-value/index.ts'
 import { versionQuestions } from './version-questions.ts'
 
 /** Asks which version counts, for any clip of the collection. Closing it keeps the copy. */
 export function ClipVersionDialog({ collectionId }: { collectionId: string }) {
-  const questions = useSyncExternalStore(versionQuestions.subscribe, versionQuestions.getAll)
+  const questions = useLive(versionQuestions)
   const question = questions.find(({ project }) => project.collectionId === collectionId)
   return (
     <HeadMovedDialog

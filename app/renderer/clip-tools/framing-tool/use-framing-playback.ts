@@ -1,5 +1,6 @@
 import { useState } from 'react'
 
+import { createLive } from '../../foundation/live-value/index.ts'
 import type { StudioPlayback } from '../studio/index.ts'
 
 export type FramingPlayback = Pick<
@@ -8,19 +9,12 @@ export type FramingPlayback = Pick<
 >
 
 function createStandingPlayback(): FramingPlayback {
-  const listeners = new Set<() => void>()
-  let time = 0
+  const time = createLive(0)
   return {
     isPlaying: false,
-    getCurrentTime: () => time,
-    subscribeTime(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-    seek(seconds) {
-      time = seconds
-      for (const listener of listeners) listener()
-    },
+    getCurrentTime: time.get,
+    subscribeTime: time.subscribe,
+    seek: time.set,
   }
 }
 

@@ -1,6 +1,5 @@
 export { portraitCrop, type SetupCheck, toCropBox } from './checks/index.ts'
 export type { ProposalLayout } from './composite/index.ts'
-export { type Live, useLive } from './live.ts'
 export { type ProposalRecorder, useProposalRecorder } from './recorder/index.ts'
 export * from './script/index.ts'
 export {

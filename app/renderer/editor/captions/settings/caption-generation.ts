@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react'
+import { createLive, useLive } from '../../../foundation/live-value/index.ts'
 
 export type CaptionGenerationState = {
   /** The clips whose captions are being made. */
@@ -6,28 +6,21 @@ export type CaptionGenerationState = {
   applyToAll: boolean
 }
 
-let state: CaptionGenerationState = { generating: new Set(), applyToAll: true }
-const listeners = new Set<() => void>()
-
-function change(fields: Partial<CaptionGenerationState>): void {
-  state = { ...state, ...fields }
-  for (const listener of listeners) listener()
-}
+const { get, set, subscribe } = createLive<CaptionGenerationState>({
+  generating: new Set(),
+  applyToAll: true,
+})
 
 /** Lives as long as the page, so the choice of "apply to all" carries over to the next project. */
 export const captionGenerationStore = {
-  get: (): CaptionGenerationState => state,
-  subscribe(listener: () => void): () => void {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  },
+  get,
+  subscribe,
   setGenerating(clipIds: readonly string[], isOn: boolean): void {
+    const { generating, applyToAll } = get()
     const ids = new Set(clipIds)
-    change({ generating: isOn ? state.generating.union(ids) : state.generating.difference(ids) })
+    set({ generating: isOn ? generating.union(ids) : generating.difference(ids), applyToAll })
   },
-  setApplyToAll: (applyToAll: boolean): void => change({ applyToAll }),
+  setApplyToAll: (applyToAll: boolean): void => set({ ...get(), applyToAll }),
 }
 
-export function useCaptionGeneration(): CaptionGenerationState {
-  return useSyncExternalStore(captionGenerationStore.subscribe, captionGenerationStore.get)
-}
+export const useCaptionGeneration = (): CaptionGenerationState => useLive(captionGenerationStore)

@@ -1,21 +1,9 @@
-import { useSyncExternalStore } from 'react'
+import { createLive, useLive } from '../../../foundation/live-value/index.ts'
 
 /** Outlives the panel: the timeline reads it when a transition is resized. */
-let transitionApplyToAll = false
-const listeners = new Set<() => void>()
+const transitionApplyToAll = createLive(false)
 
-export const isTransitionApplyToAll = (): boolean => transitionApplyToAll
+export const isTransitionApplyToAll = transitionApplyToAll.get
+export const setTransitionApplyToAll = transitionApplyToAll.set
 
-export function setTransitionApplyToAll(isOn: boolean): void {
-  transitionApplyToAll = isOn
-  for (const listener of listeners) listener()
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => listeners.delete(listener)
-}
-
-export function useTransitionApplyToAll(): boolean {
-  return useSyncExternalStore(subscribe, isTransitionApplyToAll)
-}
+export const useTransitionApplyToAll = (): boolean => useLive(transitionApplyToAll)

@@ -1,5 +1,6 @@
 import type { DesktopLinkDownloadProgress } from '@kavrix/desktop-bridge'
 
+import { createLive } from '../../../foundation/live-value/index.ts'
 import type {
   LocalAttachment,
   LocalAttachmentState,
@@ -10,30 +11,21 @@ export type AttachmentStore = ReturnType<typeof createAttachmentStore>
 
 /** The attachments, newest first. Unknown ids change nothing. */
 export function createAttachmentStore() {
-  const listeners = new Set<() => void>()
-  let attachments: readonly LocalAttachment[] = []
+  const { get: list, set: replace, subscribe } = createLive<readonly LocalAttachment[]>([])
 
-  function replace(next: readonly LocalAttachment[]): void {
-    attachments = next
-    for (const listener of listeners) listener()
-  }
-
-  const find = (id: string) => attachments.find((attachment) => attachment.id === id)
+  const find = (id: string) => list().find((attachment) => attachment.id === id)
 
   function update(id: string, fields: Partial<LocalAttachment>): void {
-    if (find(id)) replace(attachments.map((one) => (one.id === id ? { ...one, ...fields } : one)))
+    if (find(id)) replace(list().map((one) => (one.id === id ? { ...one, ...fields } : one)))
   }
 
   return {
     find,
     update,
-    list: () => attachments,
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
-    add: (attachment: LocalAttachment) => replace([attachment, ...attachments]),
-    remove: (id: string) => replace(attachments.filter((attachment) => attachment.id !== id)),
+    list,
+    subscribe,
+    add: (attachment: LocalAttachment) => replace([attachment, ...list()]),
+    remove: (id: string) => replace(list().filter((attachment) => attachment.id !== id)),
     setStatus: (id: string, status: LocalAttachmentState) => update(id, { status }),
     updateReady(id: string, fields: Partial<ReadyAttachmentState>): void {
       const status = find(id)?.status
@@ -46,8 +38,8 @@ export function createAttachmentStore() {
     },
     /** Gives those without an owner this one, and answers which they were. */
     adopt(conversationId: string): LocalAttachment[] {
-      const adopted = attachments.filter(({ owner }) => !owner)
-      replace(attachments.map((one) => (one.owner ? one : { ...one, owner: conversationId })))
+      const adopted = list().filter(({ owner }) => !owner)
+      replace(list().map((one) => (one.owner ? one : { ...one, owner: conversationId })))
       return adopted
     },
   }

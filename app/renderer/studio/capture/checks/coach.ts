@@ -1,4 +1,4 @@
-import { createLive } from '../live.ts'
+import { createLive } from '../../../foundation/live-value/index.ts'
 import { getFaceDetector, trackFaces } from './face-tracking.ts'
 import {
   type FaceRect,

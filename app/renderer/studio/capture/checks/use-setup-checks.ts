@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react'
 
-import { useLive } from '../live.ts'
+import { useLive } from '../../../foundation/live-value/index.ts'
 import { createCoach } from './coach.ts'
 import type { FrameDetector } from './face-tracking.ts'
 import { checksOf } from './verdicts.ts'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-import { createLive, useLive } from '../live.ts'
+import { createLive, useLive } from '../../../foundation/live-value/index.ts'
 import type { ProposalLayout } from './composite-layout.ts'
 import { type Compositor, startCompositor } from './compositor.ts'
 

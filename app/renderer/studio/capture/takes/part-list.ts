@@ -1,4 +1,4 @@
-import { createLive } from '../live.ts'
+import { createLive } from '../../../foundation/live-value/index.ts'
 import type { TakeRaw } from '../report/index.ts'
 import type { SessionTake } from './finished-recording.ts'
 import { type PartOutline, placeTake, type RetakeTarget } from './parts.ts'

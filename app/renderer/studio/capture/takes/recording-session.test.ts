@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { Recogniser } from '../../../features/speech/index.ts'
-import { createLive } from '../live.ts'
+import { createLive } from '../../../foundation/live-value/index.ts'
 import { scriptWords, splitScriptIntoBeats } from '../script/index.ts'
 import { partsTrack } from './parts.ts'
 import { createRecordingSession, type SessionSetting } from './recording-session.ts'

@@ -1,6 +1,6 @@
 import type { RecogniserConstructor } from '../../../features/speech/index.ts'
 import { reportError } from '../../../foundation/error-reporting/index.ts'
-import { createLive } from '../live.ts'
+import { createLive } from '../../../foundation/live-value/index.ts'
 import type { ScriptWord } from '../script/index.ts'
 import { createWordFollower, type FollowMode, listenForWords } from '../voice/index.ts'
 import { createPartList } from './part-list.ts'

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 
+import { useLive } from '../../../foundation/live-value/index.ts'
 import { useDisposable } from '../../../shell/use-disposable.ts'
-import { useLive } from '../live.ts'
 import { PACE_RANGE, paceInRange, type ProposalScript, scriptWords } from '../script/index.ts'
 import type { FollowMode } from '../voice/index.ts'
 import { type FinishedRecording, finishedRecordingOf } from './finished-recording.ts'

@@ -1,4 +1,4 @@
-import { createLive } from '../live.ts'
+import { createLive } from '../../../foundation/live-value/index.ts'
 import { type ScriptWord, startTimesOf, wordIndexAt } from '../script/index.ts'
 import type { HeardWords } from './heard-words.ts'
 import { matchScriptPosition } from './script-position.ts'

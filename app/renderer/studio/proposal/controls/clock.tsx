@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 
 import { cn, formatMinutes } from '../../../design-system/index.ts'
-import { type Live, useLive } from '../../capture/index.ts'
+import { type Live, useLive } from '../../../foundation/live-value/index.ts'
 
 const NEARLY_OVER_MS = 2000
 

@@ -2,7 +2,8 @@ import { CheckIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, IconButton } from '../../../design-system/index.ts'
-import { type ProposalRecorder, totalDurationMs, useLive } from '../../capture/index.ts'
+import { useLive } from '../../../foundation/live-value/index.ts'
+import { type ProposalRecorder, totalDurationMs } from '../../capture/index.ts'
 import { ElapsedTime } from './clock.tsx'
 import { DeleteLastButton, Shutter } from './shutter.tsx'
 

@@ -1,7 +1,8 @@
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 
 import { cn } from '../../../design-system/index.ts'
-import { portraitCrop, type ProposalRecorder, toCropBox, useLive } from '../../capture/index.ts'
+import { useLive } from '../../../foundation/live-value/index.ts'
+import { portraitCrop, type ProposalRecorder, toCropBox } from '../../capture/index.ts'
 
 type CameraPreviewProps = { session: ProposalRecorder; className?: string; children?: ReactNode }
 

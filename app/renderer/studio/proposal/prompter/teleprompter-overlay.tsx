@@ -2,7 +2,8 @@ import { Fragment, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import { pointsOf, type ProposalRecorder, useLive } from '../../capture/index.ts'
+import { useLive } from '../../../foundation/live-value/index.ts'
+import { pointsOf, type ProposalRecorder } from '../../capture/index.ts'
 
 export const PROMPTER_SIZES = ['small', 'medium', 'large'] as const
 

@@ -3,7 +3,8 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import type { Live, ProposalRecorder, SetupCheck } from '../../capture/index.ts'
+import type { Live } from '../../../foundation/live-value/index.ts'
+import type { ProposalRecorder, SetupCheck } from '../../capture/index.ts'
 
 type VerdictKey<Check = SetupCheck> = Check extends SetupCheck
   ? `${Check['id']}.${Check['verdict']}`

@@ -1,9 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-/**
- * A value that changes many times a second. Drawing the recorded picture shares this thread, so
- * such a value travels past React and redraws only the component that shows it.
- */
+/** A value that travels past React: however often it changes, it redraws only what shows it. */
 export type Live<Value> = {
   get: () => Value
   subscribe: (onChange: () => void) => () => void

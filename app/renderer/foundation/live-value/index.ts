@@ -1,0 +1,1 @@
+export { createLive, type Live, useLive } from './live-value.ts'
