@@ -15,9 +15,16 @@ export function keepFocusWithin(region: HTMLElement | null): (() => void) | unde
   const remember = ({ target }: FocusEvent) => {
     place = placeOf(target as Element, region)
   }
+  const isFocusLost = () => document.activeElement?.contains(region) ?? true
   const observer = new MutationObserver(() => {
-    if (!place || place.element.isConnected || document.activeElement !== document.body) return
-    nearestTo(place)?.focus({ preventScroll: true })
+    if (!place || place.element.isConnected || !isFocusLost()) return
+    const next = nearestTo(place)
+    const goOn = () => {
+      if (isFocusLost()) next?.focus({ preventScroll: true })
+    }
+    goOn()
+    // A dialog around the region takes a lost focus to itself one frame later.
+    requestAnimationFrame(() => requestAnimationFrame(goOn))
   })
   region.addEventListener('focusin', remember)
   observer.observe(region, { childList: true, subtree: true })

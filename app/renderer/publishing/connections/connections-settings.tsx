@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import { type SettingsPageProps, SettingsSectionHeader } from '../../account/settings-kit/index.ts'
+import { keepFocusWithin } from '../../design-system/index.ts'
 import {
   ConnectionWaitingNotice,
   useConnectSocialNetwork,
@@ -16,7 +17,7 @@ export function ConnectionsSettings({ isTitleInTopBar }: SettingsPageProps) {
   const { t } = useTranslation('settings', { keyPrefix: 'modal.connections' })
   const hasInstagram = useInstagramConnectAvailable()
   return (
-    <div className="flex flex-col gap-5">
+    <div ref={keepFocusWithin} className="flex flex-col gap-5">
       <SettingsSectionHeader
         title={t('title')}
         description={t('description')}
