@@ -30,7 +30,10 @@ async function openCalendar(width: number) {
   let posts = POSTS
   const calendar = {
     getPublications: async () => posts,
-    getPublication: async (id: string) => POSTS.find((post) => post.id === id),
+    getPublication: async (id: string) => ({
+      ...POSTS.find((post) => post.id === id),
+      videoUrl: 'blob:gone',
+    }),
     deletePublication: async (id: string) => {
       posts = posts.filter((post) => post.id !== id)
     },
@@ -93,6 +96,19 @@ test('a phone marks the days with posts, and lists those of the chosen one', asy
   await day('Jan 1, 2031').click()
   await expect.poll(titles).toEqual(['First minutes'])
   await expect.element(day('December')).toBeVisible()
+})
+
+test('a clip goes on being watched in a window that gets wider', async () => {
+  await openCalendar(700)
+  await day('Dec 31, 2030').click()
+  await page.getByRole('button', { name: /Last minutes/ }).click()
+  await page.getByRole('button', { name: 'Watch clip' }).click()
+  const video = () => document.querySelector('[role=dialog] video')
+  await expect.poll(video).not.toBeNull()
+  const watched = video()
+  await page.viewport(1200, 900)
+  await expect.element(page.getByText(/TikTok · Last minutes/)).toBeInTheDocument()
+  expect(video()).toBe(watched)
 })
 
 test.for([

@@ -48,16 +48,15 @@ export function CalendarPage() {
             </AlertBanner>
           )}
           {isPhone ? (
-            <>
-              <PhoneMonthView {...view} selectedDay={selectedDay} />
-              <ScheduledPublicationList
-                events={(selectedDay && publicationsByDay.get(dayKeyOf(selectedDay))) ?? []}
-                isLoading={isLoading}
-              />
-            </>
+            <PhoneMonthView {...view} selectedDay={selectedDay} />
           ) : (
             <WideMonthView {...view} onOpen={details.open} />
           )}
+          <ScheduledPublicationList
+            isHidden={!isPhone}
+            events={(selectedDay && publicationsByDay.get(dayKeyOf(selectedDay))) ?? []}
+            isLoading={isLoading}
+          />
         </div>
       </div>
       {details.publication && (

@@ -3,20 +3,43 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, Skeleton, Spinner } from '../../design-system/index.ts'
-import type { Publication } from '../../foundation/api/index.ts'
+import type { Publication, PublicationDetail } from '../../foundation/api/index.ts'
 import { clockTimeOf, usePublication } from '../publications/index.ts'
 import { CancelScheduleButton } from './cancel-schedule-button.tsx'
 import { PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
 import { PublicationViewer } from './publication-viewer.tsx'
 
-/** One day's posts on a phone. */
-export function ScheduledPublicationList({
-  events,
-  isLoading,
-}: {
+export type ScheduledPublicationListProps = {
   events: readonly Publication[]
   isLoading: boolean
-}) {
+  /** A video that is being watched goes on while its list has no place on the page. */
+  isHidden?: boolean
+}
+
+/** One day's posts on a phone. */
+export function ScheduledPublicationList({
+  isHidden = false,
+  ...list
+}: ScheduledPublicationListProps) {
+  const [watched, setWatched] = useState<PublicationDetail>()
+  const [isWatching, setWatching] = useState(false)
+  const watch = (detail: PublicationDetail) => {
+    setWatched(detail)
+    setWatching(true)
+  }
+  return (
+    <>
+      {!isHidden && <CardList {...list} onWatch={watch} />}
+      {watched && (
+        <PublicationViewer open={isWatching} onOpenChange={setWatching} event={watched} />
+      )}
+    </>
+  )
+}
+
+type CardListProps = Omit<ScheduledPublicationListProps, 'isHidden'> & Pick<CardProps, 'onWatch'>
+
+function CardList({ events, isLoading, onWatch }: CardListProps) {
   const { t } = useTranslation('calendar', { keyPrefix: 'scheduledList' })
   const [expandedId, setExpandedId] = useState<string>()
   if (events.length === 0 && isLoading) {
@@ -34,6 +57,7 @@ export function ScheduledPublicationList({
           key={event.id}
           event={event}
           isExpanded={event.id === expandedId}
+          onWatch={onWatch}
           onToggle={() => setExpandedId(event.id === expandedId ? undefined : event.id)}
         />
       ))}
@@ -41,9 +65,14 @@ export function ScheduledPublicationList({
   )
 }
 
-type CardProps = { event: Publication; isExpanded: boolean; onToggle: () => void }
+type CardProps = {
+  event: Publication
+  isExpanded: boolean
+  onToggle: () => void
+  onWatch: (detail: PublicationDetail) => void
+}
 
-function ScheduledPublicationCard({ event, isExpanded, onToggle }: CardProps) {
+function ScheduledPublicationCard({ event, isExpanded, onToggle, onWatch }: CardProps) {
   const { t } = useTranslation('calendar')
   return (
     <article className="rounded-extra-large border border-outline bg-surface">
@@ -71,15 +100,16 @@ function ScheduledPublicationCard({ event, isExpanded, onToggle }: CardProps) {
           className={cn('size-4 text-on-surface-muted', isExpanded && 'rotate-180')}
         />
       </button>
-      {isExpanded && <CardDetails event={event} onCancelled={onToggle} />}
+      {isExpanded && <CardDetails {...{ event, onWatch }} onCancelled={onToggle} />}
     </article>
   )
 }
 
-function CardDetails({ event, onCancelled }: { event: Publication; onCancelled: () => void }) {
+type CardDetailsProps = Pick<CardProps, 'event' | 'onWatch'> & { onCancelled: () => void }
+
+function CardDetails({ event, onWatch, onCancelled }: CardDetailsProps) {
   const { t } = useTranslation('calendar')
   const { data: detail, isLoading } = usePublication(event.id)
-  const [isWatching, setWatching] = useState(false)
   const stillOfVideo = !event.thumbnailPreview && detail?.videoUrl
   return (
     <div className="flex flex-col gap-3 p-3 pt-0">
@@ -98,11 +128,10 @@ function CardDetails({ event, onCancelled }: { event: Publication; onCancelled: 
         </p>
       )}
       <PublicationFacts event={event} accountName={detail?.accountName} className="grid-cols-2" />
-      <Button disabled={!detail?.videoUrl} onClick={() => setWatching(true)}>
+      <Button disabled={!detail?.videoUrl} onClick={() => detail && onWatch(detail)}>
         {t('eventDialog.watchClip')}
       </Button>
       <CancelScheduleButton event={event} onCancelled={onCancelled} />
-      {detail && <PublicationViewer open={isWatching} onOpenChange={setWatching} event={detail} />}
     </div>
   )
 }
