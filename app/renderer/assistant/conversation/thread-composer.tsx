@@ -7,11 +7,11 @@ import {
   useConversationComposer,
   useConversationQuery,
   useIsTurnActive,
+  useLinkImport,
   usePostUploadedMedia,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
-import { useServerImport } from '../../features/video-import/server-import/index.ts'
 import type { AssistantMessage } from '../../foundation/api/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { StagedFileChips } from './composer-strips.tsx'
@@ -85,8 +85,7 @@ function ThreadAttachMenu({ conversationId, ...menu }: ThreadAttachMenuProps) {
   const { fileInputRef } = useConversationComposer()
   const [, setRecording] = useQueryState('record', parseAsBoolean)
   const onImported = usePostUploadedMedia(conversationId)
-  const serverImport = useServerImport({ onImported })
-  const localSources = importSourcesOf(serverImport, local)
+  const localSources = importSourcesOf(useLinkImport(conversationId, onImported), local)
   return (
     <AttachMenu
       {...menu}

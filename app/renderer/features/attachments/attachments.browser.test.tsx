@@ -45,7 +45,7 @@ async function mountAttachments() {
   const downloads: (DesktopLinkDownloadRequest &
     PromiseWithResolvers<DesktopLinkDownloadOutcome>)[] = []
   const media = {
-    mark: async ([file]: File[]) => [file!.name],
+    mark: async (given: File[]) => given.map(({ name }) => name),
     registerMarked: async ([mark]: string[]) => {
       if (mark === 'converting.mov') await new Promise(() => {})
       return mark === 'broken.mp4' ? [] : [mediaOf(mark!)]
@@ -184,6 +184,20 @@ test('a copy that two attachments share is cancelled with the last of them', asy
   expect(media.cancelUploadSource).not.toHaveBeenCalled()
   await remove.click()
   expect(media.cancelUploadSource).toHaveBeenCalledOnce()
+})
+
+test('a page asks before it goes while nothing leads back to a file, and tells of one that was lost so', async () => {
+  const { seen, media } = await mountAttachments()
+  const mayLeave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  const marking = Promise.withResolvers<string[]>()
+  media.mark = () => marking.promise
+  seen.shared.local.attachFiles(files('converting.mov'))
+  await expect.poll(mayLeave).toBe(false)
+  marking.resolve(['converting.mov'])
+  await expect.poll(mayLeave).toBe(true)
+
+  seen.shared.local.restore([{ source: 'file', title: 'boat.mp4', link: null, hash: null }])
+  await expect.element(chip('boat.mp4').getByText(/^Kavrix closed before/)).toBeVisible()
 })
 
 test('others need not wait for a video that is removed while it converts', async () => {

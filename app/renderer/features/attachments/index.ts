@@ -19,5 +19,11 @@ export {
   SharedAttachmentsProvider,
   useSharedAttachments,
 } from './sending/shared-attachments.tsx'
+export { fileOfMark } from './sending/file-of-mark.ts'
 export { fileOfPendingUpload } from './sending/file-of-pending-upload.ts'
-export { createUnsentParts, HOME_COMPOSER, type ImportedVideo } from './unsent-parts.ts'
+export {
+  createUnsentParts,
+  HOME_COMPOSER,
+  type ImportedVideo,
+  type ImportingLink,
+} from './unsent-parts.ts'

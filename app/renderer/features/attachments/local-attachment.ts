@@ -28,6 +28,7 @@ export type AttachmentFailureCode =
   | DesktopLinkDownloadFailureCode
   | 'not-registered'
   | 'original-missing'
+  | 'not-taken'
   | 'unreadable'
 
 export type ReadyAttachmentState = {
@@ -85,6 +86,11 @@ function isAttachmentReady(attachment: LocalAttachment): attachment is ReadyAtta
 export function isAttachmentPreparing({ status }: LocalAttachment): boolean {
   if (status.kind === 'ready') return status.uploadCopy.kind === 'preparing'
   return status.kind !== 'failed'
+}
+
+/** Nothing leads back to its file yet: it would be lost with the page. */
+export function isAttachmentFleeting({ source, mark, status }: LocalAttachment): boolean {
+  return source === 'file' && mark === undefined && status.kind === 'registering'
 }
 
 export function isAttachmentFailed({ status }: LocalAttachment): boolean {

@@ -4,6 +4,9 @@ export const HOME_COMPOSER = 'home'
 /** A video that the service has fetched itself; a pasted link has no name. */
 export type ImportedVideo = { mediaId: string; name: string | null }
 
+/** A link that the service fetches from, and has not taken yet. */
+export type ImportingLink = { url: string; title: string | null; hasFailed?: boolean }
+
 export type UnsentParts<Part> = ReturnType<typeof createUnsentParts<Part>>
 
 /**

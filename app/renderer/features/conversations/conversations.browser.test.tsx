@@ -11,6 +11,7 @@ import {
   type OutgoingMessage,
 } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { HOME_COMPOSER, useSharedAttachments } from '../attachments/index.ts'
 import {
   assistantQueryKeys,
   AssistantUploadsProvider,
@@ -22,6 +23,7 @@ import {
   useConversationResources,
   useConversationSender,
   useConversationUploads,
+  useHandOverImportedVideos,
   useQueuedMessageSender,
 } from './index.ts'
 
@@ -33,6 +35,8 @@ function useScreen() {
     sender: useConversationSender(),
     uploads: useConversationUploads(),
     resources: useConversationResources(),
+    shared: useSharedAttachments()!,
+    handOver: useHandOverImportedVideos(),
   }
 }
 
@@ -107,6 +111,24 @@ test('a queued text waits for the answer and the run before it, and is then sent
   await expect.poll(() => screen.thread?.messages).toHaveLength(2)
   expect(sent).toEqual([first, queued])
   expect(screen.uploads.queuedMessages.size).toBe(0)
+})
+
+test('an imported video that does not reach its chat waits on Home, says so, and can be sent again', async () => {
+  const lost = new ApiError({ status: 0, code: 'network' })
+  const sendMessage = vi
+    .fn(async () => ({ kind: 'streamed' as const }))
+    .mockRejectedValueOnce(lost)
+    .mockRejectedValueOnce(lost)
+    .mockRejectedValueOnce(lost)
+  const { screen } = await mountConversation({ sendMessage })
+  const video = { mediaId: 'stream', name: 'Stream' }
+  const { importedVideos } = screen.shared
+  screen.handOver('c', [video], { shouldReply: false })
+  await expect.element(page.getByText("Your video wasn't added to the chat")).toBeVisible()
+  expect(importedVideos.of(HOME_COMPOSER)).toEqual([video])
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(() => importedVideos.all().size).toBe(0)
+  expect(sendMessage).toHaveBeenCalledTimes(4)
 })
 
 test('a resource is added despite a lost answer, leaves at once, and returns when its removal is refused', async () => {

@@ -54,4 +54,5 @@ export {
 export { resumeLabelOf, useInterruptedUploads } from './uploads/use-interrupted-uploads.ts'
 export { recordRunReplacement } from './uploads/use-replace-run-media.ts'
 export { useUploadFailureToast } from './uploads/use-upload-failure-toast.ts'
+export { type LinkImport, useLinkImport } from './use-link-import.ts'
 export { useQueuedMessageSender } from './use-queued-message-sender.ts'

@@ -1,5 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query'
+import { useTranslation } from 'react-i18next'
 
+import { showToast } from '../../design-system/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
 import { refreshQuery } from '../../foundation/live-events/index.ts'
@@ -98,16 +100,37 @@ export function usePostImportedVideos(): PostImportedVideos {
   }
 }
 
-/** Videos that a conversation cannot take stand in the home composer instead. */
+/** Videos that a conversation does not get stand in the home composer, until they are sent again. */
 export function useHandOverImportedVideos() {
+  const { t } = useTranslation('assistant', { keyPrefix: 'thread' })
   const post = usePostImportedVideos()
   const { importedVideos } = useSharedAttachments()!
-  return (...[conversationId, videos, options]: Parameters<PostImportedVideos>): void => {
+  const atHome = () => importedVideos.of(HOME_COMPOSER)
+
+  function handOver(...[conversationId, videos, options]: Parameters<PostImportedVideos>): void {
+    const tryAgain = () => {
+      const left = atHome().filter((video) => videos.includes(video))
+      importedVideos.set(
+        HOME_COMPOSER,
+        atHome().filter((video) => !left.includes(video)),
+      )
+      handOver(conversationId, left, options)
+    }
     post(conversationId, videos, options).catch((error: unknown) => {
       reportError({ error, tags: { assistant: 'media-message' } })
-      importedVideos.set(HOME_COMPOSER, [...importedVideos.of(HOME_COMPOSER), ...videos])
+      importedVideos.set(HOME_COMPOSER, [...atHome(), ...videos])
+      showToast(
+        {
+          status: 'danger',
+          title: t('import_not_added.title', { count: videos.length }),
+          description: t('import_not_added.description', { count: videos.length }),
+          action: { label: t('retry'), onClick: tryAgain },
+        },
+        { duration: Infinity },
+      )
     })
   }
+  return handOver
 }
 
 export function usePostUploadedMedia(conversationId: string): (video: ImportedVideo) => void {

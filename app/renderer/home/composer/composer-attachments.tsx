@@ -14,11 +14,12 @@ import { useMediaRecord } from '../../features/uploads/index.ts'
 import type { HomeComposerModel } from './use-desktop-composer.ts'
 
 const WAITING_FOR_IMPORT = { kind: 'importing', percent: 0 } as const
+const NOT_ASKED_FOR = { kind: 'failed', failure: 'retryable' } as const
 
 export function ComposerAttachments({ composer }: { composer: HomeComposerModel }) {
   const { t } = useTranslation()
-  const { local, importingLinks, importedVideos, removeImportedVideo, hasFailedAttachments } =
-    composer
+  const { local, linkImport, importedVideos, removeImportedVideo, hasFailedAttachments } = composer
+  const { importingLinks } = linkImport
   const row = useRef<HTMLDivElement>(null)
   const count = local.attachments.length
   const earlierCount = useRef(count)
@@ -47,14 +48,15 @@ export function ComposerAttachments({ composer }: { composer: HomeComposerModel 
           onRetry={(chooseCookies) => local.retry(attachment, chooseCookies)}
         />
       ))}
-      {importingLinks.map((_link, index) => (
+      {importingLinks.map((link, index) => (
         <MediaChipView
           key={index}
           kind="video"
           src={null}
-          name={t('workspace:home.link_video.twitch')}
-          state={WAITING_FOR_IMPORT}
-          onRetry={() => {}}
+          name={link.title ?? t('workspace:home.link_video.twitch')}
+          state={link.hasFailed ? NOT_ASKED_FOR : WAITING_FOR_IMPORT}
+          onRemove={link.hasFailed ? () => linkImport.remove(link) : undefined}
+          onRetry={() => linkImport.retry(link)}
         />
       ))}
       {importedVideos.map(({ mediaId, name }) => (

@@ -8,15 +8,25 @@ import {
   useSharedAttachments,
 } from '../../features/attachments/index.ts'
 import { AssistantUploadsProvider } from '../../features/conversations/index.ts'
-import { createDomain, type Domain, type Session, type User } from '../../foundation/api/index.ts'
+import {
+  ApiError,
+  createDomain,
+  type Domain,
+  type Session,
+  type User,
+} from '../../foundation/api/index.ts'
+import {
+  type DesktopApp,
+  DesktopAppContext,
+  WEB_PAGE_APP,
+} from '../../foundation/desktop-app/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { HomeComposer, useDesktopComposer } from './index.ts'
 
-test('words written on while the chat is being made go on there, and leave the home composer', async () => {
-  const created = Promise.withResolvers<object>()
-  const create = vi.fn(() => created.promise)
-  const domain = { ...createDomain(), getAssistantContext: () => ({ create }) }
+const box = page.getByRole('textbox', { name: 'What you want to do with your video' })
+
+function mountComposer(contexts: object, desktopApp = WEB_PAGE_APP) {
   const seen = {} as { shared: SharedAttachments }
   function Composer() {
     const shared = useSharedAttachments()!
@@ -34,13 +44,21 @@ test('words written on while the chat is being made go on there, and leave the h
       initialSession={{ accessToken: 'token' } as Session}
       initialUser={{ id: 'koala', socialNetworks: {} } as User}
     >
-      <AssistantUploadsProvider>
-        <Composer />
-      </AssistantUploadsProvider>
+      <DesktopAppContext value={desktopApp}>
+        <AssistantUploadsProvider>
+          <Composer />
+        </AssistantUploadsProvider>
+      </DesktopAppContext>
     </SessionProvider>,
-    domain as unknown as Domain,
+    { ...createDomain(), ...contexts } as Domain,
   )
-  const box = page.getByRole('textbox', { name: 'What you want to do with your video' })
+  return { router, seen }
+}
+
+test('words written on while the chat is being made go on there, and leave the home composer', async () => {
+  const created = Promise.withResolvers<object>()
+  const create = vi.fn(() => created.promise)
+  const { router, seen } = mountComposer({ getAssistantContext: () => ({ create }) })
   await box.fill('Three clips')
   await userEvent.keyboard('{Enter}{Enter}')
   await userEvent.keyboard(', short ones')
@@ -51,4 +69,25 @@ test('words written on while the chat is being made go on there, and leave the h
   expect([texts.of(HOME_COMPOSER), texts.of('c')]).toEqual(['', ', short ones'])
   await expect.element(box).toHaveValue('Three clips, short ones')
   expect(create).toHaveBeenCalledOnce()
+})
+
+test('a pasted link that the service did not get stands there until it is asked for again', async () => {
+  const started = { importId: 'i', mediaId: 'stream', status: 'IMPORTED' }
+  const importFromUrl = vi
+    .fn(async (_url: string) => started)
+    .mockRejectedValueOnce(new ApiError({ status: 0, code: 'network' }))
+  const desktopApp = { isDesktopApp: true } as DesktopApp
+  const { seen } = mountComposer({ getSocialsContext: () => ({ importFromUrl }) }, desktopApp)
+  await box.fill('Mix https://www.twitch.tv/videos/2400000011')
+  const chip = page.getByRole('group', { name: 'Twitch video' })
+  await expect.element(chip.getByRole('alert')).toBeVisible()
+  await expect.element(page.getByRole('button', { name: 'Send' })).toBeDisabled()
+  await chip.getByRole('button', { name: 'Try again' }).click()
+  await expect.element(chip).not.toBeInTheDocument()
+  const { importedVideos, importingLinks } = seen.shared
+  expect(importedVideos.of(HOME_COMPOSER)).toEqual([{ mediaId: 'stream', name: null }])
+  expect(importingLinks.of(HOME_COMPOSER)).toEqual([])
+  expect(importFromUrl.mock.calls.map(([url]) => url)).toEqual(
+    Array(2).fill('https://www.twitch.tv/videos/2400000011'),
+  )
 })

@@ -75,7 +75,7 @@ export function HomeComposer({ composer, creatorType, onRecord }: HomeComposerPr
       <ComposerImportMenu
         open={isImportOpen}
         onOpenChange={setImportOpen}
-        sources={importSourcesOf(composer.serverImport, composer.local)}
+        sources={importSourcesOf(composer.linkImport, composer.local)}
         onFilesPicked={attachFiles}
         onChooseFile={chooseFile}
       />

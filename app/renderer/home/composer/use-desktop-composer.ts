@@ -1,8 +1,12 @@
 import { skipToken, useQueries } from '@tanstack/react-query'
 
-import { isAttachmentFailed, type SharedAttachments } from '../../features/attachments/index.ts'
+import {
+  HOME_COMPOSER,
+  isAttachmentFailed,
+  type SharedAttachments,
+} from '../../features/attachments/index.ts'
+import { useLinkImport } from '../../features/conversations/index.ts'
 import { mediaQueryOptions } from '../../features/uploads/index.ts'
-import { useServerImport } from '../../features/video-import/server-import/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
 import {
   type ImportProgress,
@@ -18,12 +22,15 @@ export function useDesktopComposer(shared: SharedAttachments) {
   const { local, unclaimed } = shared
   const videos = useImportedVideos(shared)
   const { start, isStarting, sent, takeImported } = useComposerStart(shared, videos)
-  const serverImport = useServerImport({ onImported: takeImported })
-  const text = useHomeDraft(shared, serverImport, sent)
+  const linkImport = useLinkImport(HOME_COMPOSER, takeImported)
+  const text = useHomeDraft(shared, linkImport, sent)
   const attachments = sent?.attachments ?? unclaimed
   const importedVideos = sent?.importedVideos ?? videos.pending
   const hasFailedImports = useFailedImports(importedVideos.map(({ mediaId }) => mediaId))
-  const hasFailedAttachments = hasFailedImports || attachments.some(isAttachmentFailed)
+  const hasFailedAttachments =
+    hasFailedImports ||
+    attachments.some(isAttachmentFailed) ||
+    linkImport.importingLinks.some(({ hasFailed }) => hasFailed)
   const canSend =
     !hasFailedAttachments &&
     (text.draft.trim() !== '' || attachments.length + importedVideos.length > 0)
@@ -32,10 +39,10 @@ export function useDesktopComposer(shared: SharedAttachments) {
     ...text,
     local: { ...local, attachments },
     attachFiles: local.attachFiles,
-    serverImport,
+    linkImport,
     importedVideos,
     removeImportedVideo: isUnderWay ? undefined : videos.remove,
-    isCreating: isUnderWay || serverImport.isImporting,
+    isCreating: isUnderWay || linkImport.isImporting,
     hasFailedAttachments,
     canSend,
     send(message = text.draft): void {

@@ -1,8 +1,7 @@
-import { useState, useSyncExternalStore } from 'react'
+import { useSyncExternalStore } from 'react'
 
 import { HOME_COMPOSER, type SharedAttachments } from '../../features/attachments/index.ts'
-import type { VideoLink } from '../../features/video-import/links/index.ts'
-import type { ServerImport } from '../../features/video-import/server-import/index.ts'
+import type { LinkImport } from '../../features/conversations/index.ts'
 import type { SentParts } from './use-composer-start.ts'
 
 /**
@@ -11,12 +10,11 @@ import type { SentParts } from './use-composer-start.ts'
  */
 export function useHomeDraft(
   { local, texts }: SharedAttachments,
-  serverImport: ServerImport,
+  { importLink }: LinkImport,
   sent: SentParts | undefined,
 ) {
   const { conversationId: composer = HOME_COMPOSER, text: sentText = '' } = sent ?? {}
   const draft = sentText + useSyncExternalStore(texts.subscribe, () => texts.of(composer))
-  const [importingLinks, setImportingLinks] = useState<readonly VideoLink[]>([])
 
   function setText(text: string): void {
     if (text.startsWith(sentText)) texts.set(composer, text.slice(sentText.length))
@@ -24,19 +22,13 @@ export function useHomeDraft(
 
   function takeLinks(text: string): boolean {
     const { rest, serverLinks, hasVideoLinks } = local.takeVideoLinks(text)
-    for (const taken of serverLinks) {
-      setImportingLinks((links) => [...links, taken])
-      serverImport.importLink(taken.link, null, () =>
-        setImportingLinks((links) => links.filter((other) => other !== taken)),
-      )
-    }
+    for (const { link } of serverLinks) importLink(link, null)
     if (hasVideoLinks) setText(rest)
     return hasVideoLinks
   }
 
   return {
     draft,
-    importingLinks,
     setDraft(value: string): void {
       const isFilledAtOnce = draft === '' && value.trim().length > 1
       if (!isFilledAtOnce || !takeLinks(value)) setText(value)

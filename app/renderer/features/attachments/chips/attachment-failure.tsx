@@ -20,6 +20,7 @@ const LOCAL_ATTACHMENT_FAILURES = {
   'transcode-failed': 'desktop:media.failure.not_converted',
   'not-registered': 'desktop:media.failure.not_registered',
   'original-missing': 'desktop:media.failure.original_missing',
+  'not-taken': 'desktop:media.failure.not_taken',
   'copy-failed': 'desktop:media.failure.copy_failed',
   'copy-unavailable': 'desktop:media.failure.copy_unavailable',
   unreadable: 'desktop:media.failure.unreadable',

@@ -28,7 +28,7 @@ export function createAttachmentJobs(
   /** One file a call: a file that the library cannot take fails the whole call. */
   async function register(
     id: string,
-    mark: string | undefined,
+    mark: string,
     failure: 'not-registered' | 'original-missing',
   ): Promise<void> {
     const stopListening = library.onProcessing((event) => {
@@ -44,16 +44,21 @@ export function createAttachmentJobs(
     else store.setStatus(id, { kind: 'failed', code: failure })
   }
 
-  async function attach(id: string, file: File): Promise<void> {
-    const [mark] = await library.mark([file]).catch(() => [])
-    store.update(id, { mark })
-    if (store.find(id)) await register(id, mark, 'not-registered')
+  /** All are marked at once, so that each can be found again as soon as possible. */
+  async function attach(ids: readonly string[], files: readonly File[]): Promise<void> {
+    const marks: string[] = await library.mark(files).catch(() => [])
+    for (const [index, id] of ids.entries()) {
+      const mark = marks[index] ?? ''
+      store.update(id, { mark })
+      if (store.find(id)) void register(id, mark, 'not-registered')
+    }
   }
 
   async function findAgain(id: string, { hash, link, mark }: AttachmentTrace): Promise<void> {
     const media = hash && (await library.locate(hash).catch(() => null))
     if (media) await finish(id, media)
     else if (link) await downloads.start(id, link)
+    else if (!mark) store.setStatus(id, { kind: 'failed', code: 'not-taken' })
     else if (store.find(id)) await register(id, mark, 'original-missing')
   }
 
@@ -67,10 +72,13 @@ export function createAttachmentJobs(
 
   return {
     remove,
-    attachFile(file: File, owner?: string): void {
-      const id = crypto.randomUUID()
-      store.add({ id, owner, source: 'file', title: file.name, link: null, status: REGISTERING })
-      void attach(id, file)
+    attachFiles(files: readonly File[], owner?: string): void {
+      const ids = files.map(({ name: title }) => {
+        const id = crypto.randomUUID()
+        store.add({ id, owner, source: 'file', title, link: null, status: REGISTERING })
+        return id
+      })
+      void attach(ids, files)
       prepareLocalPreviews()
     },
     attachLink(link: string, title: string | null, owner?: string): string {

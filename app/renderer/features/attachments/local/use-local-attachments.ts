@@ -77,7 +77,7 @@ export function useLocalAttachments({
       isAvailable: jobs !== null,
       attachFiles(files) {
         trackLocalMediaAdded(files)
-        for (const file of files) jobs?.attachFile(file, ownerOf?.())
+        jobs?.attachFiles(files, ownerOf?.())
       },
       downloadLink: (source, link, title) =>
         jobs && withoutAttached([{ source, link }]).length > 0 ? download(link, title) : null,

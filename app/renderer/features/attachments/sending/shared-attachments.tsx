@@ -1,9 +1,18 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
 
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
-import { isAttachmentFailed, type LocalAttachment } from '../local-attachment.ts'
+import {
+  isAttachmentFailed,
+  isAttachmentFleeting,
+  type LocalAttachment,
+} from '../local-attachment.ts'
 import { type LocalAttachments, useLocalAttachments } from '../local/use-local-attachments.ts'
-import { createUnsentParts, type ImportedVideo, type UnsentParts } from '../unsent-parts.ts'
+import {
+  createUnsentParts,
+  type ImportedVideo,
+  type ImportingLink,
+  type UnsentParts,
+} from '../unsent-parts.ts'
 import type { AttachmentOutbox } from './attachment-outbox.ts'
 import { useLocalAttachmentSender } from './use-attachment-sender.ts'
 
@@ -11,6 +20,7 @@ export type SharedAttachments = {
   local: LocalAttachments
   texts: UnsentParts<string>
   importedVideos: UnsentParts<readonly ImportedVideo[]>
+  importingLinks: UnsentParts<readonly ImportingLink[]>
   /** Those of the home composer, which belong to no conversation yet. */
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
@@ -52,10 +62,11 @@ export function SharedAttachmentsProvider({
   const local = useLocalAttachments({ ownerOf })
   const [texts] = useState(() => createUnsentParts(''))
   const [importedVideos] = useState(() => createUnsentParts<readonly ImportedVideo[]>([]))
+  const [importingLinks] = useState(() => createUnsentParts<readonly ImportingLink[]>([]))
   const { attachments } = local
   const sent = useMemo(() => attachments.filter(({ isSent }) => isSent), [attachments])
   useLocalAttachmentSender({ sent, local, outbox })
-  useBeforeUnloadGuard(!sent.every(isAttachmentFailed))
+  useBeforeUnloadGuard(!sent.every(isAttachmentFailed) || attachments.some(isAttachmentFleeting))
 
   const unclaimed = attachments.filter(({ owner }) => owner === undefined)
   const stagedOf = (conversationId: string) =>
@@ -75,6 +86,7 @@ export function SharedAttachmentsProvider({
     },
     texts,
     importedVideos,
+    importingLinks,
     unclaimed,
     stagedOf,
     holdText: outbox.holdText,

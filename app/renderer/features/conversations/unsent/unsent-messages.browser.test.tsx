@@ -20,7 +20,11 @@ import {
   useSharedAttachments,
 } from '../../attachments/index.ts'
 import { cachedTurn } from '../turns/turn-state.ts'
-import { AssistantUploadsProvider } from '../uploads/assistant-uploads.tsx'
+import {
+  type AssistantUploads,
+  AssistantUploadsProvider,
+  useAssistantUploads,
+} from '../uploads/assistant-uploads.tsx'
 import { UnsentMessages } from './unsent-messages.ts'
 import { createUnsentWriter, readUnsent } from './unsent-record.ts'
 
@@ -44,7 +48,7 @@ async function mountPage(userId: string) {
   })
   const media = {
     locate,
-    mark: async ([file]: File[]) => [file!.name],
+    mark: async (given: File[]) => given.map(({ name }) => name),
     registerMarked: async ([mark]: string[]) =>
       mark === 'converting.mov' ? new Promise(() => {}) : [await locate(mark!)],
     onProcessing: () => () => {},
@@ -63,12 +67,17 @@ async function mountPage(userId: string) {
       return { conversationId, messages }
     },
   }
-  const domain = { ...createDomain(), getAssistantContext: () => assistant } as unknown as Domain
-  const seen = {} as { shared: SharedAttachments; reload: () => void }
+  const domain = {
+    ...createDomain(),
+    getAssistantContext: () => assistant,
+    getMediaContext: () => ({ createUploads: () => new Promise(() => {}) }),
+  } as unknown as Domain
+  const seen = {} as { shared: SharedAttachments; uploads: AssistantUploads; reload: () => void }
 
   function Probe() {
     const shared = useSharedAttachments()!
-    useEffect(() => void Object.assign(seen, { shared }))
+    const uploads = useAssistantUploads()
+    useEffect(() => void Object.assign(seen, { shared, uploads }))
     return null
   }
   function Page() {
@@ -107,7 +116,10 @@ test('words and videos that the service never got stand in their composers again
   shared.texts.set(HOME_COMPOSER, 'Three clips')
   const stream = { mediaId: 'stream', name: null }
   shared.importedVideos.set(HOME_COMPOSER, [stream])
+  const link = { url: 'https://www.twitch.tv/videos/1', title: null }
+  shared.importingLinks.set('talk', [link])
   shared.local.attachFiles(files('harbour.mp4', 'converting.mov'))
+  seen.uploads.addResourceUploads('talk', seen.uploads.enqueue(files('logo.mp4')))
   sendFrom('talk', 'Shorter, please', 'boat.mp4')
   sendFrom('begun', 'With music', 'quay.mp4')
   sendFrom('slow', 'Louder')
@@ -116,17 +128,24 @@ test('words and videos that the service never got stand in their composers again
     .poll(async () => {
       const { gone, ...others } = await readUnsent('koala')
       const traces = Object.values(others).flatMap(({ attachments }) => attachments)
-      return [gone?.text, traces.filter(({ hash }) => hash).length]
+      const logo = others.talk?.resources?.[0]?.mark
+      return [gone?.text, traces.filter(({ hash }) => hash).length, logo]
     })
-    .toEqual(['And a title', 3])
+    .toEqual(['And a title', 3, 'logo.mp4'])
 
   seen.reload()
   const stateOf = () => {
-    const { unclaimed, stagedOf, texts, importedVideos } = seen.shared
+    const { unclaimed, stagedOf, texts, importedVideos, importingLinks } = seen.shared
+    const { resourceUploads, items } = seen.uploads
     const statusOf = ({ title, status }: (typeof unclaimed)[number]) => `${title} ${status.kind}`
     return {
       home: [texts.of(HOME_COMPOSER).split('\n').sort(), unclaimed.map(statusOf).sort()],
       imported: importedVideos.of(HOME_COMPOSER),
+      links: importingLinks.of(HOME_COMPOSER),
+      resources: resourceUploads.map(({ conversationId, itemId }) => [
+        conversationId,
+        items.find(({ id }) => id === itemId)?.file.name,
+      ]),
       talk: [texts.of('talk'), stagedOf('talk').map(statusOf)],
     }
   }
@@ -136,6 +155,8 @@ test('words and videos that the service never got stand in their composers again
       ['converting.mov registering', 'harbour.mp4 ready', 'quay.mp4 ready'],
     ],
     imported: [stream],
+    links: [link],
+    resources: [['talk', 'logo.mp4']],
     talk: ['Shorter, please', ['boat.mp4 ready']],
   })
   await expect.element(page.getByText("Your message wasn't sent")).toBeVisible()
@@ -168,10 +189,16 @@ test('what was on its way comes back under its id, unless the conversation has a
       reply: true,
     },
   })
+  const videoMessage = {
+    clientMessageId: 'video',
+    parts: [{ type: 'media' as const, mediaIds: ['quay'], fileNames: {} }],
+    reply: true,
+  }
   await createUnsentWriter()('wombat', {
     talk: sent('harbour.mp4', 'late', 'cut-off'),
     known: sent('boat.mp4', 'arrived', 'stored'),
     unanswered: sent('boat.mp4', 'arrived', 'stored'),
+    refused: { text: '', wasSent: true, attachments: [], outgoing: videoMessage },
   })
   const seen = await mountPage('wombat')
   const { client } = seen
@@ -181,7 +208,8 @@ test('what was on its way comes back under its id, unless the conversation has a
   await expect.poll(() => cachedTurn(client, 'unanswered')?.message.clientMessageId).toBe('stored')
   await expect
     .poll(async () => Object.keys(await readUnsent('wombat')).sort())
-    .toEqual(['talk', 'unanswered'])
+    .toEqual(['refused', 'talk', 'unanswered'])
+  expect(cachedTurn(client, 'refused')).toMatchObject({ status: 'failed', message: videoMessage })
   expect(cachedTurn(client, 'known')).toBeNull()
   expect(seen.shared.local.attachments.map(({ owner }) => owner)).toEqual(['talk'])
 })

@@ -61,6 +61,7 @@ export function UnsentMessages() {
 
   useSyncExternalStore(shared.texts.subscribe, shared.texts.all)
   useSyncExternalStore(shared.importedVideos.subscribe, shared.importedVideos.all)
+  useSyncExternalStore(shared.importingLinks.subscribe, shared.importingLinks.all)
   useEffect(() => save())
   useEffect(
     () => cache.getQueryCache().subscribe(({ type }) => type === 'updated' && save()),

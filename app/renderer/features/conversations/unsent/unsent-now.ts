@@ -13,7 +13,7 @@ export const joined = (...texts: string[]): string => texts.filter(Boolean).join
 
 type Sources = {
   shared: SharedAttachments
-  uploads: Pick<AssistantUploads, 'batches' | 'items' | 'queuedMessages'>
+  uploads: Pick<AssistantUploads, 'batches' | 'items' | 'queuedMessages' | 'resourceTraces'>
   /** By conversation. */
   outgoing: ReadonlyMap<string, OutgoingMessage>
 }
@@ -40,13 +40,15 @@ function attachmentsByComposer({ shared, uploads }: Sources): Map<string, Unsent
 /** All that would be lost if the page ended now. */
 export function unsentNow(sources: Sources): Unsent {
   const { shared, uploads, outgoing } = sources
-  const { texts, importedVideos } = shared
+  const { texts, importedVideos, importingLinks } = shared
   const attachments = attachmentsByComposer(sources)
   const composers = new Set([
     ...attachments.keys(),
     ...texts.all().keys(),
     ...importedVideos.all().keys(),
+    ...importingLinks.all().keys(),
     ...uploads.queuedMessages.keys(),
+    ...uploads.resourceTraces.keys(),
     ...outgoing.keys(),
   ])
   const unsentIn = (composer: string): UnsentMessage => {
@@ -57,6 +59,8 @@ export function unsentNow(sources: Sources): Unsent {
       wasSent: queued !== undefined || sent !== undefined,
       attachments: attachments.get(composer) ?? [],
       imported: importedVideos.of(composer),
+      links: importingLinks.of(composer),
+      resources: uploads.resourceTraces.get(composer) ?? [],
       ...(sent && { outgoing: sent }),
     }
   }

@@ -1,6 +1,7 @@
 import type { OutgoingMessage } from '../../../foundation/api/index.ts'
 import { openIndexedRecords, resultOf } from '../../../foundation/indexed-records/index.ts'
-import type { AttachmentTrace, ImportedVideo } from '../../attachments/index.ts'
+import type { AttachmentTrace, ImportedVideo, ImportingLink } from '../../attachments/index.ts'
+import type { ResourceTrace } from '../uploads/resource-traces.ts'
 
 /** Once its upload is registered, the conversation may name the file by its media id. */
 export type UnsentAttachment = AttachmentTrace & { mediaId?: string }
@@ -12,6 +13,8 @@ export type UnsentMessage = {
   wasSent: boolean
   attachments: UnsentAttachment[]
   imported?: readonly ImportedVideo[]
+  links?: readonly ImportingLink[]
+  resources?: readonly ResourceTrace[]
   /** A message that is on its way or being answered, or went out in vain. */
   outgoing?: OutgoingMessage
 }

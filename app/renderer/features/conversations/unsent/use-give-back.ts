@@ -4,15 +4,24 @@ import { useLocation } from 'react-router'
 import {
   type AssistantMessage,
   isConversationNotFound,
+  type OutgoingMessage,
   useDomain,
 } from '../../../foundation/api/index.ts'
 import { useInterruptedWorkToast } from '../../../shell/interrupted-work/index.ts'
-import { HOME_COMPOSER, useSharedAttachments } from '../../attachments/index.ts'
+import { HOME_COMPOSER, type ImportedVideo, useSharedAttachments } from '../../attachments/index.ts'
 import { textOfMessage } from '../turns/outgoing-message.ts'
 import { withoutProjectHeaders } from '../turns/project-header.ts'
 import { cachedTurn, isTurnAnswered, restoreTurn, turnQuestionOf } from '../turns/turn-state.ts'
+import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
 import { joined } from './unsent-now.ts'
 import type { UnsentMessage } from './unsent-record.ts'
+
+const videosOf = ({ parts }: OutgoingMessage): ImportedVideo[] =>
+  parts.flatMap((part) =>
+    part.type === 'media'
+      ? part.mediaIds.map((mediaId) => ({ mediaId, name: part.fileNames[mediaId] ?? null }))
+      : [],
+  )
 
 /** What of it the conversation does not have yet, or has not answered. */
 function missingIn(messages: readonly AssistantMessage[], unsent: UnsentMessage) {
@@ -21,15 +30,22 @@ function missingIn(messages: readonly AssistantMessage[], unsent: UnsentMessage)
       parts.flatMap((part) => (part.type === 'media' ? part.mediaIds : [])),
     ),
   )
-  const { attachments, imported = [], outgoing } = unsent
+  const { attachments, imported = [], links = [], outgoing } = unsent
+  const kept = new Set([...attachments, ...imported].map(({ mediaId }) => mediaId))
+  const sentVideos = outgoing ? videosOf(outgoing) : []
   const turn = outgoing && { message: outgoing }
   const isStored = turn !== undefined && turnQuestionOf(messages, turn) !== undefined
-  // Videos that were on their way without a text come back by themselves.
-  const isOpen = turn && !isTurnAnswered(messages, turn) && (isStored || textOfMessage(outgoing))
+  // Most videos that were on their way are kept with what leads back to them.
+  const isMissed = sentVideos.some(({ mediaId }) => !kept.has(mediaId) && !mediaIds.has(mediaId))
+  const isOpen =
+    turn &&
+    !isTurnAnswered(messages, turn) &&
+    (isStored || isMissed || textOfMessage(outgoing) !== '')
   return {
     ...unsent,
     attachments: attachments.filter(({ mediaId }) => !mediaId || !mediaIds.has(mediaId)),
     imported: imported.filter(({ mediaId }) => !mediaIds.has(mediaId)),
+    links,
     outgoing: isOpen ? outgoing : undefined,
     isStored,
   }
@@ -43,7 +59,8 @@ export function useGiveBack() {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const { pathname } = useLocation()
-  const { local, texts, importedVideos } = useSharedAttachments()!
+  const { local, texts, importedVideos, importingLinks } = useSharedAttachments()!
+  const { restoreResources } = useAssistantUploads()
   const tell = useInterruptedWorkToast()
 
   const conversationOf = (conversationId: string) =>
@@ -69,15 +86,20 @@ export function useGiveBack() {
     // A chat in which nothing was said yet was only begun for this message.
     const composer = isUnstarted && !isOpen ? HOME_COMPOSER : earlierComposer
     const missing = missingIn(messages, earlier)
-    const { text, wasSent, attachments, imported, outgoing, isStored } = missing
+    const { text, wasSent, attachments, imported, links, outgoing, isStored } = missing
 
     const canRestoreTurn = composer !== HOME_COMPOSER && !cachedTurn(cache, composer)
     if (outgoing && canRestoreTurn) restoreTurn(cache, composer, outgoing)
-    const words = outgoing && !isStored && !canRestoreTurn ? textOfMessage(outgoing) : ''
+    const lost = outgoing && !isStored && !canRestoreTurn ? outgoing : null
+    const words = lost ? textOfMessage(lost) : ''
+    const videos = lost ? [...imported, ...videosOf(lost)] : imported
     texts.set(composer, joined(withoutProjectHeaders(joined(words, text)), texts.of(composer)))
     // Only the home composer shows them.
-    importedVideos.set(HOME_COMPOSER, [...imported, ...importedVideos.of(HOME_COMPOSER)])
+    importedVideos.set(HOME_COMPOSER, [...videos, ...importedVideos.of(HOME_COMPOSER)])
+    const asked = links.map(({ url, title }) => ({ url, title }))
+    importingLinks.set(HOME_COMPOSER, [...asked, ...importingLinks.of(HOME_COMPOSER)])
     local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
+    restoreResources(earlierComposer, earlier.resources ?? [])
 
     const isInSight = composer === HOME_COMPOSER || isOpen
     const isMissed = (outgoing && !isStored) || attachments.length > 0 || (wasSent && text !== '')

@@ -53,7 +53,7 @@ function useAssistantUploadsState() {
     ...useUploadBatches(queue.items),
     ...useQueuedMessages(),
     ...useReplaceRunMedia(queue),
-    ...useResourceUploads(queue.items),
+    ...useResourceUploads(queue),
   }
 }
 

@@ -1,10 +1,20 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 
-import type { UploadItem } from '../../uploads/index.ts'
+import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { fileOfMark } from '../../attachments/index.ts'
+import type { MediaUploads, UploadItem } from '../../uploads/index.ts'
 import {
   useConversationResources,
   useResourceAddFailureMessage,
 } from '../conversation-resources.ts'
+import { createResourceTraces, type ResourceTrace } from './resource-traces.ts'
 import { isUploadFailed, isUploadReady } from './upload-status.ts'
 import { useUploadFailureToast } from './use-upload-failure-toast.ts'
 
@@ -15,7 +25,10 @@ export type ResourceUpload = {
   outcome: 'pending' | 'added' | 'refused'
 }
 
-export function useResourceUploads(items: readonly UploadItem[]) {
+export function useResourceUploads({ items, enqueue }: Pick<MediaUploads, 'items' | 'enqueue'>) {
+  const desktopApp = useDesktopApp()
+  const [traces] = useState(() => createResourceTraces(desktopApp))
+  const resourceTraces = useSyncExternalStore(traces.subscribe, traces.all)
   const [resourceUploads, setResourceUploads] = useState<readonly ResourceUpload[]>([])
   const handled = useRef(new Set<string>())
   const { add } = useConversationResources()
@@ -44,16 +57,41 @@ export function useResourceUploads(items: readonly UploadItem[]) {
       if (!item || handled.current.has(itemId) || !(isUploadFailed(item) || isUploadReady(item)))
         continue
       handled.current.add(itemId)
-      void finish(conversationId, item)
+      void finish(conversationId, item).then(() => traces.forget(conversationId, itemId))
     }
-  }, [resourceUploads, items])
+  }, [resourceUploads, items, traces])
 
-  const addResourceUploads = useCallback((conversationId: string, added: readonly UploadItem[]) => {
+  const startUploads = useCallback((conversationId: string, added: readonly UploadItem[]) => {
     setResourceUploads((all) => [
       ...all,
       ...added.map(({ id }) => ({ itemId: id, conversationId, outcome: 'pending' as const })),
     ])
   }, [])
+  const addResourceUploads = useCallback(
+    (conversationId: string, added: readonly UploadItem[]) => {
+      startUploads(conversationId, added)
+      void traces.keep(conversationId, added)
+    },
+    [startUploads, traces],
+  )
 
-  return { resourceUploads, addResourceUploads }
+  /** Goes on with the resources that an earlier page was uploading. */
+  const restoreResources = (conversationId: string, lost: readonly ResourceTrace[]): void => {
+    for (const { title, mark } of lost) {
+      const id = crypto.randomUUID()
+      traces.add(conversationId, [{ id, title, mark }])
+      fileOfMark(mark, desktopApp)
+        .then(
+          (file) => {
+            const added = enqueue([file])
+            traces.add(conversationId, [{ id: added[0]!.id, title, mark }])
+            startUploads(conversationId, added)
+          },
+          () => showUploadFailure(title, 'original-missing'),
+        )
+        .finally(() => traces.forget(conversationId, id))
+    }
+  }
+
+  return { resourceUploads, addResourceUploads, resourceTraces, restoreResources }
 }

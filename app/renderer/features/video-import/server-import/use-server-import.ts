@@ -13,13 +13,17 @@ export type ServerImport = {
   projectId?: string
   onImported: OnImported
   isImporting: boolean
-  importLink: (url: string, title: string | null, onSettled?: () => void) => void
+  importLink: (url: string, title: string | null, onSettled?: (error: Error | null) => void) => void
   /** The page of the import sheet that resolves the last refusal. */
   refusalStep: ImportStep | null
   closeRefusal: () => void
 }
 
-type LinkImport = { url: string; title: string | null; onSettled?: () => void }
+type LinkImport = {
+  url: string
+  title: string | null
+  onSettled?: (error: Error | null) => void
+}
 
 /** Imports of pasted links. Several may run at once, and each reports even after its screen is gone. */
 export function useServerImport({
@@ -42,9 +46,9 @@ export function useServerImport({
       if (step) setRefusalStep(step)
       else showFailure(error)
     },
-    onSettled(_started, _error, { onSettled }) {
+    onSettled(_started, error, { onSettled }) {
       setRunning((count) => count - 1)
-      onSettled?.()
+      onSettled?.(error)
     },
   })
 

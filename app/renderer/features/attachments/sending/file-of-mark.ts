@@ -1,0 +1,10 @@
+import type { DesktopApp } from '../../../foundation/desktop-app/index.ts'
+
+/** The file of this computer that an earlier page had; fails when it is gone. */
+export async function fileOfMark(mark: string, desktopApp: DesktopApp): Promise<File> {
+  const [media] = desktopApp.isDesktopApp ? await desktopApp.media.registerMarked([mark]) : []
+  if (!media) throw new Error('The desktop library did not take the file')
+  const answer = await fetch(media.url)
+  if (!answer.ok) throw new Error(`The desktop library answered ${answer.status}`)
+  return new File([await answer.blob()], media.name, { type: media.mimeType })
+}
