@@ -18,6 +18,14 @@ test.each([
   [['2 clips about the bread', 'No, about the oven'], '2 clips about the oven'],
   [['This is my talk about sailing', 'Make a teaser'], '1 teaser about sailing'],
   [['Edit it into one video'], 'All 2 videos, one after the other'],
+  [['cut the best 30 seconds'], '1 clip of the strongest moments, about 30 seconds long'],
+  [['find where she talks about what it costs'], '1 clip about what it costs'],
+  [['give me a summary under a minute'], '1 summary, up to 60 seconds long'],
+  [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
+  [
+    ['Something of 20 seconds', '2 clips'],
+    '2 clips of the strongest moments, each about 20 seconds long',
+  ],
 ])('%j is understood', (texts, plan) => {
   const messages = texts.map((text) => ({ role: 'USER', parts: [{ type: 'text', text }] }))
   const { goal, count = 1, request } = wishOf(messages as Message[])

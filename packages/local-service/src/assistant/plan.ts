@@ -15,13 +15,16 @@ function editPlanOf({ outputs, media }: Brief): string {
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
 export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
-  if (goal === 'EDIT') return editPlanOf(brief)
-  const { topic, length } = askedOf(request)
+  const { topic, length, isSummary, isPauseless } = askedOf(request)
+  const pauses = isPauseless && !isMute ? plans.pauseless : ''
+  if (goal === 'EDIT') return `${editPlanOf(brief)}${pauses}`
   const spoken = topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest
   const isOne = goal === 'TEASER' || outputs === 1
-  return filled(goal === 'TEASER' ? plans.teaser : isOne ? plans.clip : plans.clips, {
+  const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
+  const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs,
-    topic: isMute ? plans.even : spoken,
+    topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
+  return `${plan.replace(/ (?=,|$)/, '')}${pauses}`
 }

@@ -14,7 +14,6 @@ type Replies = Record<
   | 'unknownProject'
   | 'working'
   | 'tooShort'
-  | 'delivered'
   | 'partlyDelivered'
   | 'mute'
   | 'retitled'
@@ -27,12 +26,14 @@ type Replies = Record<
   >
   /** Offered for a video of a few minutes. */
   fewClips: object[]
-  briefs: Record<Goal, string>
+  briefs: Record<Goal | 'summary' | 'pauseless', string>
   /** What a plan makes, as it was understood. */
   plans: Record<
     | 'clip'
     | 'clips'
     | 'teaser'
+    | 'summary'
+    | 'pauseless'
     | 'whole'
     | 'wholes'
     | 'joined'
@@ -43,9 +44,10 @@ type Replies = Record<
     | 'lengths',
     string
   >
+  delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */
   material: Record<'some' | 'many', string>
-  remarks: Record<'topic', Record<'none' | 'some', string>> &
+  remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>>
   skills: string[]
 }

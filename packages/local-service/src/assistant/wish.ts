@@ -1,4 +1,10 @@
-import { askedOf, namesTopic, withoutLengths } from '../choosing/index.ts'
+import {
+  askedOf,
+  namesTopic,
+  wantsNoPauses,
+  wantsSummary,
+  withoutLengths,
+} from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
@@ -31,7 +37,12 @@ const GOALS: [Goal, RegExp][] = [
   ['TEASER', /teaser|trailer|tráiler|bande-annonce/i],
   ['CLIPS', /clip|shorts|\breel|moment|highlight/i],
   ['EDIT', /\bedit|montage|montaggio|\bmont[ae]r?\b/i],
+  ['CLIPS', /\bshort\b/i],
 ]
+/** "The best 30 seconds", "the part about money", "find where she talks about money". */
+const ONE_CLIP =
+  /\b(?:an?|one|the)\s+(?:\w+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
+const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
 const ASPECTS: [Aspect, RegExp][] = [
   ['16:9', /16:9|horizontal|landscape|\bwide/i],
   ['1:1', /1:1|square/i],
@@ -49,6 +60,17 @@ const FAMILIES: [string, RegExp][] = [
   ['auto', /you (pick|choose)/i],
 ]
 
+const isOneClip = (text: string): boolean =>
+  wantsSummary(text) || (ONE_CLIP.test(text) && !MANY_CLIPS.test(text))
+
+/** Some name no form, and still leave no doubt about it. */
+function goalIn(text: string): Goal | undefined {
+  const goal = named(GOALS, text)
+  if (goal) return goal
+  if (isOneClip(text)) return 'CLIPS'
+  return wantsNoPauses(text) ? 'EDIT' : undefined
+}
+
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
@@ -61,9 +83,11 @@ function countIn(text: string): number | undefined {
 /** A request grows by what further messages say of the clips themselves. */
 function requestWith({ request, goal, baseProject }: Wish, text: string): string {
   if (baseProject || request === '' || request === text) return request || text
-  const isAddition = namesTopic(text) || askedOf(text).length !== undefined
+  const isAddition = namesTopic(text) || askedOf(text).length !== undefined || wantsNoPauses(text)
   if (goal) return isAddition ? `${request}\n${text}` : request
-  return namesTopic(request) ? `${request}\n${text}` : text
+  // What was said before the goal was clear still counts.
+  const isTelling = namesTopic(request) || askedOf(request).length !== undefined
+  return isTelling ? `${request}\n${text}` : text
 }
 
 function amended(earlier: Wish, text: string): Wish {
@@ -74,9 +98,9 @@ function amended(earlier: Wish, text: string): Wish {
   }
   // What follows a request that ends in a colon is quoted, like a recording's script.
   const [firstLine = ''] = text.replace(LINK, '').split('\n')
-  const isQuoting = firstLine.endsWith(':') && named(GOALS, firstLine) !== undefined
+  const isQuoting = firstLine.endsWith(':') && goalIn(firstLine) !== undefined
   const words = isQuoting ? firstLine : text.replace(LINK, '')
-  const goal = named(GOALS, firstLine) ?? named(GOALS, words)
+  const goal = goalIn(firstLine) ?? goalIn(words)
   const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
   const wish: Wish = isNew ? { request: text, links: [] } : earlier
   const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
@@ -84,7 +108,7 @@ function amended(earlier: Wish, text: string): Wish {
     ...wish,
     request: requestWith(wish, text),
     goal: goal ?? wish.goal,
-    count: countIn(withoutLengths(words)) ?? wish.count,
+    count: countIn(withoutLengths(words)) ?? (isOneClip(words) ? 1 : wish.count),
     aspect: named(ASPECTS, words) ?? wish.aspect,
     level: named(LEVELS, words) ?? wish.level,
     family: named(FAMILIES, words) ?? wish.family,

@@ -1,3 +1,4 @@
+import { withoutForms } from './asked-form.ts'
 import { withoutLengths } from './asked-length.ts'
 import { isSmallWord, listed, stemOf, wordsIn } from './english.ts'
 
@@ -76,7 +77,7 @@ function runsOf(words: string[]): string[][] {
 
 const topicIn = (line: string): AskedTopic | undefined => {
   if (new Set(line.toLowerCase().match(OTHER_LANGUAGES)).size > 1) return undefined
-  const clauses = withoutLengths(line)
+  const clauses = withoutForms(withoutLengths(line))
     .replace(AUDIENCE, ' ')
     .split(/[.,;:!?()\n]+/)
   const runs = clauses.flatMap((clause) => runsOf(wordsIn(clause)))

@@ -1,8 +1,15 @@
+import { wantsNoPauses, wantsSummary } from './asked-form.ts'
 import { type AskedLength, askedLengthOf } from './asked-length.ts'
 import { type AskedTopic, askedTopicOf } from './asked-topic.ts'
 
 /** What a request says of the clips that it wants. */
-export type Asked = { topic?: AskedTopic; length?: AskedLength }
+export type Asked = {
+  topic?: AskedTopic
+  length?: AskedLength
+  /** One clip that is put together from all parts of the video. */
+  isSummary: boolean
+  isPauseless: boolean
+}
 
 const LINK = /https?:\/\/\S+/g
 
@@ -10,5 +17,10 @@ export function askedOf(request: string): Asked {
   const [firstLine = ''] = request.split('\n')
   // What follows a request that ends in a colon is quoted, like a recording's script.
   const own = (firstLine.trimEnd().endsWith(':') ? firstLine : request).replace(LINK, ' ')
-  return { topic: askedTopicOf(own), length: askedLengthOf(own) }
+  return {
+    topic: askedTopicOf(own),
+    length: askedLengthOf(own),
+    isSummary: wantsSummary(own),
+    isPauseless: wantsNoPauses(own),
+  }
 }

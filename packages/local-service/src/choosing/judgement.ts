@@ -15,7 +15,8 @@ function whyOf(passage: Passage, title: string): string {
   const isQuestion = opening!.text.includes('?')
   if (!isQuestion && !counting) {
     const seconds = Math.round(lengthOf(passage) / 1_000)
-    return `${passage.length} whole ${passage.length === 1 ? 'sentence' : 'sentences'} in ${seconds} seconds.`
+    const count = passage.length === 1 ? 'one sentence' : `${passage.length} sentences`
+    return `It stands on its own: ${count} in ${seconds} seconds.`
   }
   const facts = [
     ...(isQuestion ? ['opens with a question'] : []),

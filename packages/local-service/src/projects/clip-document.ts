@@ -51,7 +51,7 @@ const referenceOf = ({ media }: Stretch) => ({
   },
 })
 
-function mainClipsOf(stretches: Stretch[]): object[] {
+function mainClipsOf(stretches: readonly Stretch[]): object[] {
   const clips: object[] = []
   let offset = 0
   for (const stretch of stretches) {
@@ -66,8 +66,16 @@ function mainClipsOf(stretches: Stretch[]): object[] {
   return clips
 }
 
+/** A shot that is cut into pieces keeps the headline over all of them. */
+function openingCutOf([first, ...others]: readonly [Stretch, ...Stretch[]]): Cut {
+  const lengthMs = others
+    .filter(({ shots }) => shots[0] === first.shots[0])
+    .reduce((sum, { cut }) => sum + cut.endMs - cut.startMs, first.cut.endMs - first.cut.startMs)
+  return { ...first.cut, endMs: first.cut.startMs + lengthMs }
+}
+
 /** An editor document that shows stretches of videos shot by shot, with a headline and their words. */
-export function clipDocumentOf(stretches: [Stretch, ...Stretch[]]): object {
+export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): object {
   const [{ cut, shots }] = stretches
   const spoken = stretches.filter((stretch) => nearWordsOf(stretch).length > 0)
   return {
@@ -81,11 +89,14 @@ export function clipDocumentOf(stretches: [Stretch, ...Stretch[]]): object {
         mainLayerId: 'main',
         layers: [
           { id: 'main', clips: mainClipsOf(stretches) },
-          { id: HEADLINE.layerId, clips: cut.title === '' ? [] : [headlineOf(cut, shots[0]!)] },
+          {
+            id: HEADLINE.layerId,
+            clips: cut.title === '' ? [] : [headlineOf(openingCutOf(stretches), shots[0]!)],
+          },
         ],
       },
     },
-    media: stretches.map(referenceOf),
+    media: [...new Map(stretches.map((each) => [each.media.mediaId, referenceOf(each)])).values()],
   }
 }
 
@@ -181,6 +192,23 @@ export function headlineOf(cut: Cut, opening: FramedShot) {
   }
 }
 
+function transcriptsOf(spoken: Stretch[]) {
+  const near = new Map<string, Set<SpokenWord>>()
+  for (const stretch of spoken) {
+    const { mediaId } = stretch.media
+    near.set(mediaId, new Set([...(near.get(mediaId) ?? []), ...nearWordsOf(stretch)]))
+  }
+  const timed = (words: Set<SpokenWord>) =>
+    [...words]
+      .toSorted((left, right) => left.start - right.start)
+      .map(({ text, start, end }) => ({
+        text,
+        startTicks: start * TICKS_PER_MS,
+        endTicks: end * TICKS_PER_MS,
+      }))
+  return Object.fromEntries([...near].map(([mediaId, words]) => [mediaId, timed(words)]))
+}
+
 function captionsOf(spoken: Stretch[]) {
   const look = styleOf(spoken[0]!.cut)
   const { captions } = look
@@ -196,16 +224,7 @@ function captionsOf(spoken: Stretch[]) {
     placement: { x: 0.5, y: captions.height, rotation: rotationOf(captions) },
     locale: 'en',
     presetId: captions.presetId,
-    transcripts: Object.fromEntries(
-      spoken.map((stretch) => [
-        stretch.media.mediaId,
-        nearWordsOf(stretch).map(({ text, start, end }) => ({
-          text,
-          startTicks: start * TICKS_PER_MS,
-          endTicks: end * TICKS_PER_MS,
-        })),
-      ]),
-    ),
+    transcripts: transcriptsOf(spoken),
   }
 }
 

@@ -26,13 +26,16 @@ import { drawnPosterOf, filmPoster } from './clip-poster.ts'
 import type { ProjectShelf } from './project-shelf.ts'
 import type { StoredProject } from './stored-project.ts'
 
+/** What follows the first stretch of a result, from the same video or another. */
+export type Sequel = { source: StoredMedia; startMs: number; endMs: number }
+
 export type ClipMaker = {
-  /** Fills a project with a cut of a video, framed by its faces; sequels follow it whole. */
+  /** Fills a project with a cut of a video, framed by its faces, and with what follows it. */
   fill: (
     project: StoredProject,
     media: StoredMedia,
     cut: Cut,
-    sequels?: StoredMedia[],
+    sequels?: Sequel[],
   ) => Promise<StoredProject>
   /** A further clip of a collection, in its form; untitled, it is named after what is said in it. */
   addTo: (
@@ -88,13 +91,31 @@ export function createClipMaker({
     return { media, cut, found, light, shots, words: transcripts.wordsOf(media) }
   }
 
+  /** Each video is looked at once, however many stretches are taken from it. */
+  const framedStretches = async (cut: Cut, parts: [Sequel, ...Sequel[]]) => {
+    const looks = new Map<StoredMedia, ReturnType<typeof framed>>()
+    for (const { source } of parts) {
+      if (looks.has(source)) continue
+      const own = parts.filter((part) => part.source === source)
+      const startMs = Math.min(...own.map((part) => part.startMs))
+      const endMs = Math.max(...own.map((part) => part.endMs))
+      looks.set(source, framed(source, { ...cut, startMs, endMs }))
+    }
+    const stretchOf = async ({ source, startMs, endMs }: Sequel) => {
+      const whole = await looks.get(source)!
+      const shots = whole.shots.filter((shot) => shot.endMs > startMs && shot.startMs < endMs)
+      return { ...whole, cut: { ...cut, startMs, endMs }, shots }
+    }
+    const [opening, ...others] = parts
+    const sequels = await Promise.all(others.map(stretchOf))
+    return [await stretchOf(opening), ...sequels.filter(({ shots }) => shots.length > 0)] as const
+  }
+
   const fill: ClipMaker['fill'] = async (project, media, cut, sequels = []) => {
     const { userId, projectId } = project
     const { script } = media
-    const stretches = await Promise.all([
-      framed(media, cut),
-      ...sequels.map((each) => framed(each, { ...cut, startMs: 0, endMs: each.durationMs ?? 0 })),
-    ])
+    const { startMs, endMs } = cut
+    const stretches = await framedStretches(cut, [{ source: media, startMs, endMs }, ...sequels])
     const [opening] = stretches
     const { found, shots, words } = opening
 
@@ -109,7 +130,7 @@ export function createClipMaker({
     const detections = await keepDetections(folder, media, found)
     const analysis = await judgeClip({ ...opening, file }, tools)
     projects.change(projectId, { poster, detections, analysis, hook: HEADLINE })
-    for (const { mediaId } of [media, ...sequels]) {
+    for (const { mediaId } of new Set([media, ...sequels.map(({ source }) => source)])) {
       const { projectIds } = mediaShelf.find(userId, mediaId)
       mediaShelf.change(mediaId, { projectIds: [...projectIds, projectId] })
     }

@@ -56,3 +56,39 @@ test.each([
   expect(moments.map(({ title }) => title)).toEqual(titles)
   expect(remarksOn(brief, videos, moments)).toEqual(remarks)
 })
+
+test('without its pauses a video keeps every word, and nobody waits for the next one', () => {
+  const words = [
+    ...timedWordsOf('I bake at night.', 2_000),
+    ...timedWordsOf('The oven is old.', 8_000),
+  ]
+  const videos = [videoOf('bread', { kind: 'heard', words }, 20_000)]
+  const brief = { ...briefOf('Remove the pauses', 1), goal: 'EDIT' } as Brief
+  const [moment] = momentsFor(brief, videos)
+  const parts = [moment!, ...moment!.sequels!]
+  expect(parts).toHaveLength(2)
+  for (const { start, end } of words) {
+    expect(parts.some(({ startMs, endMs }) => startMs < start && endMs > end)).toBe(true)
+  }
+  const keptMs = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  expect(keptMs).toBeLessThan(words.at(-1)!.end - words[0]!.start)
+  expect(remarksOn(brief, videos, [moment!])[0]).toMatch(
+    /^Without its pauses it is \d+ seconds shorter/,
+  )
+})
+
+test('a summary takes sentences from all over the videos, in their order and within its time', () => {
+  const talk = Array.from(
+    { length: 30 },
+    (_, index) => `This is thought number ${index + 1} of my talk.`,
+  )
+  const words = timedWordsOf(talk.join(' '), 0)
+  const videos = [videoOf('talk', { kind: 'heard', words }, words.at(-1)!.end)]
+  const moments = momentsFor(briefOf('A summary under 30 seconds', 1), videos)
+  expect(moments).toHaveLength(1)
+  const parts = [moments[0]!, ...moments[0]!.sequels!]
+  expect(parts.length).toBeGreaterThan(1)
+  expect(parts).toEqual(parts.toSorted((left, right) => left.startMs - right.startMs))
+  const lengthMs = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  expect(lengthMs).toBeLessThanOrEqual(30_000)
+})

@@ -4,9 +4,11 @@ import {
   type ClipLength,
   isMentioned,
   spokenMomentsOf,
+  withoutPauses,
 } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { Hearing } from '../media/transcripts.ts'
+import type { Sequel } from '../projects/clip-maker.ts'
 import type { Brief } from './brief.ts'
 
 /** A video of a run, and what is said in it. */
@@ -22,8 +24,7 @@ export type Moment = {
   score: number | null
   isOnTopic: boolean
   source: StoredMedia
-  /** Further videos that follow it whole. */
-  sequels?: StoredMedia[]
+  sequels?: Sequel[]
 }
 
 type Asked = { topic?: AskedTopic; length?: ClipLength }
@@ -31,6 +32,10 @@ type Stretch = Pick<Moment, 'startMs' | 'endMs'>
 
 const LONGEST_MS = 45_000
 const SHORTEST_MS = 3_000
+const SUMMARY = { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 }
+const SUMMARY_PART_MS = 9_000
+/** What each part gets beside its words. */
+const BREATHS_MS = 500
 const TEASER = { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 }
 const TITLE_WORDS = 10
 
@@ -104,14 +109,61 @@ function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
     const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
     return { title, headline: title, ...whole, score: null, isOnTopic: false, source }
   })
-  return outputs === 1 ? [{ ...edits[0]!, sequels: sources.slice(1) }] : edits
+  if (outputs > 1) return edits
+  const sequels = sources.slice(1).map((source) => {
+    return { source, startMs: 0, endMs: source.durationMs ?? 0 }
+  })
+  return [{ ...edits[0]!, sequels }]
+}
+
+const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
+
+/** The best of each part of the videos, one after the other. */
+function summaryOf(brief: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
+  const { bestMs, mostMs } = asked.length ?? SUMMARY
+  const outputs = Math.max(2, Math.round(bestMs / SUMMARY_PART_MS))
+  const length = {
+    leastMs: SHORTEST_MS,
+    bestMs: bestMs / outputs,
+    mostMs: mostMs / outputs - BREATHS_MS,
+  }
+  const order = new Map(videos.map(({ source }, place) => [source, place]))
+  const parts = sharedClipsOf({ ...brief, outputs }, videos, { ...asked, length })
+  // Nobody's sentence is cut short, so a long one takes the place of a weaker part.
+  while (parts.length > 1 && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
+    parts.pop()
+  }
+  const [strongest] = parts
+  const [opening, ...sequels] = parts.toSorted(
+    (left, right) =>
+      order.get(left.source)! - order.get(right.source)! || left.startMs - right.startMs,
+  )
+  const { title, headline, score, isOnTopic } = strongest!
+  return [{ ...opening!, title, headline, score, isOnTopic, sequels }]
+}
+
+function withoutPausesIn(moment: Moment, videos: HeardVideo[]): Moment {
+  const { source, startMs, endMs, sequels = [] } = moment
+  const [opening, ...others] = [{ source, startMs, endMs }, ...sequels].flatMap((part) => {
+    const hearing = videos.find((video) => video.source === part.source)?.hearing
+    if (hearing?.kind !== 'heard') return part
+    return withoutPauses(part, hearing.words).map((range) => ({ source: part.source, ...range }))
+  })
+  return { ...moment, ...opening, sequels: others }
+}
+
+function choiceFor(brief: Brief, videos: HeardVideo[]): Moment[] {
+  const { topic, length, isSummary } = askedOf(brief.request)
+  if (brief.goal === 'EDIT') return editsOf(brief, videos)
+  if (isSummary) return summaryOf(brief, videos, { topic, length })
+  const usual = brief.goal === 'TEASER' ? TEASER : undefined
+  const outputs = brief.goal === 'TEASER' ? 1 : brief.outputs
+  return sharedClipsOf({ ...brief, outputs }, videos, { topic, length: length ?? usual })
 }
 
 /** What becomes a result each. */
 export function momentsFor(brief: Brief, videos: HeardVideo[]): Moment[] {
-  const { topic, length } = askedOf(brief.request)
-  if (brief.goal === 'EDIT') return editsOf(brief, videos)
-  const usual = brief.goal === 'TEASER' ? TEASER : undefined
-  const outputs = brief.goal === 'TEASER' ? 1 : brief.outputs
-  return sharedClipsOf({ ...brief, outputs }, videos, { topic, length: length ?? usual })
+  const moments = choiceFor(brief, videos)
+  if (!askedOf(brief.request).isPauseless) return moments
+  return moments.map((moment) => withoutPausesIn(moment, videos))
 }

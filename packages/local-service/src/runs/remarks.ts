@@ -2,6 +2,7 @@ import { REPLIES } from '../assistant/replies.ts'
 import { askedOf } from '../choosing/index.ts'
 import type { Brief } from './brief.ts'
 import type { HeardVideo, Moment } from './moments.ts'
+import { lengthIn } from './spoken-length.ts'
 
 const { remarks: TEXTS } = REPLIES
 
@@ -24,8 +25,20 @@ function onTopic({ goal, request }: Brief, videos: HeardVideo[], moments: Moment
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
 }
 
+function onPauses({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+  const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
+  if (goal !== 'EDIT' || !isHeard || !askedOf(request).isPauseless) return []
+  const wholeMs = videos.reduce((sum, { source }) => sum + (source.durationMs ?? 0), 0)
+  const keptMs = moments
+    .flatMap((moment) => [moment, ...(moment.sequels ?? [])])
+    .reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  const length = lengthIn(wholeMs - keptMs)
+  return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
+}
+
 /** What a person would wonder about when seeing these results. */
 export const remarksOn = (brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] => [
+  ...onPauses(brief, videos, moments),
   ...onTopic(brief, videos, moments),
   ...onSilence(videos, 'silent'),
   ...onSilence(videos, 'unknown-language'),

@@ -4,7 +4,9 @@ import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { Jobs } from '../jobs.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { StoredProject } from '../projects/stored-project.ts'
 import { type RunHandle, running } from './run-handle.ts'
+import { lengthIn } from './spoken-length.ts'
 import type { StoredRun } from './stored-run.ts'
 
 type Delivery = {
@@ -27,6 +29,14 @@ type Collaborators = {
   conversations: ConversationShelf
   credits: Credits
   jobs: Jobs
+}
+
+/** How many there are, and how long they run. */
+export function readyTextOf(results: Pick<StoredProject, 'durationMs'>[]): string {
+  const lengthMs = results.reduce((sum, { durationMs }) => sum + (durationMs ?? 0), 0)
+  return REPLIES.delivered[results.length === 1 ? 'one' : 'many']
+    .replace('{count}', String(results.length))
+    .replace('{length}', lengthIn(lengthMs))
 }
 
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
@@ -52,8 +62,9 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
         brief.baseProject ? {} : { status: isShort ? 'PARTIAL' : 'COMPLETE' },
       )
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
-    const reply = hasFailures ? 'partlyDelivered' : 'delivered'
-    const text = brief.baseProject ? REPLIES.changed : REPLIES[reply]
+    const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
+    const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
+    const text = brief.baseProject ? REPLIES.changed : finished
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [

@@ -1,5 +1,4 @@
 import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
-import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { FolderShelf } from '../collections/folders.ts'
 import { lengthMsOf } from '../drawing/script.ts'
@@ -9,6 +8,7 @@ import type { Transcripts } from '../media/transcripts.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { AgentRuns } from '../runs/agent-runs.ts'
+import { readyTextOf } from '../runs/run-ending.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { DrawnMedia } from './drawn-media.ts'
@@ -73,6 +73,7 @@ export function createSampleContent(
         updatedAt: time,
       })
     }
+    const lengths = results.map(({ startMs, endMs }) => ({ durationMs: endMs - startMs }))
     const request = { type: 'text', text: brief.request } as const
     const attachment = { type: 'media' as const, mediaIds: brief.media }
     conversations.say(conversationId, { role: 'USER', parts: [attachment, request], createdAt: at })
@@ -84,7 +85,7 @@ export function createSampleContent(
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text: REPLIES.delivered },
+        { type: 'text', text: readyTextOf(lengths) },
         { type: 'projects', projectIds, collectionId },
       ],
       createdAt: at,
