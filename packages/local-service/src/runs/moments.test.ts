@@ -72,9 +72,7 @@ test('without its pauses a video keeps every word, and nobody waits for the next
   }
   const keptMs = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
   expect(keptMs).toBeLessThan(words.at(-1)!.end - words[0]!.start)
-  expect(remarksOn(brief, videos, [moment!])[0]).toMatch(
-    /^Without its pauses it is \d+ seconds shorter/,
-  )
+  expect(remarksOn(brief, videos, [moment!])[0]).toMatch(/^Taking out the pauses saved 1\d seconds/)
 })
 
 test('a summary takes sentences from all over the videos, in their order and within its time', () => {

@@ -4,6 +4,7 @@ import {
   type ClipLength,
   isMentioned,
   spokenMomentsOf,
+  titlesIn,
   withoutPauses,
 } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
@@ -104,10 +105,14 @@ function sharedClipsOf({ outputs, request }: Brief, videos: HeardVideo[], asked:
 
 function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
   const sources = videos.map(({ source }) => source)
-  const edits = sources.slice(0, outputs).map((source): Moment => {
+  const { isPauseless } = askedOf(request)
+  const edits = videos.slice(0, outputs).map(({ source, hearing }): Moment => {
     const title = titleOf(source, request)
+    // The name of a file is no headline where somebody says a better one.
+    const said = hearing.kind === 'heard' && !isTake(source) ? titlesIn(hearing.words)[0] : title
+    const headline = isPauseless ? '' : (said ?? title)
     const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
-    return { title, headline: title, ...whole, score: null, isOnTopic: false, source }
+    return { title, headline, ...whole, score: null, isOnTopic: false, source }
   })
   if (outputs > 1) return edits
   const sequels = sources.slice(1).map((source) => {
