@@ -21,6 +21,7 @@ import {
   keptRanges,
   mainTranscript,
   mainVideoClips,
+  mainVideoStartSeconds,
   readCollectionHook,
   rebuildWithHook,
   rebuildWithRange,
@@ -76,6 +77,15 @@ test('an intro and an outro stay, and cell copies are cut with their clip', () =
     main: 'intro 0–1, a 1–3, a-1 3–7, outro 7–10',
     cells: 'cell 1–3, cell-1 3–7',
   })
+})
+
+test('a video put before the clip is an intro, and not what the clip tools cut', () => {
+  const document = clipDocument({
+    main: [shot('intro', 0, [0, 3], OTHER_VIDEO), shot('a', 3, [10, 20])],
+  })
+  expect(keptRanges(document)).toEqual(rangesOf([10, 20]))
+  expect(mainVideoStartSeconds(document)).toBe(3)
+  expect(rowsOf(rebuilt(document, [10, 12], [16, 20])).main).toBe('intro 0–3, a 3–5, a-1 5–9')
 })
 
 test('no series of cuts makes a document that the reader refuses', () => {

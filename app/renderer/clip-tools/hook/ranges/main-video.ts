@@ -26,14 +26,17 @@ export function mainVideoClips(document: EditorDocument): VideoClip[] {
   return clips.filter((clip): clip is VideoClip => clip.kind === 'video' && !isHookId(clip.id))
 }
 
+/** The first video of the row, or of those that have a transcript: an intro before it has none. */
 export function mainVideoAssetId(document: EditorDocument): string | null {
-  return mainVideoClips(document)[0]?.video.assetId ?? null
+  const transcripts = document.project.captions?.transcripts ?? {}
+  const assetIds = mainVideoClips(document).map(({ video }) => video.assetId)
+  return assetIds.find((id) => Object.hasOwn(transcripts, id)) ?? assetIds[0] ?? null
 }
 
-/** The cuts of the main video, without an outro or other videos beside them. */
+/** The cuts of the main video, without an intro, an outro or other videos beside them. */
 export function mainAssetClips(document: EditorDocument): VideoClip[] {
-  const clips = mainVideoClips(document)
-  return clips.filter(({ video }) => video.assetId === clips[0]!.video.assetId)
+  const assetId = mainVideoAssetId(document)
+  return mainVideoClips(document).filter(({ video }) => video.assetId === assetId)
 }
 
 export function contentEndOf({ contentInTicks, durationTicks, speed = 1 }: VideoClip): Tick {
@@ -70,7 +73,7 @@ export function keptRanges(document: EditorDocument): KeptRange[] {
 }
 
 export function mainVideoStartSeconds(document: EditorDocument): number {
-  return ticksToSeconds(mainVideoClips(document)[0]?.startTicks ?? 0)
+  return ticksToSeconds(mainAssetClips(document)[0]?.startTicks ?? 0)
 }
 
 export function storedMainTranscript(document: EditorDocument): CaptionWord[] | undefined {
