@@ -1,4 +1,4 @@
-import { dismissToast, showProgressToast, showToast } from '../../design-system/index.ts'
+import { showProgressToast, showToast } from '../../design-system/index.ts'
 import { showDownloadFailure } from '../../features/downloads/index.ts'
 import {
   type ProjectAnalytics,
@@ -10,15 +10,14 @@ import { getI18n } from '../../foundation/locale/index.ts'
 import {
   type PlayableRender,
   RENDER_FAILURE_MESSAGES,
-  RENDER_WAIT_MESSAGES,
   type RenderFailureReason,
   type RenderOrder,
   renderPollOptions,
-  type RenderView,
   whenRendered,
 } from '../renders/index.ts'
 import type { JobContext, RunJob } from './export-jobs.tsx'
 import { readRenderedVideoFacts } from './rendered-video-facts.ts'
+import { openWaitToast } from './wait-toast.ts'
 
 /** Somewhat less than the life of a signed address. */
 const LINK_FRESH_MS = 3_000_000
@@ -33,40 +32,22 @@ export type DownloadOrder = RenderOrder & {
 export function startDownload(run: RunJob, order: DownloadOrder): void {
   const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
   void run(note, async (context) => {
-    const id = `render-download-${crypto.randomUUID()}`
     const cancelled = new AbortController()
+    const toast = openWaitToast({ ...order, onCancel: () => cancelled.abort() })
     let isUploading = false
     const outcome = await whenRendered(order, {
       ...context,
       signal: AbortSignal.any([context.signal, cancelled.signal]),
       onView(view) {
         isUploading = view.kind === 'uploading'
-        showWait(id, order, view, () => cancelled.abort())
+        toast.show(view)
       },
     })
-    dismissToast(id)
+    toast.close()
     const retry = () => startDownload(run, order)
     if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
     if (outcome.kind === 'failed') showRenderFailure(outcome.reason, retry)
     if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
-  })
-}
-
-function showWait(id: string, order: DownloadOrder, view: RenderView, onCancel: () => void): void {
-  if (view.kind === 'ready' || view.kind === 'failed') return
-  const { t } = getI18n()
-  const status = t(
-    view.kind === 'rendering'
-      ? 'shared:export_snackbar.status_rendering'
-      : RENDER_WAIT_MESSAGES[view.kind],
-  )
-  showProgressToast({
-    id,
-    title: order.fileName,
-    statusLabel: `${status} · ${order.settingsLabel}`,
-    progress: 'progress' in view ? view.progress * 100 : null,
-    cancelLabel: t('common:cancel'),
-    onCancel,
   })
 }
 
