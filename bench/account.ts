@@ -3,6 +3,7 @@
  * Home with its glow, and pointing at a demo clip. Run with `node bench/account.ts [ROUNDS]`.
  */
 import { openKavrix } from '../e2e/open-kavrix.ts'
+import { medianOf, report } from './report.ts'
 
 const ROUNDS = Number(process.argv[2] ?? 9)
 const GLOW_ENTERS_MS = 2000
@@ -21,14 +22,8 @@ type Measure = () => Promise<number>
 async function compare(what: string, aim: number, measure: Measure, baseline: Measure) {
   const rounds: number[][] = []
   for (let round = 0; round <= ROUNDS; round++) rounds.push([await measure(), await baseline()])
-  const middleOf = (side: number) =>
-    rounds
-      .slice(1)
-      .map((times) => times[side]!)
-      .toSorted((a, b) => a - b)[ROUNDS >> 1]!
-  const [time, base] = [middleOf(0), middleOf(1)]
-  const times = `${time.toFixed(0)} ms against ${base.toFixed(0)} ms`
-  console.log(`${(time / base).toFixed(2)} x (aim ${aim} x; ${times})  ${what}`)
+  const middleOf = (side: number) => medianOf(rounds.slice(1).map((times) => times[side]!))
+  report(`ms for ${what}`, aim, middleOf(0), middleOf(1))
 }
 
 /** From an event of this type to the end of the frame that shows `isShown`. */
@@ -84,7 +79,7 @@ async function measureGlow(): Promise<void> {
     return (await workedMs()) - before
   }
   await compare(
-    'the main thread while Home enters, against no glow',
+    'work on the main thread while Home enters, against no glow',
     1.3,
     () => enterHome(true),
     () => enterHome(false),

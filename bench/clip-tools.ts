@@ -8,6 +8,7 @@ import type { FaceDetections, Project, ProjectsPage } from '@kavrix/service-reco
 import { startPageWithService } from '../app/scripts/testing/page-with-service.ts'
 import { readerOf, reviseProject } from '../e2e/service-reader.ts'
 import { startThreadClock } from './editor/timeline-work.ts'
+import { report } from './report.ts'
 
 const WORD_MS = 360
 const SHOT_SECONDS = 10
@@ -81,11 +82,6 @@ const counts = () => page.evaluate<{ frames: number; sessions: number; spinners:
 const sentences = page.getByRole('list', { name: 'Every sentence you said' }).getByRole('listitem')
 const seekBar = page.getByRole('slider', { name: 'Go to this point' })
 const committed = () => page.waitForResponse(/\/commit$/)
-
-function report(what: string, aim: string, value: number, baseline: number): void {
-  const figures = `${value.toFixed(1)} against ${baseline.toFixed(1)}`
-  console.log(`${(value / baseline).toFixed(2).padStart(6)} x (aim ${aim})  ${what}: ${figures}`)
-}
 
 async function millisecondsOf(work: () => Promise<unknown>): Promise<number> {
   const start = await now()

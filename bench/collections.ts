@@ -14,6 +14,7 @@ import type { Conversation, Project, ProjectsPage } from '@kavrix/service-record
 import { openKavrix } from '../e2e/open-kavrix.ts'
 import { readerOf } from '../e2e/service-reader.ts'
 import { startThreadClock } from './editor/timeline-work.ts'
+import { medianOfRuns, report } from './report.ts'
 
 const MIB = 2 ** 20
 const isQuick = process.argv.includes('--quick')
@@ -81,17 +82,6 @@ const answer = (address: RegExp, json: object) =>
     route.fulfill({ json, headers: { 'access-control-allow-origin': '*' } }),
   )
 
-function report(what: string, aim: number, value: number, baseline: number): void {
-  const figures = `${value.toFixed(1)} against ${baseline.toFixed(1)}`
-  console.log(`${(value / baseline).toFixed(2).padStart(6)} x (aim ${aim})  ${what}: ${figures}`)
-}
-
-async function medianOf(measure: (index: number) => Promise<number>): Promise<number> {
-  const values: number[] = []
-  for (let index = 0; index < REPEATS; index++) values.push(await measure(index))
-  return values.toSorted((a, b) => a - b)[Math.floor(REPEATS / 2)]!
-}
-
 async function millisecondsOf(work: () => Promise<unknown>): Promise<number> {
   const start = await now()
   await work()
@@ -124,7 +114,7 @@ async function measureList(count: number) {
     score: 20,
   }))
   await openCollectionOf([ownClips[0]!, ...copies])
-  const opening = await medianOf(async () => {
+  const opening = await medianOfRuns(REPEATS, async () => {
     await picture()
     await page.getByRole('link', { name: 'Calendar' }).click()
     await rows.first().waitFor({ state: 'detached' })
@@ -135,7 +125,7 @@ async function measureList(count: number) {
   })
   await picture()
   await button('Search what is said').click()
-  const typing = await medianOf((index) =>
+  const typing = await medianOfRuns(REPEATS, (index) =>
     millisecondsOf(() => page.keyboard.press(index % 2 === 0 ? 'c' : 'Backspace')),
   )
   return { opening, typing }
@@ -143,7 +133,7 @@ async function measureList(count: number) {
 
 async function millisecondsToPicture(): Promise<number> {
   await picture()
-  return medianOf(async (index) => {
+  return medianOfRuns(REPEATS, async (index) => {
     await rows.getByTitle(ownClips[1 + (index % 2)]!.title, { exact: true }).click()
     await picture()
     return page.evaluate<number>('seen.pictureAt - seen.clickedAt')

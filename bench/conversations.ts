@@ -8,6 +8,7 @@ import { videoFixture } from '@kavrix/desktop-media/testing'
 import { parseMessageText } from '../app/renderer/assistant/message-text/message-markup.ts'
 import { openKavrix } from '../e2e/open-kavrix.ts'
 import { readerOf } from '../e2e/service-reader.ts'
+import { medianOf, medianOfRuns, report } from './report.ts'
 
 const ROUNDS = 9
 const PIECES = 60
@@ -50,19 +51,8 @@ const SCRIPTED_SERVICE = String.raw`{
   }
 }`
 
-function report(what: string, value: number, baseline: number, aim: number, unit = 'ms'): void {
-  const values = `${value.toFixed(1)} ${unit} against ${baseline.toFixed(1)} ${unit}`
-  console.log(`${(value / baseline).toFixed(2)} x (aim ${aim} x; ${values})  ${what}`)
-}
-
-async function middleOf(measure: () => Promise<number> | number): Promise<number> {
-  const values: number[] = []
-  for (let round = 0; round < ROUNDS; round++) values.push(await measure())
-  return values.toSorted((a, b) => a - b)[ROUNDS >> 1]!
-}
-
 const parsing = (text: string) =>
-  middleOf(() => {
+  medianOfRuns(ROUNDS, () => {
     const start = performance.now()
     // A stream drops the markers at its very end.
     parseMessageText(`${text}a`, true)
@@ -73,7 +63,7 @@ const parsing = (text: string) =>
 
 const prose = await parsing('Some words to read. '.repeat(1500))
 for (const marker of '[*')
-  report(`parsing 30,000 "${marker}"`, await parsing(marker.repeat(30_000)), prose, 10)
+  report(`ms for parsing 30,000 "${marker}"`, 10, await parsing(marker.repeat(30_000)), prose)
 
 await using kavrix = await openKavrix()
 await kavrix.signIn('koala@kavrix.test')
@@ -166,7 +156,7 @@ async function uploadStep(seconds: number): Promise<number> {
 
 async function measure(length: number, videoSeconds: number) {
   let id = ''
-  const opening = await middleOf(async () => {
+  const opening = await medianOfRuns(ROUNDS, async () => {
     await open(await conversationOf(2))
     id = await conversationOf(length)
     return workOf(() => open(id))
@@ -176,8 +166,7 @@ async function measure(length: number, videoSeconds: number) {
     await open(await conversationOf(length))
     turns.push(await turn())
   }
-  const middle = (name: keyof (typeof turns)[number]) =>
-    turns.map((each) => each[name]).toSorted((a, b) => a - b)[ROUNDS >> 1]!
+  const middle = (name: keyof (typeof turns)[number]) => medianOf(turns.map((each) => each[name]))
   await open(id)
   const step = await uploadStep(videoSeconds)
   return { opening, step, key: middle('key'), bubble: middle('bubble'), piece: middle('piece') }
@@ -192,11 +181,11 @@ await session.send('Network.emulateNetworkConditions', {
 })
 const short = await measure(2, 4)
 const long = await measure(200, 5)
-report('a streamed piece among 200 messages, against 2', long.piece, short.piece, 2)
-report('a step of an upload among 200 messages, against 2', long.step, short.step, 2)
-report('opening 200 messages, against 2', long.opening, short.opening, 5)
-report('Enter to the bubble among 2 messages, against a key', short.bubble, short.key, 3)
-report('Enter to the bubble among 200 messages, against a key', long.bubble, long.key, 3)
+report('ms for a streamed piece among 200 messages, against 2', 2, long.piece, short.piece)
+report('ms for a step of an upload among 200 messages, against 2', 2, long.step, short.step)
+report('ms for opening 200 messages, against 2', 5, long.opening, short.opening)
+report('ms for Enter to the bubble among 2 messages, against a key', 3, short.bubble, short.key)
+report('ms for Enter to the bubble among 200 messages, against a key', 3, long.bubble, long.key)
 
 const ids: string[] = []
 while (ids.length < 20) ids.push(await conversationOf(20))
@@ -206,10 +195,4 @@ while (heaps.length < 10) {
   await session.send('HeapProfiler.collectGarbage')
   heaps.push((await metric('JSHeapUsedSize')) / 2 ** 20)
 }
-report(
-  'the heap after ten rounds of 20 conversations, against one',
-  heaps[9]!,
-  heaps[0]!,
-  1.1,
-  'MB',
-)
+report('MB of heap after ten rounds of 20 conversations, against one', 1.1, heaps[9]!, heaps[0]!)

@@ -14,6 +14,7 @@ import { CHROMIUM_NAMES, ensureDisplay } from '@kavrix/desktop-shell'
 import { findProgram } from '@kavrix/processes'
 
 import { startTestApplication } from '../packages/desktop-shell/src/testing/start-application.ts'
+import { medianOf } from './report.ts'
 
 const ROUNDS = 7
 const TRANSFER_MEBIBYTES = 80
@@ -94,9 +95,6 @@ const measureShell = async (): Promise<Measurement> => {
   await application.ended
   return { firstPaint: firstPaint - start, transfer }
 }
-
-const medianOf = (values: number[]): number =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN
 
 const results: { shell: Measurement; bare: Measurement }[] = []
 for (let round = 0; round <= ROUNDS; round++) {

@@ -13,12 +13,9 @@ import {
 } from '@kavrix/editor-document'
 
 import { largeDocument, MAIN_ITEMS, TEXT_ITEMS, videoClip, WORDS } from './editor/large-document.ts'
+import { medianOf } from './report.ts'
 
 const HISTORY_STEPS = 500
-
-function median(values: number[]): number {
-  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)]!
-}
 
 function measure(title: string, limit: string, rounds: number, run: (round: number) => void): void {
   const times: number[] = []
@@ -29,7 +26,7 @@ function measure(title: string, limit: string, rounds: number, run: (round: numb
   }
   const worst = Math.max(...times).toFixed(1)
   console.log(
-    `${title.padEnd(44)} ${median(times).toFixed(2)} ms (worst ${worst}), wanted ${limit}`,
+    `${title.padEnd(44)} ${medianOf(times).toFixed(2)} ms (worst ${worst}), wanted ${limit}`,
   )
 }
 

@@ -13,6 +13,7 @@ import { build, type Rollup } from 'vite'
 
 import { openKavrix } from '../e2e/open-kavrix.ts'
 import { readerOf } from '../e2e/service-reader.ts'
+import { medianOf, report } from './report.ts'
 
 const MOVES = 24
 const ROUNDS = 3
@@ -21,13 +22,6 @@ const CUT_TICKS = secondsToTicks(4)
 const ADJUSTED = { exposure: 0.1, temperature: 0, tint: 0, contrast: 0, saturation: 0 }
 
 const meanOf = (values: number[]) => values.reduce((sum, value) => sum + value) / values.length
-const medianOf = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!
-
-function report(what: string, value: number, base: number, aim: string): void {
-  const figures = `${value.toFixed(2)} / ${base.toFixed(2)}`
-  console.log(`${(value / base).toFixed(2).padStart(6)}  (aim ${aim})  ${what}: ${figures}`)
-}
-
 function withCuts(original: EditorDocument, count: number): EditorDocument {
   const document = structuredClone(original)
   const row = document.project.timeline.layers[0]!
@@ -122,7 +116,7 @@ async function timePlaying(): Promise<void> {
     }
   }
   for (const panel of ['Captions', 'Position'] as const) {
-    report(`frames with ${panel} open`, medianOf(frames[panel]), medianOf(frames.none), '≥ 0.9')
+    report(`frames with ${panel} open`, '≥ 0.9', medianOf(frames[panel]), medianOf(frames.none))
   }
 }
 
@@ -148,7 +142,7 @@ async function timeOpenings(): Promise<void> {
     times.editor.push(await timeOpening(button('Editor')))
     await button('Reset all transform values').waitFor()
   }
-  report('ms to open Transitions', medianOf(times.transitions), medianOf(times.editor), '≤ 3')
+  report('ms to open Transitions', '≤ 3', medianOf(times.transitions), medianOf(times.editor))
   console.log(`${String(videos).padStart(6)}  (aim 0)  preview videos fetched without a hover`)
 }
 
@@ -163,7 +157,7 @@ async function timePhrases(): Promise<void> {
   const [first, again] = await page.evaluate<[number, number]>(
     `${output[0].code}; phrases.timeListings()`,
   )
-  report('ms to list the phrases of 300 cuts again', again, first, '≤ 0.2')
+  report('ms to list the phrases of 300 cuts again', '≤ 0.2', again, first)
 }
 
 try {
@@ -193,7 +187,7 @@ try {
   await openWithCuts('Cut the first ten minutes', 1000)
   const many = await timeSliders()
   for (const name of Object.keys(few) as (keyof typeof few)[]) {
-    report(`ms from a move to its draft, ${name}`, many[name], few[name], '≤ 2')
+    report(`ms from a move to its draft, ${name}`, '≤ 2', many[name], few[name])
   }
 } finally {
   await kavrix[Symbol.asyncDispose]()

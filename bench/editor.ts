@@ -15,6 +15,7 @@ import { readerOf, reviseProject } from '../e2e/service-reader.ts'
 import { largeDocument, videoClip } from './editor/large-document.ts'
 import { createTimelineWork, startThreadClock } from './editor/timeline-work.ts'
 import { sendFile } from './engine/send-file.ts'
+import { report } from './report.ts'
 
 const LONG_SECONDS = 7200
 
@@ -64,11 +65,6 @@ async function open(document: EditorDocument): Promise<number> {
   const start = await now()
   await page.waitForSelector('[aria-label=Saved]:enabled')
   return (await now()) - start
-}
-
-function report(what: string, aim: number, value: number, baseline: number): void {
-  const figures = `${value.toFixed(1)} against ${baseline.toFixed(1)}`
-  console.log(`${(value / baseline).toFixed(2).padStart(6)} x (aim ${aim})  ${what}: ${figures}`)
 }
 
 async function measureProject(share: number) {

@@ -12,6 +12,7 @@ import type { UploadsAnswer } from '@kavrix/service-records'
 
 import { openKavrix } from '../e2e/open-kavrix.ts'
 import { readerOf } from '../e2e/service-reader.ts'
+import { medianOfRuns, report } from './report.ts'
 
 const IS_SMALL = process.argv.includes('--small')
 const ROUNDS = IS_SMALL ? 1 : 9
@@ -56,17 +57,6 @@ const newVideo = () =>
 /** Sound is uploaded as it is, so its size can be chosen; a video's light copy has its own. */
 const newSound = (bytes: number) => newFile('.wav', 'anullsrc=r=192000', '-fs', String(bytes))
 
-function report(what: string, value: number, baseline: number, aim: string): void {
-  const values = `${value.toFixed(0)} ms against ${baseline.toFixed(0)} ms`
-  console.log(`${(value / baseline).toFixed(2)} x (aim ${aim}; ${values})  ${what}`)
-}
-
-async function middleOf(measure: () => Promise<number>, rounds = ROUNDS): Promise<number> {
-  const values: number[] = []
-  while (values.length < rounds) values.push(await measure())
-  return values.toSorted((a, b) => a - b)[rounds >> 1]!
-}
-
 await using kavrix = await openKavrix()
 await kavrix.signIn('alex@kavrix.test')
 const { page } = kavrix
@@ -85,13 +75,13 @@ async function open(path: string): Promise<number> {
 }
 
 async function measureOpening(): Promise<void> {
-  const projects = await middleOf(() => open('/projects'))
+  const projects = await medianOfRuns(ROUNDS, () => open('/projects'))
   const scripts = new Set<string>()
   page.on('request', (request) => {
     if (request.resourceType() === 'script') scripts.add(request.url().split('/').at(-1)!)
   })
-  const home = await middleOf(() => open('/home'))
-  report('opening Home, against the projects page', home, projects, '1.3 x')
+  const home = await medianOfRuns(ROUNDS, () => open('/home'))
+  report('ms for opening Home, against the projects page', 1.3, home, projects)
   const early = [...scripts].filter((name) => ON_DEMAND.test(name))
   console.log(`Of its ${scripts.size} scripts, needed only later: ${early.join(', ') || 'none'}`)
 }
@@ -113,8 +103,8 @@ async function measureDrop(): Promise<void> {
     const times = await Promise.all([when(() => document.querySelector('form img')), when(isPrepared)])
     return times.map((time) => time - start)
   })()`)
-  report('a drop to its poster, against registering', poster, registered, 'plus 1,000 ms')
-  report('a drop to its prepared copy, against the bridge alone', prepared, copied, '1.3 x')
+  report('ms for a drop to its poster, against registering', 'plus 1,000 ms', poster, registered)
+  report('ms for a drop to its prepared copy, against the bridge alone', 1.3, prepared, copied)
 }
 
 async function stageInNewConversation(paths: string[]): Promise<void> {
@@ -168,10 +158,10 @@ async function measureUpload(): Promise<void> {
   const time = performance.now() - start
   clearInterval(sampling)
   report(
-    `sending ${UPLOAD_BYTES / MIB} MiB, against a blob, a read and a PUT`,
+    `ms for sending ${UPLOAD_BYTES / MIB} MiB, against a blob, a read and a PUT`,
+    1.5,
     time,
     plain,
-    '1.5 x',
   )
   const growth = (Math.max(...heaps) - heaps[0]!) / MIB
   console.log(`Meanwhile the page's heap grew by ${growth.toFixed(0)} MiB at most (aim under 64)`)
@@ -187,7 +177,7 @@ async function keyToPaint(): Promise<number> {
 async function measureTyping(): Promise<void> {
   await stageInNewConversation(await Promise.all([1, 2, 3].map(() => newSound(32 * MIB))))
   await page.locator('textarea').focus()
-  const idle = await middleOf(keyToPaint, 41)
+  const idle = await medianOfRuns(41, keyToPaint)
   await session.send('Network.enable')
   await session.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -200,8 +190,8 @@ async function measureTyping(): Promise<void> {
     (request) => request.method() === 'PUT' && transfers.add(request.url()).size === 3,
   )
   await Promise.all([started, page.keyboard.press('Enter')])
-  const busy = await middleOf(keyToPaint, 41)
-  report('a key to its paint during three uploads, against none', busy, idle, '1.5 x')
+  const busy = await medianOfRuns(41, keyToPaint)
+  report('ms for a key to its paint during three uploads, against none', 1.5, busy, idle)
 }
 
 await measureOpening()

@@ -12,6 +12,7 @@ import { join } from 'node:path'
 import { videoFixture } from '@kavrix/desktop-media/testing'
 
 import { createMediaLibrary, hashFile } from '../app/src/main/media-library/index.ts'
+import { medianOf } from './report.ts'
 
 const MIB = 1024 * 1024
 
@@ -128,8 +129,6 @@ const loadScriptBesideVideos = async (folder: string): Promise<void> => {
       }
       return times
     })()`)) as number[]
-  const medianOf = (times: number[]): number => times.toSorted((a, b) => a - b)[10]!
-
   const alone = medianOf(await loadTimes())
   await application.page.evaluate(`Promise.all(${JSON.stringify(files.map(({ hash }) => hash))}.map(
     async (hash) => {

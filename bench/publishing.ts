@@ -7,6 +7,7 @@ import type { ProjectRender, ProjectsPage } from '@kavrix/service-records'
 
 import { openKavrix } from '../e2e/open-kavrix.ts'
 import { readerOf } from '../e2e/service-reader.ts'
+import { medianOf, report } from './report.ts'
 
 const ROUNDS = 15
 
@@ -32,12 +33,7 @@ async function timeToPaint(type: string, act: () => Promise<unknown>, isShown = 
     times.push(await page.evaluate<number>('window.painted'))
     await page.waitForTimeout(100)
   }
-  return times.toSorted((a, b) => a - b)[ROUNDS >> 1]!
-}
-
-function report(what: string, time: number, baseline: number, aim: number): void {
-  const times = `${time.toFixed(0)} ms against ${baseline.toFixed(0)} ms`
-  console.log(`${(time / baseline).toFixed(2)} x (aim ${aim} x; ${times})  ${what}`)
+  return medianOf(times)
 }
 
 async function measureForm(): Promise<void> {
@@ -56,7 +52,12 @@ async function measureForm(): Promise<void> {
       await page.evaluate(`navigator.clipboard.writeText('word '.repeat(${length / 5}))`)
       await page.keyboard.press('Control+v')
     })
-  report('pasting 100,000 characters, against 5,000', await paste(100_000), await paste(5000), 3)
+  report(
+    'ms for pasting 100,000 characters, against 5,000',
+    3,
+    await paste(100_000),
+    await paste(5000),
+  )
 
   await page.getByRole('textbox', { name: 'Description' }).fill('')
   const type = () => timeToPaint('keydown', () => page.keyboard.press('a'))
@@ -68,7 +69,7 @@ async function measureForm(): Promise<void> {
   while (!(await render()).progress) await page.waitForTimeout(200)
   const busy = await type()
   if ((await render()).status !== 'RENDERING') throw new Error('The render ended too early')
-  report('a key press during a render, against one at rest', busy, idle, 2)
+  report('ms for a key press during a render, against one at rest', 2, busy, idle)
 }
 
 async function monthChangeWith(count: number): Promise<number> {
@@ -96,9 +97,9 @@ async function monthChangeWith(count: number): Promise<number> {
 }
 
 report(
-  'changing month with 300 posts, against 3',
+  'ms for changing month with 300 posts, against 3',
+  2,
   await monthChangeWith(300),
   await monthChangeWith(3),
-  2,
 )
 await measureForm()

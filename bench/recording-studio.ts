@@ -12,6 +12,7 @@ import { readerOf } from '../e2e/service-reader.ts'
 import { startThreadClock } from './editor/timeline-work.ts'
 import { bareLoopOf, FLASHING_CAMERA, PROBES, STILL_OPEN } from './recording-studio/page-probes.ts'
 import { beepOffsetsOf, pictureOf, saveRecording } from './recording-studio/recorded-file.ts'
+import { report } from './report.ts'
 
 const isShort = process.argv.includes('--short')
 const TAKE_SECONDS = isShort ? 6 : 30
@@ -34,11 +35,6 @@ const now = await startThreadClock(session)
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const nextFrame = () => page.evaluate('new Promise(requestAnimationFrame)')
-
-function report(what: string, aim: string, value: number, baseline: number): void {
-  const figures = `${value.toFixed(1)} against ${baseline.toFixed(1)}`
-  console.log(`${(value / baseline).toFixed(2).padStart(6)} x (aim ${aim})  ${what}: ${figures}`)
-}
 
 async function record(startLabel: string, seconds: number): Promise<void> {
   await button(startLabel).first().click()
