@@ -1,3 +1,5 @@
+import { isRecord } from './is-record.ts'
+
 export type MediaSourceType = 'empty' | 'data' | 'blob' | 'remote' | 'relative' | 'unknown'
 
 export type MediaElementDiagnostics = {
@@ -155,8 +157,4 @@ function reportedMediaError({ code, message }: { code: number; message: unknown 
 
 function finiteOrNull(value: number): number | null {
   return Number.isFinite(value) ? value : null
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null
 }

@@ -1,6 +1,7 @@
 import type { ErrorEvent } from '@sentry/browser'
 
 import { describeError, errorDetails } from './error-details.ts'
+import { isRecord } from './is-record.ts'
 import { REPORTED_PREFIX } from './report-error.ts'
 import { isReloadingForStaleBuild } from './stale-build.ts'
 import {
@@ -40,12 +41,12 @@ function isHandledElsewhere(event: ErrorEvent, thrown: unknown): boolean {
 
 function describeConsoleArguments(event: ErrorEvent, thrown: unknown): ErrorEvent {
   const list = consoleArgumentsOf(event)
-  if (!list.some(isObject)) return event
+  if (!list.some(isRecord)) return event
   const texts = list.map((argument) => {
-    if (!isObject(argument)) return String(argument)
+    if (!isRecord(argument)) return String(argument)
     // The service keeps copies of the arguments; the error itself tells more than its copy.
     const isCopyOfThrown =
-      isObject(thrown) &&
+      isRecord(thrown) &&
       'message' in argument &&
       'message' in thrown &&
       argument.message === thrown.message
@@ -60,8 +61,4 @@ function fingerprintHttpConsoleError(event: ErrorEvent, thrown: unknown): ErrorE
   if (typeof first !== 'string' || name !== 'HttpError') return event
   const outcome = String(status ?? code ?? message)
   return { ...event, fingerprint: [first.replaceAll(IDENTIFIER, '<id>'), outcome] }
-}
-
-function isObject(value: unknown): value is object {
-  return typeof value === 'object' && value !== null
 }

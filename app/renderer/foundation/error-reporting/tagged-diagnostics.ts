@@ -1,5 +1,6 @@
 import type { ErrorEvent } from '@sentry/browser'
 
+import { isRecord } from './is-record.ts'
 import { urlForReport } from './media-diagnostics.ts'
 
 const MAX_TAG_CHARS = 200
@@ -41,8 +42,8 @@ export function withMessage(event: ErrorEvent, message: string): ErrorEvent {
 export function tagMediaFetchFailure(event: ErrorEvent): ErrorEvent {
   const details = markedDetails(event, MEDIA_FETCH_MARKER)
   if (typeof details?.classification !== 'string') return event
-  const request = isDetails(details.request) ? details.request : {}
-  const probe = isDetails(details.probe) ? details.probe : {}
+  const request = isRecord(details.request) ? details.request : {}
+  const probe = isRecord(details.probe) ? details.probe : {}
   const { sourceType, identity } = urlForReport(details.url)
   return {
     ...withMessage(event, `${MEDIA_FETCH_MARKER} ${details.summary ?? details.classification}`),
@@ -133,13 +134,13 @@ function cloneDiagnosticsIn(thrown: unknown): CloneDiagnostics | undefined {
     }
     return undefined
   }
-  const candidate = isDetails(thrown) ? thrown.kavrixStructuredCloneDiagnostics : undefined
+  const candidate = isRecord(thrown) ? thrown.kavrixStructuredCloneDiagnostics : undefined
   return isCloneDiagnostics(candidate) ? candidate : undefined
 }
 
 function isCloneDiagnostics(value: unknown): value is CloneDiagnostics {
   return (
-    isDetails(value) &&
+    isRecord(value) &&
     typeof value.operation === 'string' &&
     typeof value.inspectedClipCount === 'number' &&
     typeof value.affectedClipCount === 'number' &&
@@ -156,16 +157,12 @@ function isCloneFailure(failure: Details): boolean {
 }
 
 function isListOf(value: unknown, matches: (entry: Details) => boolean): boolean {
-  return Array.isArray(value) && value.every((entry) => isDetails(entry) && matches(entry))
+  return Array.isArray(value) && value.every((entry) => isRecord(entry) && matches(entry))
 }
 
 function markedDetails(event: ErrorEvent, marker: string): Details | undefined {
   const [first, details] = consoleArgumentsOf(event)
-  return first === marker && isDetails(details) ? details : undefined
-}
-
-function isDetails(value: unknown): value is Details {
-  return typeof value === 'object' && value !== null
+  return first === marker && isRecord(details) ? details : undefined
 }
 
 function tagOf(value: unknown): string {

@@ -1,7 +1,7 @@
 /** Who wants the sidebar collapsed: the person, and callers that hold it so for a while. */
 export type CollapseState = { isOwnCollapsed: boolean; holds: readonly symbol[] }
 
-const STORAGE_KEY = 'sidebar-collapsed'
+export const SIDEBAR_STORAGE_KEY = 'sidebar-collapsed'
 
 export function isCollapsedIn({ isOwnCollapsed, holds }: CollapseState): boolean {
   return isOwnCollapsed || holds.length > 0
@@ -9,7 +9,7 @@ export function isCollapsedIn({ isOwnCollapsed, holds }: CollapseState): boolean
 
 export function readStoredCollapse(): CollapseState {
   try {
-    return { isOwnCollapsed: localStorage.getItem(STORAGE_KEY) === 'true', holds: [] }
+    return { isOwnCollapsed: localStorage.getItem(SIDEBAR_STORAGE_KEY) === 'true', holds: [] }
   } catch {
     return { isOwnCollapsed: false, holds: [] }
   }
@@ -17,7 +17,7 @@ export function readStoredCollapse(): CollapseState {
 
 export function storeCollapse(isCollapsed: boolean): void {
   try {
-    localStorage.setItem(STORAGE_KEY, String(isCollapsed))
+    localStorage.setItem(SIDEBAR_STORAGE_KEY, String(isCollapsed))
   } catch {
     // The choice then lasts as long as the page.
   }
