@@ -3,7 +3,12 @@ import { type ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, Spinner } from '../../../design-system/index.ts'
-import { ChatColumn, ChatComposer, COMPOSER_MORPH_ID } from '../../../features/chat-kit/index.ts'
+import {
+  ChatColumn,
+  ChatComposer,
+  COMPOSER_MORPH_ID,
+  type KeptDraft,
+} from '../../../features/chat-kit/index.ts'
 import { PlusButton } from '../../../features/video-import/index.ts'
 import { type RecordChat, type RecordChatStage, type ReplyId, revealTimeOf } from '../chat/index.ts'
 import type { RecordingProject } from '../hand-over/index.ts'
@@ -20,6 +25,8 @@ const QUICK_REPLIES: Partial<Record<RecordChatStage, ReplyId[]>> = {
 type RecordChatColumnProps = ComponentProps<typeof PlusButton> & {
   chat: RecordChat
   project: RecordingProject
+  /** One text for the column and the sheet, of which a window shows only one. */
+  draft: KeptDraft
   onOpenScript: () => void
   split: { onHide: () => void } | null
   onClose: () => void
@@ -33,6 +40,7 @@ function placeholderOf({ stage, script }: RecordChat) {
 export function RecordChatColumn({
   chat,
   project,
+  draft,
   onOpenScript,
   split,
   onClose,
@@ -56,6 +64,7 @@ export function RecordChatColumn({
             placeholder={t(placeholderOf(chat))}
             isDisabled={isBusy}
             onSend={chat.send}
+            keptDraft={draft}
             attach={<PlusButton {...picking} />}
             morphId={split ? undefined : COMPOSER_MORPH_ID}
           />

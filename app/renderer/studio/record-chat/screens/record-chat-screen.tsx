@@ -47,6 +47,7 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
   )
   const { tool, setTool, chatWidth, isChatHidden, hideChat, showChat } = useChatOrTool()
   const [isSheetOpen, setSheetOpen] = useState(false)
+  const draft = useState('')
   const guard = useTakeGuard(chat.isRecordingBusy && !project.isSaving)
 
   function takeVideo(file: File): void {
@@ -58,6 +59,7 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
     <RecordChatColumn
       chat={chat}
       project={project}
+      draft={draft}
       split={chat.isSplit ? { onHide: hideChat } : null}
       onClose={onClose}
       onVideoPicked={(file) => guard.ask(() => takeVideo(file))}
