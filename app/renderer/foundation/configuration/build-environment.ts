@@ -44,7 +44,7 @@ const buildEnvironmentSchema = z.object({
   VITE_ERROR_REPORT_DSN: z.optional(z.string()),
 })
 
-/** Settings of single services, each read where it is needed. Without one, its service rests or has a default. */
+/** Read as they are, where they are needed; each may be missing. */
 const SINGLE_SETTINGS = [
   'VITE_STORAGE_HOST',
   'VITE_CATALOG_BUCKET',
