@@ -36,6 +36,13 @@ export function keepFocusWithin(region: HTMLElement | null): (() => void) | unde
   }
 }
 
+/** For the heading of a step that takes the place of another one, which had the focus. */
+export function takeLostFocus(heading: HTMLElement | null): void {
+  const holder = document.activeElement
+  if (!holder || holder.contains(heading) || !holder.checkVisibility())
+    heading?.focus({ preventScroll: true })
+}
+
 function placeOf(element: Element, region: Element): Place {
   const way: Place['way'] = []
   for (let child = element; child !== region; child = child.parentElement!) {

@@ -58,7 +58,7 @@ test('the time lists open with the chosen time in their middle', async () => {
   expect(Math.abs(distance)).toBeLessThan(2)
 })
 
-test('the keyboard reaches each time list in one step and moves within it by the arrows', async () => {
+test('the keyboard goes from the time to its hours, on to the minutes, and by the arrows within them', async () => {
   await page.viewport(800, 800)
   mount(
     <div className="absolute bottom-0">
@@ -67,10 +67,9 @@ test('the keyboard reaches each time list in one step and moves within it by the
   )
   await page.getByRole('button', { name: 'When' }).click()
   await page.getByRole('button', { name: '14:05', exact: true }).click()
-  await userEvent.tab({ shift: true })
-  await userEvent.keyboard('{ArrowDown}{Enter}')
-  await userEvent.tab({ shift: true })
   await userEvent.keyboard('{ArrowUp}{Enter}')
+  await userEvent.tab()
+  await userEvent.keyboard('{ArrowDown}{Enter}')
   await expect.poll(() => shownMoment().getHours()).toBe(13)
   expect(shownMoment().getMinutes()).toBe(6)
 })

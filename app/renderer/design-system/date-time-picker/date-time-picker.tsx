@@ -91,6 +91,7 @@ export function DateTimePicker({
           {isTimeOpen ? (
             <div className="grid h-[304px] w-[284px] grid-cols-2 gap-2 p-4">
               <TimeListBox
+                autoFocus
                 label={hoursLabel ?? t('accessibility.hours')}
                 options={HOUR_OPTIONS}
                 selected={hour}

@@ -6,6 +6,7 @@ export type TimeListBoxProps = {
   label: string
   options: readonly string[]
   selected: string
+  autoFocus?: boolean
   onSelect: (option: string) => void
 }
 
@@ -20,14 +21,21 @@ function moveBetweenOptions(event: KeyboardEvent<HTMLElement>): void {
   options[options.indexOf(event.target as HTMLElement) + step]?.focus()
 }
 
-export function TimeListBox({ label, options, selected, onSelect }: TimeListBoxProps) {
+export function TimeListBox({
+  label,
+  options,
+  selected,
+  autoFocus = false,
+  onSelect,
+}: TimeListBoxProps) {
   const list = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const chosen = list.current?.querySelector<HTMLElement>('[aria-selected=true]')
     if (!list.current || !chosen) return
     list.current.scrollTop =
       chosen.offsetTop - list.current.clientHeight / 2 + chosen.offsetHeight / 2
-  }, [])
+    if (autoFocus) chosen.focus({ preventScroll: true })
+  }, [autoFocus])
   return (
     <div
       ref={list}

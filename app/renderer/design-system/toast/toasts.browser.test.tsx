@@ -53,3 +53,23 @@ test('a toast dismissed before the host has added it goes all the same', async (
   dismissToast('again')
   await expect.element(page.getByText('Second try')).not.toBeInTheDocument()
 })
+
+test('beside and below the picture of the editor a notice covers nothing', async () => {
+  await page.viewport(1000, 600)
+  mount(
+    <>
+      <main
+        data-toasts-within=""
+        className="fixed top-0 left-0 h-60 w-[calc(100vw-2rem)] [anchor-name:--picture]"
+      />
+      <Toaster duration={Infinity} />
+    </>,
+  )
+  const id = showToast({ title: 'Saved' })
+  onTestFinished(() => dismissToast(id))
+  const picture = page.getByRole('main').element().getBoundingClientRect()
+  const edge = () => page.getByText('Saved').element().closest('li')!.getBoundingClientRect()
+  await expect.element(page.getByText('Saved')).toBeVisible()
+  await expect.poll(() => edge().bottom).toBeLessThan(picture.bottom)
+  expect(edge().right).toBeLessThan(picture.right)
+})

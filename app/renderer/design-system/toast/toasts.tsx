@@ -85,6 +85,12 @@ const ABOVE_SHEETS = [
   '[body:has([data-toasts-over=most]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(75dvh+3.5rem,100dvh-8rem)]!',
 ]
 
+// The editor is full of things to work with, but for the corner of its picture.
+const OVER_PICTURES = [
+  '[body:has([data-toasts-within]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--picture_right)+0.75rem)]!',
+  '[body:has([data-toasts-within]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[calc(anchor(--picture_bottom)+0.75rem)]!',
+]
+
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
@@ -94,7 +100,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
-      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS, ABOVE_SHEETS)}
+      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS, ABOVE_SHEETS, OVER_PICTURES)}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
+import { takeLostFocus } from '../../design-system/index.ts'
 import { SOCIAL_NETWORK_NAMES } from '../../features/connections/index.ts'
 import type { PublishedPublicationRef, SocialConnection } from '../../foundation/api/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
@@ -49,6 +50,11 @@ export function PublishSteps({
   const { state, submit, backToForm } = usePublishSubmit(request, platform, connections)
   const network = networkOf(platform)
   const account = accountOf(network, user?.socialNetworks[network])
+  const formBox = useRef<HTMLDivElement>(null)
+  const isFormShown = state.step === 'social-form'
+  useLayoutEffect(() => {
+    if (isFormShown) takeLostFocus(formBox.current!.querySelector('h2'))
+  }, [isFormShown])
 
   if (state.step === 'social-done') {
     const { isScheduled, publication } = state
@@ -88,6 +94,7 @@ export function PublishSteps({
       )}
       {/* Hidden, not gone: a refusal returns to all that was typed. */}
       <div
+        ref={formBox}
         data-wide-step={isProcessing ? undefined : ''}
         className={isProcessing ? 'hidden' : 'contents'}
       >

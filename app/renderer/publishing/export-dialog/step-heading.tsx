@@ -1,7 +1,15 @@
+import { takeLostFocus } from '../../design-system/index.ts'
+
 export function StepHeading({ title, description }: { title: string; description: string }) {
   return (
     <header className="px-8 text-center">
-      <h2 className="text-headline-2 font-semibold text-balance">{title}</h2>
+      <h2
+        ref={takeLostFocus}
+        tabIndex={-1}
+        className="text-headline-2 font-semibold text-balance outline-none"
+      >
+        {title}
+      </h2>
       <p className="mt-1 text-body-2 text-balance wrap-anywhere text-on-surface-muted">
         {description}
       </p>

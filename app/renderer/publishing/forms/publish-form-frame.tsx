@@ -57,7 +57,9 @@ export function PublishFormFrame({
         </IconButton>
         {account && <AccountAvatar account={account} />}
         <div className="min-w-0">
-          <h2 className="truncate text-body-1 font-semibold">{title}</h2>
+          <h2 tabIndex={-1} className="truncate text-body-1 font-semibold outline-none">
+            {title}
+          </h2>
           {subtitle && <p className="truncate text-caption text-on-surface-muted">{subtitle}</p>}
         </div>
       </header>

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 
-import { ResponsiveDialog } from '../../design-system/index.ts'
+import { keepFocusWithin, ResponsiveDialog } from '../../design-system/index.ts'
 import { type SocialNetwork, useDomain } from '../../foundation/api/index.ts'
 import { republishableQueryKey } from '../../foundation/live-events/index.ts'
 import { RepublishRow } from './republish-row.tsx'
@@ -37,7 +37,10 @@ export function RepublishDialog({ network, isOffered, onClose }: RepublishDialog
       <p className="mt-1 text-body-2 text-on-surface-muted">
         {t('description', { count: publications.length })}
       </p>
-      <ul className="-mx-1 mt-3 max-h-[60dvh] divide-y divide-outline overflow-y-auto px-1">
+      <ul
+        ref={keepFocusWithin}
+        className="-mx-1 mt-3 max-h-[60dvh] divide-y divide-outline overflow-y-auto px-1"
+      >
         {publications.map((publication) => (
           <RepublishRow key={publication.id} publication={publication} />
         ))}
