@@ -1,12 +1,6 @@
 import type { CaptionOverride, CaptionWord } from '../captions/index.ts'
 import { parseComposition } from '../composition/index.ts'
-import type {
-  AudioTrack,
-  BlendMode,
-  Effect,
-  EffectWindow,
-  LottieOverride,
-} from '../effects/index.ts'
+import type { BlendMode, Effect, EffectWindow } from '../effects/index.ts'
 import {
   type Backdrop,
   type Clip,
@@ -22,6 +16,8 @@ import {
   type Lut,
   type Transform,
 } from '../items/index.ts'
+import type { LottieOverride } from '../lottie-override.ts'
+import type { AudioTrack } from '../sound.ts'
 import { updateClip, updateItem } from './map-items.ts'
 import { type FieldsOf, mergeFields } from './merge-fields.ts'
 

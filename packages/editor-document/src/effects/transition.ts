@@ -1,9 +1,9 @@
 import { Palette } from '../colour/index.ts'
+import { LottieOverride } from '../lottie-override.ts'
 import { idText, tickCount, z } from '../schema.ts'
+import { TransitionSound } from '../sound.ts'
 import { BlendMode } from './effect.ts'
-import { LottieOverride } from './lottie-override.ts'
 import { type ShaderOf, shaderSchemasOf } from './shader-parameters.ts'
-import { TransitionSound } from './sound.ts'
 
 const PARAMETERS = {
   blur: [],

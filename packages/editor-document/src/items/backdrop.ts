@@ -1,5 +1,5 @@
 import { Paint, Palette } from '../colour/index.ts'
-import { LottieOverride } from '../effects/index.ts'
+import { LottieOverride } from '../lottie-override.ts'
 import { idText, nonNegativeNumber, positiveNumber, signedTickCount, z } from '../schema.ts'
 
 const sharedBackdrops = [

@@ -1,14 +1,8 @@
 import { PhaseAnimation, TextAnimation } from '../animation/index.ts'
 import { CaptionOverride } from '../captions/index.ts'
-import {
-  AudioTrack,
-  BlendMode,
-  Effect,
-  EffectWindow,
-  LottieOverride,
-  Transition,
-} from '../effects/index.ts'
+import { BlendMode, Effect, EffectWindow, Transition } from '../effects/index.ts'
 import { KeyframeTrack } from '../keyframes/index.ts'
+import { LottieOverride } from '../lottie-override.ts'
 import {
   fraction,
   idText,
@@ -18,6 +12,7 @@ import {
   tickCount,
   z,
 } from '../schema.ts'
+import { AudioTrack } from '../sound.ts'
 import { TextDefinition } from '../text/index.ts'
 import { Backdrop } from './backdrop.ts'
 import {

@@ -1,4 +1,4 @@
-import { Easing } from '../keyframes/index.ts'
+import { Easing } from './keyframes/index.ts'
 import {
   idText,
   positiveNumber,
@@ -6,7 +6,7 @@ import {
   signedTickCount,
   tickCount,
   z,
-} from '../schema.ts'
+} from './schema.ts'
 
 export const AudioFade = z.object({ durationTicks: tickCount, easing: Easing })
 export type AudioFade = z.infer<typeof AudioFade>

@@ -1,5 +1,5 @@
-import { Color, OpacityStop, RgbaColor } from '../colour/index.ts'
-import { fraction, idText, nonNegativeNumber, z } from '../schema.ts'
+import { Color, OpacityStop, RgbaColor } from './colour/index.ts'
+import { fraction, idText, nonNegativeNumber, z } from './schema.ts'
 
 export const LottieColor = z.union([Color, RgbaColor])
 export type LottieColor = z.infer<typeof LottieColor>
