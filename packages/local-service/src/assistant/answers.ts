@@ -130,15 +130,16 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       .filter(({ addedAt }) => addedAt > since)
       .map(({ mediaId, note }) => ({ mediaId, note }))
 
-  const announcementOf = ({ resources = [] }: Brief): string => {
-    if (resources.length === 0) return ''
+  const announcementOf = ({ resources = [] }: Brief): string[] => {
     const names = resources.map(({ mediaId }) => {
       const { name, fileName } = media.get(mediaId)!
-      return `“${name ?? fileName}”`
+      return `“${name ?? fileName.replace(/\.\w+$/, '')}”`
     })
+    if (names.length === 0) return []
     const { some, many } = REPLIES.material
-    if (names.length > MOST_NAMES) return ` ${many.replace('{count}', String(names.length))}`
-    return ` ${some.replace('{names}', () => new Intl.ListFormat('en').format(names))}`
+    return names.length > MOST_NAMES
+      ? [many.replace('{count}', String(names.length))]
+      : [some.replace('{names}', () => new Intl.ListFormat('en').format(names))]
   }
 
   const propose = (userId: string, brief: Brief, text: string, summary: string): Reply => {
@@ -147,7 +148,7 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       brief.level === 'advanced' && Array.isArray(colors) ? { summary: null, colors } : null
     const estimate = estimator.estimate(userId, brief)[levelOf(brief)]
     return {
-      text: `${text}${announcementOf(brief)}`,
+      text,
       card: { type: 'brief', brief, estimate, savedStyle, summary },
     }
   }
@@ -206,7 +207,8 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       return [format, outputs, level, media, askedOf(request), resources]
     }
     const isMute = videos.every((id) => media.find(userId, id).hasAudio === false)
-    let text = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : promiseOf(brief)
+    const promise = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : promiseOf(brief)
+    let text = [promise, ...announcementOf(brief), REPLIES.invitation].join(' ')
     if (earlier?.goal === brief.goal) {
       const isSame = isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
       text = isSame ? REPLIES.again : REPLIES.amended

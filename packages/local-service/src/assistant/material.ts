@@ -1,9 +1,7 @@
+import { wantsCutaway } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Message, Resource, StoredConversation } from './conversation-shelf.ts'
-
-/** Said of a video that is to lie over another one. */
-const CUTAWAY = /\bb-?\s?rolls?\b|\bcut-?aways?\b|\binserts?\b|\boverlays?\b/i
 
 const mediaIdsIn = (messages: Message[]): string[] =>
   messages.flatMap(({ parts }) =>
@@ -33,7 +31,7 @@ export function materialIn(
   const isVideo = ({ contentKind }: StoredMedia): boolean => contentKind === 'VIDEO'
 
   const isCutaway = latest.some(({ parts }) =>
-    parts.some((part) => part.type === 'text' && CUTAWAY.test(part.text)),
+    parts.some((part) => part.type === 'text' && wantsCutaway(part.text)),
   )
   const added = ownedIn(latest)
   const videos = isCutaway

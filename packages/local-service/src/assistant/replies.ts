@@ -4,6 +4,7 @@ import type { Goal } from '../runs/brief.ts'
 
 type Replies = Record<
   | 'askForVideo'
+  | 'invitation'
   | 'again'
   | 'amended'
   | 'change'

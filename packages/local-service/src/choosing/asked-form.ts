@@ -4,10 +4,23 @@ const PAUSELESS =
 
 const SUMMARY = /\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points)\b/i
 
+const CUTAWAY = String.raw`\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b`
+/** "And use the short one as b-roll" */
+const CUTAWAY_WISH = new RegExp(
+  String.raw`\b(?:use|using|put|show|add|with|take|lay)\b[^.,;:\n]*?${CUTAWAY}`,
+  'gi',
+)
+
+/** Said of a video that is to lie over another one. */
+export const wantsCutaway = (request: string): boolean => new RegExp(CUTAWAY, 'i').test(request)
+
 export const wantsNoPauses = (request: string): boolean => request.search(PAUSELESS) >= 0
 
 export const wantsSummary = (request: string): boolean => SUMMARY.test(request)
 
 /** Their words name nothing that is to be heard. */
 export const withoutForms = (request: string): string =>
-  request.replace(PAUSELESS, ', ').replace(new RegExp(SUMMARY, 'gi'), ', ')
+  [PAUSELESS, CUTAWAY_WISH, new RegExp(SUMMARY, 'gi')].reduce(
+    (text, form) => text.replace(form, ', '),
+    request,
+  )

@@ -12,6 +12,7 @@ test.each([
     'your dog and how he swims',
   ],
   ['Clips about cooking\nrather about the sauce, please', 'the sauce'],
+  ['Clips about growing herbs and use the soil one as b-roll', 'growing herbs'],
   ['3 punchy clips, the funniest ones, that I can share with friends', undefined],
   ['Make 4 clips of the best moments for people who love Lisbon', undefined],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
@@ -52,7 +53,7 @@ test('a word that looks like a longer form is found all the same', () => {
 
 test('clips hold what was asked for, in any of its forms, and are named after it', () => {
   const moments = spokenMomentsOf(SPEECH, 2, askedOf('2 clips about the price, 20 seconds'))
-  expect(moments.map(({ title, isOnTopic }) => [title, isOnTopic])).toEqual([
+  expect(moments.map(({ title, topicShare }) => [title, topicShare > 0])).toEqual([
     ['Why did we change our prices?', true],
     ['Pricing is a story that you tell 100 times', true],
   ])

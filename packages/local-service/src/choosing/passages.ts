@@ -22,6 +22,8 @@ const COST_OF_DRIFT = 12
 /** Who goes on to something else takes a breath. */
 const WORTH_OF_PAUSE = 20
 const LONG_PAUSE_MS = 1_500
+/** Whoever hears a question wants the answer too. */
+const COST_OF_OPEN_QUESTION = 40
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
@@ -52,6 +54,7 @@ function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipL
     WORTH_OF_PAUSE *
       (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) -
     COST_OF_DRIFT * driftOf(passage) -
+    (passage.at(-1)!.text.endsWith('?') ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )

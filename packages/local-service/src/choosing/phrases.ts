@@ -11,9 +11,8 @@ const DEPENDENT = listed(
   where to of in on at for from with without by not`,
 )
 /** Before these a clause has come to its end. */
-const TURNS = listed(
-  'because if when while although though unless until since so but where whenever',
-)
+const TURNS = listed('because if when while although though unless until since where whenever')
+const LINKS = listed('and or but so')
 const SUBJECTS = listed(
   'i we you they he she it this that there these those my our your his her their everybody nobody people then',
 )
@@ -37,13 +36,16 @@ const plain = (word = ''): string => word.toLowerCase().replace(/[^\p{L}\p{N}'â€
 const isMarked = (word: string): boolean => /[,;:.!?â€¦]$/.test(word)
 
 /** Whether what is said up to this word reads as a whole. */
-function closesPhrase(words: string[], last: number): boolean {
+function closesPhrase(words: string[], first: number, last: number): boolean {
   const [word, next, second] = words.slice(last, last + 3)
   if (!next || isMarked(word!)) return true
   if (LEADING_ON.has(plain(word))) return false
-  const isNewClause = ['and', 'or'].includes(plain(next)) && SUBJECTS.has(plain(second))
+  const isNewClause = LINKS.has(plain(next)) && SUBJECTS.has(plain(second))
   const isLong = words.join(' ').length > LONGEST_SENTENCE && plain(words[last - 1]) !== 'to'
-  return isNewClause || TURNS.has(plain(next)) || (isLong && DETAILS.has(plain(next)))
+  // Within a list it would end in the middle.
+  const isAddition = plain(next) === 'and' && !words.slice(first, last).some(isMarked)
+  const isDetail = isAddition || DETAILS.has(plain(next))
+  return isNewClause || TURNS.has(plain(next)) || (isLong && isDetail)
 }
 
 /** Where something begins that leans on nothing before it. */
@@ -66,7 +68,7 @@ export function phrasesIn(sentence: string): string[] {
     for (let last = first; last < words.length; last++) {
       const phrase = words.slice(first, last + 1).join(' ')
       if (phrase.length > LONGEST_PHRASE) break
-      if (last - first + 1 >= FEWEST_WORDS && closesPhrase(words, last)) phrases.push(phrase)
+      if (last - first + 1 >= FEWEST_WORDS && closesPhrase(words, first, last)) phrases.push(phrase)
     }
     return phrases
   })

@@ -11,7 +11,8 @@ export type SpokenMoment = Judgement & {
   title: string
   startMs: number
   endMs: number
-  isOnTopic: boolean
+  /** How much of it is about what was asked for, from 0 to 1. */
+  topicShare: number
 }
 
 type Speech = { words: SpokenWord[]; durationMs: number }
@@ -57,13 +58,13 @@ export function spokenMomentsOf(
   const taken = new Set<string>()
   return (passages.length > 0 ? passages : [sentences]).map((passage) => {
     const title = titleOfPassage(passage, taken)
-    const isOnTopic = passage.some(({ topical }) => topical.length > 0)
+    const topicShare = passage.filter(({ topical }) => topical.length > 0).length / passage.length
     const { score, ...judgement } = judgementOf(passage, title)
     return {
       title,
-      isOnTopic,
+      topicShare,
       ...judgement,
-      score: isOnTopic || !isAsked ? score : score - BESIDE_THE_POINT,
+      score: topicShare > 0 || !isAsked ? score : score - BESIDE_THE_POINT,
       ...rangeOf(passage, speech),
     }
   })

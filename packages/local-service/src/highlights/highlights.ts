@@ -59,7 +59,7 @@ const momentCountOf = (durationMs: number): number =>
 const momentsIn = (hearing: Hearing, durationMs: number): StoredMoment[] =>
   hearing.kind === 'heard'
     ? spokenMomentsOf({ words: hearing.words, durationMs }, momentCountOf(durationMs)).map(
-        ({ isOnTopic: _isOnTopic, ...moment }) => {
+        ({ topicShare: _share, ...moment }) => {
           return { ...moment, momentId: randomUUID(), origin: 'AUTO' }
         },
       )

@@ -55,6 +55,15 @@ type Collaborators = {
   searchFaces: FaceSearch
 }
 
+/** The part, or the range of all parts of its video if they fill most of it. */
+function rangeAround(part: Sequel, parts: Sequel[]): Sequel {
+  const own = parts.filter(({ source }) => source === part.source)
+  const startMs = Math.min(...own.map((each) => each.startMs))
+  const endMs = Math.max(...own.map((each) => each.endMs))
+  const shownMs = own.reduce((sum, each) => sum + each.endMs - each.startMs, 0)
+  return shownMs > (endMs - startMs) / 2 ? { ...part, startMs, endMs } : part
+}
+
 export function createClipMaker({
   projects,
   collections,
@@ -91,20 +100,20 @@ export function createClipMaker({
     return { media, cut, found, light, shots, words: transcripts.wordsOf(media) }
   }
 
-  /** Each video is looked at once, however many stretches are taken from it. */
+  /** What is cut into many pieces is looked at once, and what lies far apart piece by piece. */
   const framedStretches = async (cut: Cut, parts: [Sequel, ...Sequel[]]) => {
-    const looks = new Map<StoredMedia, ReturnType<typeof framed>>()
-    for (const { source } of parts) {
-      if (looks.has(source)) continue
-      const own = parts.filter((part) => part.source === source)
-      const startMs = Math.min(...own.map((part) => part.startMs))
-      const endMs = Math.max(...own.map((part) => part.endMs))
-      looks.set(source, framed(source, { ...cut, startMs, endMs }))
+    const looks = new Map<string, ReturnType<typeof framed>>()
+    const lookAt = ({ source, startMs, endMs }: Sequel): ReturnType<typeof framed> => {
+      const key = `${source.mediaId} ${startMs} ${endMs}`
+      const look = looks.get(key) ?? framed(source, { ...cut, startMs, endMs })
+      looks.set(key, look)
+      return look
     }
-    const stretchOf = async ({ source, startMs, endMs }: Sequel) => {
-      const whole = await looks.get(source)!
+    const stretchOf = async (part: Sequel) => {
+      const { source, startMs, endMs } = part
+      const whole = await lookAt(rangeAround(part, parts))
       const shots = whole.shots.filter((shot) => shot.endMs > startMs && shot.startMs < endMs)
-      return { ...whole, cut: { ...cut, startMs, endMs }, shots }
+      return { ...whole, media: source, cut: { ...cut, startMs, endMs }, shots }
     }
     const [opening, ...others] = parts
     const sequels = await Promise.all(others.map(stretchOf))

@@ -23,7 +23,7 @@ export type Moment = {
   endMs: number
   /** Nobody can judge a moment without words here. */
   score: number | null
-  isOnTopic: boolean
+  topicShare: number
   source: StoredMedia
   sequels?: Sequel[]
 }
@@ -34,7 +34,7 @@ type Stretch = Pick<Moment, 'startMs' | 'endMs'>
 const LONGEST_MS = 45_000
 const SHORTEST_MS = 3_000
 const SUMMARY = { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 }
-const SUMMARY_PART_MS = 9_000
+const SUMMARY_PART_MS = 12_000
 /** What each part gets beside its words. */
 const BREATHS_MS = 500
 const TEASER = { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 }
@@ -71,8 +71,8 @@ function clipsOf({ source, hearing }: HeardVideo, count: number, asked: Asked, r
   if (hearing.kind === 'heard') {
     const { words } = hearing
     return spokenMomentsOf({ words, durationMs }, count, asked).map(
-      ({ title, startMs, endMs, score, isOnTopic }): Moment => {
-        return { title, headline: title, startMs, endMs, score, isOnTopic, source }
+      ({ title, startMs, endMs, score, topicShare }): Moment => {
+        return { title, headline: title, startMs, endMs, score, topicShare, source }
       },
     )
   }
@@ -80,7 +80,7 @@ function clipsOf({ source, hearing }: HeardVideo, count: number, asked: Asked, r
   const stretches = evenStretchesOf(durationMs, count, asked.length?.bestMs)
   return stretches.map((stretch, index): Moment => {
     const title = stretches.length > 1 ? `${name} (${index + 1})` : name
-    return { title, headline: '', ...stretch, score: null, isOnTopic: false, source }
+    return { title, headline: '', ...stretch, score: null, topicShare: 0, source }
   })
 }
 
@@ -98,8 +98,7 @@ function sharedClipsOf({ outputs, request }: Brief, videos: HeardVideo[], asked:
   }
   // The best one leads; those that aren't about the topic only fill up the number.
   return clips.toSorted(
-    (left, right) =>
-      Number(right.isOnTopic) - Number(left.isOnTopic) || (right.score ?? 0) - (left.score ?? 0),
+    (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),
   )
 }
 
@@ -112,7 +111,7 @@ function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
     const said = hearing.kind === 'heard' && !isTake(source) ? titlesIn(hearing.words)[0] : title
     const headline = isPauseless ? '' : (said ?? title)
     const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
-    return { title, headline, ...whole, score: null, isOnTopic: false, source }
+    return { title, headline, ...whole, score: null, topicShare: 0, source }
   })
   if (outputs > 1) return edits
   const sequels = sources.slice(1).map((source) => {
@@ -143,8 +142,8 @@ function summaryOf(brief: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
     (left, right) =>
       order.get(left.source)! - order.get(right.source)! || left.startMs - right.startMs,
   )
-  const { title, headline, score, isOnTopic } = strongest!
-  return [{ ...opening!, title, headline, score, isOnTopic, sequels }]
+  const { title, headline, score, topicShare } = strongest!
+  return [{ ...opening!, title, headline, score, topicShare, sequels }]
 }
 
 function withoutPausesIn(moment: Moment, videos: HeardVideo[]): Moment {

@@ -19,7 +19,7 @@ function onTopic({ goal, request }: Brief, videos: HeardVideo[], moments: Moment
   const { topic } = askedOf(request)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   if (!topic || goal === 'EDIT' || !isHeard) return []
-  const found = moments.filter(({ isOnTopic }) => isOnTopic).length
+  const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found === moments.length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
