@@ -78,7 +78,7 @@ export const CaptionSegment = memo(function CaptionSegment(props: CaptionSegment
         store.showContextMenu(event.clientX, event.clientY, phraseMenuOptionsOf(host, phrase, t))
       }}
     >
-      {width >= TEXT_FROM_PX && <span className="truncate px-1.5">{phrase.text}</span>}
+      {width >= TEXT_FROM_PX && <span className="sticky left-0 truncate px-2">{phrase.text}</span>}
       {hasHandles &&
         (['start', 'end'] as const).map((grip) => (
           <div
