@@ -39,8 +39,9 @@ export function PreviewArea({
   return (
     <main
       ref={ref}
+      data-toasts-within=""
       className={cn(
-        'relative isolate size-full overflow-clip bg-on-surface/5 dark:bg-black/35',
+        'relative isolate size-full overflow-clip [anchor-name:--picture] bg-on-surface/5 dark:bg-black/35',
         view.isPanning && 'cursor-grabbing',
       )}
       {...view.handlers}
