@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 
-import { ResponsiveConfirmDialog } from '../../shell/library-dialogs/index.ts'
+import { ResponsiveConfirmDialog } from '../../design-system/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
 import { MoveToFolderDialog } from './move-to-folder-dialog.tsx'
 import { ShareDialog } from './share-dialog.tsx'

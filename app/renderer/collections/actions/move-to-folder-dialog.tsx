@@ -2,8 +2,15 @@ import { CheckIcon, FolderIcon, FolderXIcon, PlusIcon } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, cn, DialogBody, showToast, TextField } from '../../design-system/index.ts'
-import { MAX_NAME_LENGTH, useSingleTask } from '../../shell/library-dialogs/index.ts'
+import {
+  Button,
+  cn,
+  DialogBody,
+  showToast,
+  TextField,
+  useSingleTask,
+} from '../../design-system/index.ts'
+import { MAX_NAME_LENGTH } from '../../shell/library-dialogs/index.ts'
 import { isPendingFolder, useLibraryFolders } from '../../shell/library/index.ts'
 import { type OpenState, SimpleDialog } from './simple-dialog.tsx'
 

@@ -5,7 +5,6 @@ import { showToast } from '../../design-system/index.ts'
 import type { SocialConnection, SocialNetwork } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
-import { useWindowReturn } from '../../shell/use-window-return.ts'
 import type { BrowserConnection } from './connection-handle.ts'
 import {
   CONNECTIONS_SETTINGS_PATH,
@@ -13,6 +12,7 @@ import {
   RECONNECT_PARAM,
 } from './connection-rules.ts'
 import { useRefreshUser } from './use-refresh-user.ts'
+import { useWindowReturn } from './use-window-return.ts'
 
 type Waiting = { before: SocialConnection | null; isUnfinished: boolean }
 

@@ -2,7 +2,7 @@ import { ChevronLeftIcon, ChevronRightIcon } from 'lucide-react'
 import type { ReactNode, Ref } from 'react'
 
 import { cn, IconButton, useMediaQuery } from '../../design-system/index.ts'
-import { useScrollEdges } from '../../shell/use-scroll-edges.ts'
+import { useScrollEdges } from './use-scroll-edges.ts'
 
 const FADE_PX = 40
 const STEP_SHARE = 0.7

@@ -2,14 +2,18 @@ import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-q
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, showToast } from '../../design-system/index.ts'
+import {
+  Button,
+  ResponsiveConfirmDialog,
+  showToast,
+  useSingleTask,
+} from '../../design-system/index.ts'
 import {
   type Publication,
   PublicationNotCancellableError,
   useDomain,
 } from '../../foundation/api/index.ts'
 import { calendarQueryKey } from '../../foundation/live-events/index.ts'
-import { ResponsiveConfirmDialog, useSingleTask } from '../../shell/library-dialogs/index.ts'
 
 /** Shows only while the post can still be stopped, and asks first. */
 export function CancelScheduleButton({

@@ -3,11 +3,10 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { DateTimePicker } from '../../design-system/date-time-picker/index.ts'
-import { Button, showToast } from '../../design-system/index.ts'
+import { Button, showToast, useSingleTask } from '../../design-system/index.ts'
 import { type RepublishablePublication, useDomain } from '../../foundation/api/index.ts'
 import { calendarQueryKey, republishableQueryKey } from '../../foundation/live-events/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
-import { useSingleTask } from '../../shell/library-dialogs/index.ts'
 import {
   formatDateTime,
   isInFuture,

@@ -2,9 +2,13 @@ import { Trash2Icon } from 'lucide-react'
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { FieldLabel, FormField, TextField } from '../../design-system/index.ts'
-import { ResponsiveConfirmDialog } from './responsive-confirm-dialog.tsx'
-import { useSingleTask } from './use-single-task.ts'
+import {
+  FieldLabel,
+  FormField,
+  ResponsiveConfirmDialog,
+  TextField,
+  useSingleTask,
+} from '../../design-system/index.ts'
 
 export type ConfirmNameDialogProps = {
   open: boolean

@@ -11,10 +11,10 @@ import {
   FormField,
   ResponsiveDialog,
   TextField,
+  useSingleTask,
 } from '../../design-system/index.ts'
 import { CountedTextInput } from './counted-text-input.tsx'
 import { useHeldWhileClosing } from './use-held-while-closing.ts'
-import { useSingleTask } from './use-single-task.ts'
 
 export type NameValidation = 'non-empty' | 'changed' | 'non-empty-changed'
 

@@ -21,9 +21,9 @@ import {
   type InteractionLock,
   LOCKED_LOOK,
   lockedButtonOf,
-  ProjectBreadcrumb,
   ProjectModeSwitch,
 } from '../../parts/index.ts'
+import { ProjectBreadcrumb } from './project-breadcrumb.tsx'
 import { RestoreEditButton } from './restore-edit-button.tsx'
 import { SaveButton } from './save-button.tsx'
 

@@ -1,9 +1,5 @@
-import {
-  ResponsivePanel,
-  StatusDialog,
-  type StatusDialogModalProps,
-  statusPanelClass,
-} from '../../design-system/index.ts'
+import { ResponsivePanel } from './responsive-panel.tsx'
+import { StatusDialog, type StatusDialogModalProps, statusPanelClass } from './status-dialog.tsx'
 
 export type ResponsiveConfirmDialogProps = Omit<
   StatusDialogModalProps,
