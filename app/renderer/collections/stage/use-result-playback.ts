@@ -1,5 +1,6 @@
 import { type SyntheticEvent, useRef, useState } from 'react'
 
+import { toggleFullscreen } from '../../design-system/index.ts'
 import type { ResultRange } from '../../features/collection-results/index.ts'
 
 const SPEEDS = [1, 1.25, 1.5, 2]
@@ -66,7 +67,7 @@ export function useResultPlayback(videoUrl: string | null, range: ResultRange | 
       videoRef.current.currentTime = start + fraction * state.duration
       change({ currentTime: fraction * state.duration })
     },
-    toggleFullscreen: () => toggleFullscreen(frameRef.current, videoRef.current),
+    toggleFullscreen: () => void toggleFullscreen(frameRef.current, videoRef.current),
   }
 }
 
@@ -87,13 +88,4 @@ function useSound(videoOf: () => HTMLVideoElement | null) {
     setVolume: (volume: number) => change({ volume, isMuted: volume === 0 }),
     cycleSpeed: () => change({ speed: SPEEDS[(SPEEDS.indexOf(sound.speed) + 1) % SPEEDS.length] }),
   }
-}
-
-function toggleFullscreen(
-  frame: HTMLElement | null,
-  video: (HTMLVideoElement & { webkitEnterFullscreen?: () => void }) | null,
-): void {
-  if (document.fullscreenElement) void document.exitFullscreen()
-  else if (frame?.requestFullscreen) void frame.requestFullscreen()
-  else video?.webkitEnterFullscreen?.()
 }

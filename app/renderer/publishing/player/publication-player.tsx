@@ -2,7 +2,7 @@ import { PlayIcon, Trash2Icon } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, Spinner } from '../../design-system/index.ts'
+import { cn, Spinner, toggleFullscreen } from '../../design-system/index.ts'
 import { ControlButton, PlayerControls } from './player-controls.tsx'
 import { type ClipRange, useVideoPlayback, type VideoPlayback } from './use-video-playback.ts'
 
@@ -51,12 +51,7 @@ export function PublicationPlayer(props: PublicationPlayerProps) {
     playback.toggle()
     region.current?.focus()
   }
-  const toggleFullScreen = () => {
-    if (document.fullscreenElement) return void document.exitFullscreen()
-    region.current
-      ?.requestFullscreen()
-      .catch(() => video.current?.requestFullscreen().catch(() => {}))
-  }
+  const toggleFullScreen = () => void toggleFullscreen(region.current, video.current)
   const onKeyDown = (event: KeyboardEvent) => {
     const isOwn = event.target === event.currentTarget
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey

@@ -1,6 +1,7 @@
 import { AnimatePresence } from 'motion/react'
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
 
+import { toggleFullscreen } from '../../../design-system/index.ts'
 import { emptySelection } from '../../../editor/host/index.ts'
 import {
   type DocumentCanvasState,
@@ -44,9 +45,6 @@ export function CanvasPlayer({
     if (isReadOnly) leaveEditing()
   }, [isReadOnly])
 
-  const toggleFullscreen = () =>
-    void (isFullscreen ? document.exitFullscreen() : frameRef.current?.requestFullscreen())
-
   return (
     <StudioPlayer
       {...frame}
@@ -55,7 +53,7 @@ export function CanvasPlayer({
         <DocumentControls
           controls={controls}
           isCompact={frame.isCompact}
-          toggleFullscreen={toggleFullscreen}
+          toggleFullscreen={() => void toggleFullscreen(frameRef.current)}
         />
       }
     >

@@ -1,0 +1,15 @@
+/** Mobile Safari gives full screen to a video alone, and by a method of its own. */
+type FullscreenElement = HTMLElement & { webkitEnterFullscreen?: () => void }
+
+/** Leaves full screen, or gives it to the first of the elements that may have it. */
+export async function toggleFullscreen(...elements: (FullscreenElement | null)[]): Promise<void> {
+  if (document.fullscreenElement) return document.exitFullscreen().catch(() => {})
+  for (const element of elements) {
+    try {
+      if (element?.requestFullscreen) return await element.requestFullscreen()
+      if (element?.webkitEnterFullscreen) return element.webkitEnterFullscreen()
+    } catch {
+      // Refused: the next element may be allowed what this one is not.
+    }
+  }
+}
