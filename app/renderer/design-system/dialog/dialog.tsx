@@ -9,22 +9,19 @@ import {
   useContext,
   useEffect,
   useMemo,
-  useRef,
   useState,
 } from 'react'
 
 import { IconButton, type IconButtonProps } from '../button/button.tsx'
-import { slotted } from '../slot.tsx'
-import { cn, tv, type VariantProps } from '../variants.ts'
 import {
-  isKeptOpen,
-  LAYERS_ABOVE_DIALOGS,
   OutsideInteractionContext,
   type OutsideInteractionHandler,
   useOutsideInteraction,
 } from '../overlay/outside-interaction.ts'
-import { useEscapeTurn } from './escape-turn.ts'
-import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
+import { slotted } from '../slot.tsx'
+import { cn, tv, type VariantProps } from '../variants.ts'
+import { useDialogRoot } from './use-dialog-root.ts'
+import type { DialogOpenState } from './use-history-backed-dialog.ts'
 
 type DialogContextValue = {
   isFullScreen: boolean
@@ -51,22 +48,12 @@ export type DialogProps = DialogOpenState & {
 }
 
 /** A dialog that a step back in the browser history closes. */
-export function Dialog({ open, defaultOpen, onOpenChange, modal, children }: DialogProps) {
-  const [isOpen, changeOpen] = useDialogOpenState({ open, defaultOpen, onOpenChange })
-  const isEscapeForAnother = useEscapeTurn(isOpen)
-  const outsideInteraction = useRef<OutsideInteractionHandler>(undefined)
+export function Dialog({ modal, children, ...state }: DialogProps) {
+  const { outsideInteraction, root } = useDialogRoot(state)
   return (
     <DialogFullscreenProvider>
       <OutsideInteractionContext value={outsideInteraction}>
-        <HeadlessDialog.Root
-          open={isOpen}
-          modal={modal}
-          onOpenChange={(next, details) => {
-            if (isEscapeForAnother(details)) return
-            const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
-            if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
-          }}
-        >
+        <HeadlessDialog.Root modal={modal} {...root}>
           {children}
         </HeadlessDialog.Root>
       </OutsideInteractionContext>

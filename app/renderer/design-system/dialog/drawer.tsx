@@ -1,17 +1,15 @@
 import { Drawer as HeadlessDrawer } from '@base-ui/react/drawer'
-import { type ComponentProps, type CSSProperties, type ReactNode, useRef } from 'react'
+import { type ComponentProps, type CSSProperties, type ReactNode } from 'react'
 
-import { cn } from '../variants.ts'
-import { type DialogOverlayProps, veilVariants } from './dialog.tsx'
 import {
-  isKeptOpen,
-  LAYERS_ABOVE_DIALOGS,
   OutsideInteractionContext,
   type OutsideInteractionHandler,
   useOutsideInteraction,
 } from '../overlay/outside-interaction.ts'
-import { useEscapeTurn } from './escape-turn.ts'
-import { type DialogOpenState, useDialogOpenState } from './use-history-backed-dialog.ts'
+import { cn } from '../variants.ts'
+import { type DialogOverlayProps, veilVariants } from './dialog.tsx'
+import { useDialogRoot } from './use-dialog-root.ts'
+import type { DialogOpenState } from './use-history-backed-dialog.ts'
 
 export type SnapPoint = number | string
 
@@ -33,22 +31,15 @@ export function Drawer({
   activeSnapPoint,
   onActiveSnapPointChange,
   children,
-  ...root
+  ...options
 }: DrawerProps) {
-  const [isOpen, changeOpen] = useDialogOpenState({ open, defaultOpen, onOpenChange })
-  const isEscapeForAnother = useEscapeTurn(isOpen)
-  const outsideInteraction = useRef<OutsideInteractionHandler>(undefined)
+  const { outsideInteraction, root } = useDialogRoot({ open, defaultOpen, onOpenChange })
   return (
     <OutsideInteractionContext value={outsideInteraction}>
       <HeadlessDrawer.Root
-        open={isOpen}
-        onOpenChange={(next, details) => {
-          if (isEscapeForAnother(details)) return
-          const layers = { layersAbove: LAYERS_ABOVE_DIALOGS }
-          if (!isKeptOpen(details, outsideInteraction.current, layers)) changeOpen(next)
-        }}
         snapPoint={activeSnapPoint}
         onSnapPointChange={(snapPoint) => onActiveSnapPointChange?.(snapPoint)}
+        {...options}
         {...root}
       >
         {children}

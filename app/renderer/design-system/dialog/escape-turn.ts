@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 
+import type { ChangeDetails } from '../overlay/outside-interaction.ts'
+
 let openedCount = 0
 const openPlaces = new Set<number>()
 let lastEscape: { event: Event; place: number } | undefined
-
-type ChangeDetails = { reason: string; event: Event; cancel: () => void }
 
 /**
  * Tells whether a change is an Escape that is meant for a dialog above this one. Dialogs that are

@@ -8,7 +8,7 @@ export type OutsideInteraction = {
 
 export type OutsideInteractionHandler = (interaction: OutsideInteraction) => void
 
-type ChangeDetails = { reason: string; event: Event; cancel: () => void }
+export type ChangeDetails = { reason: string; event: Event; cancel: () => void }
 
 /** Toasts and popovers float above a dialog in layers of their own: using them does not leave it. */
 export const LAYERS_ABOVE_DIALOGS = '[data-sonner-toaster], [data-popover]'
