@@ -160,6 +160,10 @@ test('a drag tells kind and length by its types, and a known address is not impo
   writeMediaDrag({ dataTransfer }, { ...payload, url: '/other.mp3' })
   const id = await readMediaDrop(editor.getHost(), dataTransfer)
   expect(editor.getHost().document.media.slice(3)).toMatchObject([{ id, name: 'Song' }])
+  for (const foreign of ['no JSON', '{"from":"library","kind":"video"}']) {
+    dataTransfer.setData('application/x-kavrix-media', foreign)
+    expect(await readMediaDrop(editor.getHost(), dataTransfer)).toBeUndefined()
+  }
 })
 
 test('an incomplete import refuses edits and new media alike', async () => {

@@ -1,5 +1,6 @@
-import { mediaFromUrl, type MediaKind, type Tick } from '@kavrix/editor-document'
-import type { StockAsset } from '@kavrix/service-records'
+import { mediaFromUrl, MediaKind, type Tick } from '@kavrix/editor-document'
+import { stockAssetSchema } from '@kavrix/service-records'
+import { z } from 'zod/mini'
 
 import type { EditorHost } from '../host/index.ts'
 
@@ -9,11 +10,14 @@ const mediaDragType = 'application/x-kavrix-media'
 const KIND_MARKER = `${mediaDragType}-kind-`
 const TICKS_MARKER = `${mediaDragType}-ticks-`
 
-export type MediaDragPayload = { kind: MediaKind; durationTicks?: Tick } & (
-  | { from: 'library'; assetId: string }
-  | { from: 'catalogue'; url: string; name: string }
-  | { from: 'stock'; asset: StockAsset }
-)
+const sharedFields = { kind: MediaKind, durationTicks: z.optional(z.number()) }
+// A schema, because anybody can start a drag.
+const MediaDragPayload = z.discriminatedUnion('from', [
+  z.object({ ...sharedFields, from: z.literal('library'), assetId: z.string() }),
+  z.object({ ...sharedFields, from: z.literal('catalogue'), url: z.string(), name: z.string() }),
+  z.object({ ...sharedFields, from: z.literal('stock'), asset: stockAssetSchema }),
+])
+export type MediaDragPayload = z.infer<typeof MediaDragPayload>
 
 export function writeMediaDrag(
   { dataTransfer }: { dataTransfer: DataTransfer },
@@ -42,9 +46,7 @@ export async function readMediaDrop(
   { media }: EditorHost,
   data: DataTransfer,
 ): Promise<string | undefined> {
-  const text = data.getData(mediaDragType)
-  if (!text) return undefined
-  const payload = JSON.parse(text) as MediaDragPayload | null
+  const payload = payloadOf(data.getData(mediaDragType))
   switch (payload?.from) {
     case 'library':
       return payload.assetId
@@ -54,6 +56,14 @@ export async function readMediaDrop(
       return media.uploads.importStock(payload.asset)
     default:
       return undefined
+  }
+}
+
+function payloadOf(text: string): MediaDragPayload | undefined {
+  try {
+    return MediaDragPayload.parse(JSON.parse(text))
+  } catch {
+    return undefined
   }
 }
 
