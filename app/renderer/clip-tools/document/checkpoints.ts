@@ -8,7 +8,7 @@ import {
   ProjectHeadMovedError,
   type ProjectsContext,
 } from '../../foundation/api/index.ts'
-import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
+import { collectionProjectsQueryKey } from '../../shell/library/index.ts'
 import { type ClipDocumentCopy, latestSavedClipCopy } from './clip-copies.ts'
 
 export type CheckpointOutcome =

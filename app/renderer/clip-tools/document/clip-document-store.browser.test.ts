@@ -10,7 +10,7 @@ import {
   hasPendingClipSaves,
   isClipSaveRetrying,
 } from '../../features/clip-documents/index.ts'
-import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
+import { collectionProjectsQueryKey } from '../../shell/library/index.ts'
 import { clipDocument } from '../testing/hook-clips.ts'
 import { createTestProjectService } from '../testing/project-service.ts'
 import { newestClipCopy } from './clip-copies.ts'

@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query'
 
 import { flushClipSaves } from '../../features/clip-documents/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
-import { collectionProjectsQueryKey } from '../../shell/library/query-keys.ts'
+import { collectionProjectsQueryKey } from '../../shell/library/index.ts'
 import type { ClipDocumentEdit } from './clip-document-store.ts'
 import { editClipDocument } from './edit-clip-document.ts'
 

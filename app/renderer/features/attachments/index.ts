@@ -1,10 +1,10 @@
 export {
   ConversationLocalAttachments,
+  LocalAttachmentChips,
   LocalAttachmentList,
   StagedLocalAttachments,
 } from './chips/attachment-lists.tsx'
 export { byteSizeText } from './chips/byte-size-text.ts'
-export { LocalAttachmentChip } from './chips/local-attachment-chip.tsx'
 export { MediaChip, MediaChipAction } from './chips/media-chip.tsx'
 export {
   type AttachmentTrace,

@@ -8,7 +8,7 @@ import {
   useRetryImport,
 } from '../../assistant/resources/index.ts'
 
-import { LocalAttachmentChip } from '../../features/attachments/index.ts'
+import { LocalAttachmentChips } from '../../features/attachments/index.ts'
 import { useMediaRecord } from '../../features/uploads/index.ts'
 
 import type { HomeComposerModel } from './use-desktop-composer.ts'
@@ -40,14 +40,7 @@ export function ComposerAttachments({ composer }: { composer: HomeComposerModel 
       ref={row}
       className="scrollbar-thin flex items-start gap-2 overflow-x-auto pb-1 *:shrink-0"
     >
-      {local.attachments.map((attachment) => (
-        <LocalAttachmentChip
-          key={attachment.id}
-          attachment={attachment}
-          onRemove={() => local.remove(attachment)}
-          onRetry={(chooseCookies) => local.retry(attachment, chooseCookies)}
-        />
-      ))}
+      <LocalAttachmentChips attachments={local.attachments} local={local} />
       {importingLinks.map((link, index) => (
         <MediaChipView
           key={index}

@@ -1,12 +1,13 @@
 import {
   type Facing,
   isAccessDenied,
+  logRefusal,
   MOBILE_VIDEO_BITRATE,
   type RecordedSegment,
   type RunningSegment,
   startSegment,
 } from '../../features/capture/index.ts'
-import { logRefusal, type PhoneCamera } from './phone-camera.ts'
+import type { PhoneCamera } from './phone-camera.ts'
 
 const MOBILE_COUNTDOWN_STEP_MS = 900
 

@@ -1,20 +1,16 @@
 import {
   type Facing,
+  logRefusal,
   MOBILE_CAMERA_CONSTRAINTS,
   stopTracks,
   zoomRangeOf,
 } from '../../features/capture/index.ts'
-import { domainLogger } from '../../foundation/api/index.ts'
 
 const MOBILE_ZOOM = { min: 1, max: 3 }
 
 export type GetUserMedia = (wish: MediaStreamConstraints) => Promise<MediaStream>
 
 export type PhoneCamera = ReturnType<typeof createPhoneCamera>
-
-export function logRefusal(error: unknown): void {
-  domainLogger.debug(`A best-effort mobile recording call failed: ${String(error)}`)
-}
 
 /** Plays a camera in the preview and copies it, mirrored as it is seen, to the recorded canvas. */
 export function createPhoneCamera(preview: HTMLVideoElement, getUserMedia: GetUserMedia) {

@@ -1,10 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query'
 
 import { useDomain } from '../../../foundation/api/index.ts'
-import {
-  collectionProjectsQueryKey,
-  collectionQueryKey,
-} from '../../../shell/library/query-keys.ts'
+import { collectionProjectsQueryKey, collectionQueryKey } from '../../../shell/library/index.ts'
 
 export function useCreateClip(collectionId: string) {
   const client = useQueryClient()

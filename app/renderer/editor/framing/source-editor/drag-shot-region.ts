@@ -1,4 +1,5 @@
 import type { PictureSize } from '../../canvas/views/index.ts'
+import { clamp } from '../../timeline/time/index.ts'
 import type { Region } from '../edits/index.ts'
 
 export type ShotCorner = 'nw' | 'ne' | 'sw' | 'se'
@@ -7,10 +8,6 @@ export type ShotCorner = 'nw' | 'ne' | 'sw' | 'se'
 export type ShotDrag = { kind: 'move' | ShotCorner; region: Region }
 
 const minimumShotSize = 40
-
-/** The upper limit wins where the two cross. */
-const within = (value: number, least: number, most: number) =>
-  Math.min(Math.max(value, least), most)
 
 /** A corner keeps the region's shape and the opposite corner's place. */
 export function dragShotRegion(
@@ -23,8 +20,8 @@ export function dragShotRegion(
   if (kind === 'move') {
     return {
       ...region,
-      x: within(x + dx, 0, bounds.width - width),
-      y: within(y + dy, 0, bounds.height - height),
+      x: clamp(x + dx, 0, bounds.width - width),
+      y: clamp(y + dy, 0, bounds.height - height),
     }
   }
   const aspect = width / height
@@ -32,7 +29,7 @@ export function dragShotRegion(
   const isNorth = kind.startsWith('n')
   const roomAcross = isWest ? x + width : bounds.width - x
   const roomDown = isNorth ? y + height : bounds.height - y
-  const newWidth = within(
+  const newWidth = clamp(
     Math.max(width + (isWest ? -dx : dx), (height + (isNorth ? -dy : dy)) * aspect),
     minimumShotSize * Math.max(1, aspect),
     Math.min(roomAcross, roomDown * aspect),

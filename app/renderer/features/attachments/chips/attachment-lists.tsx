@@ -7,24 +7,30 @@ import type { LocalAttachments } from '../local/use-local-attachments.ts'
 import { type SharedAttachments, useSharedAttachments } from '../sending/shared-attachments.tsx'
 import { LocalAttachmentChip } from './local-attachment-chip.tsx'
 
-type LocalAttachmentListProps = {
+type LocalAttachmentChipsProps = {
   attachments: readonly LocalAttachment[]
   local: Pick<LocalAttachments, 'remove' | 'retry'>
-  className?: string
 }
 
-export function LocalAttachmentList({ attachments, local, className }: LocalAttachmentListProps) {
-  if (attachments.length === 0) return null
+export function LocalAttachmentChips({ attachments, local }: LocalAttachmentChipsProps) {
+  return attachments.map((attachment) => (
+    <LocalAttachmentChip
+      key={attachment.id}
+      attachment={attachment}
+      onRemove={() => local.remove(attachment)}
+      onRetry={(chooseCookies) => local.retry(attachment, chooseCookies)}
+    />
+  ))
+}
+
+export function LocalAttachmentList({
+  className,
+  ...chips
+}: LocalAttachmentChipsProps & { className?: string }) {
+  if (chips.attachments.length === 0) return null
   return (
     <div className={cn('flex flex-wrap items-start gap-2', className)}>
-      {attachments.map((attachment) => (
-        <LocalAttachmentChip
-          key={attachment.id}
-          attachment={attachment}
-          onRemove={() => local.remove(attachment)}
-          onRetry={(chooseCookies) => local.retry(attachment, chooseCookies)}
-        />
-      ))}
+      <LocalAttachmentChips {...chips} />
     </div>
   )
 }

@@ -4,7 +4,7 @@ export {
   RECORD_CAMERA_CONSTRAINTS,
   RECORD_SCREEN_CONSTRAINTS,
 } from './capture-settings.ts'
-export { requestDisplayCapture, tuneScreenTrack } from './display-capture.ts'
+export { logRefusal, requestDisplayCapture, tuneScreenTrack } from './display-capture.ts'
 export {
   createHiddenVideoPair,
   type HiddenVideoPair,
