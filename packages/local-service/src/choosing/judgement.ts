@@ -23,7 +23,8 @@ function whyOf(passage: Passage, title: string): string {
     ...(counting ? ['has a number'] : []),
   ]
   const quote = titleOf(counting ?? opening!)
-  return `It ${facts.join(' and ')}${quote === title ? '' : `: “${quote}”`}.`
+  const isProof = quote !== title && (!counting || /\d/.test(quote))
+  return `It ${facts.join(' and ')}${isProof ? `: “${quote}”` : ''}.`
 }
 
 const labelOf = (passage: Passage): string => {

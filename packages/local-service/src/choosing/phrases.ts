@@ -1,7 +1,7 @@
 import { listed } from './english.ts'
 
 const FEWEST_WORDS = 4
-const LONGEST_PHRASE = 54
+const LONGEST_PHRASE = 56
 const LONGEST_SENTENCE = 60
 
 const FILLERS = listed('and but so well now then oh yes no okay honestly actually because')
@@ -12,9 +12,10 @@ const DEPENDENT = listed(
 )
 /** Before these a clause has come to its end. */
 const TURNS = listed('because if when while although though unless until since where whenever')
+const QUESTIONS = listed('what how why who where when do does did is are can could will would let')
 const LINKS = listed('and or but so')
 const SUBJECTS = listed(
-  'i we you they he she it this that there these those my our your his her their everybody nobody people then',
+  'i we you they he she it this that there these those my our your his her their everybody nobody people then the a most some all',
 )
 /** Before these it often has, but "to look at" and "said that" have not. */
 const DETAILS = listed(
@@ -33,17 +34,25 @@ const LEADING_ON = listed(
 
 const plain = (word = ''): string => word.toLowerCase().replace(/[^\p{L}\p{N}'’]/gu, '')
 
+const opensClause = (word: string | undefined): boolean =>
+  SUBJECTS.has(plain(word)) || QUESTIONS.has(plain(word)) || TURNS.has(plain(word))
+
 const isMarked = (word: string): boolean => /[,;:.!?…]$/.test(word)
 
 /** Whether what is said up to this word reads as a whole. */
 function closesPhrase(words: string[], first: number, last: number): boolean {
   const [word, next, second] = words.slice(last, last + 3)
-  if (!next || isMarked(word!)) return true
+  if (!next || /[;:.!?…]$/.test(word!)) return true
+  const isListing = words.slice(first, last).some(isMarked)
+  if (isMarked(word!)) {
+    // "On soil, seeds and pots": a comma alone may be in the middle of a list.
+    const isLinked = LINKS.has(plain(next)) && (!isListing || opensClause(second))
+    return isLinked || opensClause(next) || DEPENDENT.has(plain(next))
+  }
   if (LEADING_ON.has(plain(word))) return false
   const isNewClause = LINKS.has(plain(next)) && SUBJECTS.has(plain(second))
   const isLong = words.join(' ').length > LONGEST_SENTENCE && plain(words[last - 1]) !== 'to'
-  // Within a list it would end in the middle.
-  const isAddition = plain(next) === 'and' && !words.slice(first, last).some(isMarked)
+  const isAddition = plain(next) === 'and' && !isListing
   const isDetail = isAddition || DETAILS.has(plain(next))
   return isNewClause || TURNS.has(plain(next)) || (isLong && isDetail)
 }
@@ -55,7 +64,8 @@ function beginningsOf(words: string[]): number[] {
     if (from > 0 && !isMarked(words[from - 1]!)) continue
     let first = from
     while (FILLERS.has(plain(words[first]))) first++
-    if (words[first] && !DEPENDENT.has(plain(words[first]))) beginnings.push(first)
+    const isClause = from === 0 || opensClause(words[first]) || DEPENDENT.has(plain(words[0]))
+    if (words[first] && isClause && !DEPENDENT.has(plain(words[first]))) beginnings.push(first)
   }
   return beginnings
 }

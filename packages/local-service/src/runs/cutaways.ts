@@ -19,7 +19,8 @@ export type OpenResult = {
   }
 }
 
-type Spot = { startMs: number; endMs: number; said: string; why: string | null }
+/** `held` counts what its words have in common with the picture's name and note. */
+type Spot = { startMs: number; endMs: number; held: number; why: string | null }
 type Cutaway = { startTicks: number; durationTicks: number }
 
 /** The clip tools look for them there, and know them by their ids. */
@@ -38,16 +39,17 @@ function silentSpotsOf(durationMs: number): Spot[] {
   const count = Math.max(0, Math.ceil((durationMs - OPENING_MS) / SILENT_STEP_MS))
   return Array.from({ length: count }, (_, index) => {
     const startMs = OPENING_MS + index * SILENT_STEP_MS
-    return { startMs, endMs: startMs + LONGEST_MS, said: '', why: null }
+    return { startMs, endMs: startMs + LONGEST_MS, held: 0, why: null }
   })
 }
 
-function spotsIn(result: OpenResult, lengthMs: number): Spot[] {
+function spotsIn(result: OpenResult, lengthMs: number, stems: string[]): Spot[] {
   const durationMs = result.project.durationMs ?? 0
-  const sentences = spokenSentencesOf(clipWordsOf(result.document))
+  const sentences = spokenSentencesOf(clipWordsOf(result.document), { phrase: '', stems })
   const spoken = sentences.map((sentence): Spot => {
     const why = REPLIES.cutaway.replace('{quote}', () => titlesOf([sentence])[0]!)
-    return { startMs: sentence.startMs, endMs: sentence.endMs, said: sentence.text, why }
+    const { startMs, endMs, topical } = sentence
+    return { startMs, endMs, held: topical.length, why }
   })
   const taken = (rowIn(result)?.clips ?? []) as Cutaway[]
   const openingMs = Math.min(OPENING_MS, durationMs / 3)
@@ -120,15 +122,16 @@ export function placeCutaway(results: OpenResult[], material: Material) {
   if (!media.playback) return undefined
   const isVideo = media.contentKind === 'VIDEO'
   const lengthMs = Math.min(LONGEST_MS, (isVideo && media.durationMs) || LONGEST_MS)
-  const wanted = stemsOf(material)
-  const worthOf = (result: OpenResult, { said }: Spot): number => {
-    const stems = new Set(wordsIn(said).map(stemOf))
-    const held = wanted.filter((stem) => stems.has(stem)).length
-    return held - (rowIn(result)?.clips.length ?? 0) / 100
-  }
+  const stems = stemsOf(material)
+  const worthOf = (result: OpenResult, { held }: Spot): number =>
+    held - (rowIn(result)?.clips.length ?? 0) / 100
   const [best] = results
     .flatMap((result) =>
-      spotsIn(result, lengthMs).map((spot) => ({ result, spot, worth: worthOf(result, spot) })),
+      spotsIn(result, lengthMs, stems).map((spot) => ({
+        result,
+        spot,
+        worth: worthOf(result, spot),
+      })),
     )
     .toSorted((left, right) => right.worth - left.worth)
   if (!best) return undefined
