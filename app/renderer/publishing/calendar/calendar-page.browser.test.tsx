@@ -25,7 +25,7 @@ const POSTS = [
 ]
 
 /** The service gives more than the asked days, as it counts them in another time zone. */
-async function openCalendar(width: number) {
+async function openCalendar(width: number, query = '') {
   await page.viewport(width, 900)
   let posts = POSTS
   const calendar = {
@@ -45,7 +45,7 @@ async function openCalendar(width: number) {
       </SidebarProvider>
     </SessionProvider>,
     { getCalendarContext: () => calendar } as unknown as Domain,
-    { address: '/calendar?from=2030-12' },
+    { address: `/calendar?from=2030-12${query}` },
   )
 }
 
@@ -82,6 +82,13 @@ test('a full day shows two posts and leads to the others', async () => {
   await page.getByText('+2 more').click()
   await page.getByRole('button', { name: /Seven/ }).click()
   await expect.element(page.getByRole('dialog').getByText('Seven')).toBeVisible()
+})
+
+test('the keyboard goes on at a post that a link has opened', async () => {
+  await openCalendar(1200, '&publication=Last%20minutes')
+  await expect.element(page.getByRole('button', { name: 'Cancel schedule' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('button', { name: /Last minutes/ })).toHaveFocus()
 })
 
 test('a phone marks the days with posts, and lists those of the chosen one', async () => {

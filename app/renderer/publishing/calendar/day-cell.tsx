@@ -39,7 +39,7 @@ export function DayCell({
   return (
     <div
       className={cn(
-        'relative min-h-24 border-t border-outline not-nth-[7n+1]:border-l',
+        'relative min-h-20 border-t border-outline not-nth-[7n+1]:border-l',
         !isCurrentMonth && 'bg-on-surface/3',
       )}
     >
@@ -104,6 +104,7 @@ function Chip({
     <button
       type="button"
       title={label}
+      data-publication={publication.id}
       onClick={() => onOpen(publication)}
       className={cn(
         // Relative, or the hidden status stands beyond the cut and widens the month.

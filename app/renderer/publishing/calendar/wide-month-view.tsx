@@ -27,7 +27,8 @@ export function WideMonthView({
             <span key={date.getDay()}>{names.weekday(date)}</span>
           ))}
         </div>
-        <div className="grid flex-1 auto-rows-fr grid-cols-7">
+        {/* Without the minimum of its content, only the weeks that need more room take it. */}
+        <div className="grid min-h-0 flex-1 auto-rows-fr grid-cols-7">
           {cells.map((cell) => {
             const day = dayKeyOf(cell.date)
             return (

@@ -30,7 +30,14 @@ export function PublicationDialog({ open, onOpenChange, event }: PublicationDial
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogPortal>
         <DialogOverlay />
-        <DialogContent className="gap-6 overflow-y-auto not-has-data-dialog-footer:pb-6 sm:flex-row">
+        <DialogContent
+          // A post that a link has opened was not pressed, and has no focus to get back.
+          finalFocus={() =>
+            document.querySelector<HTMLElement>(`[data-publication="${CSS.escape(event.id)}"]`) ??
+            true
+          }
+          className="gap-6 overflow-y-auto not-has-data-dialog-footer:pb-6 sm:flex-row"
+        >
           <div className="relative flex aspect-9/16 w-40 shrink-0 self-center overflow-hidden rounded-extra-large bg-on-surface/8 sm:w-64">
             {isLoading && <Spinner className="m-auto" />}
             {detail?.videoUrl && (
