@@ -29,6 +29,7 @@ type Collaborators = {
 /** The page lets a person ask for one clip a minute. */
 const FEW_CLIPS_MS = 5 * 60_000
 const MOST_NAMES = 3
+const HELP_WISH = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
 
 function openQuestionOf(
   { goal, count, level, family, wantsColor, request }: Wish,
@@ -36,7 +37,10 @@ function openQuestionOf(
   hasMaterial: boolean,
 ) {
   if (wantsColor) return REPLIES.questions.color
-  if (!goal) return REPLIES.questions.goal
+  if (!goal) {
+    const { text, options } = REPLIES.questions.goal
+    return { text: HELP_WISH.test(request) ? REPLIES.help : text, options }
+  }
   if (goal === 'CLIPS' && !count) {
     const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
     return { ...REPLIES.questions.count, ...(isShort && { options: REPLIES.fewClips }) }

@@ -21,6 +21,12 @@ test.each([
   [['cut the best 30 seconds'], '1 clip of the strongest moments, about 30 seconds long'],
   [['find where she talks about what it costs'], '1 clip about what it costs'],
   [['give me a summary under a minute'], '1 summary, up to 60 seconds long'],
+  [['cut this into a 45 second video'], '1 summary, about 45 seconds long'],
+  [['sum it up', 'No, 3 clips about bread'], '3 clips about bread'],
+  [
+    ['3 clips about bread', 'Make it shorter and remove the pauses'],
+    '3 clips about bread, without the pauses',
+  ],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [
     ['Something of 20 seconds', '2 clips'],

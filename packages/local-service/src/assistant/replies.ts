@@ -5,6 +5,8 @@ import type { Goal } from '../runs/brief.ts'
 type Replies = Record<
   | 'askForVideo'
   | 'invitation'
+  | 'help'
+  | 'summaryTitle'
   | 'again'
   | 'amended'
   | 'change'

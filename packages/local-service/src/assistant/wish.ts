@@ -43,6 +43,7 @@ const GOALS: [Goal, RegExp][] = [
 const ONE_CLIP =
   /\b(?:an?|one|the)\s+(?:\w+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
 const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
+const CAPTIONS = /\b(?:captions?|subtitles?)\b/i
 const ASPECTS: [Aspect, RegExp][] = [
   ['16:9', /16:9|horizontal|landscape|\bwide/i],
   ['1:1', /1:1|square/i],
@@ -64,11 +65,9 @@ const isOneClip = (text: string): boolean =>
   wantsSummary(text) || (ONE_CLIP.test(text) && !MANY_CLIPS.test(text))
 
 /** Some name no form, and still leave no doubt about it. */
-function goalIn(text: string): Goal | undefined {
-  const goal = named(GOALS, text)
-  if (goal) return goal
-  if (isOneClip(text)) return 'CLIPS'
-  return wantsNoPauses(text) ? 'EDIT' : undefined
+function impliedGoalOf(text: string): Goal | undefined {
+  if (isOneClip(text) || MANY_CLIPS.test(text)) return 'CLIPS'
+  return wantsNoPauses(text) || CAPTIONS.test(text) ? 'EDIT' : undefined
 }
 
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
@@ -98,9 +97,10 @@ function amended(earlier: Wish, text: string): Wish {
   }
   // What follows a request that ends in a colon is quoted, like a recording's script.
   const [firstLine = ''] = text.replace(LINK, '').split('\n')
-  const isQuoting = firstLine.endsWith(':') && goalIn(firstLine) !== undefined
+  const isQuoting = firstLine.endsWith(':') && named(GOALS, firstLine) !== undefined
   const words = isQuoting ? firstLine : text.replace(LINK, '')
-  const goal = goalIn(firstLine) ?? goalIn(words)
+  const implied = earlier.goal ? undefined : impliedGoalOf(words)
+  const goal = named(GOALS, firstLine) ?? named(GOALS, words) ?? implied
   const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
   const wish: Wish = isNew ? { request: text, links: [] } : earlier
   const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
@@ -108,7 +108,7 @@ function amended(earlier: Wish, text: string): Wish {
     ...wish,
     request: requestWith(wish, text),
     goal: goal ?? wish.goal,
-    count: countIn(withoutLengths(words)) ?? (isOneClip(words) ? 1 : wish.count),
+    count: countIn(withoutLengths(words)) ?? (!wish.goal && isOneClip(words) ? 1 : wish.count),
     aspect: named(ASPECTS, words) ?? wish.aspect,
     level: named(LEVELS, words) ?? wish.level,
     family: named(FAMILIES, words) ?? wish.family,

@@ -2,7 +2,13 @@
 const PAUSELESS =
   /\b(?:remov\w+|cut(?:ting)?(?: out)?|tak\w+ out|delet\w+|trim\w*|los\w+|skip\w*|without|no)\s+(?:(?:all|the|my|any|long|awkward|empty|of|those|these|her|his|their)\s+)*(?:pauses?|silences?|silent (?:bits|parts|moments)|dead air|gaps?)\b/gi
 
-const SUMMARY = /\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points)\b/i
+const IT = '(?:it|this|that|(?:the|my|this) (?:video|film|talk|recording|episode))'
+/** "Sum it up", "cut it down to a minute", "make it shorter". */
+const SUMMARY = new RegExp(
+  String.raw`\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points|sum ${IT} up|` +
+    String.raw`make ${IT} shorter|shorten ${IT}|condense ${IT}|(?:cut|trim|boil|turn) ${IT} (?:down )?(?:in)?to (?:an? |about )?(?:\d|half|one|minute|the))`,
+  'i',
+)
 
 const CUTAWAY = String.raw`\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b`
 /** "And use the short one as b-roll" */

@@ -44,8 +44,11 @@ function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArr
   return { phrase: `about ${seconds}`, ...range }
 }
 
+/** "A 3 minute video" is what somebody has, and "into a 1 minute video" what they want. */
+const WANTED_VIDEO = /(\binto (?:an? |one )?\S+?[\s-]\w+) (?:video|film)\b/gi
+
 const lengthsIn = (request: string): RegExpMatchArray[] =>
-  [...request.matchAll(LENGTH)].filter((match) => {
+  [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter((match) => {
     const lengthMs = millisecondsOf(match[4]!, match[5]!)
     const isPlace = PLACE_BEFORE.test(request.slice(0, match.index))
     return !isPlace && lengthMs >= SHORTEST_CLIP_MS && lengthMs <= LONGEST_CLIP_MS

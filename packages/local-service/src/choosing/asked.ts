@@ -11,6 +11,7 @@ export type Asked = {
   isPauseless: boolean
 }
 
+const SEVERAL = /\b(?:clips|shorts|reels)\b/i
 const LINK = /https?:\/\/\S+/g
 
 export function askedOf(request: string): Asked {
@@ -20,7 +21,7 @@ export function askedOf(request: string): Asked {
   return {
     topic: askedTopicOf(own),
     length: askedLengthOf(own),
-    isSummary: wantsSummary(own),
+    isSummary: wantsSummary(own) && !SEVERAL.test(own),
     isPauseless: wantsNoPauses(own),
   }
 }

@@ -33,7 +33,7 @@ test.each([
     '1 clip about cats',
     [DOGS],
     ['Can a dog learn to swim?'],
-    ['Nobody talks about cats in here, so these are the strongest other moments.'],
+    ['Nobody talks about cats in here, so I took the strongest moments instead.'],
   ],
   [
     '2 clips',

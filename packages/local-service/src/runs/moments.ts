@@ -1,3 +1,4 @@
+import { REPLIES } from '../assistant/replies.ts'
 import {
   askedOf,
   type AskedTopic,
@@ -137,13 +138,13 @@ function summaryOf(brief: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
   while (parts.length > 1 && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
     parts.pop()
   }
-  const [strongest] = parts
   const [opening, ...sequels] = parts.toSorted(
     (left, right) =>
       order.get(left.source)! - order.get(right.source)! || left.startMs - right.startMs,
   )
-  const { title, headline, score, topicShare } = strongest!
-  return [{ ...opening!, title, headline, score, topicShare, sequels }]
+  const name = titleOf(opening!.source, brief.request)
+  const title = REPLIES.summaryTitle.replace('{name}', () => name)
+  return [{ ...opening!, title, sequels }]
 }
 
 function withoutPausesIn(moment: Moment, videos: HeardVideo[]): Moment {
