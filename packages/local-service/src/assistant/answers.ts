@@ -215,7 +215,11 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
     let text = [promise, ...announcementOf(brief), REPLIES.invitation].join(' ')
     if (earlier?.goal === brief.goal) {
       const isSame = isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
-      text = isSame ? REPLIES.again : REPLIES.amended
+      const isDone =
+        parts.findLastIndex(({ type }) => type === 'run') >
+        parts.findLastIndex(({ type }) => type === 'brief')
+      if (isSame) text = REPLIES.again
+      else if (!isDone) text = REPLIES.amended
     }
     return propose(userId, brief, text, planOf(brief, isMute))
   }

@@ -37,3 +37,18 @@ test.each([
   const { goal, count = 1, request } = wishOf(messages as Message[])
   expect(planOf({ goal, request, outputs: count, media: ['a', 'b'] } as Brief)).toBe(plan)
 })
+
+test('after a run the next request stands for itself, in the look of the one before', () => {
+  const asked = (text: string) => ({ role: 'USER', parts: [{ type: 'text', text }] })
+  const run = { role: 'ASSISTANT', parts: [{ type: 'run', runId: 'run' }] }
+  const messages = [
+    asked('3 square clips about bread, without pauses'),
+    run,
+    asked('Now 2 clips about herbs'),
+  ]
+  expect(wishOf(messages as Message[])).toMatchObject({
+    request: 'Now 2 clips about herbs',
+    count: 2,
+    aspect: '1:1',
+  })
+})

@@ -21,6 +21,8 @@ export type Wish = {
   /** The latest text speaks of colour and names none. */
   wantsColor?: boolean
   links: string[]
+  /** It was carried out; whoever names a form now wants something new in the same look. */
+  isDone?: boolean
   baseProject?: Brief['baseProject']
 }
 
@@ -102,13 +104,14 @@ function amended(earlier: Wish, text: string): Wish {
   const implied = earlier.goal ? undefined : impliedGoalOf(words)
   const goal = named(GOALS, firstLine) ?? named(GOALS, words) ?? implied
   const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
-  const wish: Wish = isNew ? { request: text, links: [] } : earlier
+  const next = { ...earlier, request: text, count: undefined, links: [], isDone: false }
+  const wish: Wish = isNew ? { request: text, links: [] } : goal && earlier.isDone ? next : earlier
   const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
   return {
     ...wish,
     request: requestWith(wish, text),
     goal: goal ?? wish.goal,
-    count: countIn(withoutLengths(words)) ?? (!wish.goal && isOneClip(words) ? 1 : wish.count),
+    count: countIn(withoutLengths(words)) ?? wish.count ?? (isOneClip(words) ? 1 : undefined),
     aspect: named(ASPECTS, words) ?? wish.aspect,
     level: named(LEVELS, words) ?? wish.level,
     family: named(FAMILIES, words) ?? wish.family,
@@ -136,6 +139,7 @@ export function wishOf(messages: Message[]): Wish {
   for (const { role, parts } of messages) {
     for (const part of parts) {
       if (part.type === 'brief') wish = wishOfBrief(part.brief)
+      if (part.type === 'run') wish = { ...wish, isDone: true }
       if (part.type === 'text' && role === 'USER') wish = amended(wish, part.text)
     }
   }
