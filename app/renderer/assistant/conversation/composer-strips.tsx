@@ -75,7 +75,10 @@ export function ReviewResourcesStrip({
   if (added.length + pendingItems.length === 0) return null
   return (
     <div className="flex flex-col gap-2 p-1">
-      <p className="px-1 text-caption text-on-surface-muted">{t('project_chat.resources_hint')}</p>
+      {/* Until they are there, nothing can be sent. */}
+      <p role="status" className="px-1 text-caption text-on-surface-muted">
+        {t(pendingItems.length > 0 ? 'resources.uploading' : 'project_chat.resources_hint')}
+      </p>
       <div role="group" aria-label={t('resources.add')}>
         <ResourceChipRow
           testId="review-resource"

@@ -5,7 +5,7 @@ import type {
   DesktopUploadSource,
 } from '@kavrix/desktop-bridge'
 import { StrictMode, useEffect, useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { Toaster } from '../../design-system/index.ts'
@@ -171,6 +171,21 @@ test('videos arrive in the order in which they were dropped, and their text wait
   expect(seen.shared.isSendingTo('chat')).toBe(true)
   await chip('third.mp4').getByRole('button', { name: 'Remove the video' }).click()
   await expect.poll(() => seen.shared.isSendingTo('chat')).toBe(false)
+})
+
+test('a sent video that cannot be read is read again when the person asks for it', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => logged.mockRestore())
+  const reads = () =>
+    logged.mock.calls.filter(([text]) => text === 'A local video could not be read to upload it')
+  const { seen, mediaOf, endCopy } = await mountAttachments()
+  seen.shared.local.attachFiles(files('one.mp4'))
+  seen.shared.claimUnclaimed('chat')
+  const gone = { ...mediaOf('one.mp4'), url: 'blob:gone' }
+  await endCopy('one.mp4', { kind: 'original', file: gone })
+  await expect.poll(reads).toHaveLength(1)
+  await page.getByRole('listitem').getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(reads).toHaveLength(2)
 })
 
 test('a copy that two attachments share is cancelled with the last of them', async () => {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 
-import { isNetworkFailure } from '../../foundation/api/index.ts'
+import { SocialImportError } from '../../foundation/api/index.ts'
 import { HOME_COMPOSER, type ImportingLink, useSharedAttachments } from '../attachments/index.ts'
 import {
   type OnImported,
@@ -32,8 +32,9 @@ export function useLinkImport(composer: string, onImported: OnImported): LinkImp
 
   const ask = useEffectEvent((link: ImportingLink) =>
     serverImport.importLink(link.url, link.title, (error) => {
+      const isRefused = error instanceof SocialImportError && error.code !== 'UNKNOWN'
       // Only the home composer shows links.
-      const canTryAgain = composer === HOME_COMPOSER && isNetworkFailure(error)
+      const canTryAgain = error !== null && !isRefused && composer === HOME_COMPOSER
       replace(link, ...(canTryAgain ? [{ ...link, hasFailed: true }] : []))
     }),
   )

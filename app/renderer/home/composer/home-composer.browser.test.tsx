@@ -13,6 +13,7 @@ import {
   createDomain,
   type Domain,
   type Session,
+  SocialImportError,
   type User,
 } from '../../foundation/api/index.ts'
 import {
@@ -75,7 +76,7 @@ test('a pasted link that the service did not get stands there until it is asked 
   const started = { importId: 'i', mediaId: 'stream', status: 'IMPORTED' }
   const importFromUrl = vi
     .fn(async (_url: string) => started)
-    .mockRejectedValueOnce(new ApiError({ status: 0, code: 'network' }))
+    .mockRejectedValueOnce(new SocialImportError(new ApiError({ status: 0, code: 'network' })))
   const desktopApp = { isDesktopApp: true } as DesktopApp
   const { seen } = mountComposer({ getSocialsContext: () => ({ importFromUrl }) }, desktopApp)
   await box.fill('Mix https://www.twitch.tv/videos/2400000011')

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { showToast } from '../../../design-system/index.ts'
+import { dismissToast, showToast } from '../../../design-system/index.ts'
 import {
   attachmentTraceOf,
   isAttachmentFailed,
@@ -28,10 +28,20 @@ export function useLocalAttachmentSender({ sent, local, outbox }: Sending): void
   const started = useRef(new Set<string>())
 
   const upload = useEffectEvent((id: string, file: File) => {
+    dismissToast(id)
     // The person may have removed it while it was being read.
     if (!sent.some((other) => other.id === id)) return
     const [item] = outbox.enqueue([file])
     local.update(id, { itemId: item!.id })
+  })
+
+  const tellOfFailure = useEffectEvent((id: string) => {
+    // Any change has it read again.
+    const action = { label: t('download.retry'), onClick: () => local.update(id, {}) }
+    showToast(
+      { status: 'error', title: t('media.failure.read_failed'), action },
+      { id, duration: Infinity },
+    )
   })
 
   useEffect(() => {
@@ -44,12 +54,12 @@ export function useLocalAttachmentSender({ sent, local, outbox }: Sending): void
         (error: unknown) => {
           started.current.delete(id)
           console.error('A local video could not be read to upload it', error)
-          showToast({ status: 'error', title: t('media.failure.read_failed') }, { id })
+          tellOfFailure(id)
         },
       )
     }
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- a new text retries a failed read
-  }, [sent, outbox.queuedMessages, t])
+  }, [sent, outbox.queuedMessages])
 
   const addBatch = useEffectEvent((conversationId: string, together: LocalAttachment[]) => {
     const uploads = together.flatMap((attachment) =>
