@@ -23,25 +23,31 @@ export function keptSecondsBefore(kept: Kept, time: number): number {
   )
 }
 
-export function sourceTimeAtKept(kept: Kept, offset: number): number {
-  let before = 0
-  for (const { startTime, endTime } of kept) {
-    if (before + endTime - startTime > offset) return startTime + offset - before
-    before += endTime - startTime
-  }
-  return kept.at(-1)?.endTime ?? offset
+/** Where each kept range starts in the clip: a teaser or a picture may stand before any. */
+type Starts = readonly number[]
+
+export function sourceTimeAtKept(kept: Kept, starts: Starts, clipTime: number): number {
+  const index = kept.findIndex(
+    ({ startTime, endTime }, at) => starts[at]! + endTime - startTime > clipTime,
+  )
+  const range = kept[index]
+  if (!range) return kept.at(-1)?.endTime ?? clipTime
+  return range.startTime + Math.max(0, clipTime - starts[index]!)
 }
 
-/** `offset` is where the main video starts in the clip: after a teaser, not at 0. */
 export function sentenceClipSpan(
   kept: Kept,
-  offset: number,
+  starts: Starts,
   sentence: SourceRange,
 ): ClipSpan | null {
   if (!isPieceKept(kept, sentence)) return null
+  const first = kept.findIndex(({ endTime }) => endTime > sentence.start)
+  const last = kept.findLastIndex(({ startTime }) => startTime < sentence.end)
+  const { startTime } = kept[first]!
+  const end = Math.min(sentence.end, kept[last]!.endTime)
   return {
-    startSecs: offset + keptSecondsBefore(kept, sentence.start),
-    endSecs: offset + keptSecondsBefore(kept, sentence.end),
+    startSecs: starts[first]! + Math.max(0, sentence.start - startTime),
+    endSecs: starts[last]! + end - kept[last]!.startTime,
   }
 }
 

@@ -1,12 +1,7 @@
 import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
 
 import { brollClips } from '../../editor/media/b-roll-clips.ts'
-import {
-  cutBrollRange,
-  insertCollectionMedia,
-  keptRanges,
-  mainVideoStartSeconds,
-} from '../hook/index.ts'
+import { cutBrollRange, insertCollectionMedia, keptRanges, keptRangeStarts } from '../hook/index.ts'
 import { sentenceClipSpan } from '../kept-time.ts'
 import type { BrollJob } from './b-roll-upload-store.ts'
 
@@ -17,7 +12,7 @@ export function placeBroll(
   url: string,
   reference: MediaReference,
 ): EditorDocument | null {
-  const span = sentenceClipSpan(keptRanges(document), mainVideoStartSeconds(document), sentence)
+  const span = sentenceClipSpan(keptRanges(document), keptRangeStarts(document), sentence)
   if (!span) return null
   // Cuts during the upload may have moved the old one.
   const old = replaced && brollClips(document).find(({ clipId }) => clipId === replaced.clipId)

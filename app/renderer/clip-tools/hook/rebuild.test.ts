@@ -79,6 +79,17 @@ test('an intro and an outro stay, and cell copies are cut with their clip', () =
   })
 })
 
+test('a picture between two sentences stays there, whatever is cut or put back', () => {
+  const document = clipDocument({
+    main: [shot('a', 0, [0, 4]), image('between', 4, 2), shot('b', 6, [4, 10])],
+  })
+  const cut = rebuilt(document, [0, 2], [3, 4], [5, 10])
+  expect(rowsOf(cut).main).toBe('a 0–2, a-1 2–3, between 3–5, b 5–10')
+  expect(rowsOf(rebuilt(cut, [0, 10])).main).toBe('a 0–5, between 5–7, b 7–12')
+  expect(rowsOf(rebuilt(document, [0, 10])).main).toBe('a 0–4, between 4–6, b 6–12')
+  expect(rowsOf(rebuilt(document, [0, 3])).main).toBe('a 0–3, between 3–5')
+})
+
 test('a video put before the clip is an intro, and not what the clip tools cut', () => {
   const document = clipDocument({
     main: [shot('intro', 0, [0, 3], OTHER_VIDEO), shot('a', 3, [10, 20])],

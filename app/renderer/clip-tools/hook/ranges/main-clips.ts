@@ -40,18 +40,18 @@ export const clipsOfScene = ({ clip, copies }: Scene): VideoClip[] => [
   ...copies.map((copy) => copy.clip),
 ]
 
-/** New scenes for the ranges, end to end from `startTicks`. */
+/** New scenes for the ranges, end to end from the start, and divided at the given times. */
 export function mainClipsForRanges(
   document: EditorDocument,
   ranges: readonly KeptRange[],
-  startTicks: Tick,
+  dividedAt: ReadonlySet<Tick>,
 ): Scene[] {
   const sources = scenesOf(document)
   if (sources.length === 0) return []
   const frame = frameTicksOf(document)
-  const pieces = ranges.flatMap((range, index) => piecesOf(range, index, sources, frame))
+  const pieces = ranges.flatMap((range, index) => piecesOf(range, index, sources, frame, dividedAt))
   const idFor = createIdSource(document)
-  let cursor = startTicks
+  let cursor = 0
   return pieces.map(({ source, rangeIndex, contentInTicks, durationTicks }, index) => {
     const cutOf = ({ speed: _speed, transitionOut, ...clip }: VideoClip): VideoClip => ({
       ...clip,
@@ -69,7 +69,13 @@ export function mainClipsForRanges(
 }
 
 /** A range is divided wherever the look of the old scenes changes inside it. */
-function piecesOf(range: KeptRange, rangeIndex: number, sources: Scene[], frame: Tick): Piece[] {
+function piecesOf(
+  range: KeptRange,
+  rangeIndex: number,
+  sources: Scene[],
+  frame: Tick,
+  dividedAt: ReadonlySet<Tick>,
+): Piece[] {
   const start = snapToFrame(secondsToTicks(range.startTime), frame)
   const end = start + snapToFrame(secondsToTicks(range.endTime - range.startTime), frame)
   if (end <= start) return []
@@ -79,9 +85,8 @@ function piecesOf(range: KeptRange, rangeIndex: number, sources: Scene[], frame:
   for (const source of sources.toSorted((a, b) => startOf(a) - startOf(b))) {
     const from = startOf(source)
     const last = parts.at(-1)!
-    if (from > last.from && from < end && !looksAlike(source, last.source)) {
-      parts.push({ source, from })
-    }
+    const isDivided = dividedAt.has(source.clip.contentInTicks) || !looksAlike(source, last.source)
+    if (from > last.from && from < end && isDivided) parts.push({ source, from })
   }
   return parts.map(({ source, from }, index) => ({
     source,

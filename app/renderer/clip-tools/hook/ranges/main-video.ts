@@ -72,8 +72,13 @@ export function keptRanges(document: EditorDocument): KeptRange[] {
   return mainAssetClips(document).map(keptRangeOf)
 }
 
+/** Where each kept range starts in the clip, in seconds. */
+export function keptRangeStarts(document: EditorDocument): number[] {
+  return mainAssetClips(document).map(({ startTicks }) => ticksToSeconds(startTicks))
+}
+
 export function mainVideoStartSeconds(document: EditorDocument): number {
-  return ticksToSeconds(mainAssetClips(document)[0]?.startTicks ?? 0)
+  return keptRangeStarts(document)[0] ?? 0
 }
 
 export function storedMainTranscript(document: EditorDocument): CaptionWord[] | undefined {

@@ -24,16 +24,16 @@ export function rebuildAroundRanges(
   if (!mainRow || before.length === 0) return document
   const replaced = new Set<TimelineItem>(before.flatMap(clipsOfScene))
   const others = mainRow.clips.filter((clip) => !replaced.has(clip))
-  const intro = others.filter(({ startTicks }) => startTicks < before[0]!.clip.startTicks)
-  const after = mainClipsForRanges(document, ranges, endOf(intro))
+  const guests = others.map((clip) => ({ clip, beforeTicks: momentAfter(clip, before) }))
+  const dividedAt = new Set(guests.map(({ beforeTicks }) => beforeTicks))
+  const { after, seated } = seat(mainClipsForRanges(document, ranges, dividedAt), guests)
   const context = {
     document,
     before: before.map(({ clip }) => clip),
     after: after.map(({ clip }) => clip),
     frame: frameTicksOf(document),
   }
-  const outro = others.filter((clip) => !intro.includes(clip))
-  const mainClips = followedBy([...intro, ...context.after], outro)
+  const mainClips = [...seated, ...context.after].sort((a, b) => a.startTicks - b.startTicks)
 
   function rebuild(rows: readonly Layer[]) {
     const emptied = rows.map((row) => ({
@@ -60,8 +60,37 @@ export function rebuildAroundRanges(
   )
 }
 
-function followedBy(clips: TimelineItem[], later: readonly TimelineItem[]): TimelineItem[] {
-  return later.reduce((laid, clip) => [...laid, { ...clip, startTicks: endOf(laid) }], clips)
+/** Any other clip of the main row, with the moment of the main video that it stands before. */
+type Guest = { clip: TimelineItem; beforeTicks: Tick }
+
+function momentAfter({ startTicks }: TimelineItem, [first, ...later]: readonly Scene[]): Tick {
+  if (startTicks < first!.clip.startTicks) return -Infinity
+  return later.find(({ clip }) => clip.startTicks > startTicks)?.clip.contentInTicks ?? Infinity
+}
+
+/** Lays the scenes end to end, each guest before the first scene that follows its moment. */
+function seat(scenes: readonly Scene[], guests: readonly Guest[]) {
+  const waiting = [...guests]
+  const seated: TimelineItem[] = []
+  let cursor = 0
+  function seatUntil(contentTicks: Tick): void {
+    while (waiting[0] && waiting[0].beforeTicks <= contentTicks) {
+      const { clip } = waiting.shift()!
+      seated.push({ ...clip, startTicks: cursor })
+      cursor += itemDurationTicks(clip)
+    }
+  }
+  const after = scenes.map(({ clip, copies }) => {
+    seatUntil(clip.contentInTicks)
+    const startTicks = cursor
+    cursor += clip.durationTicks
+    return {
+      clip: { ...clip, startTicks },
+      copies: copies.map((copy) => ({ ...copy, clip: { ...copy.clip, startTicks } })),
+    }
+  })
+  seatUntil(Infinity)
+  return { after, seated }
 }
 
 function withCellCopies(row: Layer, scenes: readonly Scene[]): Layer {

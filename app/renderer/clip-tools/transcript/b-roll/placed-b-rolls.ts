@@ -13,14 +13,14 @@ export type PlacedBroll = BrollClip & SourceRange
 export function placedBrollOf(
   clip: BrollClip,
   kept: readonly KeptRange[],
-  offset: number,
+  starts: readonly number[],
 ): PlacedBroll {
   // Its edges are snapped to frames. Next to a cut they would land on the other side of it.
   const inset = Math.min(EDGE_REACH_SECS, clip.endSecs - clip.startSecs) / 3
   return {
     ...clip,
-    start: sourceTimeAtKept(kept, clip.startSecs + inset - offset) - inset,
-    end: sourceTimeAtKept(kept, clip.endSecs - inset - offset) + inset,
+    start: sourceTimeAtKept(kept, starts, clip.startSecs + inset) - inset,
+    end: sourceTimeAtKept(kept, starts, clip.endSecs - inset) + inset,
   }
 }
 

@@ -4,7 +4,7 @@ import { useCallback, useMemo } from 'react'
 import { brollClips } from '../../../editor/media/b-roll-clips.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
-import { cutBrollRange, mainVideoStartSeconds } from '../../hook/index.ts'
+import { cutBrollRange, keptRangeStarts } from '../../hook/index.ts'
 import { type ClipSpan, sentenceClipSpan, type SourceRange } from '../../kept-time.ts'
 import type { SentenceModel } from '../sentences/sentence-model.ts'
 import { brollOver, brollRegroupingOf, type PlacedBroll, placedBrollOf } from './placed-b-rolls.ts'
@@ -20,15 +20,15 @@ export function useBrollPlacement(
   { words, scenes }: Pick<SentenceModel, 'words' | 'scenes'>,
 ) {
   const { shown, change } = useClipDocument(project, saved)
-  const offset = mainVideoStartSeconds(shown)
+  const starts = useMemo(() => keptRangeStarts(shown), [shown])
   const placed = useMemo(
-    () => brollClips(shown).map((clip) => placedBrollOf(clip, scenes, offset)),
-    [shown, scenes, offset],
+    () => brollClips(shown).map((clip) => placedBrollOf(clip, scenes, starts)),
+    [shown, scenes, starts],
   )
   const pictures = useBrollPictures(placed)
   const spanOf = useCallback(
-    (range: SourceRange) => sentenceClipSpan(scenes, offset, range),
-    [scenes, offset],
+    (range: SourceRange) => sentenceClipSpan(scenes, starts, range),
+    [scenes, starts],
   )
   return {
     ...useBrollUploads(project.projectId),

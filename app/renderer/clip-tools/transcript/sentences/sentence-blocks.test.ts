@@ -83,13 +83,23 @@ test('a cut drops slivers, and a sentence put back closes gaps of less than a fr
 
 test('a sentence plays after the teaser and the kept time before it', () => {
   const kept = ranges([10, 13], [20, 30])
-  expect(sentenceClipSpan(kept, 0, { start: 12, end: 14 })).toBeNull()
-  const span = sentenceClipSpan(kept, 2, { start: 21, end: 22.5 })!
+  expect(sentenceClipSpan(kept, [0, 3], { start: 12, end: 14 })).toBeNull()
+  const span = sentenceClipSpan(kept, [2, 5], { start: 21, end: 22.5 })!
   expect(span).toEqual({ startSecs: 6, endSecs: 7.5 })
   expect([5.9, 5.96, 7.5].map((time) => playingBlockId([{ ...span, id: 'it' }], time))).toEqual([
     null,
     'it',
     null,
+  ])
+})
+
+test('a sentence plays after the pictures that stand before it', () => {
+  const kept = ranges([10, 13], [20, 30])
+  const spanOf = (start: number, end: number) => sentenceClipSpan(kept, [2, 9], { start, end })
+  expect([spanOf(9.9, 12), spanOf(12, 13.1), spanOf(19.9, 22)]).toEqual([
+    { startSecs: 2, endSecs: 4 },
+    { startSecs: 4, endSecs: 5 },
+    { startSecs: 9, endSecs: 11 },
   ])
 })
 
@@ -102,7 +112,7 @@ test('a B-roll makes its words one block, and does not reach over the cuts besid
     startSecs: 0.98,
     endSecs: 3.01,
   } as const
-  const placed = placedBrollOf(clip, ranges([0, 1], [2, 4], [5, 6]), 0)
+  const placed = placedBrollOf(clip, ranges([0, 1], [2, 4], [5, 6]), [0, 1, 3])
   const blocks = buildSentenceBlocks(words, brollRegroupingOf([placed], words))
   expect(blocks.filter((block) => brollOver([placed], block)).map(blockQuote)).toEqual([
     'Under it. And on.',
