@@ -119,6 +119,7 @@ test('a branded TikTok post is made public, and moves to the next slot at a dail
   await choose('Visibility', 'Just me')
   await button('Done').click()
   await shown('This field is required')
+  await expect.element(page.getByRole('combobox', { name: 'Type' })).toHaveFocus()
   await choose('Type', 'News')
   await page.getByRole('switch').click()
   await expect.element(button('Done')).toBeDisabled()

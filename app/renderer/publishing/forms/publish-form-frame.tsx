@@ -35,9 +35,11 @@ export function PublishFormFrame({
         event.preventDefault()
         const form = event.currentTarget
         onSubmit()
-        requestAnimationFrame(() =>
-          form.querySelector('[aria-invalid=true]')?.scrollIntoView({ block: 'center' }),
-        )
+        requestAnimationFrame(() => {
+          const invalid = form.querySelector<HTMLElement>('[aria-invalid=true]')
+          invalid?.scrollIntoView({ block: 'center' })
+          invalid?.focus({ preventScroll: true })
+        })
       }}
       // A post cannot be taken back, so Enter in a field does not send it.
       onKeyDown={(event) =>
