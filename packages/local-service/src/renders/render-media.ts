@@ -5,11 +5,14 @@ import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
 
 export type MediaPlace =
   | { kind: 'own' | 'static'; path: string }
+  /** The document itself holds the bytes, as it does for animations of older projects. */
+  | { kind: 'inline'; url: string }
   | { kind: 'foreign' | 'never-uploaded' }
 
 /** Where a render may read a medium. Only the user's own and static files are ever read. */
 export function mediaPlaceOf({ source }: MediaReference, userId: string): MediaPlace {
   if (source.type === 'local' || !source.url) return { kind: 'never-uploaded' }
+  if (source.url.startsWith('data:')) return { kind: 'inline', url: source.url }
   const path = storagePathOf(source.url)
   const [bucket, , owner] = path?.split('/') ?? []
   if (path && bucket === STATIC_BUCKET) return { kind: 'static', path }

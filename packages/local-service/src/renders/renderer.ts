@@ -99,6 +99,7 @@ function orderOf({ document, frameRate, userId }: RenderJob, base: string) {
     const { id } = reference
     const place = mediaPlaceOf(reference, userId)
     if (place.kind === 'foreign') foreignIds.push(id)
+    if (place.kind === 'inline') urls.push([id, place.url])
     if (place.kind === 'static') urls.push([id, `${ORIGIN}/${encodeURI(place.path)}`])
     if (place.kind === 'own') {
       urls.push([id, `${ORIGIN}${base}/media/${mediaPaths.push(place.path) - 1}`])

@@ -12,6 +12,7 @@ import {
   requestFilmOf,
   uploadTake,
 } from '../testing/test-film.ts'
+import { testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -59,6 +60,12 @@ test('a document can not bring other people’s videos into a render', async () 
   for (const [url, code] of codes) {
     expect((await renderFilmOf(client, url)).render.error?.code).toBe(code)
   }
+})
+
+test('what the document itself holds, as animations of older projects, is in the render', async () => {
+  const film = Buffer.from(await testVideo(5, 'libx264', 'mp4')).toString('base64')
+  const { render } = await renderFilmOf(client, `data:video/mp4;base64,${film}`)
+  expect(render.error).toBeNull()
 })
 
 test('a render that the service was making when it stopped is made after its next start', async () => {
