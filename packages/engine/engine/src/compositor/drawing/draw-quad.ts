@@ -5,6 +5,7 @@ import type { ShaderProgram, StandardUniforms } from '../gl/programs.ts'
 import { bindTextureUnit, unbindTextureUnits } from '../gl/samplers.ts'
 import type { CompositorTexture, Size } from '../gl/textures.ts'
 import { floatList, setUniform } from '../gl/uniform-values.ts'
+import { isPixelForPixel } from './pixel-for-pixel.ts'
 import type { DrawQuadOptions, SourceSampling } from './quad-options.ts'
 import { bindCanvas, bindTarget, clearBoundOutput, refuseFeedback } from './targets.ts'
 
@@ -138,7 +139,9 @@ export const drawQuad = (
   setColouring(gl, program.uniforms, options)
   const extras = setParameters(gl, program, options)
 
-  bindTextureUnit(gl, 0, source?.texture ?? null, samplerFor(compositor, options.sourceSampling))
+  const isExact = !shader && source && isPixelForPixel(source, output, options)
+  const sampling = options.sourceSampling ?? (isExact ? 'nearest' : 'linear')
+  bindTextureUnit(gl, 0, source?.texture ?? null, samplerFor(compositor, sampling))
   extras.forEach(({ location, texture, name }, index) => {
     bindTextureUnit(gl, index + 1, texture, samplerFor(compositor, options.sampling?.[name]))
     gl.uniform1i(location, index + 1)

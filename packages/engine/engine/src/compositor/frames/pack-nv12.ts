@@ -31,7 +31,7 @@ export const packNv12 = (
         target,
         blend: false,
         sourceSampling: 'nearest',
-        uniforms: { u_width: picture.width, u_height: picture.height },
+        uniforms: { u_height: picture.height },
       })
       read(packed)
     })

@@ -10,26 +10,36 @@ void main() {
 }
 `
 
-/** BT.709 in limited range, 16-bit fixed point; a texel of the target holds four bytes of NV12. */
+/**
+ * BT.709 in limited range, 16-bit fixed point; a texel of the target holds four bytes of NV12. Luma
+ * is made of whole numbers that floats hold exactly, which a renderer in software does much faster.
+ */
 export const NV12_FRAGMENT = `${FRAGMENT_HEAD}
 uniform highp sampler2D u_texture;
-uniform int u_width;
 uniform int u_height;
 
-ivec3 pixelAt(int x, int row) {
-  ivec2 texel = ivec2(min(x, u_width - 1), u_height - 1 - row);
-  return ivec3(texelFetch(u_texture, texel, 0).rgb * 255.0 + 0.5);
+vec3 pixelAt(int x, int row) {
+  return texelFetch(u_texture, ivec2(x, u_height - 1 - row), 0).rgb;
 }
 
-int lumaAt(int x, int row) {
-  ivec3 p = pixelAt(x, row);
-  return ((16 << 16) + 11966 * p.r + 40254 * p.g + 4064 * p.b + 32768) >> 16;
+vec3 wholeOf(vec3 colour) {
+  return floor(colour * 255.0 + 0.5);
 }
 
-ivec2 chromaAt(int column, int chromaRow) {
-  int x = 2 * min(column, u_width / 2 - 1);
-  int row = 2 * chromaRow;
-  ivec3 p = pixelAt(x, row) + pixelAt(x + 1, row) + pixelAt(x, row + 1) + pixelAt(x + 1, row + 1);
+vec4 lumaFrom(int x, int row) {
+  mat4x3 pixels = mat4x3(
+    wholeOf(pixelAt(x, row)),
+    wholeOf(pixelAt(x + 1, row)),
+    wholeOf(pixelAt(x + 2, row)),
+    wholeOf(pixelAt(x + 3, row))
+  );
+  return floor((vec3(11966, 40254, 4064) * pixels + 1081344.0) / 65536.0);
+}
+
+ivec2 chromaAt(int x, int row) {
+  vec3 sum =
+    pixelAt(x, row) + pixelAt(x + 1, row) + pixelAt(x, row + 1) + pixelAt(x + 1, row + 1);
+  ivec3 p = ivec3(wholeOf(sum));
   int middle = (128 << 18) + (1 << 17);
   return ivec2(
     middle - 6596 * p.r - 22188 * p.g + 28784 * p.b,
@@ -38,15 +48,12 @@ ivec2 chromaAt(int column, int chromaRow) {
 }
 
 void main() {
-  int column = int(gl_FragCoord.x);
+  int x = 4 * int(gl_FragCoord.x);
   int row = int(gl_FragCoord.y);
-  ivec4 bytes;
-  if (row < u_height) {
-    int x = 4 * column;
-    bytes = ivec4(lumaAt(x, row), lumaAt(x + 1, row), lumaAt(x + 2, row), lumaAt(x + 3, row));
-  } else {
-    bytes = ivec4(chromaAt(2 * column, row - u_height), chromaAt(2 * column + 1, row - u_height));
-  }
-  outColor = vec4(clamp(bytes, 0, 255)) / 255.0;
+  int chromaRow = 2 * (row - u_height);
+  vec4 bytes = row < u_height
+    ? lumaFrom(x, row)
+    : vec4(chromaAt(x, chromaRow), chromaAt(x + 2, chromaRow));
+  outColor = bytes / 255.0;
 }
 `
