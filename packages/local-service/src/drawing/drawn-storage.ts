@@ -15,9 +15,7 @@ export async function openDrawnStorage(
   const draw = createDrawer(tools)
   const drawObject: Drawer<Drawing | Peaks> = async (drawing, file) => {
     if (!('peaksOf' in drawing)) return draw(drawing, file)
-    const source = await storage.ready(drawing.peaksOf)
-    if (!source) throw new Error(`${drawing.peaksOf} is not in storage`)
-    return writePeaks(storage.fileOf(source), file, tools)
+    return writePeaks(await storage.readyFile(drawing.peaksOf), file, tools)
   }
   const storage = await openStorage(folder, { ...collaborators, drawObject })
   return storage

@@ -43,19 +43,15 @@ export function createMediaHearing(
     const { source, script, hasAudio, durationMs } = media
     if (script) return { kind: 'heard', words: script.flatMap(({ words }) => words) }
     if (!hasAudio) return { kind: 'silent' }
-    const object = await storage.ready(source)
-    if (!object) throw new Error(`${source} is not in storage`)
+    const file = await storage.readyFile(source)
     const startedAt = now()
-    const { words, isForeign } = await listener.listen(
-      tools.readSound(storage.fileOf(object), options.signal),
-      {
-        signal: options.signal,
-        onHeard: (heardMs) => {
-          const remainingShare = Math.max(0, (durationMs ?? 0) / heardMs - 1)
-          options.onProgress?.((now() - startedAt) * remainingShare)
-        },
+    const { words, isForeign } = await listener.listen(tools.readSound(file, options.signal), {
+      signal: options.signal,
+      onHeard: (heardMs) => {
+        const remainingShare = Math.max(0, (durationMs ?? 0) / heardMs - 1)
+        options.onProgress?.((now() - startedAt) * remainingShare)
       },
-    )
+    })
     if (isForeign) return { kind: 'unknown-language' }
     return words.length > 0 ? { kind: 'heard', words } : { kind: 'silent' }
   }

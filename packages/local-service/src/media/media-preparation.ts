@@ -26,19 +26,19 @@ export function createMediaPreparation({
   tools,
   jobs,
 }: Collaborators): MediaPreparation {
-  const fileOf = async ({ source }: StoredMedia): Promise<string> => {
-    const object = await storage.ready(source)
-    if (!object) throw new Error(`${source} is not in storage`)
-    return storage.fileOf(object)
-  }
-
   const pathBeside = ({ userId, mediaId }: StoredMedia, name: string): string =>
     `${MEDIA_BUCKET}/transcoded/${userId}/${mediaId}/${name}`
 
   const drawPoster = async (media: StoredMedia, facts: MediaFacts): Promise<string | null> => {
     const path = pathBeside(media, 'poster.jpg')
     const at = media.contentKind === 'VIDEO' ? Math.min(1, (facts.durationMs ?? 0) / 3_000) : 0
-    const input = ['-ss', String(at), ...UNTRUSTED_INPUT, '-i', await fileOf(media)]
+    const input = [
+      '-ss',
+      String(at),
+      ...UNTRUSTED_INPUT,
+      '-i',
+      await storage.readyFile(media.source),
+    ]
     const filters = [`scale='min(${POSTER_WIDTH},iw)':-2`, ...(await coloursOf(facts))]
     const picture = ['-frames:v', '1', '-vf', filters.join()]
     const output = ['-c:v', 'mjpeg', '-f', 'image2', '-update', '1']
@@ -55,7 +55,7 @@ export function createMediaPreparation({
     const attempt = media.transcoding?.attempt ?? 1
     const path = pathBeside(media, 'playback.mp4')
     try {
-      const file = await fileOf(media)
+      const file = await storage.readyFile(media.source)
       const input = [...UNTRUSTED_INPUT, '-i', file]
       const filters = ['-vf', ['null', ...(await coloursOf(await tools.probe(file)))].join()]
       const video = [...filters, '-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
@@ -89,7 +89,9 @@ export function createMediaPreparation({
     transcode,
     prepare: async (media) => {
       const facts =
-        media.contentKind === 'DOCUMENT' ? undefined : await tools.probe(await fileOf(media))
+        media.contentKind === 'DOCUMENT'
+          ? undefined
+          : await tools.probe(await storage.readyFile(media.source))
       const isPlayable = facts !== undefined && (media.contentKind !== 'VIDEO' || facts.isPlayable)
       const hasPicture = facts !== undefined && facts.width !== null
       const prepared = shelf.change(media.mediaId, {

@@ -1,7 +1,10 @@
+import { editorDocumentFormat } from '@kavrix/editor-document'
+
 import { EDIT_STYLES, type EditStyle, type EditStyleId, type Type } from '../drawing/edit-styles.ts'
 import { type Cell, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { SpokenWord } from '../media/speech.ts'
+import { FRAME_RATE, FRAME_TICKS, onFrameGrid, TICKS_PER_MS } from './document-time.ts'
 
 export type Aspect = '9:16' | '16:9' | '1:1'
 
@@ -13,9 +16,6 @@ export type Cut = {
   style?: EditStyleId
 }
 
-const TICKS_PER_MS = 705_600
-const FRAME_RATE = 30
-const FRAME_TICKS = (1_000 * TICKS_PER_MS) / FRAME_RATE
 const HEADLINE_MS = 3_000
 /** A clip carries the words that are this near to it. */
 const WORD_MARGIN_MS = 2_000
@@ -79,7 +79,7 @@ export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): obj
   const [{ cut, shots }] = stretches
   const spoken = stretches.filter((stretch) => nearWordsOf(stretch).length > 0)
   return {
-    format: 'kavrix-editor',
+    format: editorDocumentFormat,
     version: 1,
     project: {
       display: { ...DISPLAY_SIZES[cut.aspect], backgroundColor: '#000000' },
@@ -227,6 +227,3 @@ function captionsOf(spoken: Stretch[]) {
     transcripts: transcriptsOf(spoken),
   }
 }
-
-export const onFrameGrid = (milliseconds: number): number =>
-  Math.round((milliseconds * TICKS_PER_MS) / FRAME_TICKS) * FRAME_TICKS

@@ -73,12 +73,6 @@ export function createClipMaker({
   transcripts,
   searchFaces,
 }: Collaborators): ClipMaker {
-  const fileOf = async ({ source }: StoredMedia): Promise<string> => {
-    const object = await storage.ready(source)
-    if (!object) throw new Error(`${source} is not in storage`)
-    return storage.fileOf(object)
-  }
-
   const keepDetections = async (folder: string, media: StoredMedia, found: FaceDetections) => {
     const { mediaId, contentHash } = media
     const path = `${folder}/detections.json`
@@ -92,7 +86,7 @@ export function createClipMaker({
     const size = { width: media.width || display.width, height: media.height || display.height }
     const { found, light } = script
       ? { found: detectionsOf(script) }
-      : await searchFaces({ file: await fileOf(media), ...size }, cut)
+      : await searchFaces({ file: await storage.readyFile(media.source), ...size }, cut)
     const shots = framedShotsOf(found, size, display).filter(
       ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
     )
@@ -130,7 +124,7 @@ export function createClipMaker({
 
     const folder = `${MEDIA_BUCKET}/projects/${userId}/${projectId}`
     const poster = `${folder}/poster.jpg`
-    const file = script ? undefined : await fileOf(media)
+    const file = script ? undefined : await storage.readyFile(media.source)
     if (script) storage.describe(poster, 'image/jpeg', drawnPosterOf(script, cut))
     if (file) {
       const picture = { source: file, cut, shot: shots[0]!, words }

@@ -1,9 +1,6 @@
 import type { SpokenWord } from '../media/speech.ts'
-import { type Fields, isFields } from '../server/fields.ts'
-
-const TICKS_PER_MS = 705_600
-
-const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
+import { type Fields, isFields, recordsOf } from '../server/fields.ts'
+import { TICKS_PER_MS } from './document-time.ts'
 
 function wordOf({ text, startTicks, endTicks }: Fields): SpokenWord {
   const [start, end] = [Number(startTicks) / TICKS_PER_MS, Number(endTicks) / TICKS_PER_MS]
@@ -16,14 +13,14 @@ export function clipWordsOf(document: unknown): SpokenWord[] {
   const { captions, timeline } = project
   const transcripts = isFields(captions) && isFields(captions.transcripts) && captions.transcripts
   if (!transcripts || !isFields(timeline)) return []
-  const main = listIn(timeline.layers).find(({ id }) => id === timeline.mainLayerId)
-  return listIn(main?.clips).flatMap(
+  const main = recordsOf(timeline.layers).find(({ id }) => id === timeline.mainLayerId)
+  return recordsOf(main?.clips).flatMap(
     ({ video, startTicks, contentInTicks, durationTicks, speed = 1 }) => {
       const startMs = Number(contentInTicks) / TICKS_PER_MS
       const endMs = startMs + (Number(durationTicks) / TICKS_PER_MS) * Number(speed)
       const playedAt = (time: number): number =>
         Number(startTicks) / TICKS_PER_MS + (time - startMs) / Number(speed)
-      return listIn(isFields(video) && transcripts[String(video.assetId)])
+      return recordsOf(isFields(video) && transcripts[String(video.assetId)])
         .map(wordOf)
         .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
         .map(({ text, start, end }) => ({ text, start: playedAt(start), end: playedAt(end) }))

@@ -1,15 +1,16 @@
+import { editorDocumentFormat } from '@kavrix/editor-document'
+
 import { Refusal } from '../server/answer.ts'
-import { type Fields, isFields } from '../server/fields.ts'
+import { type Fields, isFields, recordsOf } from '../server/fields.ts'
 import { parseJson } from '../server/request.ts'
+import { TICKS_PER_MS } from './document-time.ts'
 
 export type DocumentFacts = { width: number; height: number; durationMs: number }
-
-const TICKS_PER_MS = 705_600
 
 /** What the service reads of an editor document; anything else is refused. */
 export function documentFactsOf(text: string): DocumentFacts {
   const document = parseJson(text)
-  const project = isFields(document) && document.format === 'kavrix-editor' && document.project
+  const project = isFields(document) && document.format === editorDocumentFormat && document.project
   if (!isFields(project) || !isFields(project.display) || !isFields(project.timeline)) {
     throw new Refusal(422, 'InvalidProjectDocumentException')
   }
@@ -28,7 +29,5 @@ function durationOf({ layers, layersAboveCaptions }: Fields): number {
   const ends = items.map((item) => numberOf(item.startTicks) + numberOf(item.durationTicks))
   return Math.round(Math.max(0, ...ends) / TICKS_PER_MS)
 }
-
-const recordsOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
 
 const numberOf = (value: unknown): number => (typeof value === 'number' ? value : 0)

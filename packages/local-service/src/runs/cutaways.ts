@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto'
 import { REPLIES } from '../assistant/replies.ts'
 import { isSmallWord, spokenSentencesOf, stemOf, titlesOf, wordsIn } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import { onFrameGrid } from '../projects/clip-document.ts'
 import { clipWordsOf } from '../projects/clip-words.ts'
+import { onFrameGrid } from '../projects/document-time.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 
 /** One of the person's own pictures or clips, and what they say about it. */

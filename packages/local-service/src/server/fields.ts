@@ -6,6 +6,10 @@ export type Fields = Record<string, unknown>
 export const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** The records in a list; of anything else there are none. */
+export const recordsOf = (value: unknown): Fields[] =>
+  Array.isArray(value) ? value.filter(isFields) : []
+
 const invalid = (name: string, expected: string): Refusal =>
   new Refusal(400, 'InvalidRequestException', {
     field: name,

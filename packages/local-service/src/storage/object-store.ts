@@ -22,6 +22,8 @@ export type ObjectStore = {
   /** The object with its bytes in place. */
   ready: (path: string) => Promise<StoredObject | undefined>
   fileOf: (object: StoredObject) => string
+  /** The file of an object that has to be there, with its bytes in place. */
+  readyFile: (path: string) => Promise<string>
   /** Promises an object that is drawn when somebody wants to see it. */
   describe: (path: string, contentType: string, drawing: Drawing | Peaks) => void
   /** Keeps what `write` puts into the file that it is given; a failed write leaves all as it was. */
@@ -94,13 +96,20 @@ export async function openObjectStore(
     return started
   }
 
+  const ready: ObjectStore['ready'] = async (path) => {
+    const object = objects.get(path)
+    return object?.drawing ? draw(path, object.contentType, object.drawing) : object
+  }
+
   return {
     get: (path) => objects.get(path),
-    ready: async (path) => {
-      const object = objects.get(path)
-      return object?.drawing ? draw(path, object.contentType, object.drawing) : object
-    },
+    ready,
     fileOf,
+    readyFile: async (path) => {
+      const object = await ready(path)
+      if (!object) throw new Error(`${path} is not in storage`)
+      return fileOf(object)
+    },
     create,
     describe: (path, contentType, drawing) =>
       void objects.put(path, {

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
+import { editorDocumentFormat, TICKS_PER_SECOND } from '@kavrix/editor-document'
 import {
   newRevisionSchema,
   projectRenderSchema,
@@ -8,8 +9,6 @@ import {
 } from '@kavrix/service-records'
 import { beginUpload, testVideo } from './test-media.ts'
 import type { TestClient } from './test-service.ts'
-
-const TICKS_PER_SECOND = 705_600_000
 
 const clipOf = (id: string, startSecond: number, speed: number) => ({
   kind: 'video',
@@ -62,7 +61,7 @@ export async function requestFilmOf({ ask, outcome }: TestClient, url: string, f
   const display = { width: 320, height: 240, backgroundColor: '#000000' }
   const source = { type: 'media-storage', contentHash: 'hash', url }
   const document = {
-    format: 'kavrix-editor',
+    format: editorDocumentFormat,
     version: 1,
     project: { display, timeline: { fps: 30, mainLayerId: 'main', layers } },
     media: [{ id: 'video', kind: 'video', source }],

@@ -1,0 +1,8 @@
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
+
+export const TICKS_PER_MS = TICKS_PER_SECOND / 1_000
+export const FRAME_RATE = 30
+export const FRAME_TICKS = TICKS_PER_SECOND / FRAME_RATE
+
+export const onFrameGrid = (milliseconds: number): number =>
+  Math.round((milliseconds * TICKS_PER_MS) / FRAME_TICKS) * FRAME_TICKS
