@@ -33,11 +33,15 @@ const LIBRARY = ['by-path', 'by-hash', 'backdrop', 'unused', 'unplayable'].map((
 }))
 
 function open(listed: readonly IntakeUpload[] = []) {
+  const uploads = { listed, onChange: () => {} }
   const intake = {
     projectId: 'mine',
     computerFiles: { kind: 'unavailable' } as const,
-    getSnapshot: () => listed,
-    subscribe: () => () => {},
+    getSnapshot: () => uploads.listed,
+    subscribe(listener: () => void) {
+      uploads.onChange = listener
+      return () => {}
+    },
     upload: vi.fn(),
     receive: vi.fn(),
     cancel: vi.fn(),
@@ -58,7 +62,11 @@ function open(listed: readonly IntakeUpload[] = []) {
     <OverHost of={editor}>{(host) => <MyMediaPanel host={host} onClose={() => {}} />}</OverHost>,
     { getMediaContext: () => service, getUsersContext: () => service } as unknown as Domain,
   )
-  return { editor, intake, service }
+  const endUploads = () => {
+    uploads.listed = []
+    uploads.onChange()
+  }
+  return { editor, intake, service, endUploads }
 }
 
 const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -121,6 +129,16 @@ test('the last file picks the tab, and a failed upload is cancelled as an upload
   await page.getByRole('list', { name: 'Upload failed' }).getByLabelText('Cancel').click()
   await button('Cancel upload').click()
   expect(intake.cancel).toHaveBeenCalledWith('u1')
+})
+
+test('nobody is asked to cancel an upload that has ended', async () => {
+  const { endUploads } = open([
+    { id: 'u1', name: 'a.mp4', kind: 'video', status: 'uploading', progress: 90 },
+  ])
+  await button('Delete a.mp4').click()
+  await expect.element(button('Cancel upload')).toBeVisible()
+  endUploads()
+  await expect.element(button('Cancel upload')).not.toBeInTheDocument()
 })
 
 test('what a phone sends arrives while its link is shown, and the link ends with it', async () => {

@@ -71,6 +71,9 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
     host.run(() => (kind === 'upload' ? intake.cancel(id) : media.remove(id)))
   }
 
+  // An upload may end while the question whether to cancel it is open.
+  const hasEnded = removal?.kind === 'upload' && !uploads.some(({ id }) => id === removal.id)
+
   return (
     <FileDropProvider
       multiple
@@ -104,7 +107,7 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
         <TabContent host={host} tab={tab} media={media} uploads={uploads} onDelete={askToRemove} />
       </PanelBody>
       <MediaFailures host={host} />
-      {removal && (
+      {removal && !hasEnded && (
         <RemovalDialog
           kind={removal.kind}
           onClose={() => setRemoval(undefined)}
