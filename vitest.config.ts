@@ -40,6 +40,8 @@ const inChromium = (
       enabled: true,
       headless: true,
       screenshotFailures: false,
+      // Most of what a test file would load. Errors still name the lines of our own code.
+      dependencySourcemaps: false,
       commands: mediaCommands,
       provider: playwright({
         launchOptions: {
