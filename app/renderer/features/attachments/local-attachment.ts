@@ -89,8 +89,9 @@ export function isAttachmentPreparing({ status }: LocalAttachment): boolean {
 }
 
 /** Nothing leads back to its file yet: it would be lost with the page. */
-export function isAttachmentFleeting({ source, mark, status }: LocalAttachment): boolean {
-  return source === 'file' && mark === undefined && status.kind === 'registering'
+export function isAttachmentFleeting(attachment: LocalAttachment): boolean {
+  const { source, mark, earlierHash, status } = attachment
+  return source === 'file' && mark === undefined && !earlierHash && status.kind === 'registering'
 }
 
 export function isAttachmentFailed({ status }: LocalAttachment): boolean {

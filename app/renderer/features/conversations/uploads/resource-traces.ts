@@ -5,7 +5,8 @@ import type { UploadItem } from '../../uploads/index.ts'
 /** What leads back to the file of a resource until its conversation has it. */
 export type ResourceTrace = {
   title: string
-  /** Empty for a file that cannot be found again. */ mark: string
+  /** Empty for a file that cannot be found again. */
+  mark: string
 }
 
 /** By conversation and upload. */
