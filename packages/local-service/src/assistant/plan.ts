@@ -15,9 +15,10 @@ function editPlanOf({ outputs, media }: Brief): string {
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
 export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
-  const { topic, length, isSummary, isPauseless } = askedOf(request)
-  const pauses = isPauseless && !isMute ? plans.pauseless : ''
-  if (goal === 'EDIT') return `${editPlanOf(brief)}${pauses}`
+  const { topic, length, isSummary, isPauseless, isRetakeless } = askedOf(request)
+  const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
+  const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
+  if (goal === 'EDIT') return `${editPlanOf(brief)}${tidiness}`
   const spoken = topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest
   const isOne = goal === 'TEASER' || outputs === 1
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
@@ -26,5 +27,5 @@ export function planOf(brief: Brief, isMute = false): string {
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
-  return `${plan.replace(/ (?=,|$)/, '')}${pauses}`
+  return `${plan.replace(/ (?=,|$)/, '')}${tidiness}`
 }

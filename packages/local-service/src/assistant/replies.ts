@@ -7,6 +7,7 @@ type Replies = Record<
   | 'invitation'
   | 'help'
   | 'summaryTitle'
+  | 'untitledTake'
   | 'again'
   | 'amended'
   | 'change'
@@ -29,7 +30,7 @@ type Replies = Record<
   >
   /** Offered for a video of a few minutes. */
   fewClips: object[]
-  briefs: Record<Goal | 'summary' | 'pauseless', string>
+  briefs: Record<Goal | 'summary' | 'pauseless' | 'retakeless', string>
   /** What a plan makes, as it was understood. */
   plans: Record<
     | 'clip'
@@ -37,6 +38,7 @@ type Replies = Record<
     | 'teaser'
     | 'summary'
     | 'pauseless'
+    | 'retakeless'
     | 'whole'
     | 'wholes'
     | 'joined'
@@ -51,7 +53,8 @@ type Replies = Record<
   /** Which of the person's own pictures and clips a plan shows. */
   material: Record<'some' | 'many', string>
   remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
-    Record<'silent' | 'unknown-language', Record<'all' | 'some', string>>
+    Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
+    Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>>
   skills: string[]
 }
 

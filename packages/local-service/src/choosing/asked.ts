@@ -1,4 +1,4 @@
-import { wantsNoPauses, wantsSummary } from './asked-form.ts'
+import { wantsNoPauses, wantsNoRetakes, wantsSummary } from './asked-form.ts'
 import { type AskedLength, askedLengthOf } from './asked-length.ts'
 import { type AskedTopic, askedTopicOf } from './asked-topic.ts'
 
@@ -9,6 +9,7 @@ export type Asked = {
   /** One clip that is put together from all parts of the video. */
   isSummary: boolean
   isPauseless: boolean
+  isRetakeless: boolean
 }
 
 const SEVERAL = /\b(?:clips|shorts|reels)\b/i
@@ -23,5 +24,6 @@ export function askedOf(request: string): Asked {
     length: askedLengthOf(own),
     isSummary: wantsSummary(own) && !SEVERAL.test(own),
     isPauseless: wantsNoPauses(own),
+    isRetakeless: wantsNoRetakes(own),
   }
 }

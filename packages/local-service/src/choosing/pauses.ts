@@ -3,22 +3,29 @@ import type { SpokenWord } from '../media/speech.ts'
 type Range = { startMs: number; endMs: number }
 
 /** Shorter ones are part of how somebody talks. */
-const PAUSE_MS = 700
+export const SPEAKING_PAUSE_MS = 700
+/** So long nobody pauses who has not stopped. */
+export const SILENCE_MS = 1_500
 const AFTER_WORD_MS = 250
 const BEFORE_WORD_MS = 150
 
-/** What is left of a stretch when nobody has to wait for the next word. */
-export function withoutPauses({ startMs, endMs }: Range, words: SpokenWord[]): Range[] {
+/** What is left of a stretch with only these of its words, and no longer pause between them. */
+export function withoutPauses(
+  { startMs, endMs }: Range,
+  words: SpokenWord[],
+  kept: ReadonlySet<SpokenWord> = new Set(words),
+  pauseMs = SPEAKING_PAUSE_MS,
+): Range[] {
   const said = words.filter(({ start, end }) => end > startMs && start < endMs)
-  const [first, last] = [said[0], said.at(-1)]
-  if (!first || !last) return [{ startMs, endMs }]
-  const ranges = [{ startMs: Math.max(startMs, first.start - BEFORE_WORD_MS), endMs }]
-  for (const [index, { start }] of said.entries()) {
-    const before = said[index - 1]
-    if (!before || start - before.end < PAUSE_MS) continue
-    ranges.at(-1)!.endMs = before.end + AFTER_WORD_MS
-    ranges.push({ startMs: start - BEFORE_WORD_MS, endMs })
+  const ranges: Range[] = []
+  for (const [index, word] of said.entries()) {
+    if (!kept.has(word)) continue
+    const [before, next] = [said[index - 1], said[index + 1]]
+    const goesOn = before && kept.has(before) && word.start - before.end < pauseMs
+    const from = Math.max(before?.end ?? startMs, word.start - BEFORE_WORD_MS)
+    const to = Math.min(next?.start ?? endMs, word.end + AFTER_WORD_MS)
+    if (goesOn) ranges.at(-1)!.endMs = to
+    else ranges.push({ startMs: from, endMs: to })
   }
-  ranges.at(-1)!.endMs = Math.min(endMs, last.end + AFTER_WORD_MS)
-  return ranges
+  return ranges.length > 0 ? ranges : [{ startMs, endMs }]
 }

@@ -15,7 +15,7 @@ const TURNS = listed('because if when while although though unless until since w
 const QUESTIONS = listed('what how why who where when do does did is are can could will would let')
 const LINKS = listed('and or but so')
 const SUBJECTS = listed(
-  'i we you they he she it this that there these those my our your his her their everybody nobody people then the a most some all',
+  'i we you they he she it this that there these those my our your his her their everybody nobody people then the most',
 )
 /** Before these it often has, but "to look at" and "said that" have not. */
 const DETAILS = listed(
@@ -37,6 +37,9 @@ const plain = (word = ''): string => word.toLowerCase().replace(/[^\p{L}\p{N}'�
 const opensClause = (word: string | undefined): boolean =>
   SUBJECTS.has(plain(word)) || QUESTIONS.has(plain(word)) || TURNS.has(plain(word))
 
+/** Whoever stops after this word has not finished. */
+export const leadsOn = (word: string): boolean => LEADING_ON.has(plain(word))
+
 const isMarked = (word: string): boolean => /[,;:.!?…]$/.test(word)
 
 /** Whether what is said up to this word reads as a whole. */
@@ -49,7 +52,7 @@ function closesPhrase(words: string[], first: number, last: number): boolean {
     const isLinked = LINKS.has(plain(next)) && (!isListing || opensClause(second))
     return isLinked || opensClause(next) || DEPENDENT.has(plain(next))
   }
-  if (LEADING_ON.has(plain(word))) return false
+  if (leadsOn(word!)) return false
   const isNewClause = LINKS.has(plain(next)) && SUBJECTS.has(plain(second))
   const isLong = words.join(' ').length > LONGEST_SENTENCE && plain(words[last - 1]) !== 'to'
   const isAddition = plain(next) === 'and' && !isListing
@@ -94,7 +97,7 @@ export function openingOf(sentence: string): string {
   const isSound = (_: string, last: number): boolean => {
     const next = plain(words[last + 1])
     const isSeam = DETAILS.has(next) || next === 'and' || next === 'or'
-    return last >= FEWEST_WORDS && isSeam && !LEADING_ON.has(plain(words[last]))
+    return last >= FEWEST_WORDS && isSeam && !leadsOn(words[last]!)
   }
   const opening = openings.findLast(isSound) ?? openings.at(-1) ?? sentence.slice(0, LONGEST_PHRASE)
   return `${opening.replace(/[,;:]$/, '')}…`

@@ -4,7 +4,8 @@ import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
-import { type HeardVideo, momentsFor } from './moments.ts'
+import type { HeardVideo } from './heard-video.ts'
+import { momentsFor } from './moments.ts'
 import { remarksOn } from './remarks.ts'
 
 const videoOf = (name: string, hearing: Hearing, durationMs = 60_000): HeardVideo => ({
@@ -73,6 +74,21 @@ test('without its pauses a video keeps every word, and nobody waits for the next
   const keptMs = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
   expect(keptMs).toBeLessThan(words.at(-1)!.end - words[0]!.start)
   expect(remarksOn(brief, videos, [moment!])[0]).toMatch(/^Taking out the pauses saved 1\d seconds/)
+})
+
+test('without its bad takes a recording holds each sentence once, and says how many went', () => {
+  const words = [
+    ...timedWordsOf('I bake at night because the', 2_000),
+    ...timedWordsOf('I bake at night because the oven is free.', 8_000),
+  ]
+  const videos = [videoOf('take-1', { kind: 'heard', words }, 20_000)]
+  const request = 'Edit my recording into a finished video and remove the bad takes.'
+  const brief = { ...briefOf(request, 1), goal: 'EDIT' } as Brief
+  const [moment] = momentsFor(brief, videos)
+  expect(moment).toMatchObject({ startMs: 7_850, sequels: [] })
+  expect(remarksOn(brief, videos, [moment!])[0]).toBe('I left out 1 repeated take.')
+  const again = [videoOf('take-1', heard('I bake at night.'))]
+  expect(remarksOn(brief, again, momentsFor(brief, again))[0]).toBe('I found no repeated takes.')
 })
 
 test('a summary takes sentences from all over the videos, in their order and within its time', () => {

@@ -6,15 +6,11 @@ import {
   isMentioned,
   spokenMomentsOf,
   titlesIn,
-  withoutPauses,
 } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
-import type { Hearing } from '../media/transcripts.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
 import type { Brief } from './brief.ts'
-
-/** A video of a run, and what is said in it. */
-export type HeardVideo = { source: StoredMedia; hearing: Hearing }
+import { type HeardVideo, tidied, withoutRetakesIn, wordsIn } from './heard-video.ts'
 
 export type Moment = {
   title: string
@@ -52,20 +48,25 @@ function evenStretchesOf(durationMs: number, count: number, mostMs = LONGEST_MS)
   })
 }
 
-/** A take's file name says nothing, but the script below the request opens with its hook. */
-export function titleOf(source: StoredMedia, request: string): string {
-  if (!isTake(source)) return source.name ?? source.fileName.replace(/\.\w+$/, '')
+/** The script below a request opens with its hook. */
+function scriptedTitleIn(request: string): string | undefined {
   const words = request
     .split('\n')[1]
     ?.split(/(?<=[.!?…])\s/)[0]
     ?.match(/\S+/g)
-  if (!words) return 'My recording'
+  if (!words) return undefined
   const title = words
     .slice(0, TITLE_WORDS)
     .join(' ')
     .replace(/[.,;:]$/, '')
   return words.length > TITLE_WORDS ? `${title}…` : title
 }
+
+/** A take's file name says nothing. */
+export const titleOf = (source: StoredMedia, request: string): string =>
+  isTake(source)
+    ? (scriptedTitleIn(request) ?? REPLIES.untitledTake)
+    : (source.name ?? source.fileName.replace(/\.\w+$/, ''))
 
 function clipsOf({ source, hearing }: HeardVideo, count: number, asked: Asked, request: string) {
   const durationMs = source.durationMs ?? 0
@@ -106,11 +107,12 @@ function sharedClipsOf({ outputs, request }: Brief, videos: HeardVideo[], asked:
 function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
   const sources = videos.map(({ source }) => source)
   const { isPauseless } = askedOf(request)
-  const edits = videos.slice(0, outputs).map(({ source, hearing }): Moment => {
+  const edits = videos.slice(0, outputs).map((video): Moment => {
+    const { source } = video
     const title = titleOf(source, request)
     // The name of a file is no headline where somebody says a better one.
-    const said = hearing.kind === 'heard' && !isTake(source) ? titlesIn(hearing.words)[0] : title
-    const headline = isPauseless ? '' : (said ?? title)
+    const scripted = isTake(source) ? scriptedTitleIn(request) : undefined
+    const headline = isPauseless ? '' : (scripted ?? titlesIn(wordsIn(video))[0] ?? title)
     const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
     return { title, headline, ...whole, score: null, topicShare: 0, source }
   })
@@ -147,16 +149,6 @@ function summaryOf(brief: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
   return [{ ...opening!, title, sequels }]
 }
 
-function withoutPausesIn(moment: Moment, videos: HeardVideo[]): Moment {
-  const { source, startMs, endMs, sequels = [] } = moment
-  const [opening, ...others] = [{ source, startMs, endMs }, ...sequels].flatMap((part) => {
-    const hearing = videos.find((video) => video.source === part.source)?.hearing
-    if (hearing?.kind !== 'heard') return part
-    return withoutPauses(part, hearing.words).map((range) => ({ source: part.source, ...range }))
-  })
-  return { ...moment, ...opening, sequels: others }
-}
-
 function choiceFor(brief: Brief, videos: HeardVideo[]): Moment[] {
   const { topic, length, isSummary } = askedOf(brief.request)
   if (brief.goal === 'EDIT') return editsOf(brief, videos)
@@ -168,7 +160,14 @@ function choiceFor(brief: Brief, videos: HeardVideo[]): Moment[] {
 
 /** What becomes a result each. */
 export function momentsFor(brief: Brief, videos: HeardVideo[]): Moment[] {
-  const moments = choiceFor(brief, videos)
-  if (!askedOf(brief.request).isPauseless) return moments
-  return moments.map((moment) => withoutPausesIn(moment, videos))
+  const { isPauseless, isRetakeless } = askedOf(brief.request)
+  const kept = isRetakeless ? videos.map(withoutRetakesIn) : videos
+  const moments = choiceFor(brief, kept)
+  if (!isPauseless && !isRetakeless) return moments
+  return moments.map((moment) => {
+    const { source, startMs, endMs, sequels = [] } = moment
+    const parts = [{ source, startMs, endMs }, ...sequels]
+    const [opening, ...others] = tidied(parts, { videos, kept, isPauseless })
+    return { ...moment, ...opening, sequels: others }
+  })
 }

@@ -1,7 +1,8 @@
 import { REPLIES } from '../assistant/replies.ts'
 import { askedOf } from '../choosing/index.ts'
 import type { Brief } from './brief.ts'
-import type { HeardVideo, Moment } from './moments.ts'
+import { type HeardVideo, retakesIn } from './heard-video.ts'
+import type { Moment } from './moments.ts'
 import { lengthIn } from './spoken-length.ts'
 
 const { remarks: TEXTS } = REPLIES
@@ -25,20 +26,32 @@ function onTopic({ goal, request }: Brief, videos: HeardVideo[], moments: Moment
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
 }
 
-function onPauses({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+/** Less than this is the air around the words. */
+const NOTABLE_MS = 3_000
+
+function onRetakes(count: number, savedMs: number): string[] {
+  const { none, one, many, saved } = TEXTS.retakes
+  const found = count > 1 ? many.replace('{count}', String(count)) : count === 1 ? one : none
+  return savedMs < NOTABLE_MS ? [found] : [found, saved.replace('{length}', lengthIn(savedMs))]
+}
+
+/** What was cut out of whole videos. */
+function onCuts({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+  const { isPauseless, isRetakeless } = askedOf(request)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
-  if (goal !== 'EDIT' || !isHeard || !askedOf(request).isPauseless) return []
+  if (goal !== 'EDIT' || !isHeard || !(isPauseless || isRetakeless)) return []
   const wholeMs = videos.reduce((sum, { source }) => sum + (source.durationMs ?? 0), 0)
   const keptMs = moments
     .flatMap((moment) => [moment, ...(moment.sequels ?? [])])
     .reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  if (isRetakeless) return onRetakes(retakesIn(videos), wholeMs - keptMs)
   const length = lengthIn(wholeMs - keptMs)
   return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
 }
 
 /** What a person would wonder about when seeing these results. */
 export const remarksOn = (brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] => [
-  ...onPauses(brief, videos, moments),
+  ...onCuts(brief, videos, moments),
   ...onTopic(brief, videos, moments),
   ...onSilence(videos, 'silent'),
   ...onSilence(videos, 'unknown-language'),
