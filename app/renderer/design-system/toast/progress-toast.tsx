@@ -6,6 +6,7 @@ import { toast } from 'sonner'
 import { IconButton } from '../button/button.tsx'
 import { cn } from '../variants.ts'
 import { TOAST_CARD, TOAST_DISC } from './toast-card.ts'
+import { returnFocus } from './toast-focus.ts'
 
 const PROGRESS_TONES = {
   active: { Icon: LoaderCircleIcon, disc: 'role-main' },
@@ -40,7 +41,12 @@ export function ProgressToast({
   const { t } = useTranslation('common')
   const { Icon, disc } = PROGRESS_TONES[status]
   return (
-    <div role="status" className={cn(TOAST_CARD, 'flex-nowrap pr-2', className)} {...rest}>
+    <div
+      ref={returnFocus}
+      role="status"
+      className={cn(TOAST_CARD, 'flex-nowrap pr-2', className)}
+      {...rest}
+    >
       <span aria-hidden className={cn(TOAST_DISC, disc)}>
         <Icon className={status === 'active' ? 'animate-spin motion-reduce:animate-none' : ''} />
       </span>

@@ -6,6 +6,7 @@ import { toast } from 'sonner'
 import { Button, IconButton } from '../button/button.tsx'
 import { cn } from '../variants.ts'
 import { STATUS_TOAST_TONES, TOAST_CARD, TOAST_DISC, type ToastStatus } from './toast-card.ts'
+import { returnFocus } from './toast-focus.ts'
 
 export type ToastAction = { label: ReactNode; onClick: () => void }
 
@@ -33,7 +34,12 @@ export function StatusToast({
 }: StatusToastProps) {
   const { tone, Icon, disc, actionIntent } = STATUS_TOAST_TONES[status]
   return (
-    <div data-tone={tone} className={cn(TOAST_CARD, 'relative', className)} {...rest}>
+    <div
+      ref={returnFocus}
+      data-tone={tone}
+      className={cn(TOAST_CARD, 'relative', className)}
+      {...rest}
+    >
       {Icon && (
         <span aria-hidden className={cn(TOAST_DISC, disc)}>
           <Icon />

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
 import { dismissToast, showProgressToast, showToast, Toaster } from './toasts.tsx'
@@ -12,6 +12,8 @@ test('an action runs and takes its toast away, even when it shows another', asyn
   expect(undo).toHaveBeenCalledOnce()
   await expect.element(page.getByText('Deleted')).not.toBeInTheDocument()
   await expect.element(page.getByText('Restored')).toBeVisible()
+  dismissToast(undo.mock.results[0]!.value as string)
+  await expect.element(page.getByText('Restored')).not.toBeInTheDocument()
 })
 
 test('a progress toast is updated in place until its task is over', async () => {
@@ -52,6 +54,39 @@ test('a toast dismissed before the host has added it goes all the same', async (
   await expect.element(page.getByText('Second try')).toBeVisible()
   dismissToast('again')
   await expect.element(page.getByText('Second try')).not.toBeInTheDocument()
+})
+
+test('Tab goes past the toasts, and only a toast that holds the focus gives it back', async () => {
+  mount(
+    <>
+      <button type="button">Before</button>
+      <Toaster duration={Infinity} />
+      <button type="button">After</button>
+    </>,
+  )
+  const before = page.getByRole('button', { name: 'Before' })
+  const after = page.getByRole('button', { name: 'After' })
+  const cancel = page.getByRole('button', { name: 'Cancel' })
+  const show = async (status: 'active' | 'success') => {
+    showProgressToast({ id: 'upload', title: 'Upload', cancelLabel: 'Cancel', status })
+    await expect.element(cancel).toBeVisible()
+    await before.click()
+    await userEvent.keyboard('{Tab}{Tab}')
+    await expect.element(cancel).toHaveFocus()
+  }
+  for (const status of ['active', 'success'] as const) {
+    await show(status)
+    await userEvent.keyboard('{Tab}')
+    await expect.element(after).toHaveFocus()
+    dismissToast('upload')
+    await expect.element(cancel).not.toBeInTheDocument()
+    await expect.element(after).toHaveFocus()
+
+    await show(status)
+    await userEvent.keyboard('{Enter}')
+    await expect.element(cancel).not.toBeInTheDocument()
+    await expect.element(before).toHaveFocus()
+  }
 })
 
 test('beside and below the picture of the editor a notice covers nothing', async () => {

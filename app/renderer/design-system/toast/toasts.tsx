@@ -5,6 +5,7 @@ import { type ExternalToast, toast, Toaster as ToastHost } from 'sonner'
 import { cn } from '../variants.ts'
 import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
 import { StatusToast, type StatusToastProps } from './status-toast.tsx'
+import { letFocusPass } from './toast-focus.ts'
 
 /** As wide as the column of toasts, yet never wider than the window. */
 export const toastDefaultStyle: CSSProperties = {
@@ -100,6 +101,7 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
+      ref={letFocusPass}
       className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS, ABOVE_SHEETS, OVER_PICTURES)}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
