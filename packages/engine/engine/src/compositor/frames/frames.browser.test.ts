@@ -102,6 +102,13 @@ test('frames that cannot be copied say why', () => {
   )
 })
 
+test('a picture too large for one strip arrives whole', () => {
+  const compositor = createTestCompositor()
+  const picture = pictureOf(600, 500, (x, y) => [x % 256, y % 256, (x >> 8) * 16 + (y >> 8), 255])
+  const texture = textureOf(compositor, picture)
+  expect(readTexture(compositor, texture, 'uploaded').data).toEqual(picture.data)
+})
+
 /** BT.709 in limited range, from its definition. */
 const nv12Of = (picture: Picture): number[] => {
   const { width, height } = picture

@@ -8,15 +8,26 @@ const imageSizeOf = (source: TexImageSource): Size =>
     ? { width: source.displayWidth, height: source.displayHeight }
     : { width: source.width, height: source.height }
 
-const fillBound = (gl: WebGL2RenderingContext, source: TexImageSource): void => {
+/** In bytes. In one piece, the frames of a video take twice as long. */
+const STRIP_BYTES = 2 ** 20
+
+/** Handed over as an image, the same bytes are copied first and take many times as long. */
+const fillWithPixels = (
+  { gl }: Uploader,
+  texture: CompositorTexture,
+  { width, height, data }: ImageData,
+): void => {
   const { TEXTURE_2D, RGBA8, RGBA, UNSIGNED_BYTE } = gl
-  if (!(source instanceof ImageData)) {
-    gl.texImage2D(TEXTURE_2D, 0, RGBA8, RGBA, UNSIGNED_BYTE, source)
-    return
+  if (texture.width !== width || texture.height !== height) {
+    gl.texImage2D(TEXTURE_2D, 0, RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, null)
   }
-  // Handed over as an image, the same bytes are copied first and take many times as long.
-  const { width, height, data } = source
-  gl.texImage2D(TEXTURE_2D, 0, RGBA8, width, height, 0, RGBA, UNSIGNED_BYTE, data)
+  const stride = width * 4
+  const strip = Math.ceil(STRIP_BYTES / stride)
+  for (let top = 0; top < height; top += strip) {
+    const rows = Math.min(strip, height - top)
+    const from = top * stride
+    gl.texSubImage2D(TEXTURE_2D, 0, 0, top, width, rows, RGBA, UNSIGNED_BYTE, data, from)
+  }
 }
 
 /** The texture takes the size of the source; `width` and `height` are what the caller expects. */
@@ -37,7 +48,11 @@ export const uploadImage = (
   gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, flipRows)
   gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, premultiply)
   try {
-    withBoundTexture(gl, texture.texture, () => fillBound(gl, source))
+    withBoundTexture(gl, texture.texture, () => {
+      // Rows that are turned over cannot be handed over in strips.
+      if (source instanceof ImageData && !flipRows) fillWithPixels(compositor, texture, source)
+      else gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA8, gl.RGBA, gl.UNSIGNED_BYTE, source)
+    })
     Object.assign(texture, size)
   } finally {
     gl.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, false)
