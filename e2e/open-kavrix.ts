@@ -103,8 +103,8 @@ export const openKavrix = async ({
 
   const quit = async (): Promise<void> => {
     const ended = once(application, 'exit')
-    application.kill('SIGTERM')
-    await ended
+    // One that has ended by itself would be waited for in place of the test's own error.
+    if (application.kill('SIGTERM')) await ended
     await service.stop()
   }
 
