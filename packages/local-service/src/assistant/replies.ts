@@ -52,6 +52,8 @@ type Replies = Record<
   delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */
   material: Record<'some' | 'many', string>
+  /** Why a run stopped that its video was taken from. */
+  lost: Record<'deleted' | 'unreadable', string>
   remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
     Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>>

@@ -5,6 +5,7 @@ import type { Credits } from '../credits/credits.ts'
 import type { Jobs } from '../jobs.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
+import type { Loss } from './lost-sources.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { lengthIn } from './spoken-length.ts'
 import type { StoredRun } from './stored-run.ts'
@@ -19,6 +20,8 @@ type Delivery = {
 export type RunEnding = {
   /** The run has succeeded: its results are told in the conversation, and paid for. */
   deliver: (handle: RunHandle, delivery: Delivery) => void
+  /** The run stops, and its owner may send another video in the place of the lost one. */
+  refuse: (handle: RunHandle, loss: Loss) => StoredRun
   /** Leaves nothing marked as being worked on by a run that has ended. */
   close: (run: StoredRun) => void
 }
@@ -74,6 +77,18 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     })
   }
 
+  const refuse: RunEnding['refuse'] = (handle, { reason, text }) => {
+    const run = handle.change({
+      status: 'REFUSED',
+      reason: 'media',
+      reasons: [reason],
+      waitingFor: null,
+      finishedAt: new Date(now()).toISOString(),
+    })
+    conversations.say(run.conversationId, { role: 'ASSISTANT', parts: [{ type: 'text', text }] })
+    return run
+  }
+
   const close = (run: StoredRun): void => {
     const { userId, runId, conversationId, collectionId, projectIds, status } = run
     credits.release(runId)
@@ -95,5 +110,5 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     })
   }
 
-  return { deliver, close }
+  return { deliver, refuse, close }
 }

@@ -12,6 +12,7 @@ import { levelOf } from './brief.ts'
 import type { Estimator } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import type { HeardVideo } from './heard-video.ts'
+import { lossAmong } from './lost-sources.ts'
 import { momentsFor } from './moments.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
@@ -47,10 +48,10 @@ type Collaborators = {
 const HEADLINE_WISH = /headline|title|hook|["“]/i
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
-  const { projects, transcripts, credits, estimator, finishing, jobs } = collaborators
+  const { media, projects, transcripts, credits, estimator, finishing, jobs } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
-  const { deliver, close } = createRunEnding(collaborators, now)
+  const { deliver, refuse, close } = createRunEnding(collaborators, now)
   const timeAfter = (seconds: number): string => new Date(now() + seconds * 1_000).toISOString()
   const time = (): string => timeAfter(0)
 
@@ -62,6 +63,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       const isEnded = error instanceof RunCancelled || handle.signal.aborted || !handle.current()
       // A stopped service takes the run up again at its next start.
       if (jobs.signal.aborted || isEnded) return
+      const loss = lossAmong(running(handle), media)
+      if (loss) return close(refuse(handle, loss))
       close(fail(handle))
       throw error
     }

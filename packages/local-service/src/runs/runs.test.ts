@@ -141,6 +141,27 @@ test('a cancelled run lets go of its conversation while it waits for its video',
   expect(activeRunId).toBeNull()
 })
 
+test('a video that is deleted while its run waits for it is missed by name, and can be replaced', async () => {
+  const conversation = await openConversation()
+  const { media } = await beginUpload(client, await silentVideo(6.5), 'talk.mkv')
+  const path = await startRun(conversation, 'A teaser please', media.mediaId)
+  await runWhen(path, ({ status }) => status === 'WAITING_MEDIA')
+  await client.outcome('DELETE', `media/${media.mediaId}`)
+  await runWhen(path, ({ status }) => status === 'REFUSED')
+  const told = await client.ask(conversationAnswerSchema, 'GET', conversation)
+  expect(told.messages!.at(-1)!.parts).toMatchObject([
+    { text: expect.stringContaining('“talk.mkv” was deleted') },
+  ])
+
+  const { finish } = await beginUpload(client, await silentVideo(5.5))
+  const { mediaId } = await finish()
+  const next = await client.ask(agentRunSchema, 'POST', `${path}/replace-media`, {
+    mediaIds: [mediaId],
+  })
+  const finished = await runWhen(`agentruns/${next.runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(finished.status).toBe('SUCCEEDED')
+})
+
 test('a refused run gives way to the one that overrides it', async () => {
   const conversation = await openConversation()
   const { media, finish } = await beginUpload(client, await silentVideo(2))

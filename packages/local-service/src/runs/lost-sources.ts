@@ -1,0 +1,22 @@
+import { REPLIES } from '../assistant/replies.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { StoredRun } from './stored-run.ts'
+
+/** Why a run can't go on, in the run's own words and in the assistant's. */
+export type Loss = { reason: string; text: string }
+
+const lossOf = (kind: keyof typeof REPLIES.lost, name: string): Loss => ({
+  reason: `The source is ${kind}`,
+  text: REPLIES.lost[kind].replace('{name}', () => name),
+})
+
+/** The first of a run's videos that was deleted meanwhile, or that nobody can play. */
+export function lossAmong({ brief }: StoredRun, media: MediaShelf): Loss | undefined {
+  for (const mediaId of brief.media) {
+    const source = media.get(mediaId)
+    const name = source?.name ?? source?.fileName ?? ''
+    if (!source || source.status === 'DELETED') return lossOf('deleted', name)
+    if (source.transcoding?.status === 'FAILED') return lossOf('unreadable', name)
+  }
+  return undefined
+}
