@@ -60,6 +60,14 @@ describe('the texts of the page', () => {
     }
   })
 
+  test('begin no line with a mark that French sets apart', async () => {
+    for (const namespace of CATALOG_NAMESPACES) {
+      for (const text of textsOf(await readCatalog('fr', namespace)).values()) {
+        expect(text).not.toMatch(/ [:;!?»%]|« /)
+      }
+    }
+  })
+
   test('lie in files that the page knows', async () => {
     const files = await readdir(localeFolder('en'))
     expect(files.sort()).toEqual(CATALOG_NAMESPACES.map((name) => `${name}.json`).sort())
