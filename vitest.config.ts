@@ -92,8 +92,9 @@ export default defineConfig({
           name: 'application',
           include: ['e2e/**/*.test.ts'],
           exclude: IGNORED,
-          // Each opens the application on a display and a service of its own.
-          maxWorkers: 2,
+          // Each opens the application on a display and a service of its own, which keep about two
+          // processors busy.
+          maxWorkers: Math.ceil(availableParallelism() / 3),
           sequence: { groupOrder: 1 },
           testTimeout: 300_000,
           hookTimeout: 300_000,
