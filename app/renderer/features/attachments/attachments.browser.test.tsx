@@ -184,8 +184,24 @@ test('a sent video that cannot be read is read again when the person asks for it
   const gone = { ...mediaOf('one.mp4'), url: 'blob:gone' }
   await endCopy('one.mp4', { kind: 'original', file: gone })
   await expect.poll(reads).toHaveLength(1)
-  await page.getByRole('listitem').getByRole('button', { name: 'Try again' }).click()
+
+  const notice = page.getByRole('listitem')
+  const nextRead = Promise.withResolvers<Response>()
+  const fetched = vi.spyOn(window, 'fetch').mockReturnValueOnce(nextRead.promise)
+  onTestFinished(() => fetched.mockRestore())
+  const isLeaving = new Promise<void>((resolve) => {
+    const watch = () => document.querySelector('li[data-removed=true]') && resolve()
+    new MutationObserver(watch).observe(document.body, { attributes: true, subtree: true })
+  })
+  await notice.getByRole('button', { name: 'Try again' }).click()
+  await isLeaving
+  nextRead.reject(new Error('Still gone'))
   await expect.poll(reads).toHaveLength(2)
+  await expect.poll(() => document.querySelector('li[data-removed=true]')).toBeNull()
+  await expect.element(notice).toBeVisible()
+
+  await chip('one.mp4').getByRole('button', { name: 'Remove the video' }).click()
+  await expect.element(notice).not.toBeInTheDocument()
 })
 
 test('a copy that two attachments share is cancelled with the last of them', async () => {

@@ -1,7 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { useTranslation } from 'react-i18next'
 
-import { dismissToast, showToast } from '../../../design-system/index.ts'
 import {
   attachmentTraceOf,
   isAttachmentFailed,
@@ -11,6 +9,7 @@ import {
 import type { LocalAttachments } from '../local/use-local-attachments.ts'
 import type { AttachmentOutbox } from './attachment-outbox.ts'
 import { readPreparedAttachment } from './read-prepared-attachment.ts'
+import { useReadFailures } from './use-read-failures.ts'
 
 type Sending = {
   sent: readonly LocalAttachment[]
@@ -24,25 +23,20 @@ type Sending = {
  * were attached.
  */
 export function useLocalAttachmentSender({ sent, local, outbox }: Sending): void {
-  const { t } = useTranslation('desktop')
   const started = useRef(new Set<string>())
+  // Any change has it read again.
+  const failures = useReadFailures(sent, (id) => local.update(id, {}))
+  // The person may have removed it while it was being read.
+  const isStillSent = (id: string) => sent.some((other) => other.id === id)
 
   const upload = useEffectEvent((id: string, file: File) => {
-    dismissToast(id)
-    // The person may have removed it while it was being read.
-    if (!sent.some((other) => other.id === id)) return
+    if (!isStillSent(id)) return
+    failures.withdraw(id)
     const [item] = outbox.enqueue([file])
     local.update(id, { itemId: item!.id })
   })
 
-  const tellOfFailure = useEffectEvent((id: string) => {
-    // Any change has it read again.
-    const action = { label: t('download.retry'), onClick: () => local.update(id, {}) }
-    showToast(
-      { status: 'error', title: t('media.failure.read_failed'), action },
-      { id, duration: Infinity },
-    )
-  })
+  const tellOfFailure = useEffectEvent((id: string) => isStillSent(id) && failures.tell(id))
 
   useEffect(() => {
     for (const attachment of sent.filter(isAttachmentSendable)) {
