@@ -133,14 +133,8 @@ test('words that were refused stand once in their chat, wherever and whenever it
   await expect.element(box).toHaveValue('With music')
 })
 
-test('"Start" leads to the upload that was cut off, and never waits for it', async () => {
-  const record = { sessionUri: '', size: 1, name: 'boat.mp4', lastModified: 0, handle: null }
-  await openPendingUploadStore().save({
-    ...record,
-    contentHash: 'boat',
-    mediaId: 'boat',
-    createdAt: Date.now(),
-  })
+/** A conversation that waits for the start of its brief, with the video in the given state. */
+function threadWithBrief(status: string): Partial<Conversation> {
   const brief = {
     goal: 'CLIPS',
     request: 'Clips',
@@ -159,10 +153,32 @@ test('"Start" leads to the upload that was cut off, and never waits for it', asy
     parts: [{ type: 'brief', brief }],
     createdAt: '',
   }
-  const fields = {
+  return {
     messages: [message],
-    media: { boat: { mediaId: 'boat', status: 'PENDING_UPLOAD' } },
+    media: { boat: { mediaId: 'boat', status } },
   } as unknown as Conversation
+}
+
+test('the keyboard goes on in the box when a start takes its button away', async () => {
+  const { start } = mountConversation(<ConversationPage />, { fields: threadWithBrief('READY') })
+  const button = page.getByRole('button', { name: 'Start', exact: true })
+  await expect.element(button).toBeEnabled()
+  ;(button.element() as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(button).not.toBeInTheDocument()
+  await expect.element(page.getByRole('textbox', { name: 'Chat' })).toHaveFocus()
+  expect(start).toHaveBeenCalledOnce()
+})
+
+test('"Start" leads to the upload that was cut off, and never waits for it', async () => {
+  const record = { sessionUri: '', size: 1, name: 'boat.mp4', lastModified: 0, handle: null }
+  await openPendingUploadStore().save({
+    ...record,
+    contentHash: 'boat',
+    mediaId: 'boat',
+    createdAt: Date.now(),
+  })
+  const fields = threadWithBrief('PENDING_UPLOAD')
   const { start } = mountConversation(<ConversationPage />, { fields })
   await expect.element(page.getByText("Some videos didn't finish importing.")).toBeVisible()
   const opened = vi.spyOn(HTMLInputElement.prototype, 'click')

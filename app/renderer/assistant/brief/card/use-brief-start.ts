@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
+import { useConversationComposer } from '../../../features/conversations/index.ts'
 import { type AgentBrief, AssistantError } from '../../../foundation/api/index.ts'
 import { useSingleRequest, useStartRun } from '../../run-state/index.ts'
 
@@ -16,12 +17,15 @@ function startErrorMessageOf(error: unknown) {
 export function useBriefStart(conversationId: string, messageId: string) {
   const { t } = useTranslation('assistant')
   const { mutateAsync, isPending } = useStartRun(conversationId)
+  const { focusComposer } = useConversationComposer()
   const askOnce = useSingleRequest()
   const start = (editedBrief?: AgentBrief): void =>
-    askOnce(() =>
-      mutateAsync({ messageId, editedBrief }).catch((error: unknown) =>
+    askOnce(() => {
+      // The button goes away with the start, and the keyboard's place with it.
+      focusComposer()
+      return mutateAsync({ messageId, editedBrief }).catch((error: unknown) =>
         showToast({ status: 'danger', title: t(startErrorMessageOf(error)) }),
-      ),
-    )
+      )
+    })
   return { start, isStarting: isPending }
 }
