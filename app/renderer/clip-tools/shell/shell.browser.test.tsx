@@ -9,7 +9,7 @@ import { mountScreen } from '../../testing/mount-screen.tsx'
 import { type ResultTranscript, ResultTranscriptContext, useActiveTool } from '../studio/index.ts'
 import { CLIP_RESULT, SPOKEN_LANDSCAPE } from '../testing/results.ts'
 import type { SentenceEdits } from '../text-tool/index.ts'
-import { ToolPanelHeader, ToolsSheet, ToolTabBar } from './index.ts'
+import { ToolContent, ToolPanelHeader, ToolsSheet, ToolTabBar } from './index.ts'
 
 const ANALYSIS: QualityAnalysis = {
   hook: { score: 85, seconds: 2.25 },
@@ -27,19 +27,24 @@ const TRANSCRIPT: ResultTranscript = {
 }
 
 function Studio({ result, isPhone }: { result: CollectionResult; isPhone: boolean }) {
-  const { tool, openTool, closeTool, isResultsCollapsed } = useActiveTool()
+  const { tool, panelTool, openTool, closeTool, isResultsCollapsed } = useActiveTool()
   const [sentenceEdits, onChangeSentences] = useState<SentenceEdits>({
     wordCuts: {},
     wordFixes: {},
   })
   const subject = { result, editedResultCount: 0, sentenceEdits, onChangeSentences }
-  const tabs = { tool, inputs: SPOKEN_LANDSCAPE, onOpenTool: openTool }
+  const tabs = { result, tool, inputs: SPOKEN_LANDSCAPE, onOpenTool: openTool }
+  const content = panelTool && <ToolContent tool={panelTool} {...subject} />
   return (
     <div className="pt-40">
       <p>{isResultsCollapsed ? 'Collapsed' : 'Expanded'}</p>
-      <ToolTabBar {...tabs} result={result} isBar={isPhone} />
-      {isPhone && <ToolsSheet {...tabs} {...subject} onClose={closeTool} />}
-      {!isPhone && tool && <ToolPanelHeader tool={tool} {...subject} />}
+      <ToolTabBar {...tabs} isBar={isPhone} />
+      {isPhone && (
+        <ToolsSheet {...tabs} onClose={closeTool}>
+          {content}
+        </ToolsSheet>
+      )}
+      {!isPhone && tool && <ToolPanelHeader tool={tool}>{content}</ToolPanelHeader>}
     </div>
   )
 }

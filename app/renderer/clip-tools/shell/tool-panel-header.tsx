@@ -1,14 +1,14 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn } from '../../design-system/index.ts'
 import type { ClipsStudioTool } from '../studio/index.ts'
-import { ToolContent, type ToolSubject } from './tool-content.tsx'
 import { toolTabIdOf } from './tool-tab.tsx'
 
-type ToolPanelHeaderProps = ToolSubject & { tool: ClipsStudioTool; onDone?: () => void }
+type ToolPanelHeaderProps = { tool: ClipsStudioTool; onDone?: () => void; children: ReactNode }
 
 /** A tool under its name, beside the stage. */
-export function ToolPanelHeader({ tool, onDone, ...subject }: ToolPanelHeaderProps) {
+export function ToolPanelHeader({ tool, onDone, children }: ToolPanelHeaderProps) {
   const { t } = useTranslation('collection_v2')
   const isUntitled = tool === 'quality'
   return (
@@ -36,7 +36,7 @@ export function ToolPanelHeader({ tool, onDone, ...subject }: ToolPanelHeaderPro
         key={tool}
         className="flex min-h-0 flex-1 flex-col duration-200 motion-safe:transition-[opacity,translate] starting:translate-x-2 starting:opacity-0"
       >
-        <ToolContent tool={tool} {...subject} />
+        {children}
       </div>
     </div>
   )

@@ -1,27 +1,37 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { BottomSheet, cn, IconButton, TabList } from '../../design-system/index.ts'
+import type { CollectionResult } from '../../features/collection-results/index.ts'
 import { HorizontalScroller } from '../../features/scroller/index.ts'
 import { availableTools, type ClipsStudioTool, type ToolInputs } from '../studio/index.ts'
-import { ToolContent, type ToolSubject } from './tool-content.tsx'
 
-type ToolsSheetProps = ToolSubject & {
+type ToolsSheetProps = {
+  result: CollectionResult
   tool: ClipsStudioTool | null
   inputs: ToolInputs
   onOpenTool: (tool: ClipsStudioTool) => void
   onClose: () => void
+  /** The open tool. */
+  children: ReactNode
 }
 
 /** The tools on a phone. The clip above the sheet stays in reach. */
-export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: ToolsSheetProps) {
+export function ToolsSheet({
+  result,
+  tool,
+  inputs,
+  onOpenTool,
+  onClose,
+  children,
+}: ToolsSheetProps) {
   const { t } = useTranslation('collection_v2')
   // A closing sheet keeps its content.
   const [shown, setShown] = useState(tool ?? 'sentences')
   if (tool && tool !== shown) setShown(tool)
   const isTall = shown === 'framing' || shown === 'quality'
-  const tabs = availableTools(subject.result, inputs)
+  const tabs = availableTools(result, inputs)
     .filter(({ isPreparing }) => !isPreparing)
     .map(({ id }) => ({ value: id, label: t(`tools.${id}`) }))
 
@@ -32,7 +42,8 @@ export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: To
       isModal={false}
       title={t('tools.title')}
       className={cn(
-        'transition-[height,transform,translate] duration-300',
+        // Beside a narrower sheet the bar below would show.
+        'max-w-none transition-[height,transform,translate] duration-300',
         isTall ? 'h-[75dvh]' : 'h-[52dvh]',
       )}
     >
@@ -70,7 +81,7 @@ export function ToolsSheet({ tool, inputs, onOpenTool, onClose, ...subject }: To
         key={shown}
         className="flex min-h-0 flex-1 flex-col pt-2 duration-200 motion-safe:transition-opacity starting:opacity-0"
       >
-        <ToolContent tool={shown} {...subject} />
+        {children}
       </div>
     </BottomSheet>
   )

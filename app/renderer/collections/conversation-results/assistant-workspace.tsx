@@ -1,16 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useParams } from 'react-router'
 
-import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
-import { Button, useIsBelowDesktop } from '../../design-system/index.ts'
+import { Button } from '../../design-system/index.ts'
 import { isConversationNotFound } from '../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import { useDocumentTitle } from '../../shell/page/index.ts'
 import { CollectionLoadingPage, UnavailablePage } from '../frame/index.ts'
-import {
-  ConversationWorkspaceLayout,
-  MobileConversationWorkspace,
-} from './conversation-layouts.tsx'
+import { ConversationWorkspace } from './conversation-workspace.tsx'
 import { useWorkspaceOutputs } from './use-workspace-outputs.ts'
 
 export function ConversationResultsRoute() {
@@ -22,7 +18,6 @@ export function ConversationResultsRoute() {
 function AssistantWorkspace({ conversationId }: { conversationId: string }) {
   const { t } = useTranslation()
   const locale = useAppLocale()
-  const isNarrow = useIsBelowDesktop()
   const outputs = useWorkspaceOutputs(conversationId)
   const { thread, selectedProject: project } = outputs
   const untitled = t('collection_v2:header.untitled')
@@ -45,13 +40,18 @@ function AssistantWorkspace({ conversationId }: { conversationId: string }) {
     return <Navigate replace to={appPath('collection', { collectionId }, locale) + search} />
   }
 
-  const Layout = isNarrow ? MobileConversationWorkspace : ConversationWorkspaceLayout
   const subject = project && {
     projectId: project.projectId,
     kind: 'video' as const,
     title: project.title || untitled,
     revision: project.headRevision,
   }
-  const chat = <ProjectChat conversationId={conversationId} project={subject} />
-  return <Layout outputs={outputs} conversationId={conversationId} name={name} chat={chat} />
+  return (
+    <ConversationWorkspace
+      outputs={outputs}
+      conversationId={conversationId}
+      name={name}
+      subject={subject}
+    />
+  )
 }

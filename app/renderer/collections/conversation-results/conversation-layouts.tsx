@@ -5,7 +5,6 @@ import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import { useWorkspacePanels } from '../../shell/panels/index.ts'
 import {
   BackLink,
-  EmptyResultsState,
   MainArea,
   ResultStepper,
   StageFrame,
@@ -16,16 +15,18 @@ import {
 import { MobileChatLauncher } from '../phone/index.ts'
 import { OutputsList } from './outputs-list.tsx'
 import type { WorkspaceOutputs } from './use-workspace-outputs.ts'
-import { WorkspaceResultStage } from './workspace-result-stage.tsx'
 
-type LayoutProps = {
+export type LayoutProps = {
   outputs: WorkspaceOutputs
   conversationId: string
   name: string
   chat: ReactNode
+  /** The selected output. */
+  stage: ReactNode
 }
 
-export function ConversationWorkspaceLayout({ outputs, conversationId, name, chat }: LayoutProps) {
+export function ConversationWorkspaceLayout(props: LayoutProps) {
+  const { outputs, conversationId, name, chat, stage } = props
   const locale = useAppLocale()
   const { isChatHidden, setChatHidden } = useWorkspacePanels()
   const [outputsChoice, chooseOutputs] = useState<boolean | null>(null)
@@ -55,15 +56,14 @@ export function ConversationWorkspaceLayout({ outputs, conversationId, name, cha
           isChatHidden={isChatHidden}
           onShowChat={() => setChatHidden(false)}
         />
-        <StageFrame>
-          <SelectedOutput outputs={outputs} />
-        </StageFrame>
+        <StageFrame>{stage}</StageFrame>
       </MainArea>
     </WorkspaceFrame>
   )
 }
 
-export function MobileConversationWorkspace({ outputs, conversationId, name, chat }: LayoutProps) {
+export function MobileConversationWorkspace(props: LayoutProps) {
+  const { outputs, conversationId, name, chat, stage } = props
   const { t } = useTranslation('collection_v2')
   const locale = useAppLocale()
   return (
@@ -75,9 +75,7 @@ export function MobileConversationWorkspace({ outputs, conversationId, name, cha
           <p className="truncate text-caption text-on-surface-muted">{outputs.selected?.title}</p>
         </div>
       </header>
-      <div className="flex min-h-0">
-        <SelectedOutput outputs={outputs} />
-      </div>
+      <div className="flex min-h-0">{stage}</div>
       <div className="flex min-h-40 flex-1 flex-col">
         <h2 className="px-5 text-body-2 font-semibold">
           {t('results.count', { count: outputs.results.length })}
@@ -86,13 +84,5 @@ export function MobileConversationWorkspace({ outputs, conversationId, name, cha
       </div>
       <MobileChatLauncher chat={chat} />
     </main>
-  )
-}
-
-function SelectedOutput({ outputs: { selected, isGenerating } }: Pick<LayoutProps, 'outputs'>) {
-  return selected ? (
-    <WorkspaceResultStage projectId={selected.id} />
-  ) : (
-    <EmptyResultsState isBuilding={isGenerating} />
   )
 }

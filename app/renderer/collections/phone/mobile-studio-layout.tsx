@@ -11,7 +11,6 @@ import {
 } from '../../features/collection-results/index.ts'
 import { ResultsRail } from '../results/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
-import { ResultStage } from '../stage/index.ts'
 import { CollectionMoreSheet, RenameSheet } from './collection-sheets.tsx'
 import { MobileChatLauncher } from './mobile-chat-launcher.tsx'
 import { MobileCollectionHeader } from './mobile-collection-header.tsx'
@@ -19,14 +18,16 @@ import { ResultsPanel } from './results-panel.tsx'
 
 type Sheet = 'results' | 'menu' | 'rename'
 
-/** A collection's page in a narrow window. */
-export function MobileStudioLayout({
-  screen,
-  chat,
-}: {
+type MobileStudioLayoutProps = {
   screen: CollectionScreen
   chat: ReactNode
-}) {
+  stage: ReactNode
+  /** The body of the open tool. */
+  tool: ReactNode
+}
+
+/** A collection's page in a narrow window. */
+export function MobileStudioLayout({ screen, chat, stage, tool }: MobileStudioLayoutProps) {
   const { t } = useTranslation('collection_v2')
   const { collection, selected, layout } = screen
   const [sheet, setSheet] = useState<Sheet | null>(null)
@@ -61,12 +62,7 @@ export function MobileStudioLayout({
             isVerticalResult(selected) ? 'px-4' : 'bg-surface-variant',
           )}
         >
-          <ResultStage
-            isCompact
-            result={selected}
-            editorHref={screen.editorHref}
-            stageClassName={cn('flex-initial', layout.tool ? 'h-[calc(48dvh-7rem)]' : 'h-[65dvh]')}
-          />
+          {stage}
         </div>
       )}
       <div className="min-h-0 flex-1 overflow-y-auto">
@@ -81,7 +77,9 @@ export function MobileStudioLayout({
             {...tools}
             results={{ count: allResultsOf(screen.keptResults).length, onOpen: showResults }}
           />
-          <ToolsSheet result={selected} {...tools} {...screen.toolContent} onClose={closeTool} />
+          <ToolsSheet result={selected} {...tools} onClose={closeTool}>
+            {tool}
+          </ToolsSheet>
         </>
       )}
       <Sheets screen={screen} sheet={sheet} onSheet={setSheet} />

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { testProject } from '../../features/collection-results/testing/test-projects.ts'
 import { ApiError, type ProjectSummary } from '../../foundation/api/index.ts'
 import { collectionProjectsQueryKey, collectionQueryKey } from '../../shell/library/index.ts'
+import { fixtures } from '../../testing/media-fixtures.ts'
 import { dismissToasts, mountCollection } from '../testing/mount-collection.tsx'
 import { CollectionRoute } from './collection-route.tsx'
 
@@ -223,6 +224,23 @@ test('a new folder needs a name and is asked for once', async () => {
   await button('New folder').click()
   await userEvent.type(page.getByPlaceholder('Folder name'), ' {Enter}Trips {Enter}{Enter}')
   await expect.poll(() => service.calls).toEqual(['create Trips'])
+})
+
+test('what plays and what is typed outlast a window that gets narrow', async () => {
+  const video = await fixtures.videoFixture({ seconds: 4, width: 160, height: 90 })
+  await open({
+    projects: [testProject('Café', { mainMediaUrl: video })],
+    search: '?tool=sentences',
+  })
+  const player = () => document.querySelector('video')
+  await expect.poll(player).not.toBeNull()
+  const playing = player()
+  await page.viewport(800, 800)
+  await expect.element(page.getByRole('dialog', { name: 'Tools' })).toBeVisible()
+  expect(player()).toBe(playing)
+  await page.viewport(1400, 800)
+  await expect.element(page.getByRole('dialog', { name: 'Tools' })).not.toBeInTheDocument()
+  expect(player()).toBe(playing)
 })
 
 test('in a narrow window results and renaming are sheets', async () => {

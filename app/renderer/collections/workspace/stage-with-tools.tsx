@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { ToolPanelHeader, ToolTabBar } from '../../clip-tools/shell/index.ts'
@@ -6,12 +7,18 @@ import { cn } from '../../design-system/index.ts'
 import { useNeedsEditor } from '../../features/clip-documents/index.ts'
 import type { CollectionResult } from '../../features/collection-results/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
-import { ResultStage } from '../stage/index.ts'
 
-type StageWithToolsProps = { screen: CollectionScreen; result: CollectionResult }
+type StageWithToolsProps = {
+  screen: CollectionScreen
+  result: CollectionResult
+  stage: ReactNode
+  /** The body of the open tool. */
+  tool: ReactNode
+}
 
-export function StageWithTools({ screen, result }: StageWithToolsProps) {
+export function StageWithTools({ stage, ...tools }: StageWithToolsProps) {
   const { t } = useTranslation('collection_v2', { keyPrefix: 'stage' })
+  const { screen, result } = tools
   const { tool } = screen.layout
   const needsEditor = useNeedsEditor(result.projectId)
   const hasTools =
@@ -21,19 +28,23 @@ export function StageWithTools({ screen, result }: StageWithToolsProps) {
   return (
     <>
       <section className="flex min-w-0 flex-1 flex-col px-4 pt-5">
-        <ResultStage result={result} editorHref={screen.editorHref} />
+        {stage}
         {hasTools && (
           <p className="grid min-h-11 shrink-0 place-items-center pb-2 text-center text-caption text-on-surface-muted">
             {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
           </p>
         )}
       </section>
-      {hasTools && <ToolAside screen={screen} result={result} />}
+      {hasTools && <ToolAside {...tools} />}
     </>
   )
 }
 
-function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: StageWithToolsProps) {
+function ToolAside({
+  screen: { layout, toolInputs },
+  result,
+  tool: panel,
+}: Omit<StageWithToolsProps, 'stage'>) {
   const { tool, panelTool } = layout
   return (
     // The keyboard goes on from a tool's tab to its panel, which stands on the other side.
@@ -48,7 +59,7 @@ function ToolAside({ screen: { layout, toolInputs, toolContent }, result }: Stag
         )}
       >
         <div className="flex h-full w-(--panel) flex-col border-l border-outline">
-          {panelTool && <ToolPanelHeader tool={panelTool} result={result} {...toolContent} />}
+          {panelTool && <ToolPanelHeader tool={panelTool}>{panel}</ToolPanelHeader>}
         </div>
       </div>
     </aside>

@@ -26,14 +26,17 @@ import { ResultAction } from './result-action.tsx'
 import { StageWithTools } from './stage-with-tools.tsx'
 import { useArrivalMotion } from './use-arrival-motion.ts'
 
-type WorkspaceLayoutProps = {
+export type WorkspaceLayoutProps = {
   screen: CollectionScreen
   chat: ReactNode
+  stage: ReactNode
+  /** The body of the open tool. */
+  tool: ReactNode
   /** The page waited for these results. */
   isArriving: boolean
 }
 
-export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutProps) {
+export function WorkspaceLayout({ screen, chat, stage, tool, isArriving }: WorkspaceLayoutProps) {
   const { t } = useTranslation('collection_v2')
   const { collection, keptResults, selected, clipSort, touchedIds } = screen
   const [outputsChoice, chooseOutputs] = useState(isArriving ? false : null)
@@ -81,7 +84,7 @@ export function WorkspaceLayout({ screen, chat, isArriving }: WorkspaceLayoutPro
         />
         <StageFrame>
           {selected ? (
-            <StageWithTools screen={screen} result={selected} />
+            <StageWithTools screen={screen} result={selected} stage={stage} tool={tool} />
           ) : (
             <EmptyResultsState isBuilding={isBuilding} />
           )}

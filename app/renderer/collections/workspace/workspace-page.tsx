@@ -5,14 +5,13 @@ import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
 import { useFlushBeforeSending } from '../../clip-tools/document/index.ts'
 import { ResultTranscriptContext } from '../../clip-tools/studio/index.ts'
 import { ClipsStudioProvider } from '../../clip-tools/studio/provider/index.ts'
-import { useIsBelowDesktop } from '../../design-system/index.ts'
+import { useIsBelowDesktop, useMovable } from '../../design-system/index.ts'
 import { allResultsOf, isAwaitingFirstResult } from '../../features/collection-results/index.ts'
 import { useTabTitleStatus } from '../../shell/page/index.ts'
 import { CollectionDialogs } from '../actions/index.ts'
-import { MobileStudioLayout } from '../phone/index.ts'
 import { type LoadedCollection, useCollectionScreen } from '../screen/index.ts'
 import { WaitingWorkspace } from '../waiting/index.ts'
-import { WorkspaceLayout } from './workspace-layout.tsx'
+import { ResultsWorkspace } from './results-workspace.tsx'
 
 const OUTCOMES = { BUILDING: null, COMPLETED: 'done', FAILED: 'failed' } as const
 
@@ -36,34 +35,42 @@ export function WorkspacePage(loaded: LoadedCollection) {
     outcome: OUTCOMES[status],
   })
 
-  const chat = conversationId && (
-    <ProjectChat
-      conversationId={conversationId}
-      project={isWaiting ? null : screen.chatProject}
-      beforeSending={beforeSending}
-    />
-  )
-  if (isWaiting || (status === 'FAILED' && allResultsOf(results).length === 0 && chat)) {
-    return (
-      <WaitingWorkspace
-        collectionId={collection.id}
-        title={title}
-        isEdit={collection.requestedOperationTypeCounts.FULL > 0}
-        runId={collection.activeRunId}
-        chat={chat}
+  const isChatAlone =
+    isWaiting || (status === 'FAILED' && allResultsOf(results).length === 0 && !!conversationId)
+  const chat = useMovable(
+    conversationId && (
+      <ProjectChat
+        conversationId={conversationId}
+        project={isWaiting ? null : screen.chatProject}
+        beforeSending={beforeSending}
       />
-    )
-  }
+    ),
+    isChatAlone ? 'alone' : isNarrow,
+  )
   return (
-    <ClipsStudioProvider collection={collection}>
-      <ResultTranscriptContext value={screen.transcript}>
-        {isNarrow ? (
-          <MobileStudioLayout screen={screen} chat={chat} />
-        ) : (
-          <WorkspaceLayout screen={screen} chat={chat} isArriving={isArriving} />
-        )}
-        <CollectionDialogs screen={screen} />
-      </ResultTranscriptContext>
-    </ClipsStudioProvider>
+    <>
+      {chat.source}
+      {isChatAlone ? (
+        <WaitingWorkspace
+          collectionId={collection.id}
+          title={title}
+          isEdit={collection.requestedOperationTypeCounts.FULL > 0}
+          runId={collection.activeRunId}
+          chat={chat.place}
+        />
+      ) : (
+        <ClipsStudioProvider collection={collection}>
+          <ResultTranscriptContext value={screen.transcript}>
+            <ResultsWorkspace
+              screen={screen}
+              chat={chat.place}
+              isNarrow={isNarrow}
+              isArriving={isArriving}
+            />
+            <CollectionDialogs screen={screen} />
+          </ResultTranscriptContext>
+        </ClipsStudioProvider>
+      )}
+    </>
   )
 }

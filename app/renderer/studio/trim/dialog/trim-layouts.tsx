@@ -1,18 +1,16 @@
 import { InfoIcon, RotateCcwIcon, ZoomInIcon, ZoomOutIcon } from 'lucide-react'
-import { type ReactNode, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
   Button,
   CloseButton,
   cn,
-  DialogContent,
   DialogDescription,
   DialogFooter,
   DialogHeader,
   DialogTitle,
   IconButton,
-  RAISED_OVERLAY_LAYER,
   Skeleton,
   Slider,
   SliderThumb,
@@ -45,15 +43,8 @@ export function DesktopTrimLayout({
   bar,
 }: TrimLayoutProps) {
   const { t } = useTranslation('studio', { keyPrefix: 'trim' })
-  const panel = useRef<HTMLDivElement>(null)
   return (
-    <DialogContent
-      ref={panel}
-      initialFocus={panel}
-      size="lg"
-      style={{ zIndex: RAISED_OVERLAY_LAYER }}
-      className="gap-4 outline-none! min-[1920px]:[--dialog-width:1056px] min-[1921px]:[--dialog-width:1248px]"
-    >
+    <>
       <DialogHeader isCentered={false}>
         <DialogTitle>{t('title')}</DialogTitle>
         <DialogDescription className="mt-0.5">{t('description')}</DialogDescription>
@@ -75,7 +66,7 @@ export function DesktopTrimLayout({
         <TrimButtons editor={editor} canSave={canSave} className="min-w-28" />
       </DialogFooter>
       <CloseButton aria-label={t('close')} />
-    </DialogContent>
+    </>
   )
 }
 
@@ -122,11 +113,7 @@ export function CompactTrimLayout({
 }: TrimLayoutProps) {
   const { t } = useTranslation('studio', { keyPrefix: 'trim' })
   return (
-    <DialogContent
-      size="fullscreen"
-      style={{ zIndex: RAISED_OVERLAY_LAYER }}
-      className="border-0 bg-background p-0"
-    >
+    <>
       <DialogHeader className="flex h-14 shrink-0 items-center justify-center">
         <CloseButton
           aria-label={t('close')}
@@ -155,7 +142,7 @@ export function CompactTrimLayout({
           <TrimButtons editor={editor} canSave={canSave} className="flex-1" />
         </div>
       </DialogFooter>
-    </DialogContent>
+    </>
   )
 }
 

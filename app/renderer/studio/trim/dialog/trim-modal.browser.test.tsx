@@ -50,6 +50,17 @@ test('typed times keep to the maximum, the range plays to its end and is saved o
   expect(onSave).toHaveBeenCalledExactlyOnceWith(2, 3, expect.stringMatching(/^data:image/))
 })
 
+test('the preview is the same one in a wide window and in a narrow one', async () => {
+  await page.viewport(1024, 680)
+  await openDialog()
+  const [preview, dialog] = [document.querySelector('video'), page.getByRole('dialog').element()]
+  expect(preview).not.toBeNull()
+  await page.viewport(800, 680)
+  await expect.poll(() => page.getByRole('dialog').element().clientWidth).toBe(800)
+  expect(page.getByRole('dialog').element()).toBe(dialog)
+  expect(dialog.querySelector('video')).toBe(preview)
+})
+
 test('a handle follows the pointer even when no frame comes before its release', async () => {
   await page.viewport(400, 600)
   const { onSave } = await openDialog()

@@ -1,12 +1,15 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
+  cn,
   Dialog,
+  DialogContent,
   DialogOverlay,
   DialogPortal,
   RAISED_OVERLAY_LAYER,
   useIsBelowDesktop,
+  useMovable,
 } from '../../../design-system/index.ts'
 import { useTrimEditor } from '../model/index.ts'
 import { type StudioClip, useStudio } from '../project/index.ts'
@@ -32,6 +35,10 @@ export type TrimModalProps = {
   sourceAspect?: number
 }
 
+const COMPACT_CLASS = 'border-0 bg-background p-0'
+const DESKTOP_CLASS =
+  'gap-4 min-[1920px]:[--dialog-width:1056px] min-[1921px]:[--dialog-width:1248px]'
+
 export function TrimModal({
   scene,
   maxDurationNote,
@@ -41,6 +48,7 @@ export function TrimModal({
 }: TrimModalProps) {
   const { t } = useTranslation('studio', { keyPrefix: 'trim' })
   const isCompact = useIsBelowDesktop()
+  const panel = useRef<HTMLDivElement>(null)
   const item = useStudio().state.mediaItems.find(({ id }) => id === scene.mediaItemId)
   const [video, videoRef] = useState<HTMLVideoElement | null>(null)
   const [bar, barRef] = useState<HTMLElement | null>(null)
@@ -81,49 +89,60 @@ export function TrimModal({
       trimEndPct={editor.trimEndPct}
     />
   )
+  const preview = useMovable(
+    <PreviewBox aspect={aspect} isCompact={isCompact}>
+      {isTwitch ? (
+        <div ref={twitch.containerRef} className="absolute inset-0" />
+      ) : (
+        <VideoPreview
+          editor={editor}
+          videoRef={videoRef}
+          url={item?.playbackUrl ?? scene.mediaUrl}
+          isMuted={scene.muted}
+          thumbnailUrl={scene.thumbnailUrl}
+          aspect={aspect}
+        />
+      )}
+    </PreviewBox>,
+    isCompact,
+  )
   return (
     <Dialog open onOpenChange={() => (isCompact && editor.isSaving) || options.onClose()}>
       <DialogPortal>
         <DialogOverlay style={{ zIndex: RAISED_OVERLAY_LAYER }} />
-        <Layout
-          editor={editor}
-          isWaiting={isWaiting}
-          canSave={!editor.isSaving && (!requireChanges || editor.hasTrimChanges)}
-          note={
-            editor.isAtMaxTrimDuration
-              ? (maxDurationNote ?? t('max_duration_reached', { minutes }))
-              : undefined
-          }
-          preview={
-            <PreviewBox aspect={aspect} isCompact={isCompact}>
-              {isTwitch ? (
-                <div ref={twitch.containerRef} className="absolute inset-0" />
+        {preview.source}
+        <DialogContent
+          ref={panel}
+          initialFocus={panel}
+          size={isCompact ? 'fullscreen' : 'lg'}
+          style={{ zIndex: RAISED_OVERLAY_LAYER }}
+          className={cn('outline-none!', isCompact ? COMPACT_CLASS : DESKTOP_CLASS)}
+        >
+          <Layout
+            editor={editor}
+            isWaiting={isWaiting}
+            canSave={!editor.isSaving && (!requireChanges || editor.hasTrimChanges)}
+            note={
+              editor.isAtMaxTrimDuration
+                ? (maxDurationNote ?? t('max_duration_reached', { minutes }))
+                : undefined
+            }
+            preview={preview.place}
+            bar={
+              isWaiting ? (
+                <TrimLoadingStatus height={isCompact ? 64 : 113} hasMarkers={!isCompact} />
               ) : (
-                <VideoPreview
+                <TrimBar
                   editor={editor}
-                  videoRef={videoRef}
-                  url={item?.playbackUrl ?? scene.mediaUrl}
-                  isMuted={scene.muted}
-                  thumbnailUrl={scene.thumbnailUrl}
-                  aspect={aspect}
+                  bar={bar}
+                  barRef={barRef}
+                  isCompact={isCompact}
+                  waveform={waveform}
                 />
-              )}
-            </PreviewBox>
-          }
-          bar={
-            isWaiting ? (
-              <TrimLoadingStatus height={isCompact ? 64 : 113} hasMarkers={!isCompact} />
-            ) : (
-              <TrimBar
-                editor={editor}
-                bar={bar}
-                barRef={barRef}
-                isCompact={isCompact}
-                waveform={waveform}
-              />
-            )
-          }
-        />
+              )
+            }
+          />
+        </DialogContent>
       </DialogPortal>
     </Dialog>
   )

@@ -1,0 +1,41 @@
+import type { ChatProject } from '../../assistant/conversation/index.ts'
+import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
+import { useIsBelowDesktop, useMovable } from '../../design-system/index.ts'
+import { EmptyResultsState } from '../frame/index.ts'
+import {
+  ConversationWorkspaceLayout,
+  type LayoutProps,
+  MobileConversationWorkspace,
+} from './conversation-layouts.tsx'
+import { WorkspaceResultStage } from './workspace-result-stage.tsx'
+
+type ConversationWorkspaceProps = Omit<LayoutProps, 'chat' | 'stage'> & {
+  /** What the chat is about. */
+  subject: ChatProject | null
+}
+
+/** The stage and the chat live on when the window gets narrow or wide. */
+export function ConversationWorkspace({ subject, ...page }: ConversationWorkspaceProps) {
+  const isNarrow = useIsBelowDesktop()
+  const { selected, isGenerating } = page.outputs
+  const chat = useMovable(
+    <ProjectChat conversationId={page.conversationId} project={subject} />,
+    isNarrow,
+  )
+  const stage = useMovable(
+    selected ? (
+      <WorkspaceResultStage projectId={selected.id} />
+    ) : (
+      <EmptyResultsState isBuilding={isGenerating} />
+    ),
+    isNarrow,
+  )
+  const Layout = isNarrow ? MobileConversationWorkspace : ConversationWorkspaceLayout
+  return (
+    <>
+      {chat.source}
+      {stage.source}
+      <Layout {...page} chat={chat.place} stage={stage.place} />
+    </>
+  )
+}
