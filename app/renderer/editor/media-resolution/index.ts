@@ -11,4 +11,4 @@ export {
   type MediaUrlResolver,
   type ResolveMediaPaths,
 } from './media-url-resolver.ts'
-export { documentStoragePaths, mediaStoragePath, savedStoragePaths } from './storage-paths.ts'
+export { mediaStoragePath, savedStoragePaths } from './storage-paths.ts'

@@ -1,28 +1,14 @@
-import type { EditorDocument } from '@kavrix/editor-document'
-import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
 
-import { clipDocumentQueryOptions } from '../../../features/clip-documents/index.ts'
+import { readStoredDocument } from '../../../features/clip-documents/index.ts'
 import { useConversationQuery } from '../../../features/conversations/index.ts'
-import { type Conversation, useDomain } from '../../../foundation/api/index.ts'
+import type { Conversation } from '../../../foundation/api/index.ts'
 import { useAppLocale } from '../../../foundation/locale/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
-import {
-  createEditorMediaResolver,
-  documentStoragePaths,
-  preferLocalFiles,
-} from '../../media-resolution/index.ts'
-import { useLocalOriginals } from '../../saved-project/index.ts'
 import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
 import { ProjectViewError, resultPathOf } from '../project-view/index.ts'
-import { EditorScreen } from '../screens/index.ts'
-import {
-  NativeEditorScreen,
-  type PageServices,
-  usePlatformServices,
-} from './native-editor-screen.tsx'
-import { projectFactsOf } from './project-facts.ts'
-import { useDebouncedRename } from './use-debounced-rename.ts'
+import type { PageServices } from './native-editor-screen.tsx'
+import { SavedProjectEditor } from './saved-project-editor.tsx'
 import { useEditorMediaLibrary } from './use-editor-media-library.ts'
 
 type EditorPageProps = Pick<PageServices, 'ServerExportMenu'> & {
@@ -32,12 +18,11 @@ type EditorPageProps = Pick<PageServices, 'ServerExportMenu'> & {
 
 /** The editor as a mode of a conversation's project. */
 export function EditorPage({ projectId, ...props }: EditorPageProps) {
-  const cache = useQueryClient()
   const { data: thread } = useConversationQuery(props.conversationId)
   return (
     <ProjectOpener
       projectId={projectId}
-      readDocument={(...revision) => cache.fetchQuery(clipDocumentQueryOptions(...revision))}
+      readDocument={readStoredDocument}
       unavailable={<ProjectViewError projectId={projectId} />}
     >
       {(opened) => <EditorPageBody {...props} opened={opened} thread={thread} />}
@@ -46,27 +31,17 @@ export function EditorPage({ projectId, ...props }: EditorPageProps) {
 }
 
 type EditorPageBodyProps = Omit<EditorPageProps, 'projectId'> & {
-  opened: OpenedProject<EditorDocument>
+  opened: OpenedProject<unknown>
   thread: Conversation | undefined
 }
 
 function EditorPageBody({ opened, conversationId, thread, ServerExportMenu }: EditorPageBodyProps) {
-  const { project, document, draft } = opened
-  const { projectId } = project
-  const { domain } = useDomain()
+  const { projectId, title } = opened.project
   const { user } = useUser()
   const locale = useAppLocale()
-  const { mediaStorage } = usePlatformServices()
-  const originals = useLocalOriginals(useMemo(() => documentStoragePaths(document), [document]))
-  const resolver = useMemo(
-    () =>
-      originals &&
-      preferLocalFiles(originals.byPath, createEditorMediaResolver(domain, mediaStorage)),
-    [originals, domain, mediaStorage],
-  )
   const library = useEditorMediaLibrary(user?.id ?? null, thread?.media)
   const documentProject = useMemo(() => ({ library }), [library])
-  const projectName = thread?.title ?? project.title
+  const projectName = thread?.title ?? title
   const projectContext = useMemo(
     () =>
       conversationId
@@ -74,21 +49,6 @@ function EditorPageBody({ opened, conversationId, thread, ServerExportMenu }: Ed
         : undefined,
     [conversationId, projectName, projectId, locale],
   )
-  const renameProject = useDebouncedRename(projectId)
-
-  if (!originals || !resolver) return <EditorScreen />
-  return (
-    <NativeEditorScreen
-      {...projectFactsOf(project)}
-      ServerExportMenu={ServerExportMenu}
-      projectContext={projectContext}
-      documentProject={documentProject}
-      document={document}
-      draft={draft}
-      renameProject={renameProject}
-      clipSourceHashes={originals.contentHashes}
-      isClipSourceUnknown={originals.isUnknown}
-      resolveMediaReferences={resolver}
-    />
-  )
+  const services = { ServerExportMenu, projectContext, documentProject }
+  return <SavedProjectEditor opened={opened} services={services} />
 }

@@ -1,121 +1,24 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { useTranslation } from 'react-i18next'
-
 import { readStoredDocument } from '../../../features/clip-documents/index.ts'
-import { useDomain } from '../../../foundation/api/index.ts'
-import { fetchMediaJson, readMediaSize } from '../../media-files.ts'
-import {
-  createEditorMediaResolver,
-  type MediaResolver,
-  preferLocalFiles,
-  probeMediaDuration,
-  savedStoragePaths,
-} from '../../media-resolution/index.ts'
-import {
-  isBlockingImportIssue,
-  type LoadedProject,
-  loadSavedProject,
-  type LocalOriginals,
-  logImportIssues,
-  useLocalOriginals,
-} from '../../saved-project/index.ts'
-import type { NativeEditorProps } from '../../shell/index.ts'
 import { useRestoreOriginal } from '../drafts/index.ts'
 import { type OpenedProject, ProjectOpener } from '../project-opener.tsx'
-import { EditorScreen, FailurePage } from '../screens/index.ts'
-import {
-  NativeEditorScreen,
-  type PageServices,
-  usePlatformServices,
-} from './native-editor-screen.tsx'
-import { projectFactsOf } from './project-facts.ts'
-import { useDebouncedRename } from './use-debounced-rename.ts'
+import type { PageServices } from './native-editor-screen.tsx'
+import { SavedProjectEditor } from './saved-project-editor.tsx'
 
 type RouteServices = Omit<PageServices, 'documentProject'>
 
-/** The full editor. It also opens what the older editor saved. */
+/** The full editor. */
 export function NativeEditorRoute({
   projectId,
   ...services
 }: RouteServices & { projectId: string }) {
   return (
     <ProjectOpener projectId={projectId} readDocument={readStoredDocument}>
-      {(opened) => <OriginalsLookup opened={opened} services={services} />}
+      {(opened) => <RestorableEditor opened={opened} services={services} />}
     </ProjectOpener>
   )
 }
 
-type LoaderProps = { opened: OpenedProject<unknown>; services: RouteServices }
-
-function OriginalsLookup(props: LoaderProps) {
-  const [paths] = useState(() => savedStoragePaths(props.opened.document))
-  const originals = useLocalOriginals(paths)
-  return originals ? <NativeEditorLoader {...props} originals={originals} /> : <EditorScreen />
-}
-
-function NativeEditorLoader({
-  opened,
-  services,
-  originals,
-  onReady,
-}: LoaderProps & { originals: LocalOriginals } & Pick<NativeEditorProps, 'onReady'>) {
-  const { t } = useTranslation('native-editor')
-  const { domain } = useDomain()
-  const { mediaStorage } = usePlatformServices()
-  const resolver = useMemo(
-    () => preferLocalFiles(originals.byPath, createEditorMediaResolver(domain, mediaStorage)),
-    [originals.byPath, domain, mediaStorage],
-  )
-  const loaded = useLoadedProject(opened.document, resolver)
-  const blockingCodes = useMemo(
-    () => [...new Set(loaded?.issues.filter(isBlockingImportIssue).map(({ code }) => code))],
-    [loaded],
-  )
-  const renameProject = useDebouncedRename(opened.project.projectId)
-  const onRestoreProject = useRestoreOriginal(opened.project, opened.draft)
-
-  if (!loaded) return <EditorScreen />
-  if (!loaded.document) {
-    const lines = loaded.issues.map(({ code, message }) => `${code}: ${message}`)
-    return <FailurePage title={t('open_failed')} details={lines.join('\n')} />
-  }
-  return (
-    <NativeEditorScreen
-      {...services}
-      {...projectFactsOf(opened.project)}
-      document={loaded.document}
-      draft={opened.draft}
-      renameProject={renameProject}
-      onRestore={onRestoreProject}
-      blockingCodes={blockingCodes}
-      clipSourceHashes={originals.contentHashes}
-      isClipSourceUnknown={originals.isUnknown}
-      resolveMediaReferences={resolver}
-      onReady={onReady}
-    />
-  )
-}
-
-/** Reads the saved data once: a second reading would put the project back as it was opened. */
-function useLoadedProject(saved: unknown, resolver: MediaResolver): LoadedProject | undefined {
-  const [loaded, setLoaded] = useState<LoadedProject>()
-  const load = useEffectEvent(() =>
-    loadSavedProject(saved, {
-      json: fetchMediaJson,
-      mediaInfo: readMediaSize,
-      mediaDuration: probeMediaDuration(resolver),
-    }),
-  )
-  useEffect(() => {
-    let isWanted = true
-    void load().then((result) => {
-      if (!isWanted) return
-      logImportIssues(result.issues)
-      setLoaded(result)
-    })
-    return () => {
-      isWanted = false
-    }
-  }, [])
-  return loaded
+function RestorableEditor(props: { opened: OpenedProject<unknown>; services: RouteServices }) {
+  const { project, draft } = props.opened
+  return <SavedProjectEditor {...props} onRestore={useRestoreOriginal(project, draft)} />
 }
