@@ -5,10 +5,12 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import {
   clipQueryKeys,
+  endClipSaveWaits,
   flushClipSaves,
   handOverClipSaves,
   hasPendingClipSaves,
   isClipSaveRetrying,
+  whenClipSaved,
 } from '../../features/clip-documents/index.ts'
 import { collectionProjectsQueryKey } from '../../shell/library/index.ts'
 import { clipDocument } from '../testing/hook-clips.ts'
@@ -155,6 +157,31 @@ test('a document that the service refuses is dropped', async () => {
   set(110)
   expect(await flush()).toBe(false)
   expect([shown(), await kept(), toast.mock.calls]).toEqual([100, [], [['save_failed']]])
+})
+
+test('whoever cannot do without a change is told when it is refused', async () => {
+  const { projectId, set, faults } = setUp()
+  faults.refuses = true
+  set(110)
+  await expect(whenClipSaved(projectId)).rejects.toThrow('could not be saved')
+})
+
+test('a save that somebody waits for asks on every screen, until they give up', async () => {
+  const { projectId, revisions, set, flush, saved, question } = setUp()
+  set(110)
+  revisions.push(version(200))
+  await flush()
+  expect(question()!.isAwaited).toBe(false)
+  const given = whenClipSaved(projectId)
+  await expect.poll(() => question()!.isAwaited).toBe(true)
+  endClipSaveWaits(projectId)
+  await expect(given).rejects.toThrow('could not be saved')
+
+  const later = whenClipSaved(projectId)
+  await expect.poll(() => question()!.isAwaited).toBe(true)
+  question()!.keepMine()
+  await later
+  expect(saved()).toEqual([100, 200, 110])
 })
 
 test.each([

@@ -6,6 +6,7 @@ import {
   type ClipSaves,
   flushClipSaves,
   holdClipSave,
+  isClipSaveAwaited,
   scheduleClipSave,
 } from '../../features/clip-documents/index.ts'
 import { domainLogger, type Project } from '../../foundation/api/index.ts'
@@ -106,6 +107,7 @@ export function createClipDocumentStore(
     }
     versionQuestions.ask({
       project,
+      isAwaited: isClipSaveAwaited(projectId),
       keepMine: answerBy(() => moveUnsavedOnto(project.headRevision)),
       loadLatest: answerBy(() => setUnsaved(null)),
     })

@@ -28,12 +28,13 @@ export async function editClipDocument(
   return store.change(edit)
 }
 
-/** Gives the revision that names where the service holds the files. */
+/** Gives the revision that names where the service holds the files; without one it rejects. */
 export async function nameStoredClipMedia(place: ClipPlace, stored: StoredMedia): Promise<number> {
-  await editClipDocument(place, (document) => ({
+  const isTaken = await editClipDocument(place, (document) => ({
     ...document,
     media: nameStoredMedia(document.media, stored),
   }))
+  if (!isTaken) throw new Error('The clip did not take the new place of its files')
   await whenClipSaved(place.projectId)
   return place.cache.getQueryData<Project>(clipQueryKeys.project(place.projectId))!.headRevision
 }

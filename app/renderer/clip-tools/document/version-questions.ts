@@ -2,7 +2,13 @@ import type { Project } from '../../foundation/api/index.ts'
 import { createLive } from '../../foundation/live-value/index.ts'
 
 /** A clip was saved elsewhere while it had unsaved changes here. */
-export type VersionQuestion = { project: Project; keepMine: () => void; loadLatest: () => void }
+export type VersionQuestion = {
+  project: Project
+  /** A download or a post waits for the answer. */
+  isAwaited: boolean
+  keepMine: () => void
+  loadLatest: () => void
+}
 
 const { get, set, subscribe } = createLive<readonly VersionQuestion[]>([])
 

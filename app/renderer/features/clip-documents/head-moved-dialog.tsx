@@ -4,6 +4,8 @@ import { StatusDialogModal } from '../../design-system/index.ts'
 
 type HeadMovedDialogProps = {
   open: boolean
+  /** Where the project itself is not in sight. */
+  projectName?: string
   onLoadLatest: () => void
   onKeepMine: () => void
   onDismiss: () => void
@@ -11,6 +13,7 @@ type HeadMovedDialogProps = {
 
 export function HeadMovedDialog({
   open,
+  projectName,
   onLoadLatest,
   onKeepMine,
   onDismiss,
@@ -22,7 +25,11 @@ export function HeadMovedDialog({
       onOpenChange={(isOpen) => !isOpen && onDismiss()}
       status="warning"
       className="max-w-[min(540px,100vw-32px)] [--dialog-width:540px]"
-      title={t('editor.head_moved_title')}
+      title={
+        projectName
+          ? t('editor.head_moved_title_named', { name: projectName })
+          : t('editor.head_moved_title')
+      }
       description={t('editor.head_moved_body')}
       confirmLabel={t('editor.load_latest')}
       onConfirm={onLoadLatest}

@@ -20,6 +20,8 @@ export {
   isClipSaveRetrying,
   scheduleClipSave,
   subscribeClipSavesPending,
+  isClipSaveAwaited,
+  endClipSaveWaits,
   whenClipSaved,
 } from './save-queue.ts'
 export { UnsavedClipNotice } from './unsaved-clip-notice.tsx'

@@ -25,6 +25,8 @@ type ClipSaveEntry = {
   isRetrying: boolean
   endBackOff?: () => void
   flushWaiters: ((isSaved: boolean) => void)[]
+  /** Those who can do nothing without the changes. */
+  dependants: PromiseWithResolvers<void>[]
 }
 
 const entries = new Map<string, ClipSaveEntry>()
@@ -43,17 +45,27 @@ export function isClipSaveRetrying(projectId: string): boolean {
   return entries.get(projectId)?.isRetrying ?? false
 }
 
-/** Hurries a project's save and waits it out, through every retry and question. */
+/**
+ * Hurries a project's save and waits it out, through every retry and question. Rejects when the
+ * changes cannot be saved.
+ */
 export function whenClipSaved(projectId: string): Promise<void> {
-  if (!hasUnsavedClip(projectId)) return Promise.resolve()
-  return new Promise((resolve) => {
-    const stop = subscribeClipSavesPending(() => {
-      if (hasUnsavedClip(projectId)) return
-      stop()
-      resolve()
-    })
-    void flushClipSaves(projectId)
-  })
+  const entry = entries.get(projectId)
+  if (!entry) return Promise.resolve()
+  const saved = Promise.withResolvers<void>()
+  entry.dependants.push(saved)
+  void flushClipSaves(projectId)
+  return saved.promise
+}
+
+export function isClipSaveAwaited(projectId: string): boolean {
+  return (entries.get(projectId)?.dependants.length ?? 0) > 0
+}
+
+/** For a person who will not say which version counts. */
+export function endClipSaveWaits(projectId: string): void {
+  const entry = entries.get(projectId)
+  if (entry) answerDependants(entry, false)
 }
 
 export function subscribeClipSavesPending(listener: () => void): () => void {
@@ -97,7 +109,7 @@ export async function handOverClipSaves(projectId: string): Promise<void> {
   const entry = entries.get(projectId)
   if (!entry) return
   clearTimer(entry)
-  dequeue(entry)
+  dequeue(entry, false)
   const released = entry.saves.release()
   entry.endBackOff?.()
   await released
@@ -115,6 +127,7 @@ function enqueue(saves: ClipSaves, { isHeld }: { isHeld: boolean }): ClipSaveEnt
     isSaving: false,
     isRetrying: false,
     flushWaiters: [],
+    dependants: [],
   }
   entries.set(saves.projectId, Object.assign(entry, { saves, isHeld }))
   clearTimer(entry)
@@ -122,9 +135,17 @@ function enqueue(saves: ClipSaves, { isHeld }: { isHeld: boolean }): ClipSaveEnt
   return entry
 }
 
-function dequeue(entry: ClipSaveEntry): void {
+function dequeue(entry: ClipSaveEntry, isSaved: boolean): void {
   if (entries.get(entry.saves.projectId) === entry) entries.delete(entry.saves.projectId)
+  answerDependants(entry, isSaved)
   tellListeners()
+}
+
+function answerDependants(entry: ClipSaveEntry, isSaved: boolean): void {
+  for (const { resolve, reject } of entry.dependants.splice(0)) {
+    if (isSaved) resolve()
+    else reject(new Error('The changes could not be saved'))
+  }
 }
 
 function startSaving(entry: ClipSaveEntry): void {
@@ -158,7 +179,7 @@ async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
   entry.isHeld = outcome === 'held'
   if (entry.isHeld) clearTimer(entry)
   if (entry.isHeld || entry.timer !== undefined) tellListeners()
-  else dequeue(entry)
+  else dequeue(entry, outcome === 'saved')
   releaseWaiters(entry, outcome === 'saved')
 }
 

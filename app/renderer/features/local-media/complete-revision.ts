@@ -10,7 +10,7 @@ import {
   OlderEditorProjectError,
 } from '../clip-documents/index.ts'
 import { holderOf } from './document-holders.ts'
-import { LocalMediaError, uploadLocalFiles } from './upload-local-files.ts'
+import { type LocalFileUpload, LocalMediaError, uploadLocalFiles } from './upload-local-files.ts'
 
 type ProjectPlace = { domain: Domain; cache: QueryClient; projectId: string }
 
@@ -22,7 +22,7 @@ type CompletionOptions = ProjectPlace & {
   library: DesktopMediaBridge
   nameStoredMedia: NameStoredMediaOf
   signal: AbortSignal
-  onProgress: (progress: number) => void
+  onProgress: LocalFileUpload['onProgress']
 }
 
 /**
@@ -31,20 +31,26 @@ type CompletionOptions = ProjectPlace & {
  */
 export async function completeRevision(
   options: CompletionOptions,
-): Promise<{ revision: number } | { failure: LocalMediaError['reason'] }> {
+): Promise<{ revision: number } | { failure: LocalMediaError['reason'] | 'not-saved' }> {
   const { projectId, revision, signal } = options
   const document = await readRevision(options)
   const references = document ? usedLocalMedia(document) : []
   if (references.length === 0) return { revision }
+  let stored: StoredMedia
   try {
-    const stored = await uploadLocalFiles(references, options)
-    signal.throwIfAborted()
-    const nameStored = holderOf(projectId) ?? options.nameStoredMedia.bind(undefined, options)
-    return { revision: await nameStored(stored) }
+    stored = await uploadLocalFiles(references, options)
   } catch (error) {
     if (!(error instanceof LocalMediaError)) throw error
     reportError({ error, level: 'warning', tags: { uploads: 'render-media' } })
     return { failure: error.reason }
+  }
+  signal.throwIfAborted()
+  const nameStored = holderOf(projectId) ?? options.nameStoredMedia.bind(undefined, options)
+  try {
+    return { revision: await nameStored(stored) }
+  } catch (error) {
+    reportError({ error, level: 'warning', tags: { uploads: 'render-media' } })
+    return { failure: 'not-saved' }
   }
 }
 

@@ -100,6 +100,12 @@ test('so does an upload that is stopped', async () => {
   expect(nameStoredMedia).not.toHaveBeenCalled()
 })
 
+test('a project that does not take the place of its files is not rendered as it was', async () => {
+  const { complete, nameStoredMedia } = setUp()
+  nameStoredMedia.mockRejectedValueOnce(new Error('refused'))
+  expect(await complete()).toEqual({ failure: 'not-saved' })
+})
+
 test('a file is read only when the one before has been sent', async () => {
   const { complete, createUploads, loseFile, nameStoredMedia } = setUp({ ids: ['logo', 'sign'] })
   createUploads.mockImplementationOnce(async () => {

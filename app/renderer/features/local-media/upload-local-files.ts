@@ -20,8 +20,8 @@ export type LocalFileUpload = {
   domain: Domain
   library: Pick<DesktopMediaBridge, 'locate'>
   signal: AbortSignal
-  /** From 0 to 1, over all files. */
-  onProgress: (progress: number) => void
+  /** From 0 to 1, over all files; null while one is read, before anything of it can be sent. */
+  onProgress: (progress: number | null) => void
 }
 
 type LocalFile = Pick<DesktopMediaFile, 'name' | 'mimeType' | 'sizeBytes' | 'url'>
@@ -42,9 +42,11 @@ export async function uploadLocalFiles(
   // One after the other: while a file is being sent, the browser keeps a copy of it.
   for (const [index, contentHash] of [...byHash.keys()].entries()) {
     const file = files[index]!
-    const onShare = (share: number) =>
-      onProgress((doneBytes + share * file.sizeBytes) / Math.max(totalBytes, 1))
-    onShare(0)
+    const onShare = (share: number | null) =>
+      onProgress(
+        share === null ? null : (doneBytes + share * file.sizeBytes) / Math.max(totalBytes, 1),
+      )
+    onShare(null)
     const record = await sendFile(await readFile(file, signal), { ...upload, onProgress: onShare })
     stored.set(contentHash, { type: 'media-storage', contentHash, url: storageUrlOf(record) })
     doneBytes += file.sizeBytes
@@ -110,9 +112,9 @@ async function sendFile(
   }
 }
 
-function sentShareOf(state: UploadState): number {
+function sentShareOf(state: UploadState): number | null {
   if (state.status === 'uploading') return state.progress
-  return state.status === 'completing' || state.status === 'uploaded' ? 1 : 0
+  return state.status === 'completing' || state.status === 'uploaded' ? 1 : null
 }
 
 function storageUrlOf({ mediaId, url }: MediaRecord): string {

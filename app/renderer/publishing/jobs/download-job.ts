@@ -39,7 +39,7 @@ export function startDownload(run: RunJob, order: DownloadOrder): void {
       ...context,
       signal: AbortSignal.any([context.signal, cancelled.signal]),
       onView(view) {
-        isUploading = view.kind === 'uploading'
+        isUploading = view.kind === 'uploading' || view.kind === 'reading-files'
         toast.show(view)
       },
     })

@@ -1,18 +1,25 @@
 import type { ProjectRender } from '../../foundation/api/index.ts'
 
-export type RenderFailureReason = 'media-unreadable' | 'upload-failed' | 'too-long' | 'unknown'
+export type RenderFailureReason =
+  | 'not-saved'
+  | 'media-unreadable'
+  | 'upload-failed'
+  | 'too-long'
+  | 'unknown'
 
 export type PlayableRender = ProjectRender & { videoUrl: string }
 
 export type RenderView =
   | { kind: 'saving' | 'queued' | 'waiting-for-others' }
-  /** Files of this computer are on their way to the service. */
+  /** Files of this computer are made ready for the service, and then sent there. */
+  | { kind: 'reading-files' }
   | { kind: 'uploading'; progress: number }
   | { kind: 'rendering'; progress: number }
   | { kind: 'ready'; render: PlayableRender }
   | { kind: 'failed'; reason: RenderFailureReason }
 
 export const RENDER_FAILURE_MESSAGES = {
+  'not-saved': 'editor:export_form.render.failed_not_saved',
   'media-unreadable': 'editor:export_form.render.failed_media_unreadable',
   'upload-failed': 'editor:export_form.render.failed_upload',
   'too-long': 'editor:export_form.render.failed_too_long',
@@ -21,6 +28,7 @@ export const RENDER_FAILURE_MESSAGES = {
 
 export const RENDER_WAIT_MESSAGES = {
   saving: 'editor:export_form.render.saving',
+  'reading-files': 'editor:export_form.render.reading_files',
   uploading: 'editor:export_form.render.uploading',
   queued: 'editor:export_form.render.queued',
   'waiting-for-others': 'editor:export_form.render.waiting_for_others',

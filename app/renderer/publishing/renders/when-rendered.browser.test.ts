@@ -31,6 +31,18 @@ test('a render that the service no longer has is asked for anew at the next try'
   expect(requested).toHaveLength(2)
 })
 
+test('changes that could not be saved are not left out of the video', async () => {
+  const order = { projectId: 'clip', revision: () => Promise.reject(new Error('refused')), fps: 30 }
+  const outcome = await whenRendered(order, {
+    domain: {} as Domain,
+    cache: new QueryClient(),
+    signal: new AbortController().signal,
+    completeRevision: async (_projectId, revision) => ({ revision }),
+    onView: () => {},
+  })
+  expect(outcome).toEqual({ kind: 'failed', reason: 'not-saved' })
+})
+
 test('progress of an upload that ends after another has failed does not cover the failure', async () => {
   const { promise: failed, resolve: fail } = Promise.withResolvers<{ failure: 'upload-failed' }>()
   const views: RenderView[] = []

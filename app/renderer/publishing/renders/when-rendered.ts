@@ -26,7 +26,11 @@ export type RenderFollower = {
 export type CompleteRevision = (
   projectId: string,
   revision: number,
-  options: { signal: AbortSignal; onProgress: (progress: number) => void },
+  options: {
+    signal: AbortSignal
+    /** Null while a file is read, before anything of it can be sent. */
+    onProgress: (progress: number | null) => void
+  },
 ) => Promise<{ revision: number } | { failure: RenderFailureReason }>
 
 /** Asks for a render and follows it to its end, whatever the screens do meanwhile. */
@@ -61,10 +65,13 @@ async function requestRender(
   { domain, cache, signal, completeRevision, onView }: RenderFollower,
 ): Promise<ProjectRender | { failure: RenderFailureReason }> {
   if (typeof given !== 'number') onView({ kind: 'saving' })
-  const saved = typeof given === 'number' ? given : await given()
+  const saved = typeof given === 'number' ? given : await given().catch(() => null)
   signal.throwIfAborted()
+  // An older revision would go out without what the person has just changed.
+  if (saved === null) return { failure: 'not-saved' }
   onView({ kind: 'queued' })
-  const onProgress = (progress: number) => onView({ kind: 'uploading', progress })
+  const onProgress = (progress: number | null) =>
+    onView(progress === null ? { kind: 'reading-files' } : { kind: 'uploading', progress })
   const complete = await completeRevision(projectId, saved, { signal, onProgress })
   signal.throwIfAborted()
   if ('failure' in complete) return complete

@@ -4,6 +4,7 @@ import { Outlet } from 'react-router'
 import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog-provider.tsx'
 import { UserMenu } from '../../account/user-menu/index.ts'
+import { AwaitedVersionQuestion } from '../../clip-tools/document/awaited-version-question.tsx'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
@@ -40,6 +41,7 @@ export function SignedInLayout() {
                 <UnsentMessages />
                 <ExportJobsProvider nameStoredMedia={nameStoredMedia}>
                   <Outlet />
+                  <AwaitedVersionQuestion />
                 </ExportJobsProvider>
               </AssistantUploadsProvider>
             </WorkspaceShell>
