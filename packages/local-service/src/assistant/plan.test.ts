@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { Brief } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
 import { planOf } from './plan.ts'
+import { afterSteps } from './steps.ts'
 import { wishOf } from './wish.ts'
 
 test.each([
@@ -25,8 +26,19 @@ test.each([
   [['sum it up', 'No, 3 clips about bread'], '3 clips about bread'],
   [
     ['3 clips about bread', 'Make it shorter and remove the pauses'],
-    '3 clips about bread, without the pauses',
+    '3 clips about bread, each about 20 seconds long, without the pauses',
   ],
+  [
+    ['3 clips of 10 seconds', 'fewer, but longer'],
+    '2 clips of the strongest moments, each about 15 seconds long',
+  ],
+  [['Make a teaser', 'too long'], '1 teaser of the strongest moments, about 5 seconds long'],
+  [['Edit it', 'Make it shorter'], '1 summary, about 30 seconds long'],
+  [
+    ['Edit it and remove the bad takes. My script:\nWait, 3 shorts.', 'Make it shorter'],
+    '1 summary, about 30 seconds long, without the bad takes',
+  ],
+  [['2 clips about bread', 'Rather a summary'], '1 summary'],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [
     ['Something of 20 seconds', '2 clips'],
@@ -34,7 +46,9 @@ test.each([
   ],
 ])('%j is understood', (texts, plan) => {
   const messages = texts.map((text) => ({ role: 'USER', parts: [{ type: 'text', text }] }))
-  const { goal, count = 1, request } = wishOf(messages as Message[])
+  const wish = wishOf(messages as Message[])
+  const present = { videoMs: 600_000 }
+  const { goal, count = 1, request } = afterSteps(wish, present)
   expect(planOf({ goal, request, outputs: count, media: ['a', 'b'] } as Brief)).toBe(plan)
 })
 

@@ -1,15 +1,19 @@
 import { readFileSync } from 'node:fs'
 
+import type { Aspect } from '../projects/clip-document.ts'
 import type { Goal } from '../runs/brief.ts'
 
 type Replies = Record<
   | 'askForVideo'
   | 'invitation'
   | 'help'
+  | 'helpQuestion'
   | 'summaryTitle'
   | 'untitledTake'
   | 'again'
   | 'amended'
+  | 'amendedTo'
+  | 'nextPlan'
   | 'change'
   | 'changeSummary'
   | 'changeWithMaterial'
@@ -49,6 +53,12 @@ type Replies = Record<
     | 'lengths',
     string
   >
+  /** Answers to what changes no plan. */
+  asides: Record<
+    'thanks' | 'duration' | 'cost' | 'question' | 'already' | 'unclear' | 'oneResult',
+    string
+  >
+  shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */
   material: Record<'some' | 'many', string>

@@ -1,13 +1,31 @@
 import {
   askedOf,
+  namesSummary,
   namesTopic,
-  wantsNoPauses,
   wantsSummary,
   withoutLengths,
 } from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
+import { resultNamedIn } from './result-words.ts'
+import {
+  aspectIn,
+  colorIn,
+  countIn,
+  countStepIn,
+  familyIn,
+  goalIn,
+  impliedGoalOf,
+  isOneClip,
+  lengthStepIn,
+  levelIn,
+  speaksOfColor,
+  type Step,
+  wantsTidying,
+} from './wish-words.ts'
+
+type Steps = { length?: Step; count?: Step }
 
 /** What a person has asked for so far, read from their words by keywords. */
 export type Wish = {
@@ -21,74 +39,67 @@ export type Wish = {
   /** The latest text speaks of colour and names none. */
   wantsColor?: boolean
   links: string[]
+  /** What the latest text wants shorter or longer, fewer or more. */
+  steps?: Steps
   /** It was carried out; whoever names a form now wants something new in the same look. */
   isDone?: boolean
+  /** What the latest results were made as. */
+  made?: Goal
   baseProject?: Brief['baseProject']
 }
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 const LINK = /https?:\/\/\S+/g
-const MAX_OUTPUTS = 30
-const NUMBER_WORDS = 'one two three four five six seven eight nine ten'.split(' ')
-const COUNT = new RegExp(
-  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight))`,
-  'i',
-)
 
-const GOALS: [Goal, RegExp][] = [
-  ['TEASER', /teaser|trailer|tráiler|bande-annonce/i],
-  ['CLIPS', /clip|shorts|\breel|moment|highlight/i],
-  ['EDIT', /\bedit|montage|montaggio|\bmont[ae]r?\b/i],
-  ['CLIPS', /\bshort\b/i],
-]
-/** "The best 30 seconds", "the part about money", "find where she talks about money". */
-const ONE_CLIP =
-  /\b(?:an?|one|the)\s+(?:\w+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
-const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
-const CAPTIONS = /\b(?:captions?|subtitles?)\b/i
-const ASPECTS: [Aspect, RegExp][] = [
-  ['16:9', /16:9|horizontal|landscape|\bwide/i],
-  ['1:1', /1:1|square/i],
-  ['9:16', /9:16|vertical|portrait/i],
-]
-const LEVELS: [string, RegExp][] = [
-  ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
-  ['basic', /\bfast\b|quick|basic|r[aá]pid/i],
-]
-const FAMILIES: [string, RegExp][] = [
-  ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
-    family,
-    new RegExp(String.raw`\b${family}(rmative)?\b`, 'i'),
-  ]),
-  ['auto', /you (pick|choose)/i],
-]
-
-const isOneClip = (text: string): boolean =>
-  wantsSummary(text) || (ONE_CLIP.test(text) && !MANY_CLIPS.test(text))
-
-/** Some name no form, and still leave no doubt about it. */
-function impliedGoalOf(text: string): Goal | undefined {
-  if (isOneClip(text) || MANY_CLIPS.test(text)) return 'CLIPS'
-  return wantsNoPauses(text) || CAPTIONS.test(text) ? 'EDIT' : undefined
-}
-
-const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
-  table.find(([, words]) => words.test(text))?.[0]
-
-function countIn(text: string): number | undefined {
-  const word = COUNT.exec(text)?.[1]?.toLowerCase()
-  if (!word) return undefined
-  return Math.min(MAX_OUTPUTS, Math.max(1, NUMBER_WORDS.indexOf(word) + 1 || Number(word)))
-}
+/** A quoted script stays the last thing in a request. */
+export const withAddition = (request: string, text: string): string =>
+  ownWordsIn(request) === request ? `${request}\n${text}` : `${text}. ${request}`
 
 /** A request grows by what further messages say of the clips themselves. */
 function requestWith({ request, goal, baseProject }: Wish, text: string): string {
   if (baseProject || request === '' || request === text) return request || text
-  const isAddition = namesTopic(text) || askedOf(text).length !== undefined || wantsNoPauses(text)
-  if (goal) return isAddition ? `${request}\n${text}` : request
+  const isAddition = namesTopic(text) || askedOf(text).length !== undefined || wantsTidying(text)
+  if (goal) return isAddition ? withAddition(request, text) : request
   // What was said before the goal was clear still counts.
   const isTelling = namesTopic(request) || askedOf(request).length !== undefined
   return isTelling ? `${request}\n${text}` : text
+}
+
+function stepsIn(text: string): Steps | undefined {
+  const length = askedOf(text).length ? undefined : lengthStepIn(text)
+  const count = countIn(withoutLengths(text)) ? undefined : countStepIn(text)
+  return length || count ? { length, count } : undefined
+}
+
+/** What follows a request that ends in a colon is quoted, like a recording's script. */
+function ownWordsIn(text: string): string {
+  const plain = text.replace(LINK, '')
+  const [firstLine = ''] = plain.split('\n')
+  return firstLine.endsWith(':') && goalIn(firstLine) ? firstLine : plain
+}
+
+function goalAfter({ goal }: Wish, words: string): Goal | undefined {
+  const [firstLine = ''] = words.split('\n')
+  const isOpen = !goal || wantsNewSummary(goal, words)
+  return goalIn(firstLine) ?? goalIn(words) ?? (isOpen ? impliedGoalOf(words) : undefined)
+}
+
+/** A whole video that is to be shorter becomes one too. */
+const wantsNewSummary = (goal: Goal | undefined, words: string): boolean =>
+  namesSummary(words) || (goal === 'EDIT' && wantsSummary(words))
+
+/** What of an earlier wish still counts for somebody who names a goal now. */
+function keptOf(earlier: Wish, goal: Goal, text: string): Wish {
+  const { made, baseProject } = earlier
+  if (baseProject || (earlier.goal && goal !== earlier.goal)) {
+    // "Make it shorter" says nothing against what was to be cut out of it.
+    const isShortening = earlier.goal === 'EDIT' && wantsSummary(text) && !namesSummary(text)
+    const request = isShortening ? withAddition(earlier.request, text) : text
+    return { request, goal, links: [], made }
+  }
+  const isFollowing = earlier.isDone || (earlier.goal && namesSummary(text))
+  if (!isFollowing || stepsIn(text)) return earlier
+  return { ...earlier, request: text, count: undefined, links: [], isDone: false }
 }
 
 function amended(earlier: Wish, text: string): Wish {
@@ -97,26 +108,24 @@ function amended(earlier: Wish, text: string): Wish {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: text.slice(header[0].length), links: [], baseProject }
   }
-  // What follows a request that ends in a colon is quoted, like a recording's script.
-  const [firstLine = ''] = text.replace(LINK, '').split('\n')
-  const isQuoting = firstLine.endsWith(':') && named(GOALS, firstLine) !== undefined
-  const words = isQuoting ? firstLine : text.replace(LINK, '')
-  const implied = earlier.goal ? undefined : impliedGoalOf(words)
-  const goal = named(GOALS, firstLine) ?? named(GOALS, words) ?? implied
-  const isNew = goal && (earlier.baseProject || (earlier.goal && goal !== earlier.goal))
-  const next = { ...earlier, request: text, count: undefined, links: [], isDone: false }
-  const wish: Wish = isNew ? { request: text, links: [] } : goal && earlier.isDone ? next : earlier
-  const color = /#[\da-f]{6}\b/i.exec(words)?.[0].toUpperCase()
+  if (earlier.made && resultNamedIn(text) !== undefined) {
+    return { ...earlier, steps: undefined, wantsColor: false }
+  }
+  const words = ownWordsIn(text)
+  const goal = goalAfter(earlier, words)
+  const wish = goal ? keptOf(earlier, goal, text) : earlier
+  const color = colorIn(words)
   return {
     ...wish,
     request: requestWith(wish, text),
     goal: goal ?? wish.goal,
     count: countIn(withoutLengths(words)) ?? wish.count ?? (isOneClip(words) ? 1 : undefined),
-    aspect: named(ASPECTS, words) ?? wish.aspect,
-    level: named(LEVELS, words) ?? wish.level,
-    family: named(FAMILIES, words) ?? wish.family,
+    aspect: aspectIn(words) ?? wish.aspect,
+    level: levelIn(words) ?? wish.level,
+    family: familyIn(words) ?? wish.family,
     color: color ?? wish.color,
-    wantsColor: !color && /colou?r|couleur|\bcor(es)?\b/i.test(words),
+    wantsColor: !color && speaksOfColor(words),
+    steps: earlier.goal && stepsIn(words),
     links: [...new Set([...wish.links, ...(text.match(LINK) ?? [])])],
   }
 }
@@ -133,13 +142,23 @@ const wishOfBrief = (brief: Brief): Wish => ({
   baseProject: brief.baseProject,
 })
 
+/** What the person has written last; nothing if they only sent files. */
+export function latestTextIn(messages: Message[]): string {
+  const parts = messages.findLast(({ role }) => role === 'USER')?.parts ?? []
+  return parts
+    .map((part) => (part.type === 'text' ? part.text : ''))
+    .join('\n')
+    .trim()
+}
+
 /** The latest brief, with everything that the person has written since. */
 export function wishOf(messages: Message[]): Wish {
   let wish: Wish = { request: '', links: [] }
   for (const { role, parts } of messages) {
     for (const part of parts) {
-      if (part.type === 'brief') wish = wishOfBrief(part.brief)
+      if (part.type === 'brief') wish = { ...wishOfBrief(part.brief), made: wish.made }
       if (part.type === 'run') wish = { ...wish, isDone: true }
+      if (part.type === 'projects') wish = { ...wish, made: wish.goal }
       if (part.type === 'text' && role === 'USER') wish = amended(wish, part.text)
     }
   }

@@ -13,12 +13,18 @@ const RETAKELESS = without(
 const RETAKELESS_ELSEWHERE = /tomas malas|prises ratées|riprese sbagliate|tomadas ruins/i
 
 const IT = '(?:it|this|that|(?:the|my|this) (?:video|film|talk|recording|episode))'
-/** "Sum it up", "cut it down to a minute", "make it shorter". */
 const SUMMARY = new RegExp(
-  String.raw`\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points|sum ${IT} up|` +
-    String.raw`make ${IT} shorter|shorten ${IT}|condense ${IT}|(?:cut|trim|boil|turn) ${IT} (?:down )?(?:in)?to (?:an? |about )?(?:\d|half|one|minute|the))`,
+  String.raw`\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points|sum ${IT} up|condense ${IT})`,
   'i',
 )
+/** Said of a whole video, this asks for a summary too. */
+const SHORTENING = new RegExp(
+  String.raw`\b(?:make ${IT} (?:\w+ ){0,2}?shorter|shorten ${IT}|${IT}(?:'s| is) too long|` +
+    String.raw`(?:cut|trim|boil|turn) ${IT} (?:down )?(?:in)?to (?:an? |about )?(?:\d|half|one|minute|the))|^shorter\b`,
+  'i',
+)
+const CLIP = /\b(?:clip|short|reel)\b/i
+const SEVERAL_CLIPS = /\b(?:clips|shorts|reels)\b/i
 
 const CUTAWAY = String.raw`\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b`
 /** "And use the short one as b-roll" */
@@ -36,11 +42,20 @@ export const wantsNoPauses = (request: string): boolean => request.search(PAUSEL
 export const wantsNoRetakes = (request: string): boolean =>
   request.search(RETAKELESS) >= 0 || RETAKELESS_ELSEWHERE.test(request)
 
-export const wantsSummary = (request: string): boolean => SUMMARY.test(request)
+export const namesSummary = (request: string): boolean =>
+  SUMMARY.test(request) && !SEVERAL_CLIPS.test(request)
+
+/** One clip that is put together from all parts of a video. */
+export const wantsSummary = (request: string): boolean =>
+  namesSummary(request) ||
+  (SHORTENING.test(request) && !CLIP.test(request) && !SEVERAL_CLIPS.test(request))
 
 /** Their words name nothing that is to be heard. */
 export const withoutForms = (request: string): string =>
-  [PAUSELESS, RETAKELESS, CUTAWAY_WISH, new RegExp(SUMMARY, 'gi')].reduce(
-    (text, form) => text.replace(form, ', '),
-    request,
-  )
+  [
+    PAUSELESS,
+    RETAKELESS,
+    CUTAWAY_WISH,
+    new RegExp(SUMMARY, 'gi'),
+    new RegExp(SHORTENING, 'gi'),
+  ].reduce((text, form) => text.replace(form, ', '), request)

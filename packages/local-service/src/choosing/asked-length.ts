@@ -7,12 +7,17 @@ export type AskedLength = ClipLength & { phrase: string }
 const LONGEST_CLIP_MS = 180_000
 const SHORTEST_CLIP_MS = 3_000
 
-const AMOUNTS: Record<string, number> = { half: 0.5, an: 1, a: 1, one: 1, two: 2, three: 3 }
-const AMOUNT = String.raw`\d+(?:[.,]\d+)?|half an?|an?|one|two|three`
+const TENS = 'ten twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
+const AMOUNTS: Record<string, number> = {
+  ...{ half: 0.5, an: 1, a: 1, one: 1, two: 2, three: 3, five: 5, fifteen: 15, 'forty-five': 45 },
+  ...Object.fromEntries(TENS.map((word, index) => [word, (index + 1) * 10])),
+}
+const WHOLE_AMOUNT = String.raw`\d+|five|fifteen|forty-five|${TENS.join('|')}`
+const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|one|two|three|${WHOLE_AMOUNT}`
 const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
 const LENGTH = new RegExp(
   String.raw`\b(?:(under|below|less than|at most|up to|max(?:imum)?(?: of)?|no longer than|not longer than|shorter than)\s+|(at least|over|more than|longer than|min(?:imum)?(?: of)?)\s+)?` +
-    String.raw`(?:(\d+)(?:\s*(?:${UNIT}))?\s*(?:-|–|to|and)\s*)?(${AMOUNT})[\s-]*(${UNIT})\b(?:\s+(max(?:imum)?|or less|tops))?` +
+    String.raw`(?:(${WHOLE_AMOUNT})(?:\s*(?:${UNIT}))?\s*(?:-|–|to|and)\s*)?(${AMOUNT})[\s-]*(${UNIT})\b(?:\s+(max(?:imum)?|or less|tops))?` +
     String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
   'gi',
 )

@@ -23,7 +23,7 @@ const ABOUT_VIDEOS =
   question questions topic topics subject about regarding concerning around where when whenever best better
   good great strong stronger strongest top funny funniest fun viral engaging exciting interesting important
   key main emotional powerful catchy nice cool something anything everything thing things someone somebody
-  anybody everybody nobody people edit edits edited editing montage vertical horizontal square portrait
+  anybody everybody nobody people edit edits edited editing finished montage vertical horizontal square portrait
   landscape wide format formats style styles version versions caption captions subtitle subtitles hook hooks
   title titles text texts music sound transition transitions effect effects zoom colour colours color colors
   fast quick quickly slow professional basic advanced simple clean minimal bold big small new another other

@@ -12,7 +12,6 @@ export type Asked = {
   isRetakeless: boolean
 }
 
-const SEVERAL = /\b(?:clips|shorts|reels)\b/i
 const LINK = /https?:\/\/\S+/g
 
 export function askedOf(request: string): Asked {
@@ -22,7 +21,7 @@ export function askedOf(request: string): Asked {
   return {
     topic: askedTopicOf(own),
     length: askedLengthOf(own),
-    isSummary: wantsSummary(own) && !SEVERAL.test(own),
+    isSummary: wantsSummary(own),
     isPauseless: wantsNoPauses(own),
     isRetakeless: wantsNoRetakes(own),
   }

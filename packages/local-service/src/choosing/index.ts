@@ -1,7 +1,13 @@
 /** Which stretches of a video answer a request, by what is said in it. */
 
 export { type Asked, askedOf } from './asked.ts'
-export { wantsCutaway, wantsNoPauses, wantsNoRetakes, wantsSummary } from './asked-form.ts'
+export {
+  namesSummary,
+  wantsCutaway,
+  wantsNoPauses,
+  wantsNoRetakes,
+  wantsSummary,
+} from './asked-form.ts'
 export { type ClipLength, withoutLengths } from './asked-length.ts'
 export { type AskedTopic, namesTopic } from './asked-topic.ts'
 export { isSmallWord, stemOf, wordsIn } from './english.ts'
@@ -10,3 +16,4 @@ export { withoutRetakes } from './retakes.ts'
 export * from './spoken-moments.ts'
 export { spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { titlesOf } from './titles.ts'
+export { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

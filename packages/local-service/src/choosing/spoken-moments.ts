@@ -5,6 +5,7 @@ import { type Judgement, judgementOf } from './judgement.ts'
 import { bestPassagesOf, type Passage } from './passages.ts'
 import { spokenSentencesOf } from './sentences.ts'
 import { titleOfPassage, titlesOf } from './titles.ts'
+import { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
 
 /** A stretch of a video that begins and ends with whole sentences. */
 export type SpokenMoment = Judgement & {
@@ -19,9 +20,6 @@ type Speech = { words: SpokenWord[]; durationMs: number }
 
 const BREATH_BEFORE_MS = 150
 const BREATH_AFTER_MS = 350
-const USUAL = { leastMs: 12_000, bestMs: 30_000, mostMs: 60_000 }
-/** Moments leave something of a short video for one another. */
-const MOST_OF_SHARE = 0.8
 /** What was not asked for stands behind what was. */
 const BESIDE_THE_POINT = 20
 
@@ -51,8 +49,9 @@ export function spokenMomentsOf(
   const sentences = spokenSentencesOf(speech.words, asked.topic)
   if (sentences.length === 0) return []
   const spokenMs = sentences.at(-1)!.endMs - sentences[0]!.startMs
-  const bestMs = Math.min(USUAL.bestMs, (spokenMs / count) * MOST_OF_SHARE)
-  const wanted = asked.length ?? { ...USUAL, bestMs, leastMs: Math.min(USUAL.leastMs, bestMs) }
+  const usual = USUAL_LENGTHS.clip
+  const bestMs = usualClipMsOf(spokenMs, count)
+  const wanted = asked.length ?? { ...usual, bestMs, leastMs: Math.min(usual.leastMs, bestMs) }
   const isAsked = sentences.some(({ topical }) => topical.length > 0)
   const passages = bestPassagesOf(sentences, count, wanted)
   const taken = new Set<string>()

@@ -6,11 +6,13 @@ import {
   isMentioned,
   spokenMomentsOf,
   titlesIn,
+  USUAL_LENGTHS,
 } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
 import type { Brief } from './brief.ts'
-import { type HeardVideo, tidied, withoutRetakesIn, wordsIn } from './heard-video.ts'
+import { type HeardVideo, wordsIn } from './heard-video.ts'
+import { tidyVideoOf } from './tidying.ts'
 
 export type Moment = {
   title: string
@@ -30,11 +32,9 @@ type Stretch = Pick<Moment, 'startMs' | 'endMs'>
 
 const LONGEST_MS = 45_000
 const SHORTEST_MS = 3_000
-const SUMMARY = { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 }
 const SUMMARY_PART_MS = 12_000
 /** What each part gets beside its words. */
 const BREATHS_MS = 500
-const TEASER = { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 }
 const TITLE_WORDS = 10
 
 /** Spread evenly over a video. A short video holds fewer of them than were asked for. */
@@ -50,11 +50,9 @@ function evenStretchesOf(durationMs: number, count: number, mostMs = LONGEST_MS)
 
 /** The script below a request opens with its hook. */
 function scriptedTitleIn(request: string): string | undefined {
-  const words = request
-    .split('\n')[1]
-    ?.split(/(?<=[.!?…])\s/)[0]
-    ?.match(/\S+/g)
-  if (!words) return undefined
+  const [firstLine = '', script] = request.split('\n')
+  const words = script?.split(/(?<=[.!?…])\s/)[0]?.match(/\S+/g)
+  if (!words || !firstLine.trimEnd().endsWith(':')) return undefined
   const title = words
     .slice(0, TITLE_WORDS)
     .join(' ')
@@ -127,7 +125,7 @@ const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
 
 /** The best of each part of the videos, one after the other. */
 function summaryOf(brief: Brief, videos: HeardVideo[], asked: Asked): Moment[] {
-  const { bestMs, mostMs } = asked.length ?? SUMMARY
+  const { bestMs, mostMs } = asked.length ?? USUAL_LENGTHS.summary
   const outputs = Math.max(2, Math.round(bestMs / SUMMARY_PART_MS))
   const length = {
     leastMs: SHORTEST_MS,
@@ -153,21 +151,27 @@ function choiceFor(brief: Brief, videos: HeardVideo[]): Moment[] {
   const { topic, length, isSummary } = askedOf(brief.request)
   if (brief.goal === 'EDIT') return editsOf(brief, videos)
   if (isSummary) return summaryOf(brief, videos, { topic, length })
-  const usual = brief.goal === 'TEASER' ? TEASER : undefined
+  const usual = brief.goal === 'TEASER' ? USUAL_LENGTHS.teaser : undefined
   const outputs = brief.goal === 'TEASER' ? 1 : brief.outputs
   return sharedClipsOf({ ...brief, outputs }, videos, { topic, length: length ?? usual })
 }
 
 /** What becomes a result each. */
 export function momentsFor(brief: Brief, videos: HeardVideo[]): Moment[] {
-  const { isPauseless, isRetakeless } = askedOf(brief.request)
-  const kept = isRetakeless ? videos.map(withoutRetakesIn) : videos
-  const moments = choiceFor(brief, kept)
-  if (!isPauseless && !isRetakeless) return moments
-  return moments.map((moment) => {
+  const asked = askedOf(brief.request)
+  if (!asked.isPauseless && !asked.isRetakeless) return choiceFor(brief, videos)
+  const tidy = videos.map((video) => tidyVideoOf(video, asked))
+  const choice = choiceFor(
+    brief,
+    tidy.map(({ video }) => video),
+  )
+  return choice.map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment
-    const parts = [{ source, startMs, endMs }, ...sequels]
-    const [opening, ...others] = tidied(parts, { videos, kept, isPauseless })
+    const [opening, ...others] = [{ source, startMs, endMs }, ...sequels].flatMap((part) =>
+      tidy
+        .filter(({ video }) => video.source === part.source)
+        .flatMap(({ partsOf }) => partsOf(part)),
+    )
     return { ...moment, ...opening, sequels: others }
   })
 }

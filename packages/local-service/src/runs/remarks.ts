@@ -1,9 +1,10 @@
 import { REPLIES } from '../assistant/replies.ts'
 import { askedOf } from '../choosing/index.ts'
 import type { Brief } from './brief.ts'
-import { type HeardVideo, retakesIn } from './heard-video.ts'
+import type { HeardVideo } from './heard-video.ts'
 import type { Moment } from './moments.ts'
 import { lengthIn } from './spoken-length.ts'
+import { retakesIn } from './tidying.ts'
 
 const { remarks: TEXTS } = REPLIES
 

@@ -1,0 +1,51 @@
+import { askedOf } from '../choosing/index.ts'
+import type { Estimate } from '../runs/estimates.ts'
+import { REPLIES } from './replies.ts'
+import {
+  aspectIn,
+  countIn,
+  countStepIn,
+  familyIn,
+  goalIn,
+  lengthStepIn,
+  levelIn,
+} from './wish-words.ts'
+
+const { asides } = REPLIES
+
+const THANKS =
+  /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
+const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
+const DURATION =
+  /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
+const COST =
+  /\b(?:how much|what) (?:does|do|will|would|is) (?:it|this|that|they)\b.*\bcosts?\b|\bhow many credits\b/i
+const SAME_PLAN = /\b(?:again|same|another)\b|mismo plan|même brief|stesso brief|mesmo plano/i
+const QUESTION =
+  /\?\s*$|^(?:what|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
+
+export const isThanks = (text: string): boolean => THANKS.test(text.trim())
+export const wantsHelp = (text: string): boolean => HELP.test(text)
+
+/** They ask for what they have. */
+const namesForm = (text: string): boolean =>
+  [aspectIn, countIn, countStepIn, familyIn, goalIn, lengthStepIn, levelIn].some(
+    (read) => read(text) !== undefined,
+  ) || askedOf(text).length !== undefined
+
+const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
+  const minutes = Math.max(1, Math.round((minutesMin + minutesMax) / 2))
+  return minutes === 1 ? 'a minute' : `${minutes} minutes`
+}
+
+/** The answer to words that change nothing about a plan; none to who wants to see it again. */
+export function asideOf(text: string, plan: string, estimate: Estimate): string | undefined {
+  if (SAME_PLAN.test(text)) return undefined
+  if (wantsHelp(text)) return REPLIES.help
+  if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
+  if (COST.test(text)) {
+    return asides.cost.replace('{credits}', String(estimate.creditsExpected))
+  }
+  if (QUESTION.test(text) && !namesForm(text)) return asides.question
+  return namesForm(text) ? asides.already.replace('{plan}', () => plan) : asides.unclear
+}

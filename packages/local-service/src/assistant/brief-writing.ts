@@ -1,0 +1,47 @@
+import type { StoredMedia } from '../media/media-record.ts'
+import { aspectOf } from '../projects/clip-document.ts'
+import type { Brief, Goal } from '../runs/brief.ts'
+import type { Wish } from './wish.ts'
+import { wantsTidying } from './wish-words.ts'
+
+const ONE_VIDEO = /\b(one|single) (\w+ )?video\b/i
+
+export function briefOf(
+  wish: Wish,
+  goal: Goal,
+  { media, resources }: Pick<Brief, 'media' | 'resources'>,
+  language: string,
+): Brief {
+  const { request, aspect = '9:16', family, color, baseProject = null } = wish
+  const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
+  const links = wish.links.map((url) => ({
+    url,
+    use: 'both',
+    kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
+  }))
+  const edits = ONE_VIDEO.test(request) ? 1 : media.length
+  const outputs = { CLIPS: wish.count ?? 1, EDIT: edits, TEASER: 1 }[goal]
+  return {
+    goal,
+    request,
+    format: { aspect },
+    outputs: baseProject ? 1 : outputs,
+    language,
+    platforms: [],
+    media,
+    baseProject,
+    tier: 'standard',
+    level,
+    ...(level === 'advanced' && family && { editStyle: { family } }),
+    ...(color && { style: { colors: [color] } }),
+    ...(links.length > 0 && { refs: { links } }),
+    ...(resources?.length && { resources }),
+  }
+}
+
+/** Who only minds the cuts wants the same picture back. */
+export function inOwnShape(wish: Wish, { width, height }: StoredMedia): Wish {
+  const isSame = wish.goal === 'EDIT' && wantsTidying(wish.request)
+  if (wish.aspect || !isSame || !width || !height) return wish
+  return { ...wish, aspect: aspectOf({ width, height }) }
+}

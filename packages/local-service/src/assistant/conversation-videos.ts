@@ -1,0 +1,32 @@
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+
+const mediaIdsIn = (parts: MessagePart[]): string[] =>
+  parts.flatMap((part) => (part.type === 'media' ? part.mediaIds : []))
+
+export const latestBriefIn = (parts: MessagePart[]): Brief | undefined =>
+  parts.flatMap((part) => (part.type === 'brief' ? part.brief : [])).at(-1)
+
+/** The videos that came since the last run, or else those that it was asked to use. */
+export function videosIn(conversation: StoredConversation, media: MediaShelf): string[] {
+  const { userId, resources, messages } = conversation
+  const parts = messages.flatMap((message) => message.parts)
+  const material = new Set(resources.map(({ mediaId }) => mediaId))
+  const videos = new Set(
+    media
+      .allOf(userId)
+      .filter(({ contentKind, mediaId }) => contentKind === 'VIDEO' && !material.has(mediaId))
+      .map(({ mediaId }) => mediaId),
+  )
+  const since = parts.slice(parts.findLastIndex(({ type }) => type === 'run') + 1)
+  const added = mediaIdsIn(since).filter((id) => videos.has(id))
+  const used = latestBriefIn(parts)?.media ?? mediaIdsIn(parts)
+  return [...new Set(added.length > 0 ? added : used.filter((id) => videos.has(id)))]
+}
+
+/** Null while no video has told its length. */
+export function lengthOf(videos: { durationMs: number | null }[]): number | null {
+  const lengths = videos.flatMap(({ durationMs }) => durationMs ?? [])
+  return lengths.length > 0 ? lengths.reduce((sum, length) => sum + length) : null
+}

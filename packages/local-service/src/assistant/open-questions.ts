@@ -1,0 +1,29 @@
+import { wantsHelp } from './asides.ts'
+import { REPLIES } from './replies.ts'
+import type { Wish } from './wish.ts'
+import { wantsTidying } from './wish-words.ts'
+
+/** The page lets a person ask for one clip a minute. */
+const FEW_CLIPS_MS = 5 * 60_000
+
+/** What has to be known before anything can be planned. */
+export function openQuestionOf(
+  { goal, count, level, family, wantsColor, request }: Wish,
+  lengthMs: number | null,
+  hasMaterial: boolean,
+) {
+  const { questions } = REPLIES
+  if (wantsColor) return questions.color
+  if (!goal) {
+    const { text, options } = questions.goal
+    return { text: wantsHelp(request) ? `${REPLIES.help} ${REPLIES.helpQuestion}` : text, options }
+  }
+  if (goal === 'CLIPS' && !count) {
+    const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
+    return { ...questions.count, ...(isShort && { options: REPLIES.fewClips }) }
+  }
+  // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
+  const isClear = hasMaterial || wantsTidying(request)
+  if (goal === 'EDIT' && !level && !isClear) return questions.level
+  return level === 'advanced' && !family ? questions.family : undefined
+}

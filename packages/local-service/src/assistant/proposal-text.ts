@@ -1,0 +1,55 @@
+import { isDeepStrictEqual } from 'node:util'
+
+import { askedOf } from '../choosing/index.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Brief } from '../runs/brief.ts'
+import { planOf } from './plan.ts'
+import { REPLIES } from './replies.ts'
+
+const MOST_NAMES = 3
+
+function promiseOf({ goal, request }: Brief): string {
+  const { briefs } = REPLIES
+  const { isSummary, isPauseless, isRetakeless } = askedOf(request)
+  if (goal === 'CLIPS' && isSummary) return briefs.summary
+  if (goal === 'EDIT' && isRetakeless) return briefs.retakeless
+  return goal === 'EDIT' && isPauseless ? briefs.pauseless : briefs[goal]
+}
+
+/** Which of the person's own pictures and clips are shown. */
+function announcementOf({ resources = [] }: Brief, media: MediaShelf): string[] {
+  const names = resources.map(({ mediaId }) => {
+    const { name, fileName } = media.get(mediaId)!
+    return `“${name ?? fileName.replace(/\.\w+$/, '')}”`
+  })
+  if (names.length === 0) return []
+  const { some, many } = REPLIES.material
+  return names.length > MOST_NAMES
+    ? [many.replace('{count}', String(names.length))]
+    : [some.replace('{names}', () => new Intl.ListFormat('en').format(names))]
+}
+
+/** What the assistant says beside a plan that it has not shown before. */
+export function introductionOf(brief: Brief, media: MediaShelf, isMute: boolean): string {
+  const promise = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : promiseOf(brief)
+  return [promise, ...announcementOf(brief, media), REPLIES.invitation].join(' ')
+}
+
+export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
+  const essenceOf = ({ format, outputs, level, media, request, resources, ...look }: Brief) => {
+    const { editStyle, style } = look
+    return [format, outputs, level, media, askedOf(request), resources, editStyle, style]
+  }
+  return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
+}
+
+/** What is new in a plan, if words can tell it: "2 clips about honey, square". */
+export function changesOf(earlier: Brief, brief: Brief, isMute: boolean): string {
+  const [before, plan] = [planOf(earlier, isMute), planOf(brief, isMute)]
+  const { aspect } = brief.format
+  const changes = [
+    ...(plan === before ? [] : [plan]),
+    ...(aspect === earlier.format.aspect ? [] : [REPLIES.shapes[aspect]]),
+  ]
+  return changes.join(', ')
+}

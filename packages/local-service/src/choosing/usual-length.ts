@@ -1,0 +1,14 @@
+import type { ClipLength } from './asked-length.ts'
+
+/** Where nobody asks for another one. */
+export const USUAL_LENGTHS = {
+  clip: { leastMs: 12_000, bestMs: 30_000, mostMs: 60_000 },
+  summary: { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 },
+  teaser: { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 },
+} satisfies Record<string, ClipLength>
+
+/** Clips leave something of a short video for one another. */
+const MOST_OF_SHARE = 0.8
+
+export const usualClipMsOf = (videoMs: number, count: number): number =>
+  Math.min(USUAL_LENGTHS.clip.bestMs, (videoMs / count) * MOST_OF_SHARE)
