@@ -86,7 +86,7 @@ test.each([
   const expected = canvasPicture(width, height, (context) => context.drawImage(frame, 0, 0))
   for (const colour of [pixels, frame]) {
     const [copy] = copyFrame(compositor, { colour }, [{ width, height }])
-    expectSamePicture(readTexture(compositor, copy!.handle, 'uploaded'), expected, { tolerance: 3 })
+    expectSamePicture(readTexture(compositor, copy!.handle, 'uploaded'), expected, { tolerance: 1 })
   }
 })
 

@@ -78,7 +78,7 @@ const uploadVideoFrame = (
   const coded = createTexture(compositor.gl, 1, 1)
   try {
     uploadImage(compositor, coded, frame, width, height, false, false)
-    drawQuad(compositor, coded, { target, blend: false, flipY: true })
+    drawQuad(compositor, coded, { target, blend: false, flipY: true, sourceSampling: 'linear' })
   } finally {
     compositor.gl.deleteTexture(coded.texture)
   }
