@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
@@ -28,7 +28,7 @@ import { HomeComposer, useDesktopComposer } from './index.ts'
 const box = page.getByRole('textbox', { name: 'What you want to do with your video' })
 
 function mountComposer(contexts: object, desktopApp = WEB_PAGE_APP) {
-  const seen = {} as { shared: SharedAttachments }
+  const seen = {} as { shared: SharedAttachments; leave: () => void }
   function Composer() {
     const shared = useSharedAttachments()!
     useEffect(() => void Object.assign(seen, { shared }))
@@ -40,6 +40,11 @@ function mountComposer(contexts: object, desktopApp = WEB_PAGE_APP) {
       />
     )
   }
+  function Screen() {
+    const [isLeft, setLeft] = useState(false)
+    useEffect(() => void Object.assign(seen, { leave: () => setLeft(true) }), [])
+    return !isLeft && <Composer />
+  }
   const { router } = mountScreen(
     <SessionProvider
       initialSession={{ accessToken: 'token' } as Session}
@@ -47,7 +52,7 @@ function mountComposer(contexts: object, desktopApp = WEB_PAGE_APP) {
     >
       <DesktopAppContext value={desktopApp}>
         <AssistantUploadsProvider>
-          <Composer />
+          <Screen />
         </AssistantUploadsProvider>
       </DesktopAppContext>
     </SessionProvider>,
@@ -91,4 +96,19 @@ test('a pasted link that the service did not get stands there until it is asked 
   expect(importFromUrl.mock.calls.map(([url]) => url)).toEqual(
     Array(2).fill('https://www.twitch.tv/videos/2400000011'),
   )
+})
+
+test('a link that is refused after its screen has gone is still told of', async () => {
+  const refused = Promise.withResolvers<object>()
+  const desktopApp = { isDesktopApp: true } as DesktopApp
+  const { seen } = mountComposer(
+    { getSocialsContext: () => ({ importFromUrl: () => refused.promise }) },
+    desktopApp,
+  )
+  await box.fill('Mix https://www.twitch.tv/videos/2400000011')
+  await expect.element(page.getByRole('group', { name: 'Twitch video' })).toBeVisible()
+  seen.leave()
+  await expect.element(box).not.toBeInTheDocument()
+  refused.reject(new SocialImportError(new ApiError({ status: 422, code: 'TOO_LONG' })))
+  await expect.element(page.getByText('This video is too long to import')).toBeVisible()
 })

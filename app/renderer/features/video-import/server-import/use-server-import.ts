@@ -1,5 +1,5 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
 import { useDomain } from '../../../foundation/api/index.ts'
 import { youtubeIdOfLink } from '../links/index.ts'
@@ -35,6 +35,11 @@ export function useServerImport({
   const showFailure = useImportFailureToast()
   const [running, setRunning] = useState(0)
   const [refusalStep, setRefusalStep] = useState<ImportStep | null>(null)
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => void (isShown.current = false)
+  }, [])
 
   const { mutate } = useMutation({
     mutationFn: ({ url }: LinkImport) =>
@@ -43,7 +48,7 @@ export function useServerImport({
     onError(error, { url, title }) {
       const video = { ...EMPTY_IMPORT_VIDEO, title, youtubeId: youtubeIdOfLink(url) }
       const step = importErrorToPage(error, { source: 'url', url }, video)
-      if (step) setRefusalStep(step)
+      if (step && isShown.current) setRefusalStep(step)
       else showFailure(error)
     },
     onSettled(_started, error, { onSettled }) {
