@@ -1,4 +1,4 @@
-import { wantsNoPauses, wantsNoRetakes, wantsSummary } from '../choosing/index.ts'
+import { NUMBER_WORDS, wantsNoPauses, wantsNoRetakes, wantsSummary } from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import type { Goal } from '../runs/brief.ts'
 
@@ -6,9 +6,8 @@ import type { Goal } from '../runs/brief.ts'
 export type Step = 'less' | 'more'
 
 const MAX_OUTPUTS = 30
-const NUMBER_WORDS = 'one two three four five six seven eight nine ten'.split(' ')
 const COUNT = new RegExp(
-  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight))`,
+  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.slice(1).join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight))`,
   'i',
 )
 
@@ -79,5 +78,6 @@ export function impliedGoalOf(text: string): Goal | undefined {
 export function countIn(text: string): number | undefined {
   const word = COUNT.exec(text)?.[1]?.toLowerCase()
   if (!word) return undefined
-  return Math.min(MAX_OUTPUTS, Math.max(1, NUMBER_WORDS.indexOf(word) + 1 || Number(word)))
+  const spelled = NUMBER_WORDS.indexOf(word)
+  return Math.min(MAX_OUTPUTS, Math.max(1, spelled < 0 ? Number(word) : spelled))
 }

@@ -9,7 +9,15 @@ const SHORTEST_CLIP_MS = 3_000
 
 const TENS = 'ten twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
 const AMOUNTS: Record<string, number> = {
-  ...{ half: 0.5, an: 1, a: 1, one: 1, two: 2, three: 3, five: 5, fifteen: 15, 'forty-five': 45 },
+  half: 0.5,
+  an: 1,
+  a: 1,
+  one: 1,
+  two: 2,
+  three: 3,
+  five: 5,
+  fifteen: 15,
+  'forty-five': 45,
   ...Object.fromEntries(TENS.map((word, index) => [word, (index + 1) * 10])),
 }
 const WHOLE_AMOUNT = String.raw`\d+|five|fifteen|forty-five|${TENS.join('|')}`

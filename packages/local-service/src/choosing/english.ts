@@ -28,6 +28,10 @@ export const wordsIn = (text: string): string[] =>
 
 export const listed = (words: string): Set<string> => new Set(words.split(/\s+/))
 
+/** Each at the place of its number. */
+export const NUMBER_WORDS =
+  'zero one two three four five six seven eight nine ten eleven twelve'.split(' ')
+
 const SMALL =
   listed(`a an the this that these those my your our their his her its some any each every
   i me you we us they them he she it who which what how why of in on at to for from with without by and

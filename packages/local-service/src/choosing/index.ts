@@ -10,7 +10,7 @@ export {
 } from './asked-form.ts'
 export { type ClipLength, withoutLengths } from './asked-length.ts'
 export { type AskedTopic, namesTopic } from './asked-topic.ts'
-export { isSmallWord, stemOf, wordsIn } from './english.ts'
+export { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from './english.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
 export { withoutRetakes } from './retakes.ts'
 export * from './spoken-moments.ts'

@@ -1,44 +1,18 @@
-import { listed } from './english.ts'
+import {
+  isDependent,
+  isDetail,
+  isFiller,
+  isLink,
+  isSubject,
+  isTurn,
+  leadsOn,
+  opensClause,
+  plain,
+} from './clause-words.ts'
 
 const FEWEST_WORDS = 4
 const LONGEST_PHRASE = 56
 const LONGEST_SENTENCE = 60
-
-const FILLERS = listed('and but so well now then oh yes no okay honestly actually because')
-/** What begins with these needs the clause that it belongs to. */
-const DEPENDENT = listed(
-  `who which that whose whom if when while since although though unless until before after once or than as
-  where to of in on at for from with without by not`,
-)
-/** Before these a clause has come to its end. */
-const TURNS = listed('because if when while although though unless until since where whenever')
-const QUESTIONS = listed('what how why who where when do does did is are can could will would let')
-const LINKS = listed('and or but so')
-const SUBJECTS = listed(
-  'i we you they he she it this that there these those my our your his her their everybody nobody people then the most',
-)
-/** Before these it often has, but "to look at" and "said that" have not. */
-const DETAILS = listed(
-  'in on at for from with without during under after before between through which that to as',
-)
-/** They want something behind them. */
-const LEADING_ON = listed(
-  `a an the my our your his her its their this these those some any every each no and or but so if as than of to in
-  on at for from with without by into onto is are was were be been being am do does did has have had can could will
-  would should may might must not very more most all both i we he she they who which that what how why where when
-  said says say told tell think thinks thought know knows knew asked ask asks me him us them looked look looking put
-  went go goes going come comes came got get gets try tries tried want wants wanted need needs needed just really
-  next mean means meant because when while whenever although unless until since
-  two three four five six seven eight nine ten twenty thirty forty fifty hundred thousand`,
-)
-
-const plain = (word = ''): string => word.toLowerCase().replace(/[^\p{L}\p{N}'’]/gu, '')
-
-const opensClause = (word: string | undefined): boolean =>
-  SUBJECTS.has(plain(word)) || QUESTIONS.has(plain(word)) || TURNS.has(plain(word))
-
-/** Whoever stops after this word has not finished. */
-export const leadsOn = (word: string): boolean => LEADING_ON.has(plain(word))
 
 const isMarked = (word: string): boolean => /[,;:.!?…]$/.test(word)
 
@@ -49,15 +23,15 @@ function closesPhrase(words: string[], first: number, last: number): boolean {
   const isListing = words.slice(first, last).some(isMarked)
   if (isMarked(word!)) {
     // "On soil, seeds and pots": a comma alone may be in the middle of a list.
-    const isLinked = LINKS.has(plain(next)) && (!isListing || opensClause(second))
-    return isLinked || opensClause(next) || DEPENDENT.has(plain(next))
+    const isLinked = isLink(next) && (!isListing || opensClause(second))
+    return isLinked || opensClause(next) || isDependent(next)
   }
-  if (leadsOn(word!)) return false
-  const isNewClause = LINKS.has(plain(next)) && SUBJECTS.has(plain(second))
+  if (leadsOn(word)) return false
+  const isNewClause = isLink(next) && isSubject(second)
   const isLong = words.join(' ').length > LONGEST_SENTENCE && plain(words[last - 1]) !== 'to'
   const isAddition = plain(next) === 'and' && !isListing
-  const isDetail = isAddition || DETAILS.has(plain(next))
-  return isNewClause || TURNS.has(plain(next)) || (isLong && isDetail)
+  const isAside = isAddition || isDetail(next)
+  return isNewClause || isTurn(next) || (isLong && isAside)
 }
 
 /** Where something begins that leans on nothing before it. */
@@ -66,9 +40,9 @@ function beginningsOf(words: string[]): number[] {
   for (const from of words.keys()) {
     if (from > 0 && !isMarked(words[from - 1]!)) continue
     let first = from
-    while (FILLERS.has(plain(words[first]))) first++
-    const isClause = from === 0 || opensClause(words[first]) || DEPENDENT.has(plain(words[0]))
-    if (words[first] && isClause && !DEPENDENT.has(plain(words[first]))) beginnings.push(first)
+    while (isFiller(words[first])) first++
+    const isClause = from === 0 || opensClause(words[first]) || isDependent(words[0])
+    if (words[first] && isClause && !isDependent(words[first])) beginnings.push(first)
   }
   return beginnings
 }
@@ -96,8 +70,8 @@ export function openingOf(sentence: string): string {
     .filter((opening) => opening.length <= LONGEST_PHRASE)
   const isSound = (_: string, last: number): boolean => {
     const next = plain(words[last + 1])
-    const isSeam = DETAILS.has(next) || next === 'and' || next === 'or'
-    return last >= FEWEST_WORDS && isSeam && !leadsOn(words[last]!)
+    const isSeam = isDetail(next) || next === 'and' || next === 'or'
+    return last >= FEWEST_WORDS && isSeam && !leadsOn(words[last])
   }
   const opening = openings.findLast(isSound) ?? openings.at(-1) ?? sentence.slice(0, LONGEST_PHRASE)
   return `${opening.replace(/[,;:]$/, '')}…`

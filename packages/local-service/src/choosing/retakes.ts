@@ -1,6 +1,6 @@
 import type { SpokenWord } from '../media/speech.ts'
-import { isSmallWord, stemOf, wordsIn } from './english.ts'
-import { leadsOn } from './phrases.ts'
+import { leadsOn } from './clause-words.ts'
+import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from './english.ts'
 
 /** What is said between two breaths. */
 type Run = { words: SpokenWord[]; stems: string[] }
@@ -22,10 +22,8 @@ const REMARK =
   /^(?:(?:oh|oops|no|okay|ok|um|uh|sorry|wait|again|cut)\b\W*)+$|^(?:\w+\W+){0,3}(?:start|try|say|do) (?:(?:that|it|this|over|all) )*again\W*$|^(?:\w+\W+){0,2}(?:one more time|once more|take (?:two|three|four|\d))\W*$/i
 
 /** "5" is heard as often as "five". */
-const NUMBERS = 'zero one two three four five six seven eight nine ten eleven twelve'.split(' ')
-
 const soundOf = (word: string): string => {
-  const number = NUMBERS.indexOf(word.toLowerCase())
+  const number = NUMBER_WORDS.indexOf(word.toLowerCase())
   return number < 0 ? stemOf(word) : String(number)
 }
 
