@@ -18,6 +18,13 @@ test.each([
   ],
   [['2 clips about the bread', 'No, about the oven'], '2 clips about the oven'],
   [['This is my talk about sailing', 'Make a teaser'], '1 teaser about sailing'],
+  [
+    [
+      'This is my talk about boats. Find the four strongest stories and make shorts. My followers are people who dream of the sea.',
+      'And keep each one under forty seconds',
+    ],
+    '4 clips of the strongest moments, each up to 40 seconds long',
+  ],
   [['Edit it into one video'], 'All 2 videos, one after the other'],
   [['cut the best 30 seconds'], '1 clip of the strongest moments, about 30 seconds long'],
   [['find where she talks about what it costs'], '1 clip about what it costs'],

@@ -7,7 +7,7 @@ export type Step = 'less' | 'more'
 
 const MAX_OUTPUTS = 30
 const COUNT = new RegExp(
-  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.slice(1).join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight))`,
+  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.slice(1).join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight|stor(?:y|ies)\b))`,
   'i',
 )
 

@@ -15,7 +15,7 @@ const ABOUT_VIDEOS =
   give take want wants need needs like likes love please thanks thank hi hello hey okay ok yes no now let
   lets look looking search pick choose select show shows showing turn prepare same plan brief start started
   starting over change changed clip clips short shorts shorter longer long reel reels teaser teasers trailer
-  moment moments highlight highlights part parts bit bits piece pieces section sections scene scenes passage
+  moment moments highlight highlights story stories part parts bit bits piece pieces section sections scene scenes passage
   passages minute minutes second seconds sec secs min mins half video videos film films movie footage
   recording recordings upload file files podcast episode stream interview vlog talk talks talking talked
   tell tells telling told say says saying said speak speaks speaking spoke mention mentions mentioned
@@ -38,6 +38,12 @@ const OTHER_LANGUAGES =
 /** "For my students" and "to share with friends" say who is to watch. */
 const AUDIENCE =
   /(?<!\b(?:look|looking|search|searching)\s)\b(?:for|share(?: \w+)? with)\b[^.,;:!?\n]*?(?=$|[.,;:!?\n]|\babout\b)/gi
+/** "My viewers are beginners" says it too. */
+const VIEWERS =
+  /\b(?:my|our) (?:audience|followers|viewers|fans|subscribers|customers) (?:is|are|have|love|like|want)\b[^.,;:!?\n]*/gi
+/** "This is my talk about bread" */
+const INTRODUCTION =
+  /\b(?:this|here|it)(?:['’]s| is) (?:an?|the|my|our) (?:[\w-]+ ){0,4}?(?:video|film|talk|speech|lecture|podcast|episode|interview|recording|stream|vlog)\b[^.,;:!?\n]*/gi
 const AS_SAID_BACK: Record<string, string> = {
   my: 'your',
   our: 'your',
@@ -75,11 +81,16 @@ function runsOf(words: string[]): string[][] {
   return runs
 }
 
+/** Whoever introduces a video and then asks for something wants what they ask for. */
+function demandIn(line: string): string {
+  const told = withoutForms(withoutLengths(line)).replace(AUDIENCE, ' ').replace(VIEWERS, ' ')
+  const demand = told.replace(INTRODUCTION, ' ')
+  return /\w/.test(demand) ? demand : told
+}
+
 const topicIn = (line: string): AskedTopic | undefined => {
   if (new Set(line.toLowerCase().match(OTHER_LANGUAGES)).size > 1) return undefined
-  const clauses = withoutForms(withoutLengths(line))
-    .replace(AUDIENCE, ' ')
-    .split(/[.,;:!?()\n]+/)
+  const clauses = demandIn(line).split(/[.,;:!?()\n]+/)
   const runs = clauses.flatMap((clause) => runsOf(wordsIn(clause)))
   if (runs.length === 0) return undefined
   const phrases = runs.map((run) =>

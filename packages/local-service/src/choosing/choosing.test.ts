@@ -15,6 +15,11 @@ test.each([
   ['Clips about growing herbs and use the soil one as b-roll', 'growing herbs'],
   ['3 punchy clips, the funniest ones, that I can share with friends', undefined],
   ['Make 4 clips of the best moments for people who love Lisbon', undefined],
+  [
+    'This is my talk about small boats. Find the four strongest stories. My followers are people who dream of the sea.\nAnd keep each one under forty seconds',
+    undefined,
+  ],
+  ['Here is an interview about bees, make 3 clips about honey', 'honey'],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
   ['Crée des clips à partir de ma vidéo', undefined],
   ['Make clips of my take. This is the script I followed:\nGreen tea is great', undefined],
@@ -28,6 +33,8 @@ test.each([
   ['5 clips, each under a minute', 15, 60],
   ['at least 45s each', 45, 90],
   ['30 seconds max', 7.5, 30],
+  ['keep each one under forty seconds', 10, 40],
+  ['thirty to forty-five seconds', 30, 45],
   ['clips of the first two minutes of my 3 minute video', undefined, undefined],
 ])('"%s" wants %s to %s seconds', (request, least, most) => {
   const { leastMs, mostMs } = askedOf(request).length ?? {}
