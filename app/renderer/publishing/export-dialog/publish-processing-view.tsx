@@ -37,7 +37,7 @@ export function PublishProcessingView({
 
 /** A failed render ends the wait and returns to the form, which says why. */
 function RenderStatusLine({ view }: { view: RenderView }) {
-  const { t } = useTranslation()
+  const { t, i18n } = useTranslation()
   if (view.kind === 'failed') return null
   const percent = 'progress' in view ? Math.round(view.progress * 100) : null
   const text = t(
@@ -54,7 +54,11 @@ function RenderStatusLine({ view }: { view: RenderView }) {
         <span role="status" className="flex-1">
           {text}
         </span>
-        {percent !== null && <span className="text-on-surface-muted tabular-nums">{percent}%</span>}
+        {percent !== null && (
+          <span className="text-on-surface-muted tabular-nums">
+            {(percent / 100).toLocaleString(i18n.language, { style: 'percent' })}
+          </span>
+        )}
       </p>
       <ProgressBar value={percent} aria-label={text} />
     </div>
