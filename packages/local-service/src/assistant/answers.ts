@@ -103,8 +103,11 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       const text = changes ? told.replace('{changes}', () => changes) : untold
       return propose(userId, brief, text, plan)
     }
-    const present = `${plan}, ${REPLIES.shapes[brief.format.aspect]}`
-    const aside = asideOf(latestTextIn(messages), present, estimateOf(userId, brief))
+    const aside = asideOf(latestTextIn(messages), {
+      text: `${plan}, ${REPLIES.shapes[brief.format.aspect]}`,
+      estimate: estimateOf(userId, brief),
+      isDone,
+    })
     return aside === undefined ? propose(userId, brief, REPLIES.again, plan) : { text: aside }
   }
 

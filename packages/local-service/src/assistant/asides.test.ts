@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import type { Estimate } from '../runs/estimates.ts'
 import { asideOf, isThanks } from './asides.ts'
 
-const ESTIMATE = { minutesMin: 2, minutesMax: 4, creditsExpected: 30 } as Estimate
+const estimate = { minutesMin: 2, minutesMax: 4, creditsExpected: 30 } as Estimate
+const PLAN = { text: '3 clips, upright', estimate, isDone: false }
 
 test.each([
   ['How long does it take?', /^About 3 minutes/],
@@ -12,18 +13,17 @@ test.each([
   ['What is the weather like?', /^I can't answer that/],
   ['upright, please', /already: 3 clips, upright/],
   ['asdf', /beyond me/],
+  ['Looks good', undefined],
+  ['Yes, go ahead', undefined],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
 ])('"%s" changes no plan, and is answered', (text, answer) => {
-  const aside = asideOf(text, '3 clips, upright', ESTIMATE)
+  const aside = asideOf(text, PLAN)
   if (answer) expect(aside).toMatch(answer)
   else expect(aside).toBeUndefined()
 })
 
-test('thanks are thanks only without a further wish', () => {
-  expect(['Thanks!', 'Perfect, thank you very much', 'ok great'].map(isThanks)).toEqual([
-    true,
-    true,
-    true,
-  ])
-  expect(['Great, now 2 clips', 'Thank you page'].map(isThanks)).toEqual([false, false])
+test('kind words are only that without a further wish', () => {
+  const texts = ['Thanks!', 'Perfect, thank you very much', 'Thanks, now 2 clips', 'ok great']
+  expect(texts.map(isThanks)).toEqual([true, true, false, false])
+  expect(asideOf('ok great', { ...PLAN, isDone: true })).toBe('Glad you like it.')
 })

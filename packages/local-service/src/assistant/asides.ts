@@ -13,8 +13,11 @@ import {
 
 const { asides } = REPLIES
 
-const THANKS =
-  /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
+/** Whole messages of such words say nothing else. */
+const KIND_WORDS =
+  /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
+const THANKS = /\b(?:thanks?|thx|cheers|gracias|merci|grazie|obrigad[oa])\b/i
+const CONSENT = /^(?:yes|yep|sure|start|go|do it|let's go|please do)\b[^?]{0,20}$/i
 const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
 const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
@@ -24,7 +27,7 @@ const SAME_PLAN = /\b(?:again|same|another)\b|mismo plan|même brief|stesso brie
 const QUESTION =
   /\?\s*$|^(?:what|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
 
-export const isThanks = (text: string): boolean => THANKS.test(text.trim())
+export const isThanks = (text: string): boolean => KIND_WORDS.test(text) && THANKS.test(text)
 export const wantsHelp = (text: string): boolean => HELP.test(text)
 
 /** They ask for what they have. */
@@ -38,9 +41,14 @@ const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
   return minutes === 1 ? 'a minute' : `${minutes} minutes`
 }
 
-/** The answer to words that change nothing about a plan; none to who wants to see it again. */
-export function asideOf(text: string, plan: string, estimate: Estimate): string | undefined {
-  if (SAME_PLAN.test(text)) return undefined
+type Plan = { text: string; estimate: Estimate; isDone: boolean }
+
+/** The answer to words that change nothing about a plan; none to who may want to see it again. */
+export function asideOf(text: string, { text: plan, estimate, isDone }: Plan): string | undefined {
+  if (KIND_WORDS.test(text) && isDone) return asides.praise
+  if (text === '' || [KIND_WORDS, CONSENT, SAME_PLAN].some((words) => words.test(text))) {
+    return undefined
+  }
   if (wantsHelp(text)) return REPLIES.help
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
   if (COST.test(text)) {

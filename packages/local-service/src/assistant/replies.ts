@@ -55,7 +55,7 @@ type Replies = Record<
   >
   /** Answers to what changes no plan. */
   asides: Record<
-    'thanks' | 'duration' | 'cost' | 'question' | 'already' | 'unclear' | 'oneResult',
+    'thanks' | 'praise' | 'duration' | 'cost' | 'question' | 'already' | 'unclear' | 'oneResult',
     string
   >
   shapes: Record<Aspect, string>
