@@ -121,8 +121,13 @@ function splitName(name: string): { base: string; extension: string } {
   return { base: name.slice(0, dot), extension: name.slice(dot) }
 }
 
+/** The stored file may be a converted one, which has another ending and a name of its own. */
+export function storedFileName(fileName: string, stored: DesktopMediaFile): string {
+  return splitName(fileName).base + splitName(stored.name).extension
+}
+
 export function attachmentFileName({ source, title, status }: ReadyAttachment): string {
   if (title === null) return status.media.name
-  const base = source === 'file' ? splitName(title).base : title
-  return base + splitName(status.media.name).extension
+  if (source === 'file') return storedFileName(title, status.media)
+  return title + splitName(status.media.name).extension
 }

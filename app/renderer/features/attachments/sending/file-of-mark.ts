@@ -1,10 +1,15 @@
 import type { DesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { storedFileName } from '../local-attachment.ts'
 
 /** The file of this computer that an earlier page had; fails when it is gone. */
-export async function fileOfMark(mark: string, desktopApp: DesktopApp): Promise<File> {
+export async function fileOfMark(
+  mark: string,
+  fileName: string,
+  desktopApp: DesktopApp,
+): Promise<File> {
   const [media] = desktopApp.isDesktopApp ? await desktopApp.media.registerMarked([mark]) : []
   if (!media) throw new Error('The desktop library did not take the file')
   const answer = await fetch(media.url)
   if (!answer.ok) throw new Error(`The desktop library answered ${answer.status}`)
-  return new File([await answer.blob()], media.name, { type: media.mimeType })
+  return new File([await answer.blob()], storedFileName(fileName, media), { type: media.mimeType })
 }

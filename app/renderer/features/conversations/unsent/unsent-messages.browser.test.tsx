@@ -41,7 +41,7 @@ async function mountPage(userId: string) {
     hash,
     url,
     sizeBytes,
-    name: hash,
+    name: 'stored-3fa9c1d2e4.mp4',
     path: '',
     mimeType: 'video/mp4',
     kind: 'video',

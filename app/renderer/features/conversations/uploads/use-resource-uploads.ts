@@ -80,7 +80,7 @@ export function useResourceUploads({ items, enqueue }: Pick<MediaUploads, 'items
     for (const { title, mark } of lost) {
       const id = crypto.randomUUID()
       traces.add(conversationId, [{ id, title, mark }])
-      fileOfMark(mark, desktopApp)
+      fileOfMark(mark, title, desktopApp)
         .then(
           (file) => {
             const added = enqueue([file])
