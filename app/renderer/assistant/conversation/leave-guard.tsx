@@ -93,6 +93,8 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
   )
 }
 
+const UNSENT = new Set<UploadItem['state']['status']>(['hashing', 'registering'])
+
 function UploadGuardStatus({
   transferring,
   fileCount,
@@ -103,7 +105,8 @@ function UploadGuardStatus({
   isDesktop: boolean
 }) {
   const { t } = useTranslation('assistant')
-  const isPreparing = transferring.length === 0
+  // A file is read to its end before anything of it is sent.
+  const isPreparing = transferring.every(({ state }) => UNSENT.has(state.status))
   const progress = uploadBatchProgress(transferring)
   const { percent } = progress
   const status = useTimeLeftText(progress)
