@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../../testing/mount.tsx'
 import { ChoiceList } from './choice-list.tsx'
@@ -41,4 +41,13 @@ test('one option without a family makes it a plain list', async () => {
   show([bold, { label: 'Something else', reply: 'Something else', family: null }])
   await expect.element(page.getByTestId('assistant-choice').last()).toBeVisible()
   expect(page.getByTestId('assistant-family-choice').elements()).toEqual([])
+})
+
+test('whoever wants another number types it at once', async () => {
+  const counts = ['3 clips', '5 clips'].map((label) => ({ label, reply: label, family: null }))
+  const { onPick } = show(counts)
+  await page.getByTestId('assistant-choice-custom-number').click()
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard('4{Enter}')
+  expect(onPick).toHaveBeenCalledExactlyOnceWith('4 clips')
 })

@@ -1,5 +1,5 @@
 import { MinusIcon, PlusIcon } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, type RefObject, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -26,10 +26,20 @@ type CustomChoiceProps = Answering & {
   kind: 'custom_number' | 'custom_color'
   /** Null while the form holds nothing that can be sent. */
   answer: string | null
+  /** What has the keyboard at first; without it, the first control. */
+  field?: RefObject<HTMLInputElement | null>
   children: ReactNode
 }
 
-function CustomChoice({ kind, answer, isActive, picked, onConfirm, children }: CustomChoiceProps) {
+function CustomChoice({
+  kind,
+  answer,
+  field,
+  isActive,
+  picked,
+  onConfirm,
+  children,
+}: CustomChoiceProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'choices' })
   const [isOpen, setOpen] = useState(false)
   return (
@@ -50,6 +60,7 @@ function CustomChoice({ kind, answer, isActive, picked, onConfirm, children }: C
           variant="menu"
           aria-label={t(`${kind}.title`)}
           className="w-68 p-4"
+          initialFocus={field}
         >
           <form
             className="flex flex-col gap-3"
@@ -80,6 +91,7 @@ export function CustomNumberChoice({
   ...answering
 }: Answering & { unit: string; max: number }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'choices.custom_number' })
+  const field = useRef<HTMLInputElement>(null)
   const [typed, setText] = useState('')
   // The only number that can be asked for stands there already.
   const text = typed || (max === CUSTOM_NUMBER_MIN ? String(max) : '')
@@ -92,6 +104,7 @@ export function CustomNumberChoice({
     <CustomChoice
       kind="custom_number"
       answer={value && !isTooMany ? ownNumberReply(value, unit) : null}
+      field={field}
       {...answering}
     >
       <div className="flex gap-2">
@@ -104,6 +117,7 @@ export function CustomNumberChoice({
           <MinusIcon />
         </IconButton>
         <TextField
+          ref={field}
           inputSize="sm"
           inputMode="numeric"
           className="text-center tabular-nums"
@@ -112,6 +126,7 @@ export function CustomNumberChoice({
           state={isTooMany ? 'error' : undefined}
           placeholder={String(placeholder)}
           value={text}
+          onFocus={(event) => event.currentTarget.select()}
           onValueChange={(next) => setText(next.replace(/\D/g, ''))}
         />
         <IconButton
