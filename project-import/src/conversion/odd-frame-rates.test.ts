@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import { frameDurationTicks } from '@kavrix/editor-document'
 import { importIssueSeverity } from '../issues/index.ts'
 import type { SavedRecord } from '../saved-values.ts'
 import { convertStoredProject } from './convert-project.ts'
-import { clip, image, mainRow, row, savedProject, video } from './testing/saved-projects.ts'
+import { clip, effect, image, mainRow, row, savedProject, video } from './testing/saved-projects.ts'
 
 const SECONDS = 3_600
 const SPARE_FRAMES = 7
@@ -66,3 +67,20 @@ test.each([30, 29.97, 30_000 / 1_001, 23.976, 59.94])(
     expect(errorsOf(fps, [mainRow([video('film', [0, 10])])], SECONDS)).toEqual([])
   },
 )
+
+test.each([30, 29.97, 23.976])('effects and held keys keep their frames at %f a second', (fps) => {
+  const keyframes = [0, 24].map((frame) => ({ time: frame / fps, value: 1, hold: true }))
+  const shot = video('shot', [0, 100 / fps], {
+    effects: [effect('halo_effect')],
+    data: { sceneClipEffects: { halo_effect: { startOffset: 24 / fps, endOffset: 100 / fps } } },
+    propertyAnimator: { tracks: [{ property: 'alpha', keyframes }] },
+  })
+  const project = { ...savedProject([]), timeline: { fps, layers: [mainRow([shot])] } }
+  const [from, to] = [24, 100].map((frame) => frame * frameDurationTicks(fps))
+  expect(convertStoredProject(project, []).project?.timeline.layers[0]?.clips).toMatchObject([
+    {
+      effects: [{ fromTicks: from, toTicks: to }],
+      animation: { opacity: [{ atTicks: 0 }, { atTicks: from }] },
+    },
+  ])
+})
