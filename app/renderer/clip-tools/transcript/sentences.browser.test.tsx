@@ -177,6 +177,24 @@ test('words split, join and get fixed', async () => {
   expect(playback.togglePlayPause).toHaveBeenCalledTimes(3)
 })
 
+test('a word is reached, fixed and left by keys alone', async () => {
+  const { said } = openClip()
+  const word = (name: string) => page.getByRole('button', { name, exact: true })
+  await expect.element(tick('We start here')).toBeVisible()
+  ;(tick('We start here').element() as HTMLElement).focus()
+  await userEvent.keyboard('{Tab}{ArrowRight}{ArrowRight}')
+  await expect.element(word('here.')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('menuitem', { name: 'Split here' })).toHaveFocus()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(word('here.')).toHaveFocus()
+  await userEvent.keyboard('{Enter}{ArrowRight}{ArrowRight}{Enter}')
+  await expect.element(page.getByRole('textbox', { name: 'Fix word' })).toHaveFocus()
+  await userEvent.keyboard('now.{Enter}')
+  await expect.element(word('now.')).toHaveFocus()
+  expect(said()).toMatch(/^We start now\. Then/)
+})
+
 test('keys step, play and cut, but not the last sentence and not behind a dialog', async () => {
   const { ranges, playback } = openClip(spokenClip(SPEECH, [10, 13]))
   await page.getByRole('tab', { name: 'Your clip (2)' }).click()
@@ -229,7 +247,9 @@ test('an edited video on a phone lists what it keeps, and offers only fixes', as
 test('a picture covers its sentence, is replaced, leaves with a cut and returns', async () => {
   const { shown } = openClip()
   const covered = () => brollClips(shown()).map(({ startSecs, endSecs }) => [startSecs, endSecs])
-  await row('Then a mistake').getByRole('button').click()
+  await row('Then a mistake')
+    .getByRole('button', { name: /b-roll/ })
+    .click()
   await pickFile(new File(['not a picture'], 'broken.png', { type: 'image/png' }))
   await expect
     .element(page.getByText("We couldn't add that b-roll. Try another file."))
@@ -253,10 +273,12 @@ test('a picture covers its sentence, is replaced, leaves with a cut and returns'
 test('an upload whose sentence was cut meanwhile adds nothing, and says so', async () => {
   const arrival = Promise.withResolvers<void>()
   const { shown, brollUploads } = openClip(undefined, undefined, mediaService(arrival.promise))
-  await row('Then a mistake').getByRole('button').click()
+  await row('Then a mistake')
+    .getByRole('button', { name: /b-roll/ })
+    .click()
   await pickFile()
   await page.getByRole('button', { name: 'B-roll' }).click()
-  await expect.element(row('Then a mistake').getByRole('button')).toBeDisabled()
+  await expect.element(row('Then a mistake').getByRole('button', { name: /b-roll/ })).toBeDisabled()
   await tick('Then a mistake').click()
   arrival.resolve()
   await expect.element(page.getByText(/sentence is no longer in the clip/)).toBeVisible()

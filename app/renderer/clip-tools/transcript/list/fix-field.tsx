@@ -1,16 +1,20 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { focusWordIfLost } from './word-focus.ts'
+
 type FixFieldProps = {
+  wordId: string
   text: string
   /** Null when nothing is to change. */
   onDone: (text: string | null) => void
 }
 
-export function FixField({ text, onDone }: FixFieldProps) {
+export function FixField({ wordId, text, onDone }: FixFieldProps) {
   const { t } = useTranslation('collection_v2')
   const [typed, setTyped] = useState(text)
   const hasEnded = useRef(false)
+  useEffect(() => () => focusWordIfLost(wordId), [wordId])
 
   // Taking the field away blurs it, which must not end it a second time.
   function end(result: string): void {

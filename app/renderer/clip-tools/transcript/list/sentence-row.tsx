@@ -13,6 +13,7 @@ import {
   wordsOfBlock,
 } from '../sentences/sentence-blocks.ts'
 import { FixField } from './fix-field.tsx'
+import { stepAside } from './word-focus.ts'
 
 export type RowActions = {
   focus: (block: SentenceBlock, word: SourceRange | null) => void
@@ -125,20 +126,33 @@ function Words({
     <Fragment key={index}>
       {index > 0 && ' '}
       {word.start === fixingStart ? (
-        <FixField text={fixingText} onDone={(text) => actionsRef.current.fixWord(text)} />
+        <FixField
+          wordId={sentenceWordElementId(word)}
+          text={fixingText}
+          onDone={(text) => actionsRef.current.fixWord(text)}
+        />
       ) : (
         <span
           id={sentenceWordElementId(word)}
+          role="button"
+          // One stop for each sentence; the arrows lead on from there.
+          tabIndex={index === 0 ? 0 : -1}
           data-start={word.start}
           data-end={word.end}
           className={cn(
-            '-mx-0.5 rounded-[4px] p-0.5 hover:bg-main/15',
+            'focus-ring -mx-0.5 rounded-[4px] p-0.5 hover:bg-main/15',
             word.start === menuStart && 'bg-main/20',
             cutState === 'mixed' && !isPieceKept(scenes, word) && CROSSED_OUT,
           )}
           onClick={(event) => {
             event.stopPropagation()
             actionsRef.current.focus(block, { start: word.start, end: word.end })
+          }}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter') return stepAside(event)
+            // Its press would go on to the menu that opens.
+            event.preventDefault()
+            event.currentTarget.click()
           }}
         >
           {word.text}

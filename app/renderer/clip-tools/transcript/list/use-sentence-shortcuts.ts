@@ -3,18 +3,19 @@ import { type RefObject, useEffect, useEffectEvent } from 'react'
 import { useClipsStudio } from '../../studio/index.ts'
 import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
 import type { SentenceEditor } from '../use-sentence-editor.ts'
+import { WORD_UNDER_KEYS } from './word-focus.ts'
 
 const SENTENCE_EDITABLE_TARGETS =
   'input:not([type=checkbox], [type=radio], [type=button]), textarea, select, [contenteditable=true]'
 
-const ARROW_OWNERS = '[role=slider], [role=tablist], [role=separator], [role=menu]'
+const ARROW_OWNERS = `[role=slider], [role=tablist], [role=separator], [role=menu], ${WORD_UNDER_KEYS}`
 
 /** Elements that have a use of their own for a key. */
 const KEY_OWNERS = new Map([
   [' ', '[role=menu]'],
   ['ArrowLeft', ARROW_OWNERS],
   ['ArrowRight', ARROW_OWNERS],
-  ['Enter', 'button, a, [role=checkbox], [role=menu]'],
+  ['Enter', `button, a, [role=checkbox], [role=menu], ${WORD_UNDER_KEYS}`],
 ])
 
 type ShortcutOptions = {

@@ -8,6 +8,7 @@ import type { SourceRange } from '../../kept-time.ts'
 import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
 import type { SentenceSplits } from '../sentences/use-sentence-splits.ts'
 import { sentenceWordElementId } from './sentence-row.tsx'
+import { focusWordIfLost, stepAside, WORD_UNDER_KEYS } from './word-focus.ts'
 
 const WINDOW_MARGIN = 8
 const WORD_GAP = 6
@@ -72,6 +73,11 @@ function WordMenu({
 
   useLayoutEffect(() => placeAtWord(menu.current!, wordId))
   useEffect(() => {
+    if (!document.activeElement?.matches(WORD_UNDER_KEYS)) return
+    menu.current!.querySelector('button')!.focus()
+    return () => focusWordIfLost(wordId)
+  }, [wordId])
+  useEffect(() => {
     const element = menu.current!
     const listening = new AbortController()
     const options = { capture: true, signal: listening.signal }
@@ -97,6 +103,7 @@ function WordMenu({
     <div
       ref={menu}
       role="menu"
+      onKeyDown={stepAside}
       className="fixed top-0 left-0 z-popover flex w-max max-w-[calc(100vw-16px)] flex-wrap rounded-field border border-outline bg-surface-variant-2 p-1 text-on-surface shadow-medium"
     >
       {actions.map(({ id, run }) => {
