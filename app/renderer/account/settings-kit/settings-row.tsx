@@ -29,7 +29,7 @@ export function SettingsRow({
     className: cn(
       settingsRowClassName,
       'text-body-2 focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-focus focus-visible:outline-solid',
-      isActive && 'bg-on-surface/6',
+      isActive && 'bg-wash/6',
       className,
     ),
   }

@@ -76,7 +76,7 @@ function DemoClipTile({
         loop
         playsInline
         className={cn(
-          'aspect-9/16 w-full rounded-extra-large bg-on-surface/8 object-cover',
+          'aspect-9/16 w-full rounded-extra-large bg-wash/8 object-cover',
           isPlaying && 'outline-2 outline-offset-2 outline-main',
         )}
       />

@@ -49,10 +49,8 @@ export function DemoSourceCard({
   const { t } = useTranslation('workspace')
   const link = href && { href, target: '_blank', rel: 'noopener noreferrer' }
   return (
-    <div
-      className={cn('flex items-center gap-3 rounded-extra-large bg-on-surface/4 p-2', className)}
-    >
-      <div className="relative w-32 shrink-0 overflow-hidden rounded-large bg-on-surface/8">
+    <div className={cn('flex items-center gap-3 rounded-extra-large bg-wash/4 p-2', className)}>
+      <div className="relative w-32 shrink-0 overflow-hidden rounded-large bg-wash/8">
         <img
           src={thumbnailUrl}
           alt=""

@@ -68,7 +68,7 @@ function EditLookPicker({
               onChange={() => onChange(look)}
               className="peer sr-only"
             />
-            <span className="relative flex-1 overflow-hidden rounded-extra-large bg-on-surface/8 outline-offset-2 outline-main peer-checked:outline-2 peer-focus-visible:outline-3 peer-focus-visible:outline-focus max-sm:aspect-9/16">
+            <span className="relative flex-1 overflow-hidden rounded-extra-large bg-wash/8 outline-offset-2 outline-main peer-checked:outline-2 peer-focus-visible:outline-3 peer-focus-visible:outline-focus max-sm:aspect-9/16">
               <img
                 src={look.thumbnailUrl}
                 alt=""

@@ -62,7 +62,7 @@ export function OnboardingChoice({ className, ...rest }: ComponentProps<'button'
       type="button"
       className={cn(
         'focus-ring group flex flex-col items-center justify-center gap-2 rounded-extra-large border border-outline p-3 text-body-2 font-semibold transition-colors',
-        'enabled:hover:border-outline-high enabled:hover:bg-on-surface/3 aria-pressed:border-main! aria-pressed:bg-main-container! aria-pressed:text-on-main-container',
+        'enabled:hover:border-outline-high enabled:hover:bg-wash/3 aria-pressed:border-main! aria-pressed:bg-main-container! aria-pressed:text-on-main-container',
         'disabled:not-aria-pressed:opacity-60 [&_svg]:size-6 [&_svg]:text-main-variant',
         className,
       )}

@@ -64,10 +64,7 @@ function drawInline(node: InlineNode, key: number): ReactNode {
       return node.text
     case 'code':
       return (
-        <code
-          key={key}
-          className="rounded-medium bg-on-surface/8 px-1.5 py-0.5 font-mono text-body-2"
-        >
+        <code key={key} className="rounded-medium bg-wash/8 px-1.5 py-0.5 font-mono text-body-2">
           {node.text}
         </code>
       )

@@ -74,7 +74,7 @@ export function CaptionStyleGrid({
           <span
             className={cn(
               PICTURE,
-              'rounded-large bg-on-surface/5 transition-colors group-hover/option:bg-on-surface/10',
+              'rounded-large bg-wash/5 transition-colors group-hover/option:bg-wash/10',
             )}
           >
             {isExpanded ? (

@@ -55,7 +55,7 @@ export function ResultCard({
         onClick={props.onSelect}
         className={cn(
           'focus-ring relative flex h-20 w-full items-center gap-3 overflow-hidden rounded-extra-large border border-transparent px-2 text-left transition-colors duration-150',
-          isSelected ? 'bg-main-container' : hasFailed ? 'bg-error/6' : 'hover:bg-on-surface/5',
+          isSelected ? 'bg-main-container' : hasFailed ? 'bg-error/6' : 'hover:bg-wash/5',
           isBusy && 'cursor-wait border-dashed border-outline-field',
         )}
       >

@@ -25,7 +25,7 @@ export function ResultThumbnail({ result, size }: ResultThumbnailProps) {
       className={cn(
         'relative grid shrink-0 place-items-center overflow-hidden rounded-medium',
         SIZES[size][result.orientation],
-        isBusyResult(result) ? 'bg-main-container' : 'bg-on-surface/8',
+        isBusyResult(result) ? 'bg-main-container' : 'bg-wash/8',
       )}
     >
       <Picture result={result} />

@@ -20,7 +20,7 @@ const MOMENT_FAILURE_MESSAGES = {
   NOT_STARTED: 'failed.not_started',
 } as const
 
-const NOTE = 'rounded-extra-large bg-on-surface/4 p-3 text-caption text-on-surface-muted'
+const NOTE = 'rounded-extra-large bg-wash/4 p-3 text-caption text-on-surface-muted'
 
 type MomentsSectionProps = {
   collectionId: string

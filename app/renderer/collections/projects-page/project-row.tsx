@@ -13,7 +13,7 @@ export const ProjectRow = memo(function ProjectRow(props: ProjectEntryProps) {
     <li
       className={cn(
         '[contain-intrinsic-height:auto_3.5rem] [content-visibility:auto]',
-        'group/entry flex items-center gap-1 rounded-large pr-2 transition-colors hover:bg-on-surface/4',
+        'group/entry flex items-center gap-1 rounded-large pr-2 transition-colors hover:bg-wash/4',
         isChecked && 'bg-main/10 inset-ring-1 inset-ring-main hover:bg-main/10',
         isDropOver && 'inset-ring-2 inset-ring-main',
       )}

@@ -26,7 +26,7 @@ export const ProjectTile = memo(function ProjectTile(props: ProjectEntryProps) {
       className={cn(
         // Hundreds of projects cost no layout while they are out of sight.
         '[contain-intrinsic-height:auto_16rem] [content-visibility:auto]',
-        'group/entry relative min-w-0 rounded-panel p-2 transition-[background-color,scale] duration-150 select-none [-webkit-touch-callout:none] hover:bg-on-surface/4',
+        'group/entry relative min-w-0 rounded-panel p-2 transition-[background-color,scale] duration-150 select-none [-webkit-touch-callout:none] hover:bg-wash/4',
         isChecked && 'bg-main/10 inset-ring-1 inset-ring-main hover:bg-main/10',
         isDropOver && 'inset-ring-2 inset-ring-main motion-safe:scale-102',
       )}

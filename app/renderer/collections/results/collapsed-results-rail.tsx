@@ -32,7 +32,7 @@ export function CollapsedResultsRail({ screen, results }: CollapsedResultsRailPr
             title={title}
             aria-label={title}
             aria-current={result.id === screen.selected?.id}
-            className="focus-ring grid size-12 shrink-0 place-items-center rounded-field hover:bg-on-surface/5 aria-[current=true]:bg-main-container"
+            className="focus-ring grid size-12 shrink-0 place-items-center rounded-field hover:bg-wash/5 aria-[current=true]:bg-main-container"
             onClick={() => screen.select(result.id)}
           >
             <ResultThumbnail result={result} size="rail" />

@@ -39,7 +39,7 @@ export function ResultFilterChips({
       key={filter}
       tone="ghost"
       aria-pressed={value === filter}
-      className="max-w-full rounded-full px-2 tabular-nums aria-pressed:bg-on-surface/8 aria-pressed:text-on-surface"
+      className="max-w-full rounded-full px-2 tabular-nums aria-pressed:bg-wash/8 aria-pressed:text-on-surface"
       onClick={() => onChange(filter)}
     >
       <span className="truncate">{label}</span>

@@ -58,7 +58,7 @@ export function BeforeAfterSlider({
     isCompact ? 'top-1.5 px-1.5 text-small leading-4' : 'top-2 px-2 py-0.5 text-caption-highlight',
   )
   return (
-    <div className="relative aspect-9/16 w-full overflow-hidden rounded-panel border border-outline bg-black select-none focus-within:has-focus-visible:outline-3 focus-within:has-focus-visible:outline-focus">
+    <div className="relative aspect-9/16 w-full overflow-hidden rounded-panel border border-outline bg-neutral-container select-none focus-within:has-focus-visible:outline-3 focus-within:has-focus-visible:outline-focus">
       <video ref={before} src={beforeSrc} muted {...video} />
       <video
         ref={after}

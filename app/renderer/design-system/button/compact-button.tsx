@@ -8,7 +8,7 @@ const compactButtonVariants = tv({
     tone: {
       control: 'border border-outline bg-surface text-on-surface hovered:bg-surface-hovered',
       primary: 'bg-main font-bold text-on-main hovered:bg-main-hovered',
-      ghost: 'text-on-surface-muted hovered:bg-on-surface/6 hovered:text-on-surface',
+      ghost: 'text-on-surface-muted hovered:bg-wash/6 hovered:text-on-surface',
       danger: 'text-error hovered:bg-error/8',
       success: 'bg-success-container text-on-success-container',
     },

@@ -40,7 +40,7 @@ const badgeVariants = tv({
     },
     { variant: 'outline', intent: 'surface', class: 'text-current' },
     { variant: 'tinted', intent: 'surface', class: 'bg-transparent' },
-    { variant: 'tinted', intent: 'basic', class: 'bg-on-surface/7 dark:bg-white/9' },
+    { variant: 'tinted', intent: 'basic', class: 'bg-wash/7 dark:bg-white/9' },
   ],
 })
 

@@ -7,7 +7,7 @@ import { cn } from '../variants.ts'
 
 type BarLook = { intent?: ChoiceIntent; shape?: 'pill' | 'square' }
 
-const TRACK = 'relative h-1.5 w-full overflow-hidden bg-on-surface/10'
+const TRACK = 'relative h-1.5 w-full overflow-hidden bg-wash/10'
 
 export type ProgressBarProps = ComponentProps<'div'> &
   BarLook & {

@@ -8,7 +8,7 @@ export function Skeleton({ className, ...rest }: ComponentProps<'div'>) {
     <div
       aria-hidden
       className={cn(
-        'animate-skeleton rounded-medium bg-on-surface/8 motion-reduce:animate-none',
+        'animate-skeleton rounded-medium bg-wash/8 motion-reduce:animate-none',
         className,
       )}
       {...rest}

@@ -139,7 +139,7 @@ function AddonBox({ className, ...rest }: ComponentProps<'div'>) {
       className={cn(
         'flex shrink-0 items-center justify-center overflow-hidden border border-outline-field bg-surface px-2 text-body-2 text-on-surface',
         state && ADDON_BORDERS[state],
-        (disabled || readOnly) && 'border-outline bg-on-surface/8 text-on-surface/40',
+        (disabled || readOnly) && 'border-outline bg-wash/8 text-on-surface/40',
         className,
       )}
       {...rest}

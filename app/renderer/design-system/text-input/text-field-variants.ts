@@ -33,10 +33,10 @@ export const textFieldVariants = tv({
     trailingMarks: { 0: 'pr-3', 1: 'pr-9', 2: 'pr-18' },
     ...SHARED_FLAGS,
     readOnly: {
-      true: 'pointer-events-none cursor-default bg-on-surface/4 shadow-none dark:bg-on-surface/4',
+      true: 'pointer-events-none cursor-default bg-wash/4 shadow-none dark:bg-wash/4',
     },
     disabled: {
-      true: 'cursor-not-allowed border-outline bg-on-surface/4 text-on-surface/40 shadow-none hover:border-outline dark:bg-on-surface/4',
+      true: 'cursor-not-allowed border-outline bg-wash/4 text-on-surface/40 shadow-none hover:border-outline dark:bg-wash/4',
     },
   },
 })
@@ -61,7 +61,7 @@ export const inlineEditVariants = tv({
     isEditing: {
       true: '',
       false:
-        'cursor-pointer border-transparent bg-transparent placeholder:text-neutral/80 hover:bg-on-surface/8 focus:border-transparent focus:ring-0 focus-visible:ring-3 focus-visible:ring-focus',
+        'cursor-pointer border-transparent bg-transparent placeholder:text-neutral/80 hover:bg-wash/8 focus:border-transparent focus:ring-0 focus-visible:ring-3 focus-visible:ring-focus',
     },
     readOnly: { true: 'pointer-events-none cursor-default hover:bg-transparent' },
     disabled: {

@@ -47,7 +47,7 @@ export function FontPicker(props: FontPickerProps) {
       <PopoverTrigger
         aria-label={ariaLabel}
         className={cn(
-          'focus-ring flex min-w-0 cursor-pointer items-center justify-between gap-1 rounded-large transition-colors hover:bg-on-surface/6',
+          'focus-ring flex min-w-0 cursor-pointer items-center justify-between gap-1 rounded-large transition-colors hover:bg-wash/6',
           compact
             ? 'h-7 w-32 shrink-0 pr-1 pl-2 text-caption font-medium'
             : 'h-8 w-full border border-outline-field px-2.5 text-body-2',
@@ -79,7 +79,7 @@ export function FontPicker(props: FontPickerProps) {
 }
 
 const ROW =
-  'focus-ring flex h-8 cursor-pointer items-center rounded-large text-body-2 hover:bg-on-surface/6'
+  'focus-ring flex h-8 cursor-pointer items-center rounded-large text-body-2 hover:bg-wash/6'
 
 type FamilyRowsProps = {
   family: string

@@ -99,7 +99,7 @@ export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberS
           inputMode="decimal"
           autoComplete="off"
           className={cn(
-            'h-7 w-10 min-w-0 grow rounded-medium text-center tabular-nums outline-none focus:bg-on-surface/6',
+            'h-7 w-10 min-w-0 grow rounded-medium text-center tabular-nums outline-none focus:bg-wash/6',
             compact ? 'text-caption font-medium' : 'text-body-2',
           )}
           value={live.shown ?? shownText}
@@ -138,7 +138,7 @@ export function NumberStepper({ value, ariaLabel, compact, ...editing }: NumberS
               type="button"
               tabIndex={-1}
               aria-pressed={preset === size}
-              className="block h-7 w-full cursor-pointer rounded-large text-body-2 tabular-nums hover:bg-on-surface/6 aria-pressed:bg-main-container aria-pressed:text-on-main-container"
+              className="block h-7 w-full cursor-pointer rounded-large text-body-2 tabular-nums hover:bg-wash/6 aria-pressed:bg-main-container aria-pressed:text-on-main-container"
               onClick={() => {
                 type(String(preset))
                 field.current?.blur()

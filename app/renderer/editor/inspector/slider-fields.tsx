@@ -54,7 +54,7 @@ export function SliderField(props: SliderFieldProps) {
       <div className="flex h-6 items-center justify-between gap-2 text-caption">
         <span className="truncate font-medium text-on-surface-muted">{label}</span>
         <span
-          className={`min-w-10 shrink-0 rounded-medium bg-on-surface/6 px-1.5 py-0.5 text-center tabular-nums ${disabled ? 'text-on-surface-muted' : ''}`}
+          className={`min-w-10 shrink-0 rounded-medium bg-wash/6 px-1.5 py-0.5 text-center tabular-nums ${disabled ? 'text-on-surface-muted' : ''}`}
         >
           {format ? format(shown) : shown.toFixed(decimals)}
         </span>

@@ -42,7 +42,7 @@ export function ProjectModeSwitch({ mode, ...targets }: ProjectModeSwitchProps) 
     />
   )
   return (
-    <div className="flex shrink-0 rounded-full bg-on-surface/6 p-0.5">
+    <div className="flex shrink-0 rounded-full bg-wash/6 p-0.5">
       {pillOf('render', <PlayIcon />)}
       {pillOf('editor', <ScissorsIcon />)}
     </div>
@@ -78,7 +78,7 @@ function ProjectModePill({
         <motion.span
           layoutId={pillId}
           transition={{ type: 'spring', stiffness: 520, damping: 40 }}
-          className="absolute inset-0 rounded-full bg-surface shadow-small dark:bg-on-surface/12"
+          className="absolute inset-0 rounded-full bg-surface shadow-small dark:bg-wash/12"
           style={{ viewTransitionName: 'project-mode-pill' }}
         />
       )}

@@ -65,7 +65,7 @@ export function EditorSidebarRail(props: EditorSidebarRailProps) {
             className="group focus-ring flex w-19 shrink-0 cursor-pointer flex-col items-center gap-1 rounded-field py-1.5 text-small font-medium text-on-surface-muted transition-colors hover:text-on-surface aria-selected:text-on-surface"
             onClick={() => props.onItemClick(id)}
           >
-            <span className="grid h-8 w-11 place-items-center rounded-field transition-colors group-hover:bg-on-surface/6 group-aria-selected:bg-main-container group-aria-selected:text-on-main-container">
+            <span className="grid h-8 w-11 place-items-center rounded-field transition-colors group-hover:bg-wash/6 group-aria-selected:bg-main-container group-aria-selected:text-on-main-container">
               <Icon className="size-4.5" />
             </span>
             <span className="max-w-full truncate">{t(label)}</span>

@@ -105,7 +105,7 @@ function CollapsedBar({ host, duration }: OnTimeline) {
 
   return (
     <div className="relative mx-4 flex h-4.25 cursor-pointer items-center" onPointerDown={seek}>
-      <div className="h-1.25 w-full rounded-full bg-on-surface/12">
+      <div className="h-1.25 w-full rounded-full bg-wash/12">
         <div className="h-full rounded-full bg-main" style={{ width: played }} />
       </div>
       <PlayheadMarkerIcon className="absolute top-0 -translate-x-1/2" style={{ left: played }} />

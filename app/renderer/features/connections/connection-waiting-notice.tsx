@@ -22,7 +22,7 @@ export function ConnectionWaitingNotice({
   return (
     <div
       role="status"
-      className={cn('flex flex-col gap-3 rounded-panel bg-on-surface/5 p-4 text-left', className)}
+      className={cn('flex flex-col gap-3 rounded-panel bg-wash/5 p-4 text-left', className)}
     >
       <p className="flex gap-3 text-body-2">
         <ExternalLinkIcon aria-hidden className="mt-0.5 size-4 shrink-0 text-main" />

@@ -40,7 +40,7 @@ export function DayCell({
     <div
       className={cn(
         'relative min-h-20 border-t border-outline not-nth-[7n+1]:border-l',
-        !isCurrentMonth && 'bg-on-surface/3',
+        !isCurrentMonth && 'bg-wash/3',
       )}
     >
       <button

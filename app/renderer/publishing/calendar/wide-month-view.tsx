@@ -57,7 +57,7 @@ function MonthHeader({ month, today, onMonthChange }: MonthViewProps) {
         aria-hidden
         className="w-12 overflow-hidden rounded-large border border-outline text-center font-semibold"
       >
-        <p className="bg-on-surface/5 text-small text-on-surface-muted uppercase">
+        <p className="bg-wash/5 text-small text-on-surface-muted uppercase">
           {names.shortMonth(today)}
         </p>
         <p className="text-body-1 text-main-variant tabular-nums">{today.getDate()}</p>

@@ -38,7 +38,7 @@ export function PublicationDialog({ open, onOpenChange, event }: PublicationDial
           }
           className="gap-6 overflow-y-auto not-has-data-dialog-footer:pb-6 sm:flex-row"
         >
-          <div className="relative flex aspect-9/16 w-40 shrink-0 self-center overflow-hidden rounded-extra-large bg-on-surface/8 sm:w-64">
+          <div className="relative flex aspect-9/16 w-40 shrink-0 self-center overflow-hidden rounded-extra-large bg-wash/8 sm:w-64">
             {isLoading && <Spinner className="m-auto" />}
             {detail?.videoUrl && (
               <PublicationPlayer

@@ -82,7 +82,7 @@ function ScheduledPublicationCard({ event, isExpanded, onToggle, onWatch }: Card
         onClick={onToggle}
         className="focus-ring flex w-full items-center gap-3 rounded-[inherit] p-3 text-left"
       >
-        <span className="flex aspect-3/4 w-11 shrink-0 overflow-hidden rounded-large bg-on-surface/8">
+        <span className="flex aspect-3/4 w-11 shrink-0 overflow-hidden rounded-large bg-wash/8">
           <Thumbnail url={event.thumbnailPreview} />
         </span>
         <span className="min-w-0 flex-1">
@@ -113,7 +113,7 @@ function CardDetails({ event, onWatch, onCancelled }: CardDetailsProps) {
   const stillOfVideo = !event.thumbnailPreview && detail?.videoUrl
   return (
     <div className="flex flex-col gap-3 p-3 pt-0">
-      <div className="flex h-54.5 overflow-hidden rounded-large bg-on-surface/8">
+      <div className="flex h-54.5 overflow-hidden rounded-large bg-wash/8">
         {stillOfVideo ? (
           <video src={stillOfVideo} muted playsInline preload="metadata" className="size-full" />
         ) : isLoading && !event.thumbnailPreview ? (

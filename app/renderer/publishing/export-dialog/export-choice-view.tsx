@@ -158,7 +158,7 @@ function PublishTargetButton({
       type="button"
       disabled={row.isUnfit || connection.isPending}
       onClick={onPress}
-      className="focus-ring flex min-h-16 w-full items-center gap-3 rounded-extra-large border border-outline px-3 py-2 text-left transition-colors enabled:hover:bg-on-surface/5 disabled:opacity-60"
+      className="focus-ring flex min-h-16 w-full items-center gap-3 rounded-extra-large border border-outline px-3 py-2 text-left transition-colors enabled:hover:bg-wash/5 disabled:opacity-60"
     >
       <NetworkIcon network={network} />
       <span className="min-w-0 flex-1">

@@ -24,7 +24,7 @@ export function ThumbnailPreview(props: ThumbnailPreviewProps) {
       showToast({ status: 'error', title: t('download_thumbnail_failed') }),
     )
   return (
-    <div className="group relative aspect-video w-72 shrink-0 self-start overflow-hidden rounded-extra-large bg-on-surface/8">
+    <div className="group relative aspect-video w-72 shrink-0 self-start overflow-hidden rounded-extra-large bg-wash/8">
       {shownUrl && <img src={shownUrl} alt="" className="size-full object-contain" />}
       <div className="absolute inset-0 flex items-center justify-center gap-2 opacity-0 transition-opacity group-hover:opacity-100 focus-within:opacity-100">
         <Button intent="overlay" size="sm" onClick={() => chooser.current?.click()}>

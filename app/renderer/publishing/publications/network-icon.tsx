@@ -27,7 +27,7 @@ export function NetworkIcon({
     <span
       aria-hidden
       className={cn(
-        'grid size-10 shrink-0 place-items-center rounded-full bg-on-surface/6',
+        'grid size-10 shrink-0 place-items-center rounded-full bg-wash/6',
         colour,
         className,
       )}

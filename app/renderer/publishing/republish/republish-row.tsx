@@ -30,7 +30,7 @@ export function RepublishRow({ publication }: { publication: RepublishablePublic
     isInFuture(at) ? republish(new Date(at).toISOString()) : setRefusedTime(at)
   return (
     <li className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3">
-      <span className="size-14 shrink-0 overflow-hidden rounded-large bg-on-surface/8">
+      <span className="size-14 shrink-0 overflow-hidden rounded-large bg-wash/8">
         {thumbnailPreview && (
           <img src={thumbnailPreview} alt="" className="size-full object-cover" />
         )}

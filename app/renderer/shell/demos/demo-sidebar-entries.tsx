@@ -58,7 +58,7 @@ function DemoRow({ entry, isLarge }: { entry: DemoMenuEntry; isLarge: boolean })
       to={path}
       aria-current={pathname === path ? 'page' : undefined}
       className={cn(
-        'focus-ring flex items-center gap-2.5 rounded-large px-2.5 text-body-2 hover:bg-on-surface/5 aria-[current]:bg-neutral-container',
+        'focus-ring flex items-center gap-2.5 rounded-large px-2.5 text-body-2 hover:bg-wash/5 aria-[current]:bg-neutral-container',
         isLarge ? 'h-14' : 'h-10',
       )}
     >

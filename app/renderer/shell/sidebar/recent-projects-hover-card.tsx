@@ -8,8 +8,7 @@ import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useSidebarItems } from '../library/index.ts'
 
 const SHOWN_PROJECTS = 5
-const ROW =
-  'focus-ring flex h-8 items-center rounded-large px-2.5 text-body-2 hover:bg-on-surface/5'
+const ROW = 'focus-ring flex h-8 items-center rounded-large px-2.5 text-body-2 hover:bg-wash/5'
 
 /** Shows the newest projects beside the element it stands around. */
 export function RecentProjectsHoverCard({ children }: { children: ReactElement }) {

@@ -10,7 +10,7 @@ const navItemVariants = tv({
   variants: {
     isActive: {
       true: 'bg-neutral-container font-medium text-on-surface',
-      false: 'text-on-surface-muted hover:bg-on-surface/5 hover:text-on-surface',
+      false: 'text-on-surface-muted hover:bg-wash/5 hover:text-on-surface',
     },
   },
 })

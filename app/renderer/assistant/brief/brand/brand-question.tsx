@@ -46,7 +46,7 @@ export function BrandQuestion({
     >
       <span
         aria-hidden
-        className="grid size-8 shrink-0 place-items-center rounded-full bg-on-surface/7 [&_svg]:size-4"
+        className="grid size-8 shrink-0 place-items-center rounded-full bg-wash/7 [&_svg]:size-4"
       >
         {icon}
       </span>
@@ -83,7 +83,7 @@ function BrandKindChips() {
       {BRAND_KINDS.map(([kind, KindIcon]) => (
         <span
           key={kind}
-          className="flex items-center gap-1 rounded-medium bg-on-surface/7 px-1.5 text-small"
+          className="flex items-center gap-1 rounded-medium bg-wash/7 px-1.5 text-small"
         >
           <KindIcon aria-hidden className="size-3" />
           {t(`kind_${kind}`)}

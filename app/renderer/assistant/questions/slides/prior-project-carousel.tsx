@@ -7,7 +7,7 @@ import { type PriorProject, priorRefOf, setPriorProjectPick } from '../../brief/
 import { Slide, SlideRow } from './slide-row.tsx'
 
 const PICTURE =
-  'grid aspect-9/16 w-18 place-items-center rounded-large bg-on-surface/8 object-cover text-on-surface-muted [&_svg]:size-5'
+  'grid aspect-9/16 w-18 place-items-center rounded-large bg-wash/8 object-cover text-on-surface-muted [&_svg]:size-5'
 const PREVIEW = { width: 192, height: (192 * 16) / 9 }
 const GAP = 8
 

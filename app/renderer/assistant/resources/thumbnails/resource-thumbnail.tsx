@@ -13,7 +13,7 @@ function Tile({ isLoading, ...rest }: ComponentProps<'span'> & { isLoading: bool
     <span
       aria-hidden
       className={cn(
-        'grid size-14 shrink-0 place-items-center overflow-hidden rounded-field bg-on-surface/8 text-on-surface-muted',
+        'grid size-14 shrink-0 place-items-center overflow-hidden rounded-field bg-wash/8 text-on-surface-muted',
         isLoading && 'animate-skeleton motion-reduce:animate-none',
       )}
       {...rest}

@@ -69,9 +69,9 @@ export function SeekBar({ playback: { currentTime, duration, seek } }: { playbac
       {...handlers}
       className="group relative mx-1.5 flex h-9 min-w-12 flex-1 cursor-pointer touch-none items-center outline-none"
     >
-      <div className="relative h-1 w-full overflow-hidden rounded-full bg-on-surface/12 transition-[height] group-focus-visible:h-1.5 group-data-active:h-1.5">
+      <div className="relative h-1 w-full overflow-hidden rounded-full bg-wash/12 transition-[height] group-focus-visible:h-1.5 group-data-active:h-1.5">
         {hover !== null && !isDragging && (
-          <div className="absolute h-full bg-on-surface/15" style={{ width: percentOf(hover) }} />
+          <div className="absolute h-full bg-wash/15" style={{ width: percentOf(hover) }} />
         )}
         <div className="absolute h-full bg-main" style={{ width: shown }} />
       </div>

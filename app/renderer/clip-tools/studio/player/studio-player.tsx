@@ -41,12 +41,13 @@ export function StudioPlayer(props: StudioPlayerProps) {
               'relative overflow-hidden bg-black',
               // A wash over a sharp picture would leave its words between those of the notice.
               'has-data-notice:bg-surface has-data-notice:[&>:not([data-notice])]:opacity-15 has-data-notice:[&>:not([data-notice])]:blur-2xl',
+              // Whole pixels, or a line of the black ground shows beside the canvas.
               isVertical
-                ? 'aspect-9/16 h-[min(100cqh,100cqw*16/9)]'
-                : 'aspect-video w-[min(100cqw,100cqh*16/9)]',
+                ? 'aspect-9/16 w-[round(down,min(100cqw,100cqh*9/16),1px)]'
+                : 'aspect-video w-[round(down,min(100cqw,100cqh*16/9),1px)]',
               (isVertical || !isCompact) && 'rounded-large shadow-medium',
-              !isCompact && (isVertical ? 'max-h-220' : 'max-w-280'),
-              'group-[:fullscreen]/frame:max-h-none group-[:fullscreen]/frame:max-w-none',
+              !isCompact && (isVertical ? 'max-w-[495px]' : 'max-w-280'),
+              'group-[:fullscreen]/frame:max-w-none',
               result.isOrientationPending && 'invisible',
             )}
           >

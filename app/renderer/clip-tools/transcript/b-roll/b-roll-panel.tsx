@@ -45,7 +45,7 @@ export function BrollPanel({ block, timecode, brolls, onBack }: BrollPanelProps)
         <h3 className="text-body-1 font-semibold">
           {t(current ? 'broll.change_title' : 'broll.add_title')}
         </h3>
-        <blockquote className="flex w-full items-baseline gap-3 rounded-large bg-on-surface/5 px-3 py-2.5 text-body-2">
+        <blockquote className="flex w-full items-baseline gap-3 rounded-large bg-wash/5 px-3 py-2.5 text-body-2">
           <span className="text-caption text-on-surface-muted tabular-nums">{timecode}</span>
           <span className="min-w-0 wrap-break-word">{blockQuote(block)}</span>
         </blockquote>

@@ -8,9 +8,7 @@ type BrollThumbnailProps = { picture: BrollPicture | null; className: string }
 export function BrollThumbnail({ picture, className }: BrollThumbnailProps) {
   if (!picture) {
     return (
-      <span
-        className={cn('grid place-items-center bg-on-surface/8 text-on-surface-muted', className)}
-      >
+      <span className={cn('grid place-items-center bg-wash/8 text-on-surface-muted', className)}>
         <ImageIcon aria-hidden className="size-4" />
       </span>
     )

@@ -8,7 +8,7 @@ export function LoadFailure({ onRetry }: { onRetry: () => unknown }) {
   return (
     <div
       role="alert"
-      className="flex flex-col items-center gap-2 rounded-field bg-on-surface/4 p-4 text-center text-body-2 text-on-surface-muted"
+      className="flex flex-col items-center gap-2 rounded-field bg-wash/4 p-4 text-center text-body-2 text-on-surface-muted"
     >
       {t('assets_sidebar.fetch_error')}
       <Button variant="tinted" intent="neutral" size="sm" onClick={() => void onRetry()}>

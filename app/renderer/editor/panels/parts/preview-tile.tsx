@@ -29,7 +29,7 @@ export function PreviewTile(props: PreviewTileProps) {
       title={name}
       className={cn(
         TILE_RING,
-        'relative grid place-items-center overflow-hidden rounded-field bg-on-surface/6 text-on-surface-muted',
+        'relative grid place-items-center overflow-hidden rounded-field bg-wash/6 text-on-surface-muted',
         className,
       )}
       onPointerEnter={() => setHovered(true)}

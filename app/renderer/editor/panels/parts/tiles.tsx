@@ -21,7 +21,7 @@ export function NamedTile({ name, isPressed, children, ...rest }: NamedTileProps
     >
       <span
         className={cn(
-          'relative block aspect-square w-full overflow-hidden rounded-field bg-on-surface/6 ring-offset-2 ring-offset-surface transition-shadow *:absolute *:inset-0 *:size-full',
+          'relative block aspect-square w-full overflow-hidden rounded-field bg-wash/6 ring-offset-2 ring-offset-surface transition-shadow *:absolute *:inset-0 *:size-full',
           'group-focus-visible/tile:outline-3 group-focus-visible/tile:outline-focus',
           isPressed ? 'ring-2 ring-main-solid' : 'ring-outline-high group-hover/tile:ring-2',
         )}

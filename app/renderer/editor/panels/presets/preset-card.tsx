@@ -12,7 +12,7 @@ export function PresetCard({ title, onRemove, children }: PresetCardProps) {
     <div
       role="group"
       aria-label={title}
-      className="flex flex-col gap-2 rounded-extra-large border border-outline bg-on-surface/3 p-3"
+      className="flex flex-col gap-2 rounded-extra-large border border-outline bg-wash/3 p-3"
     >
       <div className="flex items-center justify-between gap-2">
         <h4 className="truncate text-body-2 font-semibold">{title}</h4>

@@ -68,7 +68,7 @@ export function EditorNavbar(props: EditorNavbarProps) {
       <Link
         to={home}
         aria-label={t('navbar.home')}
-        className="focus-ring grid size-10 shrink-0 place-items-center rounded-field hover:bg-on-surface/6"
+        className="focus-ring grid size-10 shrink-0 place-items-center rounded-field hover:bg-wash/6"
       >
         <img src="/brand/isotype.svg" alt="" className="size-6" />
       </Link>

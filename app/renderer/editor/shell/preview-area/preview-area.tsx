@@ -41,7 +41,7 @@ export function PreviewArea({
       ref={ref}
       data-toasts-within=""
       className={cn(
-        'relative isolate size-full overflow-clip [anchor-name:--picture] bg-on-surface/5 dark:bg-black/35',
+        'relative isolate size-full overflow-clip [anchor-name:--picture] bg-wash/5 dark:bg-black/35',
         view.isPanning && 'cursor-grabbing',
       )}
       {...view.handlers}

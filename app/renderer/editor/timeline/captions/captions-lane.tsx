@@ -105,7 +105,7 @@ export function CaptionsLane({ layerId }: { layerId: string }) {
   return (
     <div
       data-captions-lane={layerId}
-      className={cn('relative h-full rounded-medium bg-on-surface/3', !isShown && 'opacity-40')}
+      className={cn('relative h-full rounded-medium bg-wash/3', !isShown && 'opacity-40')}
       onClick={seekOnBackground}
     >
       {clips.map(

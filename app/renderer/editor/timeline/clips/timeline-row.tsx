@@ -114,10 +114,7 @@ export function TimelineRow(props: { layer: Layer; rowRole: LayerRole; underlay?
     <div
       ref={row}
       data-layer-id={layer.id}
-      className={cn(
-        'relative h-full rounded-medium',
-        isMainLayer ? 'bg-on-surface/6' : 'bg-on-surface/3',
-      )}
+      className={cn('relative h-full rounded-medium', isMainLayer ? 'bg-wash/6' : 'bg-wash/3')}
     >
       {props.underlay}
       <Ghost layerId={layer.id} />

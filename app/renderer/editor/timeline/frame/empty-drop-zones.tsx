@@ -40,7 +40,7 @@ function EmptyRowDropZone({
         'flex items-center gap-2 rounded-medium border border-dashed px-4 text-caption transition-colors duration-100 [&>svg]:size-3.5',
         isHighlighted
           ? 'border-solid border-main bg-main-container text-on-main-container'
-          : 'border-outline-high/50 bg-on-surface/3 text-on-surface-muted',
+          : 'border-outline-high/50 bg-wash/3 text-on-surface-muted',
       )}
       style={{ height: timelineRowHeight(target === 'media') }}
       onDragOver={(event) => setHighlighted(accept(event))}

@@ -62,10 +62,7 @@ export function SlotHeader(props: SlotProps) {
   const isMain = slot.kind === 'layer' && slot.row.role === 'main'
   return (
     <div
-      className={cn(
-        'grid w-6 shrink-0 place-content-center rounded-medium',
-        isMain && 'bg-on-surface/6',
-      )}
+      className={cn('grid w-6 shrink-0 place-content-center rounded-medium', isMain && 'bg-wash/6')}
       style={{ height: rowSlotHeight(slot) }}
     >
       {voiceOver?.header}

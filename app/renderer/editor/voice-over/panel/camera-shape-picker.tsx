@@ -36,7 +36,7 @@ export function CameraShapePicker({ session }: { session: VoiceOverSession }) {
           return (
             <label
               key={cameraShape}
-              className="relative flex flex-col items-center gap-1 rounded-field py-1.5 font-medium text-on-surface-muted ring-main transition-colors ring-inset hover:bg-on-surface/5 has-checked:bg-main-container has-checked:text-on-main-container has-focus-visible:ring-2 has-disabled:opacity-dim-3"
+              className="relative flex flex-col items-center gap-1 rounded-field py-1.5 font-medium text-on-surface-muted ring-main transition-colors ring-inset hover:bg-wash/5 has-checked:bg-main-container has-checked:text-on-main-container has-focus-visible:ring-2 has-disabled:opacity-dim-3"
             >
               <input
                 type="radio"

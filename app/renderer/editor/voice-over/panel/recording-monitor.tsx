@@ -32,7 +32,7 @@ export function RecordingMonitor({
     <div
       className={cn(
         'relative h-45.5 overflow-clip rounded-extra-large',
-        isCamera ? 'bg-black' : 'bg-on-surface/5',
+        isCamera ? 'bg-black' : 'bg-wash/5',
       )}
     >
       {isCamera ? (

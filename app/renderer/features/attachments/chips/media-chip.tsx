@@ -62,7 +62,7 @@ export function MediaChipTile({ children }: { children: ReactNode }) {
   return (
     <div
       aria-hidden
-      className="grid size-14 shrink-0 place-items-center overflow-hidden rounded-field bg-on-surface/8 text-on-surface-muted [&_svg]:size-5"
+      className="grid size-14 shrink-0 place-items-center overflow-hidden rounded-field bg-wash/8 text-on-surface-muted [&_svg]:size-5"
     >
       {children}
     </div>

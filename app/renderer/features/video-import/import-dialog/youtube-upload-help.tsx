@@ -65,7 +65,7 @@ export function YoutubeUploadHelp({ onBack, onChooseFile, onDropFile }: YoutubeU
   )
 }
 
-const TEXT_BAR = 'block h-2 rounded-full bg-on-surface/10'
+const TEXT_BAR = 'block h-2 rounded-full bg-wash/10'
 
 /** A drawing of a video's page in Studio that shows where its download is. */
 function StudioDownloadGuide() {
@@ -78,7 +78,7 @@ function StudioDownloadGuide() {
       >
         <div className="flex items-center gap-2">
           <span className="flex-1 font-semibold text-on-surface">{t('guide.details')}</span>
-          <span className="rounded-full bg-on-surface/8 px-3 py-1">{t('guide.save')}</span>
+          <span className="rounded-full bg-wash/8 px-3 py-1">{t('guide.save')}</span>
           <span className="relative grid size-6 place-items-center rounded-full bg-main-container text-main ring-2 ring-main">
             <EllipsisVerticalIcon className="size-3.5" />
             <CheckIcon className="absolute -top-2 -right-2 size-3.5 rounded-full bg-main stroke-3 p-0.5 text-on-main" />

@@ -17,7 +17,7 @@ export function ImportSourceOption({ icon, title, description, onClick }: Import
     >
       <span
         aria-hidden
-        className="grid size-10 shrink-0 place-items-center rounded-field bg-on-surface/6 [&_svg]:size-5"
+        className="grid size-10 shrink-0 place-items-center rounded-field bg-wash/6 [&_svg]:size-5"
       >
         {icon}
       </span>

@@ -19,7 +19,7 @@ export function VideoPicture({ url, durationMs, className, children }: VideoPict
   return (
     <span
       className={cn(
-        'relative grid aspect-video place-items-center overflow-hidden rounded-extra-large bg-on-surface/8',
+        'relative grid aspect-video place-items-center overflow-hidden rounded-extra-large bg-wash/8',
         className,
       )}
     >

@@ -31,7 +31,7 @@ export function RecorderControls() {
     <>
       <span
         role="timer"
-        className="mr-1 flex h-9 w-22 items-center justify-center gap-2 rounded-full bg-on-surface/6 text-body-2 font-semibold tabular-nums"
+        className="mr-1 flex h-9 w-22 items-center justify-center gap-2 rounded-full bg-wash/6 text-body-2 font-semibold tabular-nums"
       >
         <span
           className={cn(

@@ -68,7 +68,7 @@ export function LayoutPicker({ singleSource, orientation, ...props }: LayoutPick
             title={t(`layout_${layout}`)}
             aria-pressed={layout === props.selectedLayout}
             className={cn(
-              'focus-ring cursor-pointer rounded-medium bg-on-surface/12 p-0.5 transition-colors hover:bg-on-surface/25 aria-pressed:bg-main',
+              'focus-ring cursor-pointer rounded-medium bg-wash/12 p-0.5 transition-colors hover:bg-on-surface/25 aria-pressed:bg-main',
               isPortrait ? 'h-[83.2px] w-[46.8px]' : 'h-13 w-[83.2px]',
             )}
             onClick={() => props.onSelectLayout(layout)}

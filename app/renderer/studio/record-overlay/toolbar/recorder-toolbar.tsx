@@ -108,7 +108,7 @@ function ToolbarButton({ label, children, ...rest }: ComponentProps<'button'> & 
       {...rest}
       className="group focus-ring flex min-w-19 cursor-pointer flex-col items-center gap-1.5 rounded-field p-1 text-caption font-medium text-on-surface-muted transition-colors hover:text-on-surface aria-pressed:text-on-surface"
     >
-      <span className="grid size-10 place-items-center rounded-extra-large bg-on-surface/6 text-on-surface transition-colors group-hover:bg-on-surface/10 group-aria-expanded:bg-on-surface/14 group-aria-pressed:bg-main-container group-aria-pressed:text-on-main-container [&_svg]:size-4.5">
+      <span className="grid size-10 place-items-center rounded-extra-large bg-wash/6 text-on-surface transition-colors group-hover:bg-wash/10 group-aria-expanded:bg-wash/14 group-aria-pressed:bg-main-container group-aria-pressed:text-on-main-container [&_svg]:size-4.5">
         {children}
       </span>
       {label}

@@ -90,7 +90,7 @@ function TrimScrollBar({ editor }: { editor: TrimEditor }) {
     })
   }
   return (
-    <div className="relative mt-2 h-[5px] rounded-full bg-on-surface/8">
+    <div className="relative mt-2 h-[5px] rounded-full bg-wash/8">
       {editor.isZoomedIn && (
         <div
           className="absolute inset-y-0 min-w-4 cursor-grab touch-none rounded-full bg-main before:absolute before:inset-x-0 before:-inset-y-2"

@@ -12,7 +12,7 @@ import {
 } from '../../../../design-system/index.ts'
 import { type CaptionSource, useCaptionGeneration } from '../../../captions/index.ts'
 
-const ROW = 'flex cursor-pointer items-center gap-2.5 rounded-large p-2 hover:bg-on-surface/6'
+const ROW = 'flex cursor-pointer items-center gap-2.5 rounded-large p-2 hover:bg-wash/6'
 
 type CaptionSourcesPickerProps = {
   sources: readonly CaptionSource[]
@@ -37,7 +37,7 @@ export function CaptionSourcesPicker({
     <div className="flex flex-col gap-1">
       <span className="text-caption text-on-surface-muted">{t('title')}</span>
       <Popover>
-        <PopoverTrigger className="focus-ring flex min-h-9 cursor-pointer items-center justify-between gap-2 rounded-field border border-outline-field px-3 py-1 text-left text-body-2 tabular-nums hover:bg-on-surface/4">
+        <PopoverTrigger className="focus-ring flex min-h-9 cursor-pointer items-center justify-between gap-2 rounded-field border border-outline-field px-3 py-1 text-left text-body-2 tabular-nums hover:bg-wash/4">
           {summary}
           <ChevronUpIcon className="size-4 shrink-0 text-on-surface-muted" />
         </PopoverTrigger>
@@ -94,7 +94,7 @@ function SourceRow({ source, checked, onToggle }: SourceRowProps) {
   const labelId = useId()
   return (
     <label className={ROW}>
-      <span className="grid size-8 shrink-0 place-items-center rounded-large bg-on-surface/6 text-on-surface-muted">
+      <span className="grid size-8 shrink-0 place-items-center rounded-large bg-wash/6 text-on-surface-muted">
         <VideoIcon className="size-4" />
       </span>
       <span className="flex min-w-0 flex-1 flex-col">

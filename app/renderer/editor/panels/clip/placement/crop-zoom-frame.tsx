@@ -74,7 +74,7 @@ export function CropZoomFrame({ host, clip, cell, disabled }: CropZoomFrameProps
         ref={measure}
         data-crop-area=""
         className={cn(
-          'relative touch-none overflow-hidden rounded-extra-large bg-on-surface/6',
+          'relative touch-none overflow-hidden rounded-extra-large bg-wash/6',
           !disabled && 'cursor-grab active:cursor-grabbing',
         )}
         style={{ height: AREA_HEIGHT }}

@@ -50,7 +50,7 @@ export function LottieIconSwap({ host, onClose }: SidePanelProps) {
             disabled={runningKey !== undefined}
             className={cn(
               TILE_RING,
-              'relative flex aspect-square flex-col items-center justify-center gap-2 rounded-field bg-on-surface/6 text-caption font-medium',
+              'relative flex aspect-square flex-col items-center justify-center gap-2 rounded-field bg-wash/6 text-caption font-medium',
             )}
             onClick={() => choose(key, name)}
           >

@@ -79,7 +79,7 @@ function DefaultTextButtons({ host }: { host: EditorHost }) {
           key={label}
           type="button"
           className={cn(
-            'focus-ring cursor-pointer rounded-field bg-on-surface/6 transition-colors hover:bg-on-surface/10',
+            'focus-ring cursor-pointer rounded-field bg-wash/6 transition-colors hover:bg-wash/10',
             look,
           )}
           onClick={() => host.run(() => insertDefaultText(host, value, fontSize))}
