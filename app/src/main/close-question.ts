@@ -5,42 +5,45 @@ import { spokenLanguageOf } from './spoken-language.ts'
 
 type CloseQuestion = { message: string; detail: string; buttons: readonly [string, string] }
 
-/** The page cannot tell why it refuses, so the question has to hold for every reason. */
+/**
+ * The page cannot tell why it refuses, so the question has to hold for every reason; and for a page
+ * that starts again in another language as well as for a window that closes.
+ */
 const UNSAVED_WORK: Record<Locale, CloseQuestion> = {
   es: {
     message: 'Parte de tu trabajo aún no está guardada',
     detail:
-      'Si cierras Kavrix ahora, se detienen las subidas y exportaciones, y se pierden las grabaciones y los chats sin terminar.',
-    buttons: ['No cerrar', 'Cerrar igualmente'],
+      'Si sales ahora, se detienen las subidas y exportaciones, y se pierden las grabaciones y los chats sin terminar.',
+    buttons: ['Quedarme', 'Salir de todos modos'],
   },
   en: {
     message: "Some of your work isn't saved yet",
     detail:
-      'If you close Kavrix now, uploads and exports stop, and unfinished recordings and chats are lost.',
-    buttons: ['Keep open', 'Close anyway'],
+      'If you leave now, uploads and exports stop, and unfinished recordings and chats are lost.',
+    buttons: ['Stay', 'Leave anyway'],
   },
   fr: {
-    message: "Une partie de votre travail n'est pas encore enregistrée",
+    message: 'Une partie de votre travail n’est pas encore enregistrée',
     detail:
-      "Si vous fermez Kavrix maintenant, les envois et les exports s'arrêtent, et les enregistrements et les chats inachevés sont perdus.",
-    buttons: ['Ne pas fermer', 'Fermer quand même'],
+      'Si vous quittez maintenant, les envois et les exports s’arrêtent, et les enregistrements et les chats inachevés sont perdus.',
+    buttons: ['Rester', 'Quitter quand même'],
   },
   it: {
     message: 'Una parte del tuo lavoro non è ancora salvata',
     detail:
-      'Se chiudi Kavrix ora, caricamenti ed esportazioni si interrompono, e le registrazioni e le chat non concluse vanno perse.',
-    buttons: ['Non chiudere', 'Chiudi comunque'],
+      'Se esci ora, caricamenti ed esportazioni si interrompono, e le registrazioni e le chat non concluse vanno perse.',
+    buttons: ['Resta', 'Esci comunque'],
   },
   pt: {
     message: 'Parte do seu trabalho ainda não foi salva',
     detail:
-      'Se você fechar o Kavrix agora, os envios e as exportações param, e as gravações e os chats não concluídos se perdem.',
-    buttons: ['Manter aberto', 'Fechar mesmo assim'],
+      'Se você sair agora, os envios e as exportações param, e as gravações e os chats não concluídos se perdem.',
+    buttons: ['Ficar', 'Sair mesmo assim'],
   },
 }
 
-const KEEP_OPEN = 0
-const CLOSE_ANYWAY = 1
+const STAY = 0
+const LEAVE_ANYWAY = 1
 
 /** The page refuses to be unloaded while it holds changes that the service doesn't have yet. */
 export const askBeforeClosingOverUnsavedWork = (
@@ -51,9 +54,9 @@ export const askBeforeClosingOverUnsavedWork = (
     const choice = await dialogs.ask(window.contents, {
       kind: 'warning',
       ...UNSAVED_WORK[spokenLanguageOf(application.locale)],
-      defaultIndex: KEEP_OPEN,
-      cancelIndex: KEEP_OPEN,
+      defaultIndex: STAY,
+      cancelIndex: STAY,
     })
-    return choice === CLOSE_ANYWAY
+    return choice === LEAVE_ANYWAY
   })
 }

@@ -19,7 +19,7 @@ const OPENED_HOME: Record<Locale, Notice> = {
   },
   fr: {
     message: 'La page où vous étiez a planté deux fois de suite',
-    detail: "Kavrix a donc ouvert l'accueil. Tout ce qui était enregistré est toujours là.",
+    detail: 'Kavrix a donc ouvert l’accueil. Tout ce qui était enregistré est toujours là.',
     button: 'OK',
   },
   it: {

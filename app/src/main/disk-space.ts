@@ -26,13 +26,13 @@ const FULL_DISK: Record<Locale, FullDiskTexts> = {
   fr: {
     message: 'Votre disque est plein',
     detail:
-      "Sans espace libre, Kavrix perdrait votre session et vos réglages. Libérez de l'espace, puis réessayez.",
+      'Sans espace libre, Kavrix perdrait votre session et vos réglages. Libérez de l’espace, puis réessayez.',
     buttons: ['Réessayer', 'Quitter'],
   },
   it: {
     message: 'Il tuo disco è pieno',
     detail:
-      "Senza spazio libero, Kavrix perderebbe la tua sessione e le tue impostazioni. Libera un po' di spazio, poi riprova.",
+      'Senza spazio libero, Kavrix perderebbe la tua sessione e le tue impostazioni. Libera un po’ di spazio, poi riprova.',
     buttons: ['Riprova', 'Esci'],
   },
   pt: {

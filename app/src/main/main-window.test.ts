@@ -45,7 +45,7 @@ test('a page that crashes again and again gives way to Home, once for each notic
 })
 
 test.each([
-  ['fr-CA', "Une partie de votre travail n'est pas encore enregistrée"],
+  ['fr-CA', 'Une partie de votre travail n’est pas encore enregistrée'],
   ['de-DE', "Some of your work isn't saved yet"],
 ])('asks in the language of %s before it closes over unsent work', async (locale, message) => {
   const { window, asked, replies } = await openMainWindow(locale)

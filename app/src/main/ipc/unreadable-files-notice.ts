@@ -19,8 +19,8 @@ const TEXTS: Record<Locale, readonly [message: string, advice: string, button: s
     'Aceptar',
   ],
   fr: [
-    "Certains fichiers n'ont pas pu être ajoutés",
-    "Ils sont peut-être endommagés ou incomplets. Vérifiez qu'ils se lisent, puis ajoutez-les à nouveau.",
+    'Certains fichiers n’ont pas pu être ajoutés',
+    'Ils sont peut-être endommagés ou incomplets. Vérifiez qu’ils se lisent, puis ajoutez-les à nouveau.',
     'OK',
   ],
   it: [

@@ -119,7 +119,7 @@ test('an update found later waits for a restart that loses no export', async () 
   expect(updates.restartToInstall()).toEqual({ kind: 'restarting' })
   expect(requests).toEqual(['check', 'check', 'download', 'install'])
 
-  // The person answers the closing window with "Keep open".
+  // The person answers the closing window with "Stay".
   updates.keepForLater()
   expect(updates.current()).toEqual({ stage: 'ready', version: '0.2.0', isRequired: false })
 })
