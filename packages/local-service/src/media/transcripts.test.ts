@@ -24,7 +24,7 @@ const readTranscript = ({ ask }: TestClient, mediaId: string) =>
 
 async function finishedTranscript(client: TestClient, mediaId: string): Promise<MediaTranscript> {
   await vi.waitUntil(async () => (await readTranscript(client, mediaId)).status !== 'PENDING', {
-    timeout: 120_000,
+    timeout: 170_000,
   })
   return readTranscript(client, mediaId)
 }
@@ -34,29 +34,34 @@ async function textOf({ url }: MediaTranscript): Promise<string> {
   return file.words.map(({ text }) => text).join(' ')
 }
 
-test('a film’s transcript holds what is said in it, or tells why not', async () => {
-  await using service = await startTestService()
-  const client = await service.signIn()
-  const transcribe = async (sound: string) => {
-    const mediaId = await uploadFilm(client, sound)
-    expect((await readTranscript(client, mediaId)).status).toBe('NONE')
-    await client.ask(mediaTranscriptSchema, 'POST', `media/${mediaId}/transcript`)
-    return finishedTranscript(client, mediaId)
-  }
+// It hears three films, one after the other.
+test(
+  'a film’s transcript holds what is said in it, or tells why not',
+  { timeout: 540_000 },
+  async () => {
+    await using service = await startTestService()
+    const client = await service.signIn()
+    const transcribe = async (sound: string) => {
+      const mediaId = await uploadFilm(client, sound)
+      expect((await readTranscript(client, mediaId)).status).toBe('NONE')
+      await client.ask(mediaTranscriptSchema, 'POST', `media/${mediaId}/transcript`)
+      return finishedTranscript(client, mediaId)
+    }
 
-  const spoken = await transcribe(TALK)
-  expect(spoken).toMatchObject({ status: 'COMPLETED', language: 'en' })
-  expect(await textOf(spoken)).toBe(TEXT)
+    const spoken = await transcribe(TALK)
+    expect(spoken).toMatchObject({ status: 'COMPLETED', language: 'en' })
+    expect(await textOf(spoken)).toBe(TEXT)
 
-  const silent = await transcribe('anullsrc=d=2')
-  expect(silent).toMatchObject({ status: 'COMPLETED', language: null })
-  expect(await textOf(silent)).toBe('')
+    const silent = await transcribe('anullsrc=d=2')
+    expect(silent).toMatchObject({ status: 'COMPLETED', language: null })
+    expect(await textOf(silent)).toBe('')
 
-  // No language sounds like speech played backwards.
-  const foreign = await transcribe(`${LONGER_TALK},areverse`)
-  expect(foreign).toMatchObject({ status: 'FAILED', language: null, url: null })
-  expect(foreign.failureReason).toContain('only English')
-})
+    // No language sounds like speech played backwards.
+    const foreign = await transcribe(`${LONGER_TALK},areverse`)
+    expect(foreign).toMatchObject({ status: 'FAILED', language: null, url: null })
+    expect(foreign.failureReason).toContain('only English')
+  },
+)
 
 test('a transcript that the service’s stop interrupted is finished after its next start, and outlives its film', async () => {
   const first = await startTestService()

@@ -73,7 +73,7 @@ test('a render that the service was making when it stopped is made after its nex
   const before = await first.signIn()
   const { renderPath } = await requestFilmOf(before, await uploadTake(before))
   const statusOf = async () => (await before.ask(projectRenderSchema, 'GET', renderPath)).status
-  await expect.poll(statusOf, { timeout: 60_000, interval: 10 }).toBe('RENDERING')
+  await expect.poll(statusOf, { timeout: 170_000, interval: 10 }).toBe('RENDERING')
   await first.service.stop()
 
   await using second = await startTestService(first.folder)

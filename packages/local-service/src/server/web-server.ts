@@ -33,6 +33,9 @@ const PAGE_ACCESS_HEADERS = {
 /** What these answer is for people and tests: no other website may read it. */
 const CLOSED_PATHS = /^\/(desktop|settings|control)\//
 
+/** On a busy computer five seconds, as usual, can pass before a request on the way is seen. */
+const IDLE_CONNECTION_MS = 60_000
+
 export function listenSecurely(
   port: number,
   { key, cert }: Certificate,
@@ -44,7 +47,8 @@ export function listenSecurely(
 }
 
 export function listenPlainly(port: number, handler: RequestHandler, log: Log): Promise<WebServer> {
-  return listen(createServer(createResponder('http', handler, log)), port)
+  const respond = createResponder('http', handler, log)
+  return listen(createServer({ keepAliveTimeout: IDLE_CONNECTION_MS }, respond), port)
 }
 
 async function listen(server: Server, port: number): Promise<WebServer> {

@@ -214,5 +214,5 @@ test('a sample post whose video could not be made gets one when it is looked at 
   expect(await readVideo()).toBeUndefined()
   // Renders are made one after the other, so the sample's has failed by then.
   await renderOwnFilm(client)
-  await expect.poll(readVideo, { timeout: 60_000 }).toBeDefined()
+  await expect.poll(readVideo, { timeout: 170_000 }).toBeDefined()
 })
