@@ -1,4 +1,4 @@
-import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
+import type { MediaReference } from '@kavrix/editor-document'
 
 import { toGsUrl } from '../../foundation/api/index.ts'
 
@@ -8,10 +8,6 @@ export function mediaStoragePath({ source }: MediaReference): string | undefined
 
 export function storagePathsOf(references: readonly MediaReference[]): string[] {
   return [...new Set(references.flatMap((reference) => mediaStoragePath(reference) ?? []))]
-}
-
-export function documentStoragePaths(document: EditorDocument): string[] {
-  return storagePathsOf(document.media)
 }
 
 const fieldOf = (value: unknown, name: string): unknown =>
