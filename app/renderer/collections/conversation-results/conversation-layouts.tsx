@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
@@ -25,11 +25,16 @@ export type LayoutProps = {
   stage: ReactNode
 }
 
-export function ConversationWorkspaceLayout(props: LayoutProps) {
-  const { outputs, conversationId, name, chat, stage } = props
+type WideLayoutProps = LayoutProps & {
+  /** Null until the person has chosen between the outputs and the chat. */
+  outputsChoice: boolean | null
+  chooseOutputs: (isOpen: boolean) => void
+}
+
+export function ConversationWorkspaceLayout(props: WideLayoutProps) {
+  const { outputs, conversationId, name, chat, stage, outputsChoice, chooseOutputs } = props
   const locale = useAppLocale()
   const { isChatHidden, setChatHidden } = useWorkspacePanels()
-  const [outputsChoice, chooseOutputs] = useState<boolean | null>(null)
   const { results, selected } = outputs
   const query = new URLSearchParams({ conversation: conversationId })
   return (

@@ -1,3 +1,5 @@
+import { useState } from 'react'
+
 import type { ChatProject } from '../../assistant/conversation/index.ts'
 import { ProjectChat } from '../../assistant/conversation/project-chat.tsx'
 import { useIsBelowDesktop, useMovable } from '../../design-system/index.ts'
@@ -9,7 +11,7 @@ import {
 } from './conversation-layouts.tsx'
 import { WorkspaceResultStage } from './workspace-result-stage.tsx'
 
-type ConversationWorkspaceProps = Omit<LayoutProps, 'chat' | 'stage'> & {
+type ConversationWorkspaceProps = Pick<LayoutProps, 'outputs' | 'conversationId' | 'name'> & {
   /** What the chat is about. */
   subject: ChatProject | null
 }
@@ -18,6 +20,7 @@ type ConversationWorkspaceProps = Omit<LayoutProps, 'chat' | 'stage'> & {
 export function ConversationWorkspace({ subject, ...page }: ConversationWorkspaceProps) {
   const isNarrow = useIsBelowDesktop()
   const { selected, isGenerating } = page.outputs
+  const [outputsChoice, chooseOutputs] = useState<boolean | null>(null)
   const chat = useMovable(
     <ProjectChat conversationId={page.conversationId} project={subject} />,
     isNarrow,
@@ -30,12 +33,20 @@ export function ConversationWorkspace({ subject, ...page }: ConversationWorkspac
     ),
     isNarrow,
   )
-  const Layout = isNarrow ? MobileConversationWorkspace : ConversationWorkspaceLayout
+  const places = { ...page, chat: chat.place, stage: stage.place }
   return (
     <>
       {chat.source}
       {stage.source}
-      <Layout {...page} chat={chat.place} stage={stage.place} />
+      {isNarrow ? (
+        <MobileConversationWorkspace {...places} />
+      ) : (
+        <ConversationWorkspaceLayout
+          {...places}
+          outputsChoice={outputsChoice}
+          chooseOutputs={chooseOutputs}
+        />
+      )}
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useMediaQuery } from '../../design-system/index.ts'
@@ -34,13 +34,26 @@ export type WorkspaceLayoutProps = {
   tool: ReactNode
   /** The page waited for these results. */
   isArriving: boolean
+  /** They are the first thing that it shows since then. */
+  isFirstView: boolean
+  /** Null until the person has chosen between the outputs and the chat. */
+  outputsChoice: boolean | null
+  chooseOutputs: (isOpen: boolean) => void
 }
 
-export function WorkspaceLayout({ screen, chat, stage, tool, isArriving }: WorkspaceLayoutProps) {
+export function WorkspaceLayout({
+  screen,
+  chat,
+  stage,
+  tool,
+  isArriving,
+  isFirstView,
+  outputsChoice,
+  chooseOutputs,
+}: WorkspaceLayoutProps) {
   const { t } = useTranslation('collection_v2')
   const { collection, keptResults, selected, clipSort, touchedIds } = screen
-  const [outputsChoice, chooseOutputs] = useState(isArriving ? false : null)
-  const { chatRef, mainRef } = useArrivalMotion(isArriving)
+  const { chatRef, mainRef } = useArrivalMotion(isArriving && isFirstView)
   const { isChatHidden, showChat } = useChatRoom(screen)
   const ordered = useMemo(
     () => [...keptResults.edited, ...sortClipResults(keptResults.clips, clipSort, touchedIds)],
