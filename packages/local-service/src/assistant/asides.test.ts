@@ -13,6 +13,8 @@ test.each([
   ['What is the weather like?', /^I can't answer that/],
   ['upright, please', /already: 3 clips, upright/],
   ['asdf', /beyond me/],
+  ["Hmm, I don't like it", /^What should be different/],
+  ['cancel', /^Nothing is running/],
   ['Looks good', undefined],
   ['Yes, go ahead', undefined],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],

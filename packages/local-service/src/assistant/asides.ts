@@ -23,6 +23,9 @@ const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
 const COST =
   /\b(?:how much|what) (?:does|do|will|would|is) (?:it|this|that|they)\b.*\bcosts?\b|\bhow many credits\b/i
+const DISLIKE =
+  /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
+const CANCEL = /^(?:please )?(?:cancel|stop|abort|never ?mind)\b/i
 const SAME_PLAN = /\b(?:again|same|another)\b|mismo plan|même brief|stesso brief|mesmo plano/i
 const QUESTION =
   /\?\s*$|^(?:what|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
@@ -50,6 +53,8 @@ export function asideOf(text: string, { text: plan, estimate, isDone }: Plan): s
     return undefined
   }
   if (wantsHelp(text)) return REPLIES.help
+  if (DISLIKE.test(text)) return asides.dislike
+  if (CANCEL.test(text)) return asides.cancel
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
   if (COST.test(text)) {
     return asides.cost.replace('{credits}', String(estimate.creditsExpected))

@@ -40,6 +40,10 @@ test.each([
     '2 clips of the strongest moments, each about 15 seconds long',
   ],
   [['Make a teaser', 'too long'], '1 teaser of the strongest moments, about 5 seconds long'],
+  [
+    ['2 clips about bread', 'Rather the whole video without the silences'],
+    'All 2 videos, one after the other, without the pauses',
+  ],
   [['Edit it', 'Make it shorter'], '1 summary, about 30 seconds long'],
   [
     ['Edit it and remove the bad takes. My script:\nWait, 3 shorts.', 'Make it shorter'],

@@ -55,7 +55,16 @@ type Replies = Record<
   >
   /** Answers to what changes no plan. */
   asides: Record<
-    'thanks' | 'praise' | 'duration' | 'cost' | 'question' | 'already' | 'unclear' | 'oneResult',
+    | 'thanks'
+    | 'praise'
+    | 'dislike'
+    | 'cancel'
+    | 'duration'
+    | 'cost'
+    | 'question'
+    | 'already'
+    | 'unclear'
+    | 'oneResult',
     string
   >
   shapes: Record<Aspect, string>

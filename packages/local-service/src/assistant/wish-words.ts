@@ -21,11 +21,13 @@ const GOALS: [Goal, RegExp][] = [
 const ONE_CLIP =
   /\b(?:an?|one|the)\s+(?:\w+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
 const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
+const WHOLE_VIDEO =
+  /\b(?:whole|entire|full|complete) (?:video|film|interview|talk|recording|episode|podcast|thing)\b/i
 const CAPTIONS = /\b(?:captions?|subtitles?)\b/i
 const ASPECTS: [Aspect, RegExp][] = [
   ['16:9', /16:9|horizontal|landscape|\bwide/i],
   ['1:1', /1:1|square/i],
-  ['9:16', /9:16|vertical|portrait|upright/i],
+  ['9:16', /9:16|vertical|portrait|upright|tiktok/i],
 ]
 const LEVELS: [string, RegExp][] = [
   ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
@@ -69,10 +71,13 @@ export const wantsTidying = (text: string): boolean => wantsNoPauses(text) || wa
 export const isOneClip = (text: string): boolean =>
   wantsSummary(text) || (ONE_CLIP.test(text) && !MANY_CLIPS.test(text))
 
+export const namesWholeVideo = (text: string): boolean => WHOLE_VIDEO.test(text)
+
 /** Some name no form, and still leave no doubt about it. */
 export function impliedGoalOf(text: string): Goal | undefined {
   if (isOneClip(text) || MANY_CLIPS.test(text)) return 'CLIPS'
-  return wantsTidying(text) || CAPTIONS.test(text) ? 'EDIT' : undefined
+  const isEdit = wantsTidying(text) || CAPTIONS.test(text) || namesWholeVideo(text)
+  return isEdit ? 'EDIT' : undefined
 }
 
 export function countIn(text: string): number | undefined {

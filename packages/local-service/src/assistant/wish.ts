@@ -20,6 +20,7 @@ import {
   isOneClip,
   lengthStepIn,
   levelIn,
+  namesWholeVideo,
   speaksOfColor,
   type Step,
   wantsTidying,
@@ -80,7 +81,7 @@ function ownWordsIn(text: string): string {
 
 function goalAfter({ goal }: Wish, words: string): Goal | undefined {
   const [firstLine = ''] = words.split('\n')
-  const isOpen = !goal || wantsNewSummary(goal, words)
+  const isOpen = !goal || wantsNewSummary(goal, words) || namesWholeVideo(words)
   return goalIn(firstLine) ?? goalIn(words) ?? (isOpen ? impliedGoalOf(words) : undefined)
 }
 
