@@ -52,9 +52,18 @@ export type Wish = {
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 const LINK = /https?:\/\/\S+/g
 
+const firstLineOf = (text: string): string => text.replace(LINK, '').split('\n')[0]!
+
+/** What follows a request that ends in a colon is quoted, like a recording's script. */
+const isQuoting = (text: string): boolean =>
+  firstLineOf(text).trimEnd().endsWith(':') && goalIn(firstLineOf(text)) !== undefined
+
+const ownWordsIn = (text: string): string =>
+  isQuoting(text) ? firstLineOf(text) : text.replace(LINK, '')
+
 /** A quoted script stays the last thing in a request. */
 export const withAddition = (request: string, text: string): string =>
-  ownWordsIn(request) === request ? `${request}\n${text}` : `${text}. ${request}`
+  isQuoting(request) ? `${text}. ${request}` : `${request}\n${text}`
 
 /** A request grows by what further messages say of the clips themselves. */
 function requestWith({ request, goal, baseProject }: Wish, text: string): string {
@@ -72,17 +81,9 @@ function stepsIn(text: string): Steps | undefined {
   return length || count ? { length, count } : undefined
 }
 
-/** What follows a request that ends in a colon is quoted, like a recording's script. */
-function ownWordsIn(text: string): string {
-  const plain = text.replace(LINK, '')
-  const [firstLine = ''] = plain.split('\n')
-  return firstLine.endsWith(':') && goalIn(firstLine) ? firstLine : plain
-}
-
 function goalAfter({ goal }: Wish, words: string): Goal | undefined {
-  const [firstLine = ''] = words.split('\n')
   const isOpen = !goal || wantsNewSummary(goal, words) || namesWholeVideo(words)
-  return goalIn(firstLine) ?? goalIn(words) ?? (isOpen ? impliedGoalOf(words) : undefined)
+  return goalIn(firstLineOf(words)) ?? goalIn(words) ?? (isOpen ? impliedGoalOf(words) : undefined)
 }
 
 /** A whole video that is to be shorter becomes one too. */
