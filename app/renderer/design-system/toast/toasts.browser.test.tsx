@@ -71,7 +71,9 @@ test('Tab goes past the toasts, and only a toast that holds the focus gives it b
     showProgressToast({ id: 'upload', title: 'Upload', cancelLabel: 'Cancel', status })
     await expect.element(cancel).toBeVisible()
     await before.click()
-    await userEvent.keyboard('{Tab}{Tab}')
+    await userEvent.keyboard('{Tab}')
+    await expect.element(page.getByRole('status')).toHaveStyle({ outlineStyle: 'solid' })
+    await userEvent.keyboard('{Tab}')
     await expect.element(cancel).toHaveFocus()
   }
   for (const status of ['active', 'success'] as const) {

@@ -72,6 +72,9 @@ const CLEAR_OF_FOOTERS =
 // A composer across the page ends in the corner too, and has its own buttons at the other end.
 const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-36!'
 
+const ABOVE_NAVIGATION =
+  '[body:has([data-bottom-navigation])_&[data-y-position=bottom]]:bottom-[calc(var(--spacing-bottom-bar)+0.75rem)]!'
+
 // Beside a tool and above the player's own controls there is only the picture, or a dialog.
 const BESIDE_TOOLS = [
   '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--tool_left)+0.75rem)]!',
@@ -102,7 +105,14 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   return (
     <ToastHost
       ref={letFocusPass}
-      className={cn(CLEAR_OF_FOOTERS, ABOVE_COMPOSERS, BESIDE_TOOLS, ABOVE_SHEETS, OVER_PICTURES)}
+      className={cn(
+        CLEAR_OF_FOOTERS,
+        ABOVE_NAVIGATION,
+        ABOVE_COMPOSERS,
+        BESIDE_TOOLS,
+        ABOVE_SHEETS,
+        OVER_PICTURES,
+      )}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',
