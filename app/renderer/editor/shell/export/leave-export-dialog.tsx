@@ -14,9 +14,10 @@ export function LeaveExportDialog() {
       status="warning"
       title={t('export_file.leave_title')}
       description={t('export_file.leave_description')}
-      confirmLabel={t('export_file.leave_confirm')}
-      onConfirm={leave}
-      cancelLabel={t('export_file.leave_cancel')}
+      confirmLabel={t('export_file.leave_cancel')}
+      onConfirm={stay}
+      cancelLabel={t('export_file.leave_confirm')}
+      onCancel={leave}
       closeLabel={t('common:close')}
     />
   )
