@@ -12,8 +12,18 @@ export function letFocusPass(host: HTMLElement | null): (() => void) | undefined
     const from = event.relatedTarget as HTMLElement | null
     if (!host.contains(from)) origin = from
   }
+  // The page behind a dialog is out of reach, from a toast as well.
+  const returnToDialog = ({ relatedTarget: next }: FocusEvent) => {
+    const dialog = origin?.closest('[role=dialog], [role=alertdialog]')
+    const isLeaving = next instanceof Element && !host.contains(next)
+    if (dialog && isLeaving && !dialog.contains(next)) origin?.focus({ preventScroll: true })
+  }
   host.addEventListener('focusin', hideFromHost)
-  return () => host.removeEventListener('focusin', hideFromHost)
+  host.addEventListener('focusout', returnToDialog)
+  return () => {
+    host.removeEventListener('focusin', hideFromHost)
+    host.removeEventListener('focusout', returnToDialog)
+  }
 }
 
 /** A `ref` for a toast's card: a focus that would go with the toast returns to where it was. */

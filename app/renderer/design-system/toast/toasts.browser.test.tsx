@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
+import { Dialog, DialogContent, DialogPortal } from '../dialog/dialog.tsx'
 import { dismissToast, showProgressToast, showToast, Toaster } from './toasts.tsx'
 
 test('an action runs and takes its toast away, even when it shows another', async () => {
@@ -89,6 +90,31 @@ test('Tab goes past the toasts, and only a toast that holds the focus gives it b
     await expect.element(cancel).not.toBeInTheDocument()
     await expect.element(before).toHaveFocus()
   }
+})
+
+test('from a toast the keyboard returns to the open dialog, not to the page behind', async () => {
+  mount(
+    <>
+      <Toaster duration={Infinity} />
+      <button type="button">Behind</button>
+      <Dialog open>
+        <DialogPortal>
+          <DialogContent>
+            <button type="button">Inside</button>
+          </DialogContent>
+        </DialogPortal>
+      </Dialog>
+    </>,
+  )
+  const inside = page.getByRole('button', { name: 'Inside' })
+  await expect.element(inside).toHaveFocus()
+  const id = showToast({ title: 'Saved' })
+  onTestFinished(() => dismissToast(id))
+  await expect.element(page.getByText('Saved')).toBeVisible()
+  await userEvent.keyboard('{Alt>}t{/Alt}{Tab}')
+  await expect.element(inside).not.toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(inside).toHaveFocus()
 })
 
 test('beside and below the picture of the editor a notice covers nothing', async () => {
