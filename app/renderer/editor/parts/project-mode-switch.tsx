@@ -31,6 +31,7 @@ export function ProjectModeSwitch({ mode, ...targets }: ProjectModeSwitchProps) 
       label={t(`project.${pill}`)}
       icon={icon}
       isSelected={selected === pill}
+      isHere={mode === pill}
       pillId={pillId}
       // The way back, for a change of page that was refused.
       target={targets[pill] ?? (pill === mode ? { onClick: () => {} } : undefined)}
@@ -53,6 +54,8 @@ type ProjectModePillProps = {
   label: string
   icon: ReactNode
   isSelected: boolean
+  /** Selected and elsewhere, its page was refused and can be asked for again. */
+  isHere: boolean
   pillId: string
   target?: ProjectModeTarget
   onSelect: (action: () => void) => void
@@ -62,6 +65,7 @@ function ProjectModePill({
   label,
   icon,
   isSelected,
+  isHere,
   pillId,
   target,
   onSelect,
@@ -88,7 +92,7 @@ function ProjectModePill({
       </span>
     </>
   )
-  if (isSelected || !target) {
+  if ((isSelected && isHere) || !target) {
     return (
       <span aria-current={isSelected ? 'page' : undefined} className={className}>
         {content}
