@@ -1,4 +1,4 @@
-import type { MediaReference } from '@kavrix/editor-document'
+import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
 
 import { toGsUrl } from '../../foundation/api/index.ts'
 
@@ -8,6 +8,10 @@ export function mediaStoragePath({ source }: MediaReference): string | undefined
 
 export function storagePathsOf(references: readonly MediaReference[]): string[] {
   return [...new Set(references.flatMap((reference) => mediaStoragePath(reference) ?? []))]
+}
+
+export function documentStoragePaths(document: EditorDocument): string[] {
+  return storagePathsOf(document.media)
 }
 
 const fieldOf = (value: unknown, name: string): unknown =>
