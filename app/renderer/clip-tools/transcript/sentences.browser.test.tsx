@@ -1,5 +1,5 @@
 import { text } from '@kavrix/editor-document/testing'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
@@ -214,6 +214,15 @@ test('keys step, play and cut, but not the last sentence and not behind a dialog
   await expect.element(page.getByRole('dialog')).toBeVisible()
   await userEvent.keyboard(' ')
   expect(playback.togglePlayPause).toHaveBeenCalledOnce()
+})
+
+test('a closed tool hears no keys', async () => {
+  const { playback } = openClip()
+  await expect.element(tick('We start here')).toBeVisible()
+  document.body.inert = true
+  onTestFinished(() => void (document.body.inert = false))
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }))
+  expect(playback.togglePlayPause).not.toHaveBeenCalled()
 })
 
 test('Enter cuts the sentence that the arrows lead to, also from the box of another', async () => {
