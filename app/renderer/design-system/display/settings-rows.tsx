@@ -31,5 +31,5 @@ export function SettingsValueRow({ label, value }: { label: ReactNode; value: Re
 }
 
 export function SettingsGroupHeading({ children }: { children: ReactNode }) {
-  return <h3 className="px-0.5 text-caption font-medium text-on-surface-muted">{children}</h3>
+  return <h3 className="text-caption font-medium text-on-surface-muted">{children}</h3>
 }

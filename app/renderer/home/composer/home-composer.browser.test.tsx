@@ -22,6 +22,7 @@ import {
   WEB_PAGE_APP,
 } from '../../foundation/desktop-app/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
+import { fixtures } from '../../testing/media-fixtures.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { HomeComposer, useDesktopComposer } from './index.ts'
 
@@ -111,4 +112,19 @@ test('a link that is refused after its screen has gone is still told of', async 
   await expect.element(box).not.toBeInTheDocument()
   refused.reject(new SocialImportError(new ApiError({ status: 422, code: 'TOO_LONG' })))
   await expect.element(page.getByText('This video is too long to import')).toBeVisible()
+})
+
+test('the offer to edit a video that is too short for clips goes with the composer it writes into', async () => {
+  const video = await fetch(await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }))
+  const { seen } = mountComposer({})
+  await box.fill('Make clips from my video')
+  const picked = new DataTransfer()
+  picked.items.add(new File([await video.blob()], 'talk.mp4', { type: 'video/mp4' }))
+  const input = document.querySelector<HTMLInputElement>('input[type=file]')!
+  input.files = picked.files
+  input.dispatchEvent(new Event('change', { bubbles: true }))
+  const offer = page.getByRole('button', { name: 'Edit the video' })
+  await expect.element(offer).toBeVisible()
+  seen.leave()
+  await expect.element(offer).not.toBeInTheDocument()
 })

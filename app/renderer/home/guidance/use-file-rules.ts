@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { showToast } from '../../design-system/index.ts'
+import { dismissToast, showToast } from '../../design-system/index.ts'
 import {
   replaceSuggestion,
   suggestionOf,
@@ -43,6 +43,9 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
   useEffect(() => {
     latest.current = composer
   })
+  // The offer's action writes into this composer, so it goes with it.
+  const dismissOffer = useRef(() => {})
+  useEffect(() => () => dismissOffer.current(), [])
 
   function attachVideos(files: readonly File[]): void {
     const names = files.filter((file) => !isAcceptedVideoFile(file)).map(({ name }) => name)
@@ -64,7 +67,7 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
     files: readonly File[],
   ): void {
     const { title, description, action, other } = DURATION_NOTICES[suggestion]
-    showToast(
+    const id = showToast(
       {
         status: 'alert',
         title: t(`duration_rule.${title}`),
@@ -80,6 +83,7 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
       },
       { duration: NOTICE_MS },
     )
+    dismissOffer.current = () => dismissToast(id)
   }
 
   return (files) => {

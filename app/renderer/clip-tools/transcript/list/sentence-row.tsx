@@ -69,7 +69,7 @@ export const SentenceRow = memo(function SentenceRow(props: SentenceRowProps) {
       <div
         className={cn(
           'group/row relative flex cursor-pointer items-start gap-2.5 rounded-large py-2 pr-2 pl-2.5 transition-colors',
-          isFocused ? 'bg-main/8 dark:bg-main/14' : 'hover:bg-on-surface/4',
+          isFocused ? 'bg-main/8 dark:bg-main/14' : 'hover:bg-wash/4',
         )}
       >
         {isPlaying && <span className="absolute inset-y-2.5 left-0 w-[3px] rounded-full bg-main" />}
