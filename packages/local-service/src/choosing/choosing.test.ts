@@ -119,3 +119,20 @@ test('without a single whole sentence of that length, the speech is taken as it 
   expect(spokenMomentsOf({ words, durationMs: 2_000 }, 3)).toMatchObject([{ title: 'Hi there' }])
   expect(spokenMomentsOf({ words: [], durationMs: 2_000 }, 3)).toEqual([])
 })
+
+test('an hour without a full stop still gives clips of the length that was asked for', () => {
+  const talk = Array.from({ length: 9_000 }, (_, index) => (index % 7 ? 'and' : 'bread')).join(' ')
+  const words = timedWordsOf(talk, 0)
+  const durationMs = words.at(-1)!.end
+  const moments = spokenMomentsOf({ words, durationMs }, 3, askedOf('3 clips under a minute'))
+  expect(moments).toHaveLength(3)
+  for (const { startMs, endMs } of moments) expect(endMs - startMs).toBeLessThan(61_000)
+})
+
+test('no clip goes on after the film, or from one call to another minutes later', () => {
+  const words = timedWordsOf('This is the very last sentence of a long evening.', 0)
+  const durationMs = words.at(-1)!.end - 100
+  expect(spokenMomentsOf({ words, durationMs }, 1)).toMatchObject([{ endMs: durationMs }])
+  const calls = [...timedWordsOf('Hello there!', 0), ...timedWordsOf('Bye!', 500_000)]
+  expect(spokenMomentsOf({ words: calls, durationMs: 600_000 }, 3)).toEqual([])
+})

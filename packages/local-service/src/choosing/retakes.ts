@@ -12,6 +12,7 @@ const STOP_MS = 800
 /** After so long a stop nearly the same words are the same sentence. */
 const LONG_STOP_MS = 2_000
 const FEWEST_WORDS = 3
+const MOST_WORDS = 200
 /** Nobody goes back further than this. */
 const MOST_RUNS = 12
 /** Share of the words that may have changed. */
@@ -76,7 +77,7 @@ function costOfWord(from?: string, to?: string): number {
 
 /** Whether someone who has said the one begins again with the other. */
 function isSaidAgain(said: string[], following: string[], stopMs: number): boolean {
-  if (said.length < FEWEST_WORDS) return false
+  if (said.length < FEWEST_WORDS || said.length > MOST_WORDS) return false
   const again = following.slice(0, said.length + FEWEST_WORDS)
   const changed = (count: number): number => changeOf(said.slice(0, count), again, costOfWord, true)
   const share = stopMs < LONG_STOP_MS ? MOST_CHANGED.soon : MOST_CHANGED.late

@@ -17,6 +17,8 @@ export type Sentence = {
 
 /** After a silence of this length nobody takes the next word for the same sentence. */
 const SENTENCE_BREAK_MS = 2_000
+/** Whoever goes on for longer was heard without the ends of their sentences. */
+const LONGEST_SENTENCE_MS = 60_000
 
 export const wordsWithin = (
   words: SpokenWord[],
@@ -33,9 +35,22 @@ function brokenAtSilences(words: SpokenWord[]): SpokenWord[][] {
   return parts
 }
 
+/** Parts it at the longest pause around its middle until each part can be one sentence. */
+function partedAtPauses(words: SpokenWord[]): SpokenWord[][] {
+  const isLong = words.at(-1)!.end - words[0]!.start > LONGEST_SENTENCE_MS
+  if (!isLong || words.length < 4) return [words]
+  const pauseBefore = (at: number): number => words[at]!.start - words[at - 1]!.end
+  let longest = Math.floor(words.length / 2)
+  for (let at = Math.ceil(words.length / 4); at <= (words.length * 3) / 4; at++) {
+    if (pauseBefore(at) > pauseBefore(longest)) longest = at
+  }
+  return [words.slice(0, longest), words.slice(longest)].flatMap(partedAtPauses)
+}
+
 export function spokenSentencesOf(words: SpokenWord[], topic?: AskedTopic): Sentence[] {
   return brokenAtSilences(words)
     .flatMap(sentencesOf)
+    .flatMap(partedAtPauses)
     .map((spoken, index, all) => {
       const text = sentenceTextOf(spoken)
       const said = new Set(topic && wordsIn(text).map(stemOf))

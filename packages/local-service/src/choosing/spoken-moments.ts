@@ -27,10 +27,12 @@ const BESIDE_THE_POINT = 20
 function rangeOf(passage: Passage, { words, durationMs }: Speech) {
   const [first, last] = [passage[0]!.startMs, passage.at(-1)!.endMs]
   const before = words.findLast(({ start }) => start < first)?.end ?? 0
-  const after = words.find(({ start }) => start >= last)?.start ?? durationMs
+  // Sound may go on for a moment after the last picture.
+  const filmMs = durationMs || Infinity
+  const after = words.find(({ start }) => start >= last)?.start ?? filmMs
   return {
     startMs: Math.round(Math.max(first - BREATH_BEFORE_MS, Math.min(first, (before + first) / 2))),
-    endMs: Math.round(Math.min(last + BREATH_AFTER_MS, Math.max(last, (last + after) / 2))),
+    endMs: Math.round(Math.min(last + BREATH_AFTER_MS, Math.max(last, (last + after) / 2), filmMs)),
   }
 }
 
@@ -40,7 +42,7 @@ export const titlesIn = (words: SpokenWord[]): string[] => titlesOf(spokenSenten
 export const isMentioned = (words: SpokenWord[], topic: AskedTopic): boolean =>
   spokenSentencesOf(words, topic).some(({ topical }) => topical.length > 0)
 
-/** So many of the best moments of a video, by what is said in it, in their order. */
+/** So many of the best moments of a video, by what is said, in their order; none of a few calls. */
 export function spokenMomentsOf(
   speech: Speech,
   count: number,
@@ -54,8 +56,10 @@ export function spokenMomentsOf(
   const wanted = asked.length ?? { ...usual, bestMs, leastMs: Math.min(usual.leastMs, bestMs) }
   const isAsked = sentences.some(({ topical }) => topical.length > 0)
   const passages = bestPassagesOf(sentences, count, wanted)
+  // Two short calls that are minutes apart are no clip.
+  const isBrief = spokenMs <= wanted.mostMs
   const taken = new Set<string>()
-  return (passages.length > 0 ? passages : [sentences]).map((passage) => {
+  return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) => {
     const title = titleOfPassage(passage, taken)
     const topicShare = passage.filter(({ topical }) => topical.length > 0).length / passage.length
     const { score, ...judgement } = judgementOf(passage, title)

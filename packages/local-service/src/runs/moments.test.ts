@@ -22,6 +22,11 @@ const BREAD = videoOf(
   'bread',
   heard('I bake at night. The oven is old. My neighbours like the smell.'),
 )
+const CALLS = videoOf(
+  'hike',
+  { kind: 'heard', words: [...timedWordsOf('Hello!', 0), ...timedWordsOf('Bye!', 500_000)] },
+  600_000,
+)
 const BEACH = videoOf('beach', { kind: 'silent' })
 const PLAYA = videoOf('playa', { kind: 'unknown-language' })
 
@@ -42,6 +47,7 @@ test.each([
     ['beach (1)', 'beach (2)'],
     ['Nobody speaks in here, so there are no captions.'],
   ],
+  ['2 clips', [CALLS], ['hike (1)', 'hike (2)'], []],
   [
     '3 clips',
     [DOGS, BEACH, PLAYA],

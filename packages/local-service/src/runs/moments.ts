@@ -66,15 +66,14 @@ export const titleOf = (source: StoredMedia, request: string): string =>
     ? (scriptedTitleIn(request) ?? REPLIES.untitledTake)
     : (source.name ?? source.fileName.replace(/\.\w+$/, ''))
 
-function clipsOf({ source, hearing }: HeardVideo, count: number, asked: Asked, request: string) {
+function clipsOf(video: HeardVideo, count: number, asked: Asked, request: string) {
+  const { source } = video
   const durationMs = source.durationMs ?? 0
-  if (hearing.kind === 'heard') {
-    const { words } = hearing
-    return spokenMomentsOf({ words, durationMs }, count, asked).map(
-      ({ title, startMs, endMs, score, topicShare }): Moment => {
-        return { title, headline: title, startMs, endMs, score, topicShare, source }
-      },
-    )
+  const spoken = spokenMomentsOf({ words: wordsIn(video), durationMs }, count, asked)
+  if (spoken.length > 0) {
+    return spoken.map(({ title, startMs, endMs, score, topicShare }): Moment => {
+      return { title, headline: title, startMs, endMs, score, topicShare, source }
+    })
   }
   const name = titleOf(source, request)
   const stretches = evenStretchesOf(durationMs, count, asked.length?.bestMs)
