@@ -25,6 +25,19 @@ test.each([
     ],
     '4 clips of the strongest moments, each up to 40 seconds long',
   ],
+  [['make three 15 second clips about bees'], '3 clips about bees, each about 15 seconds long'],
+  [['a 30-second clip about bees'], '1 clip about bees, about 30 seconds long'],
+  [
+    ['3 clips about bees', 'make this one shorter'],
+    '3 clips about bees, each about 20 seconds long',
+  ],
+  [["I'd like 5 TikToks about bees, not honey"], '5 clips about bees'],
+  [["2 clips that don't talk about honey"], '2 clips of the strongest moments'],
+  [['Mach mir bitte 3 Clips vom besten Teil'], '3 clips of the strongest moments'],
+  [
+    ['Get rid of the bad takes and all the pauses'],
+    'All 2 videos, one after the other, without the pauses, without the bad takes',
+  ],
   [['Edit it into one video'], 'All 2 videos, one after the other'],
   [['cut the best 30 seconds'], '1 clip of the strongest moments, about 30 seconds long'],
   [['find where she talks about what it costs'], '1 clip about what it costs'],
@@ -76,4 +89,9 @@ test('after a run the next request stands for itself, in the look of the one bef
     count: 2,
     aspect: '1:1',
   })
+})
+
+test('who wants a part removed is not given a clip of it', () => {
+  const parts = [{ type: 'text', text: 'Remove the part about politics' }]
+  expect(wishOf([{ role: 'USER', parts }] as Message[]).goal).toBeUndefined()
 })

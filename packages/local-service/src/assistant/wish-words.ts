@@ -1,4 +1,10 @@
-import { NUMBER_WORDS, wantsNoPauses, wantsNoRetakes, wantsSummary } from '../choosing/index.ts'
+import {
+  NUMBER_WORDS,
+  wantsNoPauses,
+  wantsNoRetakes,
+  wantsSummary,
+  withoutUnwanted,
+} from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
 import type { Goal } from '../runs/brief.ts'
 
@@ -7,19 +13,19 @@ export type Step = 'less' | 'more'
 
 const MAX_OUTPUTS = 30
 const COUNT = new RegExp(
-  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.slice(1).join('|')})(?:\s*$|(?:\s+\w+){0,2}?\s+(?:clip|short|reel|moment|highlight|stor(?:y|ies)\b))`,
+  String.raw`(?<![\w:])(\d{1,3}|${NUMBER_WORDS.slice(1).join('|')})(?:\s*$|(?:\s+\w+){0,2}?[\s,]+(?:clip|short(?!er)|reel|tiktoks|moment|highlight|stor(?:y|ies)\b))`,
   'i',
 )
 
 const GOALS: [Goal, RegExp][] = [
   ['TEASER', /teaser|trailer|tráiler|bande-annonce/i],
-  ['CLIPS', /clip|shorts|\breel|moment|highlight/i],
+  ['CLIPS', /clip|shorts|\breel|moment|highlight|tiktoks/i],
   ['EDIT', /\bedit|montage|montaggio|\bmont[ae]r?\b/i],
   ['CLIPS', /\bshort\b/i],
 ]
 /** "The best 30 seconds", "the part about money", "find where she talks about money". */
 const ONE_CLIP =
-  /\b(?:an?|one|the)\s+(?:\w+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
+  /\b(?:an?|one|the)\s+(?:[\w-]+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
 const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
 const WHOLE_VIDEO =
   /\b(?:whole|entire|full|complete) (?:video|film|interview|talk|recording|episode|podcast|thing)\b/i
@@ -74,7 +80,8 @@ export const isOneClip = (text: string): boolean =>
 export const namesWholeVideo = (text: string): boolean => WHOLE_VIDEO.test(text)
 
 /** Some name no form, and still leave no doubt about it. */
-export function impliedGoalOf(text: string): Goal | undefined {
+export function impliedGoalOf(words: string): Goal | undefined {
+  const text = withoutUnwanted(words)
   if (isOneClip(text) || MANY_CLIPS.test(text)) return 'CLIPS'
   const isEdit = wantsTidying(text) || CAPTIONS.test(text) || namesWholeVideo(text)
   return isEdit ? 'EDIT' : undefined

@@ -1,8 +1,8 @@
 /** "Cut out all the long pauses", and how else people say it. */
 const without = (things: string): RegExp =>
   new RegExp(
-    String.raw`\b(?:remov\w+|cut(?:ting)?(?: out)?|tak\w+ out|leav\w+ out|delet\w+|trim\w*|los\w+|skip\w*|without|no)\s+` +
-      String.raw`(?:(?:all|the|my|any|long|awkward|empty|of|those|these|her|his|their|pauses|silences|and)\s+)*(?:${things})\b`,
+    String.raw`\b(?:remov\w+|cut(?:ting)?(?: out)?|tak\w+ out|leav\w+ out|delet\w+|trim\w*|los\w+|skip\w*|get(?:ting)? rid of|eliminat\w+|without|no)\s+` +
+      String.raw`(?:(?:all|the|my|any|long|awkward|empty|of|those|these|her|his|their|pauses|silences|bad|repeated|takes|retakes|mistakes|and)\s+)*(?:${things})\b`,
     'gi',
   )
 const PAUSELESS = without('pauses?|silences?|silent (?:bits|parts|moments)|dead air|gaps?')
@@ -32,6 +32,12 @@ const CUTAWAY_WISH = new RegExp(
   String.raw`\b(?:use|using|put|show|add|with|take|lay)\b[^.,;:\n]*?${CUTAWAY}`,
   'gi',
 )
+
+/** "Remove the part about politics", "not about dogs" */
+const UNWANTED =
+  /\b(?:remov\w+|delet\w+|skip\w*|leav\w+ out|get rid of|without)\s+(?:\w+\s+){0,2}?(?:parts?|bits?|sections?|scenes?|moments?)\b[^.,;:!?\n]*|(?:\bnot(?:hing)?|n['’]t) (?:(?:talk|speak) )?about\b[^.,;:!?\n]*|,\s*(?:but )?not\b[^.,;:!?\n]*/gi
+
+export const withoutUnwanted = (request: string): string => request.replace(UNWANTED, ', ')
 
 /** Said of a video that is to lie over another one. */
 export const wantsCutaway = (request: string): boolean => new RegExp(CUTAWAY, 'i').test(request)

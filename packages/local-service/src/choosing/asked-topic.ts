@@ -1,4 +1,4 @@
-import { withoutForms } from './asked-form.ts'
+import { withoutForms, withoutUnwanted } from './asked-form.ts'
 import { withoutLengths } from './asked-length.ts'
 import { isSmallWord, listed, stemOf, wordsIn } from './english.ts'
 
@@ -31,10 +31,10 @@ const ABOUT_VIDEOS =
   tiktok instagram youtube facebook twitch linkedin social media post posts posting publish ready whole
   pull pulls grab extract extracts gather collect produce generate build focus focused focusing feature featuring
   chop chopped slice sliced split ones well punchy boring dull laugh laughs laughing share sharing
-  tiktoks podcasts yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
+  tiktoks podcasts upright x recorded filmed webinar meeting lecture yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
 /** Two of them are enough to tell another language, which nothing here reads. */
 const OTHER_LANGUAGES =
-  /(?<!\p{L})(?:de|del|des|du|di|della|dal|el|la|las|le|les|los|lo|que|che|para|pour|per|con|com|avec|una|une|uma|um|mi|mon|ma|mes|mio|meu|et|en|dans|sur|sobre|il|gli|os|das|dos|haz|saca|crea|crie|fai|fais|\p{L}*[àáâãçèéêíñóôõùú]\p{L}*)(?!\p{L})/giu
+  /(?<!\p{L})(?:de|del|des|du|di|della|dal|el|la|las|le|les|los|lo|que|che|para|pour|per|con|com|avec|una|une|uma|um|mi|mon|ma|mes|mio|meu|et|en|dans|sur|sobre|il|gli|os|das|dos|mach|mir|bitte|und|vom|von|mit|über|ein|eine|einen|der|ist|haz|saca|crea|crie|fai|fais|\p{L}*[àáâãçèéêíñóôõùú]\p{L}*)(?!\p{L})/giu
 /** "For my students" and "to share with friends" say who is to watch. */
 const AUDIENCE =
   /(?<!\b(?:look|looking|search|searching)\s)\b(?:for|share(?: \w+)? with)\b[^.,;:!?\n]*?(?=$|[.,;:!?\n]|\babout\b)/gi
@@ -55,8 +55,11 @@ const AS_SAID_BACK: Record<string, string> = {
 /** "On what it costs" is about "what it costs", and "with the dog" about "the dog". */
 const OPENS_PHRASE = /^(?:the|an?|my|our|what|how|why)$/i
 
+/** "I'd" and "don't" say no more than "I" and "do". */
+const CONTRACTION = /(?:n['’]t|['’](?:d|s|m|ll|re|ve))$/
+
 const isTopical = (word: string): boolean =>
-  !isSmallWord(word) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
+  !isSmallWord(word.replace(CONTRACTION, '')) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
 
 /** The longest runs of words that begin and end with a topical one. */
 function runsOf(words: string[]): string[][] {
@@ -72,7 +75,7 @@ function runsOf(words: string[]): string[][] {
         runs.push((open = [...(opening < 0 ? [] : between.slice(opening)), word]))
       }
       between = []
-    } else if (isSmallWord(plain)) between.push(word)
+    } else if (isSmallWord(plain.replace(CONTRACTION, ''))) between.push(word)
     else {
       open = undefined
       between = []
@@ -83,7 +86,9 @@ function runsOf(words: string[]): string[][] {
 
 /** Whoever introduces a video and then asks for something wants what they ask for. */
 function demandIn(line: string): string {
-  const told = withoutForms(withoutLengths(line)).replace(AUDIENCE, ' ').replace(VIEWERS, ' ')
+  const told = withoutUnwanted(withoutForms(withoutLengths(line)))
+    .replace(AUDIENCE, ' ')
+    .replace(VIEWERS, ' ')
   const demand = told.replace(INTRODUCTION, ' ')
   return /\w/.test(demand) ? demand : told
 }

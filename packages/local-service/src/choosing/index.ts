@@ -7,6 +7,7 @@ export {
   wantsNoPauses,
   wantsNoRetakes,
   wantsSummary,
+  withoutUnwanted,
 } from './asked-form.ts'
 export { type ClipLength, withoutLengths } from './asked-length.ts'
 export { type AskedTopic, namesTopic } from './asked-topic.ts'
