@@ -29,7 +29,7 @@ export function DemoSidebarEntries({ entries, layout }: DemoSidebarEntriesProps)
     return KINDS.map((kind) => {
       const Drawing = KIND_ICONS[kind]
       return (
-        <section key={kind}>
+        <section key={kind} className="[section+&]:mt-2">
           <h3 className="flex items-center gap-2 px-2.5 py-2 text-caption font-medium text-on-surface-muted">
             <Drawing aria-hidden className="size-3.5" />
             {t(`demos.sections.${kind}`)}
