@@ -26,7 +26,7 @@ test.each([
     '4 clips of the strongest moments, each up to 40 seconds long',
   ],
   [['make three 15 second clips about bees'], '3 clips about bees, each about 15 seconds long'],
-  [['a 30-second clip about bees'], '1 clip about bees, about 30 seconds long'],
+  [['a good 30 second clip about bees'], '1 clip about bees, about 30 seconds long'],
   [
     ['3 clips about bees', 'make this one shorter'],
     '3 clips about bees, each about 20 seconds long',
@@ -43,6 +43,9 @@ test.each([
   [['find where she talks about what it costs'], '1 clip about what it costs'],
   [['give me a summary under a minute'], '1 summary, up to 60 seconds long'],
   [['cut this into a 45 second video'], '1 summary, about 45 seconds long'],
+  [['cut this down to 5 minutes'], '1 summary, about 300 seconds long'],
+  [['My talk is 10 minutes, sum it up'], '1 summary'],
+  [['make a 5 minute clip about bees'], '1 clip about bees'],
   [['sum it up', 'No, 3 clips about bread'], '3 clips about bread'],
   [
     ['3 clips about bread', 'Make it shorter and remove the pauses'],

@@ -25,7 +25,7 @@ const GOALS: [Goal, RegExp][] = [
 ]
 /** "The best 30 seconds", "the part about money", "find where she talks about money". */
 const ONE_CLIP =
-  /\b(?:an?|one|the)\s+(?:[\w-]+\s+)?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
+  /\b(?:an?|one|the)\s+(?:[\w-]+\s+){0,3}?(?:clip|short|reel|part|bit|moment|highlight|passage)\b|\b(?:best|strongest|funniest)\s+(?:\d|half|minute)|\b(?:find|show|get|cut|pull|grab)\b[^.\n]*\b(?:where|when)\b/i
 const MANY_CLIPS = /\b(?:clips|shorts|reels|parts|bits|moments|highlights|passages)\b/i
 const WHOLE_VIDEO =
   /\b(?:whole|entire|full|complete) (?:video|film|interview|talk|recording|episode|podcast|thing)\b/i

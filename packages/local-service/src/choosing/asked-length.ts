@@ -5,6 +5,8 @@ export type ClipLength = { leastMs: number; bestMs: number; mostMs: number }
 export type AskedLength = ClipLength & { phrase: string }
 
 const LONGEST_CLIP_MS = 180_000
+/** "Cut this down to ten minutes" */
+const LONGEST_SUMMARY_MS = 1_800_000
 const SHORTEST_CLIP_MS = 3_000
 
 const TENS = 'ten twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
@@ -31,6 +33,8 @@ const LENGTH = new RegExp(
 )
 /** "The first two minutes" are a place, no length. */
 const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
+/** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
+const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 
 function millisecondsOf(amount: string, unit: string): number {
   const number = AMOUNTS[amount.split(' ')[0]!.toLowerCase()] ?? Number(amount.replace(',', '.'))
@@ -50,7 +54,7 @@ function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArr
     return { phrase, leastMs: lengthMs / 4, bestMs: lengthMs * 0.7, mostMs: lengthMs }
   }
   if (least) {
-    const mostMs = Math.min(lengthMs * 2, LONGEST_CLIP_MS)
+    const mostMs = Math.min(lengthMs * 2, Math.max(lengthMs * 1.5, LONGEST_CLIP_MS))
     return { phrase: `at least ${seconds}`, leastMs: lengthMs, bestMs: lengthMs * 1.2, mostMs }
   }
   const range = { leastMs: lengthMs * 0.75, bestMs: lengthMs, mostMs: lengthMs * 1.15 }
@@ -61,15 +65,19 @@ function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArr
 const WANTED_VIDEO = /(\binto (?:an? |one )?\S+?[\s-]\w+) (?:video|film)\b/gi
 
 const lengthsIn = (request: string): RegExpMatchArray[] =>
-  [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter((match) => {
-    const lengthMs = millisecondsOf(match[4]!, match[5]!)
-    const isPlace = PLACE_BEFORE.test(request.slice(0, match.index))
-    return !isPlace && lengthMs >= SHORTEST_CLIP_MS && lengthMs <= LONGEST_CLIP_MS
-  })
+  [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter(
+    (match) =>
+      !PLACE_BEFORE.test(request.slice(0, match.index)) &&
+      millisecondsOf(match[4]!, match[5]!) >= SHORTEST_CLIP_MS,
+  )
 
-/** The latest length that a request names. */
-export function askedLengthOf(request: string): AskedLength | undefined {
-  const last = lengthsIn(request).at(-1)
+/** The latest length that a request names for its clips, or for one summary of all. */
+export function askedLengthOf(request: string, isSummary: boolean): AskedLength | undefined {
+  const last = lengthsIn(request).findLast((match) => {
+    const lengthMs = millisecondsOf(match[4]!, match[5]!)
+    const isWanted = match[1] || match[2] || WANTED_BEFORE.test(request.slice(0, match.index))
+    return lengthMs <= LONGEST_CLIP_MS || (isSummary && isWanted && lengthMs <= LONGEST_SUMMARY_MS)
+  })
   return last && lengthOf(last)
 }
 

@@ -18,10 +18,11 @@ export function askedOf(request: string): Asked {
   const [firstLine = ''] = request.split('\n')
   // What follows a request that ends in a colon is quoted, like a recording's script.
   const own = (firstLine.trimEnd().endsWith(':') ? firstLine : request).replace(LINK, ' ')
+  const isSummary = wantsSummary(own)
   return {
     topic: askedTopicOf(own),
-    length: askedLengthOf(own),
-    isSummary: wantsSummary(own),
+    length: askedLengthOf(own, isSummary),
+    isSummary,
     isPauseless: wantsNoPauses(own),
     isRetakeless: wantsNoRetakes(own),
   }

@@ -46,6 +46,7 @@ export function briefIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
   const isSound =
     GOALS.includes(brief.goal) &&
+    typeof brief.request === 'string' &&
     isFields(brief.format) &&
     ASPECTS.includes(brief.format.aspect) &&
     Number.isInteger(brief.outputs) &&
