@@ -51,12 +51,19 @@ const referenceOf = ({ media }: Stretch) => ({
   },
 })
 
+/** A cut may leave less than half a frame of a shot: nothing is seen of it then. */
+function shownShotsOf({ media, cut, shots }: Stretch) {
+  const clips = shots.map((shot) => videoClipOf(media, cut, shot))
+  const shown = clips.filter(({ durationTicks }) => durationTicks > 0)
+  return shown.length > 0 ? shown : [{ ...clips[0]!, durationTicks: FRAME_TICKS }]
+}
+
 function mainClipsOf(stretches: readonly Stretch[]): object[] {
   const clips: object[] = []
   let offset = 0
   for (const stretch of stretches) {
     const captioned = nearWordsOf(stretch).length > 0 ? {} : undefined
-    const own = stretch.shots.map((shot) => videoClipOf(stretch.media, stretch.cut, shot))
+    const own = shownShotsOf(stretch)
     for (const clip of own) {
       const startTicks = offset + clip.startTicks
       clips.push({ ...clip, id: `shot-${clips.length + 1}`, startTicks, captioned })
@@ -107,7 +114,7 @@ function videoClipOf(media: StoredMedia, cut: Cut, shot: FramedShot) {
   return {
     kind: 'video',
     startTicks: start - onFrameGrid(cut.startMs),
-    durationTicks: Math.max(FRAME_TICKS, end - start),
+    durationTicks: end - start,
     contentInTicks: start,
     wrap: 'clamp',
     ...first,

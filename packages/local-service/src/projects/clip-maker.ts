@@ -109,9 +109,15 @@ export function createClipMaker({
       const shots = whole.shots.filter((shot) => shot.endMs > startMs && shot.startMs < endMs)
       return { ...whole, media: source, cut: { ...cut, startMs, endMs }, shots }
     }
-    const [opening, ...others] = parts
-    const sequels = await Promise.all(others.map(stretchOf))
-    return [await stretchOf(opening), ...sequels.filter(({ shots }) => shots.length > 0)] as const
+    const [first, ...others] = parts
+    const opening = await stretchOf(first)
+    const sequels: (typeof opening)[] = []
+    // One after the other: each look holds all pictures of its part in memory.
+    for (const part of others) {
+      const sequel = await stretchOf(part)
+      if (sequel.shots.length > 0) sequels.push(sequel)
+    }
+    return [opening, ...sequels] as const
   }
 
   const fill: ClipMaker['fill'] = async (project, media, cut, sequels = []) => {

@@ -1,0 +1,30 @@
+import { readEditorDocument } from '@kavrix/editor-document'
+import { expect, test } from 'vitest'
+
+import type { Cell } from '../faces/framing.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import { clipDocumentOf } from './clip-document.ts'
+
+const MEDIA = { mediaId: 'talk', fileName: 'talk.mp4', source: 'media/talk.mp4' } as StoredMedia
+const CELL: Cell = { box: [0, 0, 1_080, 1_920], region: [0.3, 0, 0.3, 1] }
+
+test.each([
+  ['begins just before a shot does', 1_995, 3_000, 1],
+  ['ends just after a shot began', 1_000, 2_005, 1],
+  ['shows two shots', 1_000, 3_000, 2],
+  ['is shorter than a frame', 1_000, 1_001, 1],
+])('a cut that %s opens in the editor', (_, startMs, endMs, count) => {
+  const shots = [0, 2_000].map((from) => ({
+    startMs: from,
+    endMs: from + 2_000,
+    cells: [CELL],
+  }))
+  const stretch = {
+    media: MEDIA,
+    cut: { title: '', startMs, endMs, aspect: '9:16' } as const,
+    shots: shots.filter((shot) => shot.endMs > startMs && shot.startMs < endMs),
+    words: [],
+  }
+  const { project } = readEditorDocument(clipDocumentOf([stretch, stretch]))
+  expect(project.timeline.layers[0]!.clips).toHaveLength(2 * count)
+})
