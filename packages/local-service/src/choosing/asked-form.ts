@@ -14,7 +14,7 @@ const RETAKELESS_ELSEWHERE = /tomas malas|prises ratées|riprese sbagliate|tomad
 
 const IT = '(?:it|this|that|(?:the|my|this) (?:video|film|talk|recording|episode))'
 const SUMMARY = new RegExp(
-  String.raw`\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points|sum ${IT} up|condense ${IT})`,
+  String.raw`\b(?:summar(?:y|ies|i[sz]e\w*)|recaps?|in a nutshell|key points|main points|sum up|sum ${IT} up|condense ${IT})`,
   'i',
 )
 /** Said of a whole video, this asks for a summary too. */

@@ -31,7 +31,9 @@ const ABOUT_VIDEOS =
   tiktok instagram youtube facebook twitch linkedin social media post posts posting publish ready whole
   pull pulls grab extract extracts gather collect produce generate build focus focused focusing feature featuring
   chop chopped slice sliced split ones well punchy boring dull laugh laughs laughing share sharing
-  tiktoks podcasts upright x recorded filmed webinar meeting lecture yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
+  tiktoks podcasts upright x least per sum intro joke jokes quote quotes recorded filmed webinar meeting lecture yellow red blue green white black pink orange purple entire full script follow followed following rather instead use using used add adding keep keeping remove put include including maybe also really`)
+/** Behind "about" they are a topic all the same: "about social media". */
+const NAMED_TOPICS = listed('love music people social media sound colour colours color colors')
 /** Two of them are enough to tell another language, which nothing here reads. */
 const OTHER_LANGUAGES =
   /(?<!\p{L})(?:de|del|des|du|di|della|dal|el|la|las|le|les|los|lo|que|che|para|pour|per|con|com|avec|una|une|uma|um|mi|mon|ma|mes|mio|meu|et|en|dans|sur|sobre|il|gli|os|das|dos|mach|mir|bitte|und|vom|von|mit|über|ein|eine|einen|der|ist|haz|saca|crea|crie|fai|fais|\p{L}*[àáâãçèéêíñóôõùú]\p{L}*)(?!\p{L})/giu
@@ -58,24 +60,28 @@ const OPENS_PHRASE = /^(?:the|an?|my|our|what|how|why)$/i
 /** "I'd" and "don't" say no more than "I" and "do". */
 const CONTRACTION = /(?:n['’]t|['’](?:d|s|m|ll|re|ve))$/
 
+const isSmall = (word: string): boolean => isSmallWord(word.replace(CONTRACTION, ''))
+
 const isTopical = (word: string): boolean =>
-  !isSmallWord(word.replace(CONTRACTION, '')) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
+  !isSmall(word) && !ABOUT_VIDEOS.has(word) && !/^\d/.test(word)
 
 /** The longest runs of words that begin and end with a topical one. */
 function runsOf(words: string[]): string[][] {
   const runs: string[][] = []
   let open: string[] | undefined
   let between: string[] = []
-  for (const word of words) {
+  let isNamed = false
+  for (const [at, word] of words.entries()) {
     const plain = word.toLowerCase()
-    if (isTopical(plain)) {
+    isNamed = NAMED_TOPICS.has(plain) && (isNamed || words[at - 1]?.toLowerCase() === 'about')
+    if (isNamed || isTopical(plain)) {
       if (open) open.push(...between, word)
       else {
         const opening = between.findIndex((each) => OPENS_PHRASE.test(each))
         runs.push((open = [...(opening < 0 ? [] : between.slice(opening)), word]))
       }
       between = []
-    } else if (isSmallWord(plain.replace(CONTRACTION, ''))) between.push(word)
+    } else if (isSmall(plain)) between.push(word)
     else {
       open = undefined
       between = []
@@ -101,7 +107,7 @@ const topicIn = (line: string): AskedTopic | undefined => {
   const phrases = runs.map((run) =>
     run.map((word) => AS_SAID_BACK[word.toLowerCase()] ?? word).join(' '),
   )
-  const topical = runs.flat().filter((word) => isTopical(word.toLowerCase()))
+  const topical = runs.flat().filter((word) => !isSmall(word.toLowerCase()))
   return {
     phrase: new Intl.ListFormat('en').format(phrases),
     stems: [...new Set(topical.map(stemOf))],

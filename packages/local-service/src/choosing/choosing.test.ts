@@ -21,6 +21,8 @@ test.each([
   ],
   ['Here is an interview about bees, make 3 clips about honey', 'honey'],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
+  ['3 clips about social media and what I love', 'social media'],
+  ['At least 5 clips, one per question', undefined],
   ['Crée des clips à partir de ma vidéo', undefined],
   ['Make clips of my take. This is the script I followed:\nGreen tea is great', undefined],
 ])('"%s" asks for %s', (request, phrase) => {
