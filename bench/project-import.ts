@@ -1,5 +1,6 @@
 /** What opening a large project of the older editor costs. Run with `node bench/project-import.ts`. */
 import { execFileSync } from 'node:child_process'
+
 import { editorDocumentFormat, readEditorDocument } from '@kavrix/editor-document'
 import { type ImportLoaders, importStoredProject, type MediaRequest } from '@kavrix/project-import'
 

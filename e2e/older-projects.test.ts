@@ -1,5 +1,3 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-
 import {
   parseComposition,
   TICKS_PER_SECOND,
@@ -12,6 +10,8 @@ import {
   mediaLibraryPageSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
 import {
   startTestService,
   type TestService,

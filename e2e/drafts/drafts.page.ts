@@ -1,11 +1,12 @@
-import { createDomain, createSetCookieCollector } from '../../app/renderer/foundation/api/index.ts'
-import { getAppConfig } from '../../app/renderer/foundation/configuration/index.ts'
 import { createEditorDocumentStore } from '@kavrix/editor-document'
 import {
   EditorDraftManager,
   ProjectDraftNotFoundError,
   listLocalDrafts,
 } from '@kavrix/editor-document/drafts'
+
+import { createDomain, createSetCookieCollector } from '../../app/renderer/foundation/api/index.ts'
+import { getAppConfig } from '../../app/renderer/foundation/configuration/index.ts'
 
 /** An editor without a screen, on the real API client: tests drive it from outside. */
 export type ServiceEditor = Awaited<ReturnType<typeof openProject>>

@@ -5,7 +5,6 @@ import { I18nextProvider } from 'react-i18next'
 import { createBrowserRouter, matchRoutes } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
 
-import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../routes/route-manifest.ts'
 import { getAppConfig } from '../foundation/configuration/index.ts'
 import {
   ignoreCaughtError,
@@ -21,8 +20,9 @@ import {
   preferredDesktopLocale,
   setRouteNamespaceTable,
 } from '../foundation/locale/index.ts'
-import { ERROR_PAGE_CATALOGS } from '../routes/root/index.ts'
 import { clearHandoffTokensFromUrl } from '../foundation/session/index.ts'
+import { ERROR_PAGE_CATALOGS } from '../routes/root/index.ts'
+import { ROUTE_MANIFEST, ROUTE_NAMESPACE_TABLE } from '../routes/route-manifest.ts'
 import { PAGE_CONTAINER_ID } from './page-container.ts'
 
 /** Runs once for each load of the page. */

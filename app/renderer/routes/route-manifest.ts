@@ -9,6 +9,9 @@ import {
   normalizedPattern,
   type RouteNamespaceTable,
 } from '../foundation/locale/index.ts'
+import { HydrateFallback } from '../shell/hydrate-fallback.tsx'
+import { notFoundClientLoader } from './desktop/not-found-loader.ts'
+import { desktopIndexClientLoader, signedInLayoutClientLoader } from './desktop/session-loaders.ts'
 import {
   RootApp,
   rootDataOf,
@@ -16,9 +19,6 @@ import {
   rootShouldRevalidate,
   routeNamespacesMiddleware,
 } from './root/index.ts'
-import { HydrateFallback } from '../shell/hydrate-fallback.tsx'
-import { notFoundClientLoader } from './desktop/not-found-loader.ts'
-import { desktopIndexClientLoader, signedInLayoutClientLoader } from './desktop/session-loaders.ts'
 import { ROUTE_NAMESPACES } from './route-namespaces.ts'
 import { SIGNED_IN_ROUTES } from './signed-in-routes.ts'
 

@@ -1,7 +1,7 @@
 import type { RouteObject } from 'react-router'
 
-import type { RouteHandle } from './root/index.ts'
 import { demoShowcaseClientLoader } from './app/demo-showcase-loader.ts'
+import type { RouteHandle } from './root/index.ts'
 import { ROUTE_NAMESPACES } from './route-namespaces.ts'
 
 const { ASSISTANT, COLLECTION, COMMON, CREATE, CREATE_FLOW, EDITOR, PROJECTS, RESULTS, STUDIO } =

@@ -1,8 +1,8 @@
-import type { ResolvedTheme } from '../foundation/theme/index.ts'
 import type { AnalyticsIdentity } from '../foundation/analytics/index.ts'
 import type { User } from '../foundation/api/index.ts'
 import type { Locale } from '../foundation/locale/index.ts'
 import { isInternalAccount } from '../foundation/session/index.ts'
+import type { ResolvedTheme } from '../foundation/theme/index.ts'
 
 export type AnalyticsSession = { user: User; locale: Locale; theme: ResolvedTheme }
 

@@ -3,11 +3,6 @@ import './scrollbars.css'
 import { type ReactNode, useCallback, useState } from 'react'
 import { useNavigate } from 'react-router'
 
-import {
-  type ResolvedTheme,
-  type ThemePreference,
-  ThemeProvider,
-} from '../foundation/theme/index.ts'
 import { Toaster, TooltipProvider } from '../design-system/index.ts'
 import {
   type CookieStore,
@@ -22,6 +17,11 @@ import {
 } from '../foundation/desktop-app/index.ts'
 import { appPath, type Locale } from '../foundation/locale/index.ts'
 import { ConfiguredGoogleOAuthProvider, SessionProvider } from '../foundation/session/index.ts'
+import {
+  type ResolvedTheme,
+  type ThemePreference,
+  ThemeProvider,
+} from '../foundation/theme/index.ts'
 import { createLazyDomain } from './lazy-domain.ts'
 import { NavigationLoadingBar } from './navigation-loading-bar.tsx'
 import {

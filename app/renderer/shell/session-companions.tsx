@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 
-import { useTheme } from '../foundation/theme/index.ts'
 import { syncAnalyticsIdentity } from '../foundation/analytics/index.ts'
 import { useDomain } from '../foundation/api/index.ts'
 import { useUserEventsStream } from '../foundation/live-events/index.ts'
 import { useAppLocale } from '../foundation/locale/index.ts'
 import { useUser } from '../foundation/session/index.ts'
+import { useTheme } from '../foundation/theme/index.ts'
 import {
   onAnalyticsSessionChange,
   publishAnalyticsSession,

@@ -1,13 +1,13 @@
 import { createListeners } from './listeners.ts'
 import { windowClassOf } from './page/index.ts'
 import type { Application, QuitNotification } from './platform.ts'
+import { switchValue } from './switches.ts'
 import {
   createFolders,
   createSingleInstance,
   localeOf,
   registerSchemeHandler,
 } from './system/index.ts'
-import { switchValue } from './switches.ts'
 import type { OpenWindow } from './window/index.ts'
 
 export type ApplicationOptions = {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { userOf } from './accounts/user.ts'
 import { type CollectionAnswer, collectionSummaryOf } from './projects/collection.ts'
 import {
   isProjectInProgress,
@@ -8,7 +9,6 @@ import {
   projectSummaryOf,
 } from './projects/project.ts'
 import { renderCapabilities } from './projects/render.ts'
-import { userOf } from './accounts/user.ts'
 
 test('a user has a connection or null for every network', () => {
   const twitch = { id: 'twitch', name: null, status: 'REVOKED', canPublish: false }

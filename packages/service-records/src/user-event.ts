@@ -1,12 +1,12 @@
 import { z } from 'zod/mini'
 
+import { socialNetworkSchema } from './accounts/user.ts'
+import { agentRunProgressSchema, waitingForSchema } from './assistant/run-progress.ts'
 import { parsedJson } from './lenient.ts'
 import { contentKindSchema } from './media/media.ts'
-import { publicationPlatformSchema, publicationStatusSchema } from './socials/publication.ts'
-import { projectRenderSchema } from './projects/render.ts'
-import { agentRunProgressSchema, waitingForSchema } from './assistant/run-progress.ts'
 import { transcriptStatusSchema } from './media/transcript.ts'
-import { socialNetworkSchema } from './accounts/user.ts'
+import { projectRenderSchema } from './projects/render.ts'
+import { publicationPlatformSchema, publicationStatusSchema } from './socials/publication.ts'
 
 const text = z.nullish(z.string())
 const number = z.nullish(z.number())

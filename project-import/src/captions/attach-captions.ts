@@ -5,6 +5,7 @@ import {
   type Composition,
   deepEqual,
 } from '@kavrix/editor-document'
+
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import type { SavedRecord } from '../saved-values.ts'
 import { validated } from '../text/index.ts'

@@ -1,5 +1,6 @@
 import { TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import { CAPTION_ENTRY_NAMES, CAPTION_LOOP_NAMES } from '../format/index.ts'
 import { legacyLoopPresets } from '../text/index.ts'
 import { convertCaptionAnimations } from './index.ts'

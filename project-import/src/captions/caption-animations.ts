@@ -1,4 +1,5 @@
 import type { CaptionAnimation } from '@kavrix/editor-document'
+
 import { errorMessageOf, type ImportIssue } from '../issues/index.ts'
 import { recordOrEmpty } from '../saved-values.ts'
 import { entryAnimationsOf } from './entry-animations.ts'

@@ -5,6 +5,7 @@ import {
   type Composition,
 } from '@kavrix/editor-document'
 import { fontSizeValue, legacySecondsToTicks } from '@kavrix/engine/catalogue'
+
 import type { AddAsset } from '../asset-request.ts'
 import type { ReportIssue } from '../issues/index.ts'
 import { customDataValue, listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'

@@ -5,6 +5,7 @@ import {
   type VideoClip,
 } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import { convertCaptions } from './index.ts'
 
 const spoken = ['one', 'two', 'three', 'four'].map((text, index) => ({

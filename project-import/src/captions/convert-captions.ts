@@ -1,4 +1,5 @@
 import { type Composition, secondsToTicks, walkItems } from '@kavrix/editor-document'
+
 import type { AddAsset } from '../asset-request.ts'
 import { errorMessageOf, type ImportIssue, type ReportIssue } from '../issues/index.ts'
 import {

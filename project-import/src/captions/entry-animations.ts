@@ -5,6 +5,7 @@ import {
   type Pose,
   secondsToTicks,
 } from '@kavrix/editor-document'
+
 import type { SavedRecord } from '../saved-values.ts'
 import { convertTextAnimator, legacyLoopPresets, validated } from '../text/index.ts'
 

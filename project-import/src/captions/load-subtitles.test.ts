@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+
 import type { LegacyClip } from '../format/index.ts'
 import { loadCaptionSubtitles, readSubtitleWords } from './index.ts'
 

@@ -5,8 +5,8 @@ import {
   type ImportIssue,
   type ReportIssue,
 } from '../issues/index.ts'
-import { isFilledText, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { withClipFields } from '../replace-clips.ts'
+import { isFilledText, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { readSubtitleWords, storedWordOf } from './subtitle-words.ts'
 
 type JsonLoader = (url: string) => Promise<unknown>

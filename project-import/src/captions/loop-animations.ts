@@ -1,4 +1,5 @@
 import { CaptionAnimation, secondsToTicks } from '@kavrix/editor-document'
+
 import { isFiniteNumber, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import {
   convertTextAnimator,

@@ -7,6 +7,7 @@ import {
   ticksToSeconds,
   type VideoClip,
 } from '@kavrix/editor-document'
+
 import type { AddAsset } from '../asset-request.ts'
 import { joinIssuePath, type ReportIssue } from '../issues/index.ts'
 import { recordOrEmpty, type SavedRecord } from '../saved-values.ts'

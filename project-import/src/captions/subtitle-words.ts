@@ -1,4 +1,5 @@
 import { CaptionWord, type Tick, TICKS_PER_SECOND } from '@kavrix/editor-document'
+
 import { checkKnownFields, errorMessageOf, type ImportIssue } from '../issues/index.ts'
 import { isFiniteNumber, isRecord, listOf, type SavedRecord } from '../saved-values.ts'
 import { validated } from '../text/index.ts'

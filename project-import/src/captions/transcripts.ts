@@ -1,4 +1,5 @@
 import { type CaptionWord, deepEqual } from '@kavrix/editor-document'
+
 import { mostCommon, type Vote } from './most-common.ts'
 import type { Candidate } from './read-candidate.ts'
 

@@ -1,4 +1,5 @@
 import type { Composition, Layer, TimelineItem } from '@kavrix/editor-document'
+
 import { PROJECT_OWNER_ID } from '../palette/index.ts'
 import type { ConversionState } from './conversion-state.ts'
 import { hasFlag } from './saved-rows.ts'

@@ -1,5 +1,6 @@
 import type { Paint, TimelineBackdrop } from '@kavrix/editor-document'
 import { normalizeTextColor } from '@kavrix/engine/catalogue'
+
 import { errorMessageOf, reporterBelow } from '../issues/index.ts'
 import { PROJECT_OWNER_ID } from '../palette/index.ts'
 import {

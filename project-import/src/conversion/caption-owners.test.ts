@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+
 import { clip, convert, mainRow, row, ticks, video } from './testing/saved-projects.ts'
 
 const HALF_FRAME_CUT = 2.35

@@ -6,6 +6,7 @@ import {
   ticksToSeconds,
   walkItems,
 } from '@kavrix/editor-document'
+
 import {
   customDataEntries,
   customDataValue,

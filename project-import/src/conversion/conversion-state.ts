@@ -7,6 +7,7 @@ import {
   type TransitionSound,
   type FramedClip,
 } from '@kavrix/editor-document'
+
 import type { AssetRequest } from '../asset-request.ts'
 import type { ImportIssue, ReportIssue } from '../issues/index.ts'
 import { type PaletteScope, paletteScopes } from '../palette/index.ts'

@@ -1,4 +1,5 @@
 import type { Composition } from '@kavrix/editor-document'
+
 import type { AssetRequest } from '../asset-request.ts'
 import { convertCaptions } from '../captions/index.ts'
 import { createReporter, errorMessageOf, type ImportIssue } from '../issues/index.ts'

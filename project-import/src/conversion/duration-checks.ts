@@ -5,6 +5,7 @@ import {
   type Tick,
   ticksToSeconds,
 } from '@kavrix/editor-document'
+
 import { customDataValue, numberOr, type SavedRecord } from '../saved-values.ts'
 import { type ConversionState, measuredClipDuration } from './conversion-state.ts'
 import { hasFlag, type PlacedClip, savedSpanOf } from './saved-rows.ts'

@@ -1,4 +1,5 @@
 import { type Display, frameDurationTicks, type Tick } from '@kavrix/editor-document'
+
 import { invalidStored, type ReportIssue } from '../issues/index.ts'
 import {
   isFilledText,

@@ -1,4 +1,5 @@
 import { type Tick, TICKS_PER_SECOND } from '@kavrix/editor-document'
+
 import { isFiniteNumber, isRecord, ownValue, type SavedRecord } from '../saved-values.ts'
 
 const TIME = 'time'

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
 import { frameDurationTicks } from '@kavrix/editor-document'
+import { expect, test } from 'vitest'
+
 import { importIssueSeverity } from '../issues/index.ts'
 import type { SavedRecord } from '../saved-values.ts'
 import { convertStoredProject } from './convert-project.ts'

@@ -7,6 +7,7 @@ import {
   type Transition,
   transitionHandleLimits,
 } from '@kavrix/editor-document'
+
 import { convertTransitionShader } from '../effects/index.ts'
 import { errorMessageOf, type ImportIssueCode } from '../issues/index.ts'
 import { expectSavedNumber, type SavedRecord, toTicks } from '../saved-values.ts'

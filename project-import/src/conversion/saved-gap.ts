@@ -1,4 +1,5 @@
 import { secondsToTicks, type Tick, type TimelineItem, walkItems } from '@kavrix/editor-document'
+
 import { type ConversionState, measuredClipDuration } from './conversion-state.ts'
 import { savedSpanOf } from './saved-rows.ts'
 

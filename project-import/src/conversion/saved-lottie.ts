@@ -1,5 +1,6 @@
 import type { LottieOverride } from '@kavrix/editor-document'
 import { lottieImportIssueCode, parseInlineLottie } from '@kavrix/engine/lottie-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 import { applyLottieProperties } from '../lottie/index.ts'
 import { listOf, type SavedRecord } from '../saved-values.ts'

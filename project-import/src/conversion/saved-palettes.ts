@@ -1,5 +1,6 @@
 import type { Palette } from '@kavrix/editor-document'
 import { parsePalette } from '@kavrix/engine/lottie-document'
+
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import { boundPaletteSlots, parsePaletteSlots } from '../palette/index.ts'
 import type { ConversionState } from './conversion-state.ts'

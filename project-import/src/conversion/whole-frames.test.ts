@@ -6,6 +6,7 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
+
 import type { SavedRecord } from '../saved-values.ts'
 import { type Pick, pickerOf } from '../testing/seeded-picks.ts'
 import {

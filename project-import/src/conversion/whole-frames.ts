@@ -7,6 +7,7 @@ import {
   type VideoClip,
   walkItems,
 } from '@kavrix/editor-document'
+
 import { isTransitionItem } from './assemble.ts'
 import type { ConversionState } from './conversion-state.ts'
 import { itemExtent } from './groups/item-extent.ts'

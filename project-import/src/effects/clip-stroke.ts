@@ -1,4 +1,5 @@
 import type { ClipStroke } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 import { isRecord, listOf, numberOr, type SavedRecord } from '../saved-values.ts'
 import { savedUniformsOf } from './uniforms.ts'

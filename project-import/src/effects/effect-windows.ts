@@ -1,4 +1,5 @@
 import { deepEqual, type EffectWindow, secondsToTicks, type Tick } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 import {
   customDataValue,

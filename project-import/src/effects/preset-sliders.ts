@@ -1,4 +1,5 @@
 import { type EffectPreset, presetDefaults, resolvePresetProperties } from '@kavrix/engine/presets'
+
 import { isRecord, ownValue } from '../saved-values.ts'
 
 type Sliders = Record<string, number>

@@ -1,6 +1,7 @@
 import { Effect, type KeyframeTrack, readSavedKeyframes } from '@kavrix/editor-document'
 import { HALO_EFFECT_DEFAULTS, uniformKeyOf } from '@kavrix/engine/catalogue'
 import { EFFECT_PRESETS } from '@kavrix/engine/presets'
+
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import {
   isFilledText,

@@ -1,5 +1,6 @@
 import { secondsToTicks, Transition, type TransitionOverlay } from '@kavrix/editor-document'
 import { TRANSITION_DEFAULTS, uniformKeyOf } from '@kavrix/engine/catalogue'
+
 import type { ReportIssue } from '../issues/index.ts'
 import { numberOr, ownValue, type SavedRecord } from '../saved-values.ts'
 import { refusalOf, savedUniformsOf } from './uniforms.ts'

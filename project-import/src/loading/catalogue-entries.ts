@@ -1,4 +1,5 @@
 import { parseInlineLottie } from '@kavrix/engine/lottie-document'
+
 import { convertFrameClip } from '../conversion/index.ts'
 import { storedClipsOf } from '../format/index.ts'
 import { invalidStored, type ReportIssue } from '../issues/index.ts'

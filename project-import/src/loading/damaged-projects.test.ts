@@ -1,5 +1,6 @@
 import { parseComposition } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
+
 import { importIssueSeverity } from '../issues/index.ts'
 import { type Pick, pickerOf } from '../testing/seeded-picks.ts'
 import { mixedProject } from './fixtures/mixed-project.ts'

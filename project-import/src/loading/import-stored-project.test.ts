@@ -1,5 +1,6 @@
 import { secondsToTicks, walkItems } from '@kavrix/editor-document'
 import { describe, expect, test, vi } from 'vitest'
+
 import { mixedProject } from './fixtures/mixed-project.ts'
 import { importStoredProject, importStoredProjectSync, type SyncImportResult } from './index.ts'
 

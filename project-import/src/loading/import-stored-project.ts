@@ -1,4 +1,5 @@
 import { lottieImportIssueCode } from '@kavrix/engine/lottie-document'
+
 import { loadCaptionSubtitles } from '../captions/index.ts'
 import {
   type ConversionResult,

@@ -1,4 +1,5 @@
 import type { MediaKind, MediaSource } from '@kavrix/editor-document'
+
 import { isFilledText, type SavedRecord } from '../saved-values.ts'
 
 /** A saved medium may also stand inline, which no source of the editor's document does. */

@@ -1,5 +1,4 @@
 import { deepEqual, type LottieOverride } from '@kavrix/editor-document'
-import { isRecord, listOf, recordOrEmpty } from '../saved-values.ts'
 import {
   auditLottieSource,
   type LottieIssue,
@@ -10,6 +9,8 @@ import {
   paletteBindingsFromMatches,
   savedLottiePropertyShape,
 } from '@kavrix/engine/lottie-document'
+
+import { isRecord, listOf, recordOrEmpty } from '../saved-values.ts'
 import { overrideOf } from './property-override.ts'
 import { isSocialIconProperty } from './social-icons.ts'
 

@@ -1,6 +1,3 @@
-import { type LegacyProjectDocument, storedClipsOf } from '../format/index.ts'
-import { errorMessageOf } from '../issues/index.ts'
-import type { SavedRecord } from '../saved-values.ts'
 import {
   auditLottieSource,
   type LottieIssue,
@@ -8,7 +5,11 @@ import {
   parseInlineLottie,
   resolveLottieImagePaths,
 } from '@kavrix/engine/lottie-document'
+
+import { type LegacyProjectDocument, storedClipsOf } from '../format/index.ts'
+import { errorMessageOf } from '../issues/index.ts'
 import { withClipFields } from '../replace-clips.ts'
+import type { SavedRecord } from '../saved-values.ts'
 
 type JsonLoader = (url: string) => Promise<unknown>
 

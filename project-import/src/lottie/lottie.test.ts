@@ -1,5 +1,6 @@
 import { parseInlineLottie } from '@kavrix/engine/lottie-document'
 import { describe, expect, it } from 'vitest'
+
 import { applyLottieProperties, inlineLottieSources } from './index.ts'
 
 const RED = [1, 0, 0, 1]

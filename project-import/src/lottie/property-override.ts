@@ -1,5 +1,6 @@
 import { type LottieOverride, type LottiePaint, RgbaColor } from '@kavrix/editor-document'
 import type { LottieGradient, LottieProperty } from '@kavrix/engine/lottie-document'
+
 import { validated } from '../text/index.ts'
 
 /** The override that gives an animation this value. Throws on channels that are no colour. */

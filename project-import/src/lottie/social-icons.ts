@@ -1,5 +1,6 @@
-import { recordOrEmpty, recordsOf, type SavedRecord } from '../saved-values.ts'
 import { LottieLayerTree, type LottieProperty } from '@kavrix/engine/lottie-document'
+
+import { recordOrEmpty, recordsOf, type SavedRecord } from '../saved-values.ts'
 
 const SOCIAL_ICON_PLATFORMS = new Set<unknown>([
   'fb',

@@ -8,6 +8,7 @@ import {
   type VideoClip,
 } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import { convertCaptions } from '../captions/index.ts'
 import { convertTextClip } from '../text/index.ts'
 import { bindPaletteTargets } from './index.ts'

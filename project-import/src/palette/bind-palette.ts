@@ -4,6 +4,7 @@ import {
   paletteSlotPaths,
   SHAPE_COLOR_PATH,
 } from '@kavrix/engine/catalogue'
+
 import type { ImportIssue } from '../issues/index.ts'
 import type { SavedRecord } from '../saved-values.ts'
 import { mapProjectPalette } from './map-project-palette.ts'

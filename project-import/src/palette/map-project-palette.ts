@@ -5,9 +5,10 @@ import {
   type Composition,
   walkItems,
 } from '@kavrix/editor-document'
+import { paletteSlotOfColor } from '@kavrix/engine/lottie-document'
+
 import { storedClipsOf } from '../format/index.ts'
 import { customDataValue, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
-import { paletteSlotOfColor } from '@kavrix/engine/lottie-document'
 import {
   backdropPaintTargets,
   LEFT_ALONE,

@@ -5,6 +5,7 @@ import {
   type TextStyle,
 } from '@kavrix/editor-document'
 import { expandHexColor } from '@kavrix/engine/catalogue'
+
 import { isRecord, listOf, recordOrEmpty } from '../saved-values.ts'
 
 /** A saved colour that equals the colour of a slot. */

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+
 import { boundPaletteSlots, paletteScopes, parsePaletteSlots } from './index.ts'
 
 describe('a saved palette', () => {

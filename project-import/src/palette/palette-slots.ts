@@ -1,4 +1,5 @@
 import { Palette } from '@kavrix/editor-document'
+
 import { recordOrEmpty } from '../saved-values.ts'
 import { validated } from '../text/index.ts'
 

@@ -1,5 +1,6 @@
 import type { CaptionOverride, CaptionStyle, TextDefinition } from '@kavrix/editor-document'
 import { INHERITABLE_RUN_COLOR_KEYS } from '@kavrix/engine/catalogue'
+
 import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import {
   LEFT_ALONE,

@@ -1,4 +1,5 @@
 import type { Crop, Transform, Zoom } from '@kavrix/editor-document'
+
 import type { ImportIssue } from '../issues/index.ts'
 import {
   customDataValue,

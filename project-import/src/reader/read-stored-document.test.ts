@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+
 import { type LegacyProjectDocument, sourcePolicyRegistry } from '../format/index.ts'
 import { list, number, numberMap, object, text, union } from '../format/shape.ts'
 import type { ImportIssue } from '../issues/index.ts'

@@ -7,6 +7,7 @@ import {
   type TimelineItem,
   walkItems,
 } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 
 const MAX_DECODES = 64

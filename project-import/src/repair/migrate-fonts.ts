@@ -1,4 +1,5 @@
 import { type Composition, mapHostedFonts } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 
 /** The decoded project with hosted families in place of the system ones, each change reported. */

@@ -5,6 +5,7 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
+
 import type { ImportIssue } from '../issues/index.ts'
 import { repairProject } from './index.ts'
 

@@ -1,4 +1,5 @@
 import type { Composition } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../issues/index.ts'
 import { decodeAndRepair } from './decode-and-repair.ts'
 import { migrateFonts } from './migrate-fonts.ts'

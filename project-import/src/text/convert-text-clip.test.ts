@@ -1,5 +1,6 @@
 import { type TextRun, TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import type { ImportIssue } from '../issues/index.ts'
 import { convertTextClip } from './convert-text-clip.ts'
 import { normalizeRuns } from './normalize-runs.ts'

@@ -8,14 +8,15 @@ import {
   type TextStyle,
 } from '@kavrix/editor-document'
 import { drawnBackgrounds, fontSizeValue } from '@kavrix/engine/catalogue'
+
 import type { AddAsset } from '../asset-request.ts'
 import { errorMessageOf, joinIssuePath, reporterBelow, type ReportIssue } from '../issues/index.ts'
 import { listOf, numberOr, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import { convertLegacyTextAnimation, convertTextAnimator } from './animations/index.ts'
-import { styleReporter } from './style-reporter.ts'
 import { convertAnimationController } from './controller/index.ts'
 import { normalizeRuns } from './normalize-runs.ts'
 import { fieldsOutside } from './stored-fields.ts'
+import { styleReporter } from './style-reporter.ts'
 import { convertTextPaint, type TextPaintOptions } from './styles/index.ts'
 import { convertTextTracks } from './text-tracks.ts'
 import { validated } from './validated.ts'

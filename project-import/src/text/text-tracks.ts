@@ -1,5 +1,6 @@
 import { type KeyframeTrack, readSavedKeyframes, type TextAnimation } from '@kavrix/editor-document'
 import { exactQuotient, TEXT_TRACK_PATHS } from '@kavrix/engine/catalogue'
+
 import { errorMessageOf, type ReportIssue } from '../issues/index.ts'
 import { listOf, recordOrEmpty, type SavedRecord } from '../saved-values.ts'
 import type { KeptGroups } from './styles/index.ts'

@@ -13,8 +13,8 @@ import {
 import { useDomain } from '../../foundation/api/index.ts'
 import { type Locale, useAppLocale } from '../../foundation/locale/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
-import { useChangeLocale, useLanguageOptions } from '../language/index.ts'
 import { useColorMode, useThemeOptions } from '../../foundation/theme/index.ts'
+import { useChangeLocale, useLanguageOptions } from '../language/index.ts'
 
 export function ThemeSubmenu() {
   const { t } = useTranslation('layout')

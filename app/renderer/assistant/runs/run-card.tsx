@@ -12,11 +12,11 @@ import {
 } from '../../features/conversations/index.ts'
 import { type AgentRun, runEditStyleOf } from '../../foundation/api/index.ts'
 import { inspirationLabelOf, useFamilyTexts } from '../edit-styles/index.ts'
+import { isRunActive, type StartOverState, useRunQuery } from '../run-state/index.ts'
 import { OutcomeCard, RunNotes } from './outcome-card.tsx'
 import { RunProgress } from './progress/run-progress.tsx'
 import { RunRefusal } from './run-refusal.tsx'
 import { RunResources } from './run-resources.tsx'
-import { isRunActive, type StartOverState, useRunQuery } from '../run-state/index.ts'
 import { useStartOverAfterCancel } from './use-start-over-after-cancel.ts'
 
 const FEWER_OUTPUTS = /(\d+) outputs asked, (\d+) delivered/

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 
 import { spoken } from '../testing/hook-clips.ts'
+import { CLIP_RESULT, SPOKEN_LANDSCAPE } from '../testing/results.ts'
 import { clipSentencesOf } from './source/clip-sentences.ts'
 import { sourceRefreshMs } from './source/collection-source.ts'
 import { wordsAroundOwn } from './source/transcript-words.ts'
-import { CLIP_RESULT, SPOKEN_LANDSCAPE } from '../testing/results.ts'
 import { availableTools } from './tools/tool-availability.ts'
 
 test.each([

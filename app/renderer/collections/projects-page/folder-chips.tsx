@@ -2,8 +2,8 @@ import { FolderIcon } from 'lucide-react'
 import { useMemo } from 'react'
 
 import { Button, cn } from '../../design-system/index.ts'
-import { folderCountsOf, type FolderView, isPendingFolder } from '../../shell/library/index.ts'
 import type { FolderAction } from '../../shell/library-dialogs/index.ts'
+import { folderCountsOf, type FolderView, isPendingFolder } from '../../shell/library/index.ts'
 import { FolderMenu, type useProjectDragAndDrop } from '../../shell/project-tree/index.ts'
 
 export type FolderChipsProps = {

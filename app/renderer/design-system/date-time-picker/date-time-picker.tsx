@@ -9,6 +9,7 @@ import { Icon } from '../icon.tsx'
 import { Popover, PopoverContent, PopoverPortal, PopoverTrigger } from '../overlay/popover.tsx'
 import { cn } from '../variants.ts'
 import { Calendar } from './calendar.tsx'
+import { TimeListBox } from './time-list-box.tsx'
 import {
   HOUR_OPTIONS,
   MINUTE_OPTIONS,
@@ -16,7 +17,6 @@ import {
   timeOfDayOf,
   withTimeOfDay,
 } from './time-of-day.ts'
-import { TimeListBox } from './time-list-box.tsx'
 
 const CALENDAR_LANGUAGES: Record<string, typeof enUS> = { en: enUS, es, fr, it, pt }
 

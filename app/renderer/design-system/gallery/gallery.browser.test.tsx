@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { GALLERY, Gallery } from './gallery.tsx'
 import { mount } from '../../testing/mount.tsx'
+import { GALLERY, Gallery } from './gallery.tsx'
 
 const THEMES = ['light', 'dark'] as const
 const CORNER = { position: { x: 0, y: 0 } }

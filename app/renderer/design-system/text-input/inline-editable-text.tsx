@@ -20,8 +20,8 @@ import {
   useFieldAttributes,
   useInputGroup,
 } from './input-group-context.ts'
-import { trailingMarksOf } from './text-field.tsx'
 import { inlineEditVariants, STATE_ROLES } from './text-field-variants.ts'
+import { trailingMarksOf } from './text-field.tsx'
 
 export type InlineEditableTextProps = Omit<ComponentProps<'input'>, 'value' | 'defaultValue'> & {
   value?: string

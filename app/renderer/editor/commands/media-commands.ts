@@ -20,8 +20,8 @@ import {
   type Tick,
   type TimelineItem,
 } from '@kavrix/editor-document'
-import { convertFrameClip } from '@kavrix/project-import'
 import { isPlaceholderImage, placeholderImageUrl } from '@kavrix/engine/catalogue'
+import { convertFrameClip } from '@kavrix/project-import'
 
 import type { EditorHost } from '../host/index.ts'
 import { describeMediaAsset } from '../media-resolution/index.ts'

@@ -18,6 +18,7 @@ import {
   useDomain,
 } from '../../foundation/api/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
+import { DesktopGate } from './desktop-gate.tsx'
 import {
   EditorDraftDialogs,
   type LoadLatest,
@@ -25,7 +26,6 @@ import {
   useDraftSessionQuery,
   useEditorDraft,
 } from './drafts/index.ts'
-import { DesktopGate } from './desktop-gate.tsx'
 import { DocumentLoadError, EditorScreen } from './screens/index.ts'
 
 export type OpenedProject<Saved> = {

@@ -6,9 +6,6 @@ import { VoiceOverPanel } from '../voice-over/index.ts'
 import { AssetsPanel } from './assets/index.ts'
 import { AudioPanel } from './audio/index.ts'
 import { CaptionAdvancedSettings, CaptionsPanel } from './captions/index.ts'
-import { EditTextPanel, LottieIconSwap, PalettePanel } from './lottie/index.ts'
-import { MyMediaPanel } from './my-media/index.ts'
-import { AdvancedTextSettings, TextAnimationPicker, TextSidebar } from './text/index.ts'
 import {
   BackgroundPanel,
   ClipAudioPanel,
@@ -18,6 +15,9 @@ import {
   PositionPanel,
 } from './clip/index.ts'
 import { EffectsPanel } from './effects/index.ts'
+import { EditTextPanel, LottieIconSwap, PalettePanel } from './lottie/index.ts'
+import { MyMediaPanel } from './my-media/index.ts'
+import { AdvancedTextSettings, TextAnimationPicker, TextSidebar } from './text/index.ts'
 import { TransitionsPanel } from './transitions/index.ts'
 
 export type SidePanels = Record<SidePanelId, ComponentType<SidePanelProps>>

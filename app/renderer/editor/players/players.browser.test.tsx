@@ -1,5 +1,5 @@
-import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import type { videoFixture } from '@kavrix/desktop-media/testing'
+import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import {
   type EditorDocument,
   editorDocumentFormat,

@@ -1,13 +1,13 @@
 import type { EditorDocumentStore, MediaReference } from '@kavrix/editor-document'
 import type { MediaOpenError, MissingMediaUse, OpenedMedia } from '@kavrix/engine'
-import type { CompositionSnapshot } from '@kavrix/engine/planning'
-import type { PreviewIntentStore } from '@kavrix/engine/playback'
-import type { NativePreview } from '@kavrix/engine/preview'
 import {
   exportSessionToFile,
   type FileExportRequest,
   type FileExportResult,
 } from '@kavrix/engine-export'
+import type { CompositionSnapshot } from '@kavrix/engine/planning'
+import type { PreviewIntentStore } from '@kavrix/engine/playback'
+import type { NativePreview } from '@kavrix/engine/preview'
 import { openProjectMedia } from '@kavrix/engine/session'
 
 import type { MediaResolver } from '../media-resolution/index.ts'

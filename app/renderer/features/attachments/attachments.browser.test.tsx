@@ -11,8 +11,8 @@ import { page } from 'vitest/browser'
 import { Toaster } from '../../design-system/index.ts'
 import type { OutgoingMessage } from '../../foundation/api/index.ts'
 import { type DesktopApp, DesktopAppContext } from '../../foundation/desktop-app/index.ts'
-import { mount } from '../../testing/mount.tsx'
 import { fixtures } from '../../testing/media-fixtures.ts'
+import { mount } from '../../testing/mount.tsx'
 import {
   type AttachmentOutbox,
   LocalAttachmentList,

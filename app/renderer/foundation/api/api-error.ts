@@ -1,5 +1,6 @@
-import { HttpError } from './http-error.ts'
 import { type ApiErrorBody, type ApiErrorEntry, apiErrorBodySchema } from '@kavrix/service-records'
+
+import { HttpError } from './http-error.ts'
 
 export type ApiErrorFacts = {
   status: number

@@ -1,9 +1,10 @@
+import type { Session } from '@kavrix/service-records'
+
 import type { AppConfig } from '../configuration/index.ts'
 import { isDueForRenewal } from './access-token.ts'
 import type { ApiError } from './api-error.ts'
 import type { CookieStore } from './cookie-store.ts'
 import { fetchOnce, type HttpRequest, queryTextOf } from './http-client.ts'
-import type { Session } from '@kavrix/service-records'
 import type { SessionRefresher } from './session-refresher.ts'
 
 export type ApiCollaborators = {

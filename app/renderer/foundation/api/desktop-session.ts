@@ -1,11 +1,11 @@
+import type { Session } from '@kavrix/service-records'
 import { useEffect } from 'react'
 
 import { getAppConfig } from '../configuration/index.ts'
 import { hasDesktopBridge, requireDesktopBridge } from '../desktop/index.ts'
 import { type CookieStore, createDesktopCookieStore } from './cookie-store.ts'
-import { createDomain, type Domain } from './domain.ts'
 import { domainLogger } from './domain-logger.ts'
-import type { Session } from '@kavrix/service-records'
+import { createDomain, type Domain } from './domain.ts'
 
 export function createDesktopDomain(): Domain {
   return createDomain({ cookie: createDesktopCookieStore(localStorage) })

@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
 
+import type { TurnEvent } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { Domain } from './domain.ts'
-import type { TurnEvent } from '@kavrix/service-records'
 import { isConversationNotFound } from './services/assistant-context.ts'
 import { startTestService, type TestService } from './testing/signed-in-domain.ts'
 import { exchangeOverFetch } from './testing/storage-over-fetch.ts'

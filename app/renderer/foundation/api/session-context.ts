@@ -1,14 +1,15 @@
-import type { AppConfig } from '../configuration/index.ts'
-import { noteArrival } from './access-token.ts'
-import { checkedBy } from './answer.ts'
-import type { CookieStore } from './cookie-store.ts'
-import type { HttpClient } from './http-client.ts'
 import {
   type GrantType,
   type Session,
   tokenAnswerSchema,
   type TokenRequest,
 } from '@kavrix/service-records'
+
+import type { AppConfig } from '../configuration/index.ts'
+import { noteArrival } from './access-token.ts'
+import { checkedBy } from './answer.ts'
+import type { CookieStore } from './cookie-store.ts'
+import type { HttpClient } from './http-client.ts'
 
 const SESSION_COOKIE_MAX_AGE = 2_592_000
 

@@ -1,5 +1,6 @@
-import { type ApiError, toApiError } from './api-error.ts'
 import type { Session } from '@kavrix/service-records'
+
+import { type ApiError, toApiError } from './api-error.ts'
 import type { SessionContext } from './session-context.ts'
 
 export type SessionCallbacks = { onSessionRejected?: (error: ApiError) => void }

@@ -1,4 +1,5 @@
 import { inspect } from 'node:util'
+
 import { expect, test, vi } from 'vitest'
 
 import { toApiError } from './api-error.ts'

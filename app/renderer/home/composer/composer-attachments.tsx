@@ -7,10 +7,8 @@ import {
   useImportStatus,
   useRetryImport,
 } from '../../assistant/resources/index.ts'
-
 import { LocalAttachmentChips } from '../../features/attachments/index.ts'
 import { useMediaRecord } from '../../features/uploads/index.ts'
-
 import type { HomeComposerModel } from './use-desktop-composer.ts'
 
 const WAITING_FOR_IMPORT = { kind: 'importing', percent: 0 } as const

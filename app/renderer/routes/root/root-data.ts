@@ -1,9 +1,9 @@
-import errorCatalog from '../../locales/en/error.json'
-import notFoundCatalog from '../../locales/en/not_found.json'
-import type { ThemePreference } from '../../foundation/theme/index.ts'
 import { type AnalyticsSettings, analyticsSettingsOf } from '../../foundation/analytics/index.ts'
 import type { Session, User } from '../../foundation/api/index.ts'
 import type { Catalog, Locale } from '../../foundation/locale/index.ts'
+import type { ThemePreference } from '../../foundation/theme/index.ts'
+import errorCatalog from '../../locales/en/error.json'
+import notFoundCatalog from '../../locales/en/not_found.json'
 
 /** What the root route knows before anything is asked of the service. */
 export type RootData = {

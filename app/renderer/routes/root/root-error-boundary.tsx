@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
 
 import { Button } from '../../design-system/index.ts'
-import { pageTitleOf } from '../../shell/route-meta.ts'
 import {
   type CatalogNamespace,
   appPath,
   useAppLocale,
   useNamespacesReady,
 } from '../../foundation/locale/index.ts'
+import { pageTitleOf } from '../../shell/route-meta.ts'
 
 const ERROR_PAGE_NAMESPACES: readonly CatalogNamespace[] = ['not_found', 'error']
 

@@ -1,5 +1,5 @@
-import type { ResolvedTheme } from '../../foundation/theme/index.ts'
 import type { CatalogNamespace, TranslationKey } from '../../foundation/locale/index.ts'
+import type { ResolvedTheme } from '../../foundation/theme/index.ts'
 
 /** What a route declares about its screen. */
 export type RouteHandle = {

@@ -2,8 +2,8 @@ import { useMemo, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { createHeldLibrary } from '../testing/held-library.ts'
 import { MoveToFolderPicker, RenameDialog } from './index.ts'
 
 const { domain } = createHeldLibrary({})

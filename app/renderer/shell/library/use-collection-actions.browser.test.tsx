@@ -2,8 +2,8 @@ import { useLocation } from 'react-router'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { createHeldLibrary } from '../testing/held-library.ts'
 import { useCollectionActions } from './use-collection-actions.ts'
 
 test.each([

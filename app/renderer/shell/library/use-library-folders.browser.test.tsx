@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
 import { type LibraryFolders, useLibraryFolders } from './use-library-folders.ts'
 
 function mountFolders(contents: LibraryContents) {

@@ -4,10 +4,10 @@ import { page, userEvent } from 'vitest/browser'
 
 import type { Session, User } from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
-import { SidebarExpandButton, SidebarPeekOverlay } from '../sidebar/index.ts'
-import { SidebarProvider } from '../sidebar-state/index.ts'
-import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { SidebarProvider } from '../sidebar-state/index.ts'
+import { SidebarExpandButton, SidebarPeekOverlay } from '../sidebar/index.ts'
+import { createHeldLibrary } from '../testing/held-library.ts'
 import { AppPageLayout } from './app-page-layout.tsx'
 import { WorkspaceShell } from './workspace-shell.tsx'
 

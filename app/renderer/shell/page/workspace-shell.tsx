@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 
 import { useOptionalWorkspacePanels, WorkspacePanelsProvider } from '../panels/index.ts'
 import { CommandPalette, WorkspaceSearchProvider } from '../search/index.ts'
-import { SidebarFrame } from '../sidebar/index.ts'
 import { SidebarPeekStateProvider } from '../sidebar-state/index.ts'
+import { SidebarFrame } from '../sidebar/index.ts'
 
 /** What signed-in screens share: panels, peek and search. One frame inside another adds nothing. */
 export function WorkspaceShell({ children }: { children: ReactNode }) {

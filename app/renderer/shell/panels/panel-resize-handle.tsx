@@ -2,13 +2,13 @@ import type { KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../design-system/index.ts'
+import { useWorkspacePanels } from './workspace-panels-provider.tsx'
 import {
   PANEL_WIDTH_FIELDS,
   type PanelId,
   panelWidthAfterKey,
   WORKSPACE_PANEL_BOUNDS,
 } from './workspace-panels.ts'
-import { useWorkspacePanels } from './workspace-panels-provider.tsx'
 
 export type PanelResizeHandleProps = { panel: PanelId; side?: 'left' | 'right'; label: string }
 

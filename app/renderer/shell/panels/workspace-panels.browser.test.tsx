@@ -2,16 +2,16 @@ import { useEffect } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SidebarProvider, useSidebar } from '../sidebar-state/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountScreen } from '../../testing/mount-screen.tsx'
 import { PanelResizeHandle } from './panel-resize-handle.tsx'
-import type { PanelId } from './workspace-panels.ts'
 import {
   useWorkspacePanels,
   WorkspacePanelsProvider,
   type WorkspacePanelsValue,
 } from './workspace-panels-provider.tsx'
+import type { PanelId } from './workspace-panels.ts'
 
 let panels: WorkspacePanelsValue & { isCollapsed: boolean }
 

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SidebarProvider } from '../sidebar-state/index.ts'
 import { drag } from '../testing/drag.ts'
 import { createHeldLibrary, type LibraryContents } from '../testing/held-library.ts'
-import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SidebarTree } from './sidebar-tree.tsx'
 
 function mountInScroller(domain: Domain) {

@@ -1,5 +1,5 @@
-import type { TreeRow } from './tree-rows.ts'
 import { type TreeRowActions, TreeRowView } from './tree-row-view.tsx'
+import type { TreeRow } from './tree-rows.ts'
 import { useVisibleRows } from './use-visible-rows.ts'
 
 export type TreeRowListProps = {

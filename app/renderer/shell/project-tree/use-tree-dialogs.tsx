@@ -1,10 +1,10 @@
-import { type Collection, type LibraryFolders, useCollectionActions } from '../library/index.ts'
 import {
   FolderNameDialog,
   type FolderNameTarget,
   RenameDeleteDialogs,
   useFolderDialogs,
 } from '../library-dialogs/index.ts'
+import { type Collection, type LibraryFolders, useCollectionActions } from '../library/index.ts'
 
 const CREATE_FOLDER: FolderNameTarget = { kind: 'create' }
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import { RenameDialog } from '../library-dialogs/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountScreen } from '../../testing/mount-screen.tsx'
 import { CommandPalette } from './command-palette.tsx'
 import { useWorkspaceSearch, WorkspaceSearchProvider } from './workspace-search.tsx'
 

@@ -4,7 +4,6 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
-import { useTheme } from '../../foundation/theme/index.ts'
 import {
   Dialog,
   DialogContent,
@@ -14,6 +13,7 @@ import {
   Kbd,
   nestedSheetLayers,
 } from '../../design-system/index.ts'
+import { useTheme } from '../../foundation/theme/index.ts'
 import { optionIdOf, ResultList } from './result-list.tsx'
 import type { SearchResult } from './search-groups.ts'
 import { SearchResultPreview } from './search-result-preview.tsx'

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
+import { mountScreen } from '../../testing/mount-screen.tsx'
 import type { SidebarItem } from '../library/index.ts'
 import { createHeldLibrary } from '../testing/held-library.ts'
-import { mountScreen } from '../../testing/mount-screen.tsx'
 import { SearchResultPreview } from './search-result-preview.tsx'
 
 test('a project that could not be made is not called ready', async () => {

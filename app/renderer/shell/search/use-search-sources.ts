@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { type ThemePreference, useTheme } from '../../foundation/theme/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
+import { type ThemePreference, useTheme } from '../../foundation/theme/index.ts'
 import { useSidebarItems } from '../library/index.ts'
 import { buildSearchGroups, type DestinationId, type SearchGroup } from './search-groups.ts'
 

@@ -2,8 +2,8 @@ import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { createHeldLibrary } from '../testing/held-library.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
+import { createHeldLibrary } from '../testing/held-library.ts'
 import {
   SidebarPeekStateProvider,
   type SidebarPeekValue,

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
-import { useTheme } from '../../foundation/theme/index.ts'
 import { cn } from '../../design-system/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
+import { useTheme } from '../../foundation/theme/index.ts'
 import { SidebarToggleButton } from '../sidebar-state/index.ts'
 
 const SWAP =

@@ -6,8 +6,8 @@ import { join } from 'node:path'
 import type { SchemeHandler } from '@kavrix/desktop-shell'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { createAppProtocolHandler } from './app-protocol.ts'
 import { desktopConfig } from '../desktop-config.ts'
+import { createAppProtocolHandler } from './app-protocol.ts'
 import { resolveStaticTarget } from './static-path.ts'
 
 const START_DOCUMENT = `<html><script>one()</script>

@@ -5,9 +5,9 @@ import { Readable } from 'node:stream'
 import type { SchemeHandler } from '@kavrix/desktop-shell'
 
 import { APP_HOST } from '../../shared/app-origin.ts'
-import { contentSecurityPolicy } from './content-security-policy.ts'
 import type { DesktopConfig } from '../desktop-config.ts'
 import { staticMimeTypeOf } from '../mime-types.ts'
+import { contentSecurityPolicy } from './content-security-policy.ts'
 import { resolveStaticTarget } from './static-path.ts'
 
 const notFound = (): Response => new Response(null, { status: 404 })

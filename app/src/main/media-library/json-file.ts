@@ -1,4 +1,5 @@
 import { open, readFile, rename, rm } from 'node:fs/promises'
+
 import type { z } from 'zod'
 
 const isMissingFile = (error: unknown): boolean =>

@@ -3,12 +3,12 @@ import { join } from 'node:path'
 
 import { expect, test } from 'vitest'
 
-import { convertToEngineMp4 } from './convert-to-engine-mp4.ts'
-import { makeUploadCopy } from '../upload-copy/make-upload-copy.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
 import { videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
+import { makeUploadCopy } from '../upload-copy/make-upload-copy.ts'
+import { convertToEngineMp4 } from './convert-to-engine-mp4.ts'
 
 const BLOCK_BYTES = 512
 

@@ -1,15 +1,15 @@
+import { probeMedia } from '../probing/probe-media.ts'
+import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
+import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
+import { reachDisk, removeUnfinished } from '../processes/partial-file.ts'
+import { ffmpegFailureOf, runFfmpeg } from '../processes/run-ffmpeg.ts'
+import { toneMappingOf } from '../processes/tone-mapping.ts'
+import { createTurns } from '../processes/turns.ts'
+import type { ToolPaths } from '../resolve-binaries.ts'
 import { withAmrSound } from './amr-sound.ts'
 import type { SoundFile } from './amr-sound.ts'
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
-import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
-import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
-import { reachDisk, removeUnfinished } from '../processes/partial-file.ts'
-import { probeMedia } from '../probing/probe-media.ts'
-import type { ToolPaths } from '../resolve-binaries.ts'
-import { ffmpegFailureOf, runFfmpeg } from '../processes/run-ffmpeg.ts'
-import { toneMappingOf } from '../processes/tone-mapping.ts'
-import { createTurns } from '../processes/turns.ts'
 
 export type EngineConversionRequest = {
   input: string

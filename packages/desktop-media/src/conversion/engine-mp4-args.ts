@@ -1,8 +1,8 @@
-import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
 import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
 import { frameTimingArgs } from '../processes/frame-timing.ts'
 import type { SoundFile } from './amr-sound.ts'
+import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
 
 /** Sides must be even for 4:2:0 pixels. */
 const EVEN_DIMENSIONS_FILTER = 'scale=trunc(iw/2)*2:trunc(ih/2)*2'

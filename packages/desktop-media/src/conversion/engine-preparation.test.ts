@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 
-import { enginePreparation } from './engine-preparation.ts'
-import { engineSupport } from './engine-support.ts'
 import { parseFfprobeOutput } from '../probing/ffprobe-output.ts'
 import { displayedFrameSize } from '../probing/frame-size.ts'
 import { UnexpectedToolOutputError } from '../processes/process-errors.ts'
+import { enginePreparation } from './engine-preparation.ts'
+import { engineSupport } from './engine-support.ts'
 
 const MP4 = { format_name: 'mov,mp4,m4a,3gp,3g2,mj2', tags: { major_brand: 'isom' } }
 const QUICKTIME = { ...MP4, tags: { major_brand: 'qt  ' } }

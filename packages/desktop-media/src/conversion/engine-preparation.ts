@@ -1,5 +1,5 @@
-import { engineSupport, isMp4DecodableAudio, isMp4DecodableVideo } from './engine-support.ts'
 import type { MediaProbe } from '../probing/ffprobe-output.ts'
+import { engineSupport, isMp4DecodableAudio, isMp4DecodableVideo } from './engine-support.ts'
 
 export type StreamTreatment = 'copy' | 'encode'
 

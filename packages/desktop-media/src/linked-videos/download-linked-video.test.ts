@@ -8,11 +8,11 @@ import { join } from 'node:path'
 
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { downloadLinkedVideo } from './download-linked-video.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
 import { videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
+import { downloadLinkedVideo } from './download-linked-video.ts'
 
 const serveFolder = async (folder: string): Promise<string> => {
   const server = createServer((request, response) => {

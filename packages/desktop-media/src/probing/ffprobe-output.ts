@@ -1,8 +1,8 @@
 import { z } from 'zod'
 
-import type { Mp4Edits } from './mp4-edits.ts'
 import type { HdrColours } from '../processes/tone-mapping.ts'
 import { parseToolJson } from '../processes/tool-json.ts'
+import type { Mp4Edits } from './mp4-edits.ts'
 
 const streamSchema = z.object({
   codec_type: z.string().optional(),

@@ -3,8 +3,8 @@ import type { FileHandle } from 'node:fs/promises'
 
 import { z } from 'zod'
 
-import { finiteNumber } from './ffprobe-output.ts'
 import { parseToolJson } from '../processes/tool-json.ts'
+import { finiteNumber } from './ffprobe-output.ts'
 
 /** Two keyframes after the first at the longest usual distance between them. */
 const PACKETS_READ = 520

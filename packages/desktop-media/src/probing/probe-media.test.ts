@@ -5,10 +5,10 @@ import { expect, test } from 'vitest'
 
 import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
 import { enginePreparation } from '../conversion/engine-preparation.ts'
-import { probeMedia } from './probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
 import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
+import { probeMedia } from './probe-media.ts'
 import { hasWebmDocType } from './webm-doc-type.ts'
 
 const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }

@@ -1,12 +1,12 @@
 import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
+import { runProcess } from '../processes/run-process.ts'
+import { stderrTail } from '../processes/stderr-tail.ts'
+import { createTurns } from '../processes/turns.ts'
+import type { ToolPaths } from '../resolve-binaries.ts'
 import { parseFfprobeOutput } from './ffprobe-output.ts'
 import type { MediaProbe } from './ffprobe-output.ts'
 import { firstPacketsArgs, hasSelfContainedKeyframes } from './keyframe-check.ts'
 import { readMp4Edits } from './mp4-edits.ts'
-import type { ToolPaths } from '../resolve-binaries.ts'
-import { runProcess } from '../processes/run-process.ts'
-import { stderrTail } from '../processes/stderr-tail.ts'
-import { createTurns } from '../processes/turns.ts'
 import { hasWebmDocType } from './webm-doc-type.ts'
 
 export type ProbeRequest = {

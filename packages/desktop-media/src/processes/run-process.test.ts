@@ -5,11 +5,11 @@ import { join } from 'node:path'
 
 import { expect, test, vi } from 'vitest'
 
+import { temporaryFolder } from '../testing/temporary-folder.ts'
 import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
-import { temporaryFolder } from '../testing/temporary-folder.ts'
 
 const shell = (script: string) => ({ command: '/bin/sh', args: ['-c', script] })
 

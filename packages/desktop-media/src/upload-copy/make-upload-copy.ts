@@ -1,15 +1,15 @@
 import { rename, stat } from 'node:fs/promises'
 
-import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
 import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { displayedFrameSize } from '../probing/frame-size.ts'
-import { partialPathOf, removeUnfinished } from '../processes/partial-file.ts'
 import { probeMedia } from '../probing/probe-media.ts'
+import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
+import { partialPathOf, removeUnfinished } from '../processes/partial-file.ts'
 import { ProcessAbortedError, ProcessStartError } from '../processes/process-errors.ts'
-import type { ToolPaths } from '../resolve-binaries.ts'
 import { runFfmpeg } from '../processes/run-ffmpeg.ts'
 import { toneMappingOf } from '../processes/tone-mapping.ts'
 import { createTurns } from '../processes/turns.ts'
+import type { ToolPaths } from '../resolve-binaries.ts'
 import { uploadCopyArgs } from './upload-copy-args.ts'
 import {
   FfmpegMissingError,

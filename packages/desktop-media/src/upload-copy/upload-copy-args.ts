@@ -1,6 +1,6 @@
+import type { FrameSize } from '../probing/frame-size.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
 import { frameTimingArgs } from '../processes/frame-timing.ts'
-import type { FrameSize } from '../probing/frame-size.ts'
 
 const VIDEO_ENCODING = [
   '-c:v',

@@ -4,11 +4,11 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 
 import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
-import { makeUploadCopy } from './make-upload-copy.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
 import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
+import { makeUploadCopy } from './make-upload-copy.ts'
 import { isUploadCopyCurrent, uploadCopyFrameSize } from './upload-copy-frame-size.ts'
 
 const binaries = { ffmpeg: resolveFfmpeg(), ffprobe: resolveFfprobe() }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { startDesktop } from '../testing/start-desktop.ts'
 import { startTestApplication } from '../testing/start-application.ts'
+import { startDesktop } from '../testing/start-desktop.ts'
 import { connectToDisplay } from './display-connection.ts'
 
 const CHANGE_WINDOW_ATTRIBUTES = 2

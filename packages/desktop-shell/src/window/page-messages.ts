@@ -1,4 +1,5 @@
 import { type DebuggingSession, pathsOfFiles } from '../chromium/index.ts'
+import { PageFile } from '../page-file.ts'
 import type {
   IncomingBytes,
   PageAddresses,
@@ -6,7 +7,6 @@ import type {
   PropertyNames,
   ShellMessage,
 } from '../page/index.ts'
-import { PageFile } from '../page-file.ts'
 import type { MessageEvent } from '../platform.ts'
 import type { PageFrames } from './page-frames.ts'
 

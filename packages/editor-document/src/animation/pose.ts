@@ -1,6 +1,6 @@
-import { nonNegativeNumber, tickCount, z } from '../schema.ts'
 import { CssColor } from '../colour/index.ts'
 import { Easing } from '../keyframes/index.ts'
+import { nonNegativeNumber, tickCount, z } from '../schema.ts'
 
 const optionalNumber = z.number().optional()
 

@@ -1,5 +1,5 @@
-import { signedTickCount, tickCount, z } from '../schema.ts'
 import { KeyframeTrack } from '../keyframes/index.ts'
+import { signedTickCount, tickCount, z } from '../schema.ts'
 import {
   loopFields,
   STEPS_OUTSIDE_WINDOW,

@@ -1,5 +1,5 @@
-import { fraction, nonNegativeNumber, numberPair, z } from '../schema.ts'
 import { Easing } from '../keyframes/index.ts'
+import { fraction, nonNegativeNumber, numberPair, z } from '../schema.ts'
 
 const percent = z.number().min(0).max(100)
 const signedPercent = z.number().min(-100).max(100)

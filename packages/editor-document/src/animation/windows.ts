@@ -1,7 +1,7 @@
 import type { Tick } from '../time.ts'
-import type { RangeSelector, TextSplit } from './text-split.ts'
 import type { AnimationStep } from './pose.ts'
 import type { TimedTextAnimation } from './text-animation.ts'
+import type { RangeSelector, TextSplit } from './text-split.ts'
 
 type Motion =
   | { phase: 'in' | 'out'; durationTicks: Tick; delayTicks?: Tick; steps: readonly AnimationStep[] }

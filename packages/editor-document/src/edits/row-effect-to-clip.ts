@@ -5,8 +5,8 @@ import { TICKS_PER_SECOND, type Tick } from '../time.ts'
 import { setClipEffects } from './clip-fields.ts'
 import { findItemForEdit } from './find-item.ts'
 import type { EditResult } from './project-edit.ts'
-import { removeItems } from './timing/remove-items.ts'
 import { retimeEffect } from './retime-tracks.ts'
+import { removeItems } from './timing/remove-items.ts'
 
 export const minEffectWindowTicks = TICKS_PER_SECOND / 10
 

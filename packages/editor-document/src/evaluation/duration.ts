@@ -2,8 +2,8 @@ import { captionSpanOf } from '../captions/index.ts'
 import { allLayers, type Composition, type Layer, type TimelineItem } from '../items/index.ts'
 import { frameDurationTicks, type Tick } from '../time.ts'
 import { remembered } from '../validated.ts'
-import { walkItems } from './walk-items.ts'
 import { itemDurationTicks } from './item-duration.ts'
+import { walkItems } from './walk-items.ts'
 
 const rowEndTicks = remembered((layer: Layer): Tick => lastEndOf(layer.clips))
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { parseComposition } from '../composition/index.ts'
 import {
   captions,
   crossFade,
@@ -9,7 +10,6 @@ import {
   seconds,
   video,
 } from '../test-projects.ts'
-import { parseComposition } from '../composition/index.ts'
 import { rowMomentsAt, timeIndexOf } from './index.ts'
 
 test('an index finds what a search through everything finds, in the same order', () => {

@@ -1,3 +1,5 @@
+import './test-page.css'
+
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { MediaReference } from '@kavrix/editor-document'
 
@@ -7,7 +9,6 @@ import { element } from './elements.ts'
 import { createMemoryReport } from './memory-report.ts'
 import { createPlayer } from './player.ts'
 import type { Player, PlayerState } from './player.ts'
-import './test-page.css'
 
 const { openMediaAsset } = createMediaOpener({
   loadLottieAsset: () => Promise.reject(new Error('This page does not draw Lottie animations')),

@@ -6,8 +6,8 @@ import { parentPort } from 'node:worker_threads'
 import type { Human } from '@vladmandic/human'
 
 import { answerOf } from '../detector-thread.ts'
-import type { FoundFace, Pixels } from '../face.ts'
 import { type FaceFinder, loadFaceFinder, type ModelDescription } from '../face-finder.ts'
+import type { FoundFace, Pixels } from '../face.ts'
 
 async function load(): Promise<FaceFinder> {
   const require = createRequire(import.meta.url)

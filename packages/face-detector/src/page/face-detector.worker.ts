@@ -1,8 +1,8 @@
 import { Human } from '@vladmandic/human'
 
 import { answerOf } from '../detector-thread.ts'
-import { DETECTION_WIDTH, type FoundFace } from '../face.ts'
 import { type FaceFinder, loadFaceFinder, type ModelDescription } from '../face-finder.ts'
+import { DETECTION_WIDTH, type FoundFace } from '../face.ts'
 
 // The library exports no path to its models, and the bundler follows only addresses spelled out.
 const DESCRIPTION = new URL(

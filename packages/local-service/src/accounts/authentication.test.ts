@@ -1,6 +1,6 @@
+import { tokenAnswerSchema, userViewSchema } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
-import { tokenAnswerSchema, userViewSchema } from '@kavrix/service-records'
 import { startTestService } from '../testing/test-service.ts'
 
 const refreshTokenIn = async (answer: Response): Promise<string> =>

@@ -1,8 +1,8 @@
 import type { StoredMedia } from '../media/media-record.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
-import type { Wish } from './wish.ts'
 import { wantsTidying } from './wish-words.ts'
+import type { Wish } from './wish.ts'
 
 const ONE_VIDEO = /\b(one|single) (\w+ )?video\b/i
 

@@ -1,7 +1,7 @@
 import { wantsHelp } from './asides.ts'
 import { REPLIES } from './replies.ts'
-import type { Wish } from './wish.ts'
 import { wantsTidying } from './wish-words.ts'
+import type { Wish } from './wish.ts'
 
 /** The page lets a person ask for one clip a minute. */
 const FEW_CLIPS_MS = 5 * 60_000

@@ -1,6 +1,6 @@
 import { askedOf, USUAL_LENGTHS, usualClipMsOf } from '../choosing/index.ts'
-import { type Wish, withAddition } from './wish.ts'
 import type { Step } from './wish-words.ts'
+import { type Wish, withAddition } from './wish.ts'
 
 /** What there is now: how long the videos are, and the results that were made of them. */
 type Present = { videoMs: number; resultMs?: number }

@@ -1,6 +1,6 @@
+import { catalogPageSchema, palettePresetOf } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { catalogPageSchema, palettePresetOf } from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService

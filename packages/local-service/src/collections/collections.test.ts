@@ -1,11 +1,10 @@
-import { expect, test } from 'vitest'
-
 import {
   collectionsPageSchema,
   mediaLibraryPageSchema,
   projectSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
 import { z } from 'zod/mini'
 
 import { beginUpload, testVideo } from '../testing/test-media.ts'

@@ -1,6 +1,5 @@
-import { expect, test } from 'vitest'
-
 import { temporaryFolder } from '@kavrix/desktop-media/testing'
+import { expect, test } from 'vitest'
 
 import { openRecordStore } from '../store/record-store.ts'
 import { createCreditLedger } from './credit-ledger.ts'

@@ -1,7 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { expect, test } from 'vitest'
-
 import {
   agentRunSchema,
   conversationAnswerSchema,
@@ -13,6 +11,8 @@ import {
   startedRunSchema,
   userEventBodySchemas,
 } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 /** Makes something of every kind that the service tells of. */

@@ -1,6 +1,6 @@
+import { collectionsPageSchema, folderSchema, foldersSchema } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
-import { collectionsPageSchema, folderSchema, foldersSchema } from '@kavrix/service-records'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 type SeenEvent = { id: number; type: string; version: number }

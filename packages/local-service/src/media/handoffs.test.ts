@@ -1,6 +1,6 @@
+import { mediaHandoffSchema, mediaLibraryPageSchema } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
-import { mediaHandoffSchema, mediaLibraryPageSchema } from '@kavrix/service-records'
 import { testVideo } from '../testing/test-media.ts'
 import { startTestService } from '../testing/test-service.ts'
 

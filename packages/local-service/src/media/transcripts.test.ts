@@ -1,5 +1,5 @@
-import { speechSource } from '@kavrix/speech/testing'
 import { type MediaTranscript, mediaTranscriptSchema } from '@kavrix/service-records'
+import { speechSource } from '@kavrix/speech/testing'
 import { expect, test, vi } from 'vitest'
 
 import { beginUpload, filmWithSound } from '../testing/test-media.ts'

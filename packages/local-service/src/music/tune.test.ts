@@ -1,6 +1,6 @@
+import { catalogPageSchema } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
-import { catalogPageSchema } from '@kavrix/service-records'
 import { probeAddress } from '../testing/test-media.ts'
 import { startTestService } from '../testing/test-service.ts'
 

@@ -1,5 +1,3 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-
 import {
   draftAnswerSchema,
   newRevisionSchema,
@@ -10,6 +8,8 @@ import {
   projectsPageSchema,
   type UploadTarget,
 } from '@kavrix/service-records'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 type Document = { format: string; project: { display: { width: number } } }

@@ -1,10 +1,10 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
-import { afterAll, beforeAll, expect, test } from 'vitest'
-
 import { judgeVideo } from '@kavrix/desktop-media/testing'
 import { mediaLibraryPageSchema, projectRenderSchema } from '@kavrix/service-records'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
 import {
   renderedFilm,
   renderFilmOf,

@@ -1,8 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
 import { readEditorDocument, ticksToSeconds } from '@kavrix/editor-document'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-
 import {
   type AgentRun,
   agentRunSchema,
@@ -16,6 +14,8 @@ import {
   projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
 import {
   beginUpload,
   movingPicture,

@@ -1,5 +1,3 @@
-import { expect, test } from 'vitest'
-
 import {
   agentRunSchema,
   catalogPageSchema,
@@ -11,6 +9,8 @@ import {
   mediaLibraryPageSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
 import { openClip } from '../testing/test-documents.ts'
 import { startTestService } from '../testing/test-service.ts'
 

@@ -2,8 +2,6 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { afterAll, beforeAll, expect, test } from 'vitest'
-
 import {
   channelVideoPageSchema,
   mediaRecordSchema,
@@ -17,6 +15,8 @@ import {
   socialImportStartSchema,
   userViewSchema,
 } from '@kavrix/service-records'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
 import { renderFilmOf, renderOwnFilm } from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 

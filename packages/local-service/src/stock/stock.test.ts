@@ -1,6 +1,6 @@
+import { mediaRecordSchema, stockImportSchema, stockPageSchema } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { mediaRecordSchema, stockImportSchema, stockPageSchema } from '@kavrix/service-records'
 import { probeAddress } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 

@@ -1,7 +1,5 @@
 import { randomBytes } from 'node:crypto'
 
-import { expect, test } from 'vitest'
-
 import {
   mediaLibraryPageSchema,
   mediaRecordSchema,
@@ -9,6 +7,8 @@ import {
   type UploadsAnswer,
   uploadsAnswerSchema,
 } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
 import { startTestService, type TestClient } from '../testing/test-service.ts'
 
 type Ticket = UploadsAnswer['files'][number]

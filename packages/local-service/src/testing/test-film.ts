@@ -7,6 +7,7 @@ import {
   projectSchema,
   projectsPageSchema,
 } from '@kavrix/service-records'
+
 import { beginUpload, testVideo } from './test-media.ts'
 import type { TestClient } from './test-service.ts'
 

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 
 import { ffmpegFixture } from '@kavrix/desktop-media/testing'
 import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
+
 import { createMediaTools } from '../media/media-tools.ts'
 import type { TestClient } from './test-service.ts'
 

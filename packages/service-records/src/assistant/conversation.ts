@@ -1,8 +1,8 @@
 import { z } from 'zod/mini'
 
 import { mediaRecordSchema } from '../media/media.ts'
-import { type AssistantMessage, assistantMessageSchema } from './message.ts'
 import { projectSchema } from '../projects/project.ts'
+import { type AssistantMessage, assistantMessageSchema } from './message.ts'
 
 /** A media item that the user gave the conversation as material. */
 export const conversationResourceSchema = z.object({

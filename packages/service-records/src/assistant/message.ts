@@ -1,12 +1,12 @@
 import { z } from 'zod/mini'
 
+import { listOfMatching, orNull, parsedJson } from '../lenient.ts'
 import {
   agentBriefSchema,
   briefEstimateSchema,
   editStyleChoiceSchema,
   savedStyleSchema,
 } from './brief.ts'
-import { listOfMatching, orNull, parsedJson } from '../lenient.ts'
 
 const choiceSchema = z.object({
   label: z.string(),

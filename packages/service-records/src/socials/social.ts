@@ -1,7 +1,7 @@
 import { catch as orElse, z } from 'zod/mini'
 
-import { nullAsMissing, orMissing, orNull } from '../lenient.ts'
 import { socialNetworkSchema } from '../accounts/user.ts'
+import { nullAsMissing, orMissing, orNull } from '../lenient.ts'
 
 const networkConnectionSchema = z.object({
   network: socialNetworkSchema,

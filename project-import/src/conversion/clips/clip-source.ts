@@ -1,4 +1,5 @@
 import { BlendMode } from '@kavrix/editor-document'
+
 import type { ImportIssueCode, ReportIssue } from '../../issues/index.ts'
 import type { SavedRecord } from '../../saved-values.ts'
 import type { ConversionState } from '../conversion-state.ts'

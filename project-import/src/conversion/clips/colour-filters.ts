@@ -6,6 +6,7 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 import { LUT_FILES, staticAssetUrl } from '@kavrix/engine/catalogue'
+
 import { errorMessageOf, type ImportIssueCode } from '../../issues/index.ts'
 import {
   expectSavedNumber,

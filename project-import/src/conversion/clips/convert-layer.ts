@@ -5,6 +5,7 @@ import {
   type TextClip,
   type TimelineItem,
 } from '@kavrix/editor-document'
+
 import { convertSceneEffect, readSceneClipEffects } from '../../effects/index.ts'
 import { errorMessageOf, type ImportIssue, type ReportIssue } from '../../issues/index.ts'
 import {

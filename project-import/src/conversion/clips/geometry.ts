@@ -1,4 +1,5 @@
 import type { CornerRadii, Crop, Zoom } from '@kavrix/editor-document'
+
 import { reporterBelow } from '../../issues/index.ts'
 import {
   clampCropToMedia,

@@ -5,6 +5,7 @@ import {
   type Tick,
   trackSampler,
 } from '@kavrix/editor-document'
+
 import type { ClipSource } from './clip-source.ts'
 import type { ClipGeometry } from './geometry.ts'
 import type { ClipTracks } from './property-tracks.ts'

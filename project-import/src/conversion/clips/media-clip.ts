@@ -9,6 +9,7 @@ import {
   type TextClip,
   WrapMode,
 } from '@kavrix/editor-document'
+
 import { convertClipStroke, readSceneClipEffects } from '../../effects/index.ts'
 import { errorMessageOf, reporterBelow } from '../../issues/index.ts'
 import {

@@ -1,4 +1,5 @@
 import type { AudioClip } from '@kavrix/editor-document'
+
 import { customDataValue, ImportReadError } from '../../saved-values.ts'
 import type { ClipSource } from './clip-source.ts'
 import type { ConvertedMedia } from './media-clip.ts'

@@ -1,4 +1,5 @@
 import { type KeyframeTrack, readSavedKeyframes, type VideoClip } from '@kavrix/editor-document'
+
 import { errorMessageOf } from '../../issues/index.ts'
 import {
   expectSavedRecord,

@@ -1,5 +1,6 @@
 import type { AudioFade, AudioTrack } from '@kavrix/editor-document'
 import { convertFadeCurve } from '@kavrix/engine/catalogue'
+
 import { expectSavedNumber, toTicks } from '../../saved-values.ts'
 import type { ClipSource } from './clip-source.ts'
 

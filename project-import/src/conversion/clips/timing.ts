@@ -1,4 +1,5 @@
 import { isOnFrameGrid, type Tick, type VideoClip } from '@kavrix/editor-document'
+
 import {
   expectSavedNumber,
   ImportReadError,

@@ -1,5 +1,6 @@
 import { ClipMask, type ClipStroke, type CornerRadii, type Crop } from '@kavrix/editor-document'
 import { placeholderImageUrl } from '@kavrix/engine/catalogue'
+
 import { isFilledText, numberOr, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 
 /** A medium inside a shape, as the fields of an ordinary clip. */

@@ -5,6 +5,7 @@ import {
   type KeyframeTrack,
   type Layer,
 } from '@kavrix/editor-document'
+
 import { errorMessageOf } from '../../issues/index.ts'
 import { expectSavedNumber, type SavedRecord, toTicks } from '../../saved-values.ts'
 import type { ConversionState } from '../conversion-state.ts'

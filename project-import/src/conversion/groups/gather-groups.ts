@@ -1,4 +1,5 @@
 import type { Clip, GroupChild, GroupItem, Layer } from '@kavrix/editor-document'
+
 import { listOf } from '../../saved-values.ts'
 import type { ConversionState, GroupEntry } from '../conversion-state.ts'
 import type { SavedRow } from '../saved-rows.ts'

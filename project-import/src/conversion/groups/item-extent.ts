@@ -1,4 +1,5 @@
 import { secondsToTicks, type Tick, type TimelineItem } from '@kavrix/editor-document'
+
 import { numberOr } from '../../saved-values.ts'
 import type { ConversionState } from '../conversion-state.ts'
 

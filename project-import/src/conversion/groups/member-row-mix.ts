@@ -1,4 +1,5 @@
 import { type AudioTrack, walkItems } from '@kavrix/editor-document'
+
 import type { ConversionState } from '../conversion-state.ts'
 import type { SavedRow } from '../saved-rows.ts'
 import { topLevelEntriesOf } from './gather-groups.ts'

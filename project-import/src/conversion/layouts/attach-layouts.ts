@@ -5,6 +5,7 @@ import {
   type TimelineItem,
   walkItems,
 } from '@kavrix/editor-document'
+
 import { convertClipStroke } from '../../effects/index.ts'
 import { errorMessageOf, reporterBelow } from '../../issues/index.ts'
 import { readClipTransform } from '../../reader/index.ts'

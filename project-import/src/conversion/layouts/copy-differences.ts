@@ -1,4 +1,5 @@
 import { secondsToTicks } from '@kavrix/editor-document'
+
 import { templateReferenceFields } from '../../format/index.ts'
 import type { ImportIssue } from '../../issues/index.ts'
 import {

@@ -1,4 +1,5 @@
 import type { Tick } from '@kavrix/editor-document'
+
 import type { ConversionState } from '../conversion-state.ts'
 import { holdsFirstFrame, retime, speedOf, type TimedItem } from '../retime-item.ts'
 

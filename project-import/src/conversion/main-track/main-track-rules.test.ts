@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+
 import { clip, convert, FRAME, image, mainRow, ticks, video } from '../testing/saved-projects.ts'
 
 const CUT = 10.5 * FRAME

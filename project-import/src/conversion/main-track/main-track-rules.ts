@@ -6,6 +6,7 @@ import {
   type TimelineItem,
   walkItems,
 } from '@kavrix/editor-document'
+
 import type { ImportIssueCode } from '../../issues/index.ts'
 import { isTransitionItem } from '../assemble.ts'
 import { type ConversionState, measuredClipDuration } from '../conversion-state.ts'

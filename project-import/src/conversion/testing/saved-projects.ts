@@ -1,4 +1,5 @@
 import { allLayers, TICKS_PER_SECOND, type TimelineItem, walkItems } from '@kavrix/editor-document'
+
 import type { SavedRecord } from '../../saved-values.ts'
 import { convertStoredProject } from '../convert-project.ts'
 import type { MediaSize } from '../frames/measure-frame-media.ts'

@@ -1,4 +1,3 @@
-import { boolean, dictionary, each, list, number, orNull, text } from '../shape.ts'
 import {
   blendMode,
   effect,
@@ -12,6 +11,7 @@ import {
   transitionData,
   transitionInstance,
 } from '../records/effects.ts'
+import { boolean, dictionary, each, list, number, orNull, text } from '../shape.ts'
 import { clipOwners, payloads, type PolicyTable } from './source-policy.ts'
 
 const OVERLAY_TYPES = ['video', 'CustomLottieClip', 'lottie']

@@ -1,3 +1,9 @@
+import { mediaSourceFields } from '../records/document.ts'
+import {
+  acceleration,
+  DEFAULT_M3U8_RESOLUTION,
+  NEUTRAL_OUTPUT_SETTINGS,
+} from '../records/settings.ts'
 import {
   boolean,
   delegated,
@@ -9,12 +15,6 @@ import {
   text,
   union,
 } from '../shape.ts'
-import { mediaSourceFields } from '../records/document.ts'
-import {
-  acceleration,
-  DEFAULT_M3U8_RESOLUTION,
-  NEUTRAL_OUTPUT_SETTINGS,
-} from '../records/settings.ts'
 import { payloads, type PolicyTable } from './source-policy.ts'
 
 const MAX_VOLUME_PERCENT = 200

@@ -1,16 +1,3 @@
-import {
-  boolean,
-  each,
-  list,
-  number,
-  numberMap,
-  numbers,
-  object,
-  oneOf,
-  orNull,
-  text,
-  textMap,
-} from '../shape.ts'
 import { backgroundSource } from '../records/document.ts'
 import {
   clipMask,
@@ -24,6 +11,19 @@ import {
 } from '../records/graphics.ts'
 import { backgroundSpec, layoutKeys, palette } from '../records/scenes.ts'
 import { templateReferenceFields } from '../records/templates.ts'
+import {
+  boolean,
+  each,
+  list,
+  number,
+  numberMap,
+  numbers,
+  object,
+  oneOf,
+  orNull,
+  text,
+  textMap,
+} from '../shape.ts'
 import { clipOwners, payloads, type PolicyTable } from './source-policy.ts'
 
 const LOTTIE_TYPES = ['CustomLottieClip', 'lottie']

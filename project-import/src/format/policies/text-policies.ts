@@ -1,3 +1,12 @@
+import { animationController, propertyAnimator } from '../records/animation.ts'
+import {
+  captionClipFields,
+  captionClipKeys,
+  librarySubtitles,
+  subtitlesManager,
+} from '../records/captions.ts'
+import { textClipFields } from '../records/text-clips.ts'
+import { clipTextStyleFields } from '../records/text-styles.ts'
 import {
   boolean,
   dictionary,
@@ -9,15 +18,6 @@ import {
   orNull,
   text,
 } from '../shape.ts'
-import { animationController, propertyAnimator } from '../records/animation.ts'
-import {
-  captionClipFields,
-  captionClipKeys,
-  librarySubtitles,
-  subtitlesManager,
-} from '../records/captions.ts'
-import { textClipFields } from '../records/text-clips.ts'
-import { clipTextStyleFields } from '../records/text-styles.ts'
 import { payloads, type PolicyTable } from './source-policy.ts'
 
 export const textPolicies: PolicyTable = [

@@ -4,6 +4,7 @@ import {
   type LottieProperty,
   savedLottiePropertyShape,
 } from '@kavrix/engine/lottie-document'
+
 import type { Shape, ShapeDescriptor } from '../shape.ts'
 
 /** The engine owns the Lottie shapes; its language is a part of the reader's. */

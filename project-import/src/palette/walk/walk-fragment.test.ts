@@ -1,5 +1,6 @@
 import { listStyleColors } from '@kavrix/engine/catalogue'
 import { describe, expect, it } from 'vitest'
+
 import { walkStyleColors } from './index.ts'
 
 const colorsOf = (fragment: object) =>

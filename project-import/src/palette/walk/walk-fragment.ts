@@ -1,4 +1,5 @@
 import { CAPTION_STYLE_KEYS, LOTTIE_COLOR_PROPERTY_TYPES } from '@kavrix/engine/catalogue'
+
 import { customDataEntries, isRecord, recordOrEmpty } from '../../saved-values.ts'
 import { walkStyleGroup } from './walk-styles.ts'
 import { walkTransitions } from './walk-transitions.ts'

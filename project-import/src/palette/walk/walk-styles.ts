@@ -1,4 +1,5 @@
 import { COLOR_ALPHA_KEYS, COLOR_KEYS } from '@kavrix/engine/catalogue'
+
 import { isFiniteNumber, isRecord, recordOrEmpty } from '../../saved-values.ts'
 import {
   elementsAt,

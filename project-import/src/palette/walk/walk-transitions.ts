@@ -1,6 +1,7 @@
 import { TRANSITION_WALK_SKIP_KEYS } from '@kavrix/engine/catalogue'
-import { isRecord } from '../../saved-values.ts'
 import { TRANSITIONS } from '@kavrix/engine/presets'
+
+import { isRecord } from '../../saved-values.ts'
 import { walkStyleGroup } from './walk-styles.ts'
 import {
   elementsAt,

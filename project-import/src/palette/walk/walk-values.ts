@@ -1,4 +1,5 @@
 import { type ColorHolder, type ColorVisit, isVisibleHexColor } from '@kavrix/engine/catalogue'
+
 import {
   isFiniteNumber,
   isRecord,

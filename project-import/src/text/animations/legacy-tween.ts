@@ -7,6 +7,7 @@ import {
   type TextSplit,
   TICKS_PER_SECOND,
 } from '@kavrix/editor-document'
+
 import { errorMessageOf, type ImportIssue } from '../../issues/index.ts'
 import { isRecord } from '../../saved-values.ts'
 import { type Tween, TWEEN_UNITS, tweenFaultsOf } from './read-tween.ts'

@@ -1,5 +1,6 @@
 import { ScheduledTextAnimation, TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import { convertLegacyTextAnimation, convertTextAnimator, convertTextEasing } from './index.ts'
 
 describe('a stored ease', () => {

@@ -5,6 +5,7 @@ import {
   legacySecondsToTicks,
   normalizeTextColor,
 } from '@kavrix/engine/catalogue'
+
 import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { validated } from '../validated.ts'
 import { DEFAULT_STAGGER, splitOf } from './animator-split.ts'

@@ -1,4 +1,5 @@
 import type { Easing } from '@kavrix/editor-document'
+
 import { recordOrEmpty } from '../../saved-values.ts'
 
 const LINEAR_NAMES = new Set(['none', 'linear', 'Linear.easeNone'])

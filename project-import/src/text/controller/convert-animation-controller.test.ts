@@ -1,5 +1,6 @@
 import { TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import type { ImportIssue } from '../../issues/index.ts'
 import { convertAnimationController } from './index.ts'
 

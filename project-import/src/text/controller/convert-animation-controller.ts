@@ -1,5 +1,6 @@
 import { PhaseAnimation, type Tick } from '@kavrix/editor-document'
 import { legacySecondsToTicks } from '@kavrix/engine/catalogue'
+
 import type { ReportIssue } from '../../issues/index.ts'
 import { isRecord, listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { reportOmission, reportUnknownFields, UnrepresentableMotion } from './findings.ts'

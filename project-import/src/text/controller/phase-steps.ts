@@ -1,4 +1,5 @@
 import { type AnimationStep, deepEqual, type Easing, type Pose } from '@kavrix/editor-document'
+
 import { UnrepresentableMotion } from './findings.ts'
 import type { Channel } from './read-channel.ts'
 

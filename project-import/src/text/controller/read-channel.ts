@@ -1,4 +1,5 @@
 import type { Easing, Pose } from '@kavrix/editor-document'
+
 import type { ReportIssue } from '../../issues/index.ts'
 import { recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { fieldsOutside } from '../stored-fields.ts'

@@ -9,6 +9,7 @@ import {
   legacySecondsToTicks,
   SLIDE_DIRECTIONS,
 } from '@kavrix/engine/catalogue'
+
 import type { ReportIssue } from '../../issues/index.ts'
 import { recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { convertTextEasing } from '../animations/index.ts'

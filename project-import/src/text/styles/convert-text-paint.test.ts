@@ -1,5 +1,6 @@
 import { TICKS_PER_SECOND as SECOND } from '@kavrix/editor-document'
 import { describe, expect, it } from 'vitest'
+
 import type { AssetRequest } from '../../asset-request.ts'
 import type { ImportIssue } from '../../issues/index.ts'
 import { convertTextPaint, type TextPaintOptions } from './index.ts'

@@ -6,6 +6,7 @@ import {
   PASSTHROUGH_TEXT_FIELDS,
   TEXT_STYLE_GROUPS,
 } from '@kavrix/engine/catalogue'
+
 import { errorMessageOf, type ReportIssue } from '../../issues/index.ts'
 import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 import { fieldsOutside } from '../stored-fields.ts'

@@ -1,4 +1,5 @@
 import { normalizeTextColor } from '@kavrix/engine/catalogue'
+
 import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'
 
 /** The gradient of a text whose fill is a list of colours. */

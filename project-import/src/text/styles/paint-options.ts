@@ -1,4 +1,5 @@
 import type { TextBackground } from '@kavrix/editor-document'
+
 import type { AddAsset } from '../../asset-request.ts'
 import type { SavedRecord } from '../../saved-values.ts'
 

@@ -1,5 +1,6 @@
 import { RunBackground, TextBackground } from '@kavrix/editor-document'
 import { textTextureKey } from '@kavrix/engine/catalogue'
+
 import type { AddAsset } from '../../asset-request.ts'
 import { errorMessageOf, type ReportIssue } from '../../issues/index.ts'
 import { listOf, recordOrEmpty, type SavedRecord } from '../../saved-values.ts'

@@ -1,4 +1,5 @@
 import { normalizeTextColor, TEXT_STYLE_GROUPS } from '@kavrix/engine/catalogue'
+
 import type { ReportIssue } from '../../issues/index.ts'
 import type { SavedRecord } from '../../saved-values.ts'
 import type { TextPaintOptions } from './paint-options.ts'

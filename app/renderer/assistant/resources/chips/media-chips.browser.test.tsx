@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { mount } from '../../../testing/mount.tsx'
 import type { MediaRecord } from '../../../foundation/api/index.ts'
+import { mount } from '../../../testing/mount.tsx'
 import { type MediaChipState, resourceChipState } from '../media/media-chip-state.ts'
 import { MediaChipView } from './media-chips.tsx'
 

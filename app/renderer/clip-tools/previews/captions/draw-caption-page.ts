@@ -1,7 +1,7 @@
+import { type ActiveCaptionPage, chunkList } from '../../words/index.ts'
 import { applyTextTransform, measureSpacedText } from '../canvas-text.ts'
 import { canvasFontOf } from './caption-fonts.ts'
 import { type Pop, popInCurve } from './caption-motion.ts'
-import { type ActiveCaptionPage, chunkList } from '../../words/index.ts'
 import type { CaptionPreviewStyle } from './caption-style-preview.ts'
 import type { CaptionStyleRecord } from './caption-style-record.ts'
 import { drawCaptionWord, type Wave, type WordBox } from './draw-caption-word.ts'

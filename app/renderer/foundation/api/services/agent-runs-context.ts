@@ -1,10 +1,11 @@
+import type { AgentRun } from '@kavrix/service-records'
+import type { AgentBrief, LevelEstimates } from '@kavrix/service-records'
+import { agentRunProgressSchema, waitingForSchema } from '@kavrix/service-records'
+
 import { dataOf } from '../answer.ts'
 import type { ApiError } from '../api-error.ts'
 import type { ApiTransport } from '../api-transport.ts'
 import type { HttpAnswer } from '../http-client.ts'
-import type { AgentRun } from '@kavrix/service-records'
-import type { AgentBrief, LevelEstimates } from '@kavrix/service-records'
-import { agentRunProgressSchema, waitingForSchema } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { AreaRefusal, refusalMapper, withFailures } from './refusals.ts'
 

@@ -1,8 +1,3 @@
-import { checkedBy, dataOf } from '../answer.ts'
-import { ApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
-import { domainLogger } from '../domain-logger.ts'
-import type { HttpAnswer } from '../http-client.ts'
 import type { AgentBrief, EditStyleChoice } from '@kavrix/service-records'
 import type {
   Conversation,
@@ -18,6 +13,12 @@ import {
   parseTurnEvent,
   type TurnEvent,
 } from '@kavrix/service-records'
+
+import { checkedBy, dataOf } from '../answer.ts'
+import { ApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
+import { domainLogger } from '../domain-logger.ts'
+import type { HttpAnswer } from '../http-client.ts'
 import { runEventStream } from '../streams/event-stream-run.ts'
 import { path } from './path.ts'
 import {

@@ -1,6 +1,3 @@
-import { checkedBy } from '../answer.ts'
-import { ApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
 import {
   publicationDetailSchema,
   publicationLimitsSchema,
@@ -9,6 +6,10 @@ import {
   scheduledPublicationsSchema,
 } from '@kavrix/service-records'
 import type { SocialNetwork } from '@kavrix/service-records'
+
+import { checkedBy } from '../answer.ts'
+import { ApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
 import { path } from './path.ts'
 
 export class PublicationNotCancellableError extends Error {

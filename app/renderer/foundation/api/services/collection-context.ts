@@ -1,4 +1,3 @@
-import type { ApiTransport } from '../api-transport.ts'
 import {
   type CollectionAnswer,
   type CollectionsPage,
@@ -8,6 +7,8 @@ import {
   type LibraryFolder,
   libraryFolderOf,
 } from '@kavrix/service-records'
+
+import type { ApiTransport } from '../api-transport.ts'
 import {
   type CursorMap,
   type PagedResult,

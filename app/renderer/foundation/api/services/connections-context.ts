@@ -1,6 +1,7 @@
+import type { SocialNetwork } from '@kavrix/service-records'
+
 import { toApiError } from '../api-error.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import type { SocialNetwork } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { answerOnRefusal, isNotFound, refusedAnswerOf } from './refusals.ts'
 

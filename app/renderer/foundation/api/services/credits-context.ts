@@ -1,6 +1,7 @@
+import { creditBalanceSchema, creditHistoryPageSchema } from '@kavrix/service-records'
+
 import { checkedBy } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import { creditBalanceSchema, creditHistoryPageSchema } from '@kavrix/service-records'
 
 export function createCreditsContext({ http }: Pick<ApiTransport, 'http'>) {
   return {

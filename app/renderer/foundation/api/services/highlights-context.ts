@@ -1,11 +1,12 @@
-import { checkedBy } from '../answer.ts'
-import type { ApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
 import {
   type HighlightMoments,
   highlightMomentsSchema,
   type NewMoment,
 } from '@kavrix/service-records'
+
+import { checkedBy } from '../answer.ts'
+import type { ApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
 import { path } from './path.ts'
 import { answerOnRefusal, AreaRefusal, refusalMapper, withFailures } from './refusals.ts'
 

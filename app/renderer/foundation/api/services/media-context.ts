@@ -1,6 +1,3 @@
-import { dataOf } from '../answer.ts'
-import type { ApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
 import type {
   ContentKind,
   MediaHandoff,
@@ -13,6 +10,10 @@ import type {
   UploadsAnswer,
   UploadTicket,
 } from '@kavrix/service-records'
+
+import { dataOf } from '../answer.ts'
+import type { ApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
 import { path } from './path.ts'
 import { AreaRefusal, refusalMapper, withFailures } from './refusals.ts'
 

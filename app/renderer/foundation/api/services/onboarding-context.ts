@@ -1,5 +1,6 @@
-import type { ApiTransport } from '../api-transport.ts'
 import type { PreferenceChanges } from '@kavrix/service-records'
+
+import type { ApiTransport } from '../api-transport.ts'
 
 export function createOnboardingContext({ http }: Pick<ApiTransport, 'http'>) {
   return {

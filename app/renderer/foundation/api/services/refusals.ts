@@ -1,7 +1,8 @@
+import { type RefusedAnswer, refusedAnswerSchema } from '@kavrix/service-records'
+
 import { AnswerMismatchError } from '../answer.ts'
 import { ApiError, toApiError } from '../api-error.ts'
 import { HttpError } from '../http-error.ts'
-import { type RefusedAnswer, refusedAnswerSchema } from '@kavrix/service-records'
 
 /** A refusal whose code an area of the service has a name for. */
 export abstract class AreaRefusal extends Error {

@@ -1,8 +1,8 @@
+import type { TurnEvent } from '@kavrix/service-records'
 import { expect, test, vi } from 'vitest'
 
 import { createDomain, type Domain } from '../domain.ts'
 import { refusalOf } from '../index.ts'
-import type { TurnEvent } from '@kavrix/service-records'
 import { type Script, startScriptedService } from '../testing/scripted-service.ts'
 import { mediaGsUrlOf, toGsUrl } from './storage-paths.ts'
 

@@ -1,6 +1,3 @@
-import { checkedBy } from '../answer.ts'
-import { toApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
 import { publishedPublicationsSchema } from '@kavrix/service-records'
 import {
   type ChannelVideoPage,
@@ -13,6 +10,10 @@ import {
   socialImportStartSchema,
 } from '@kavrix/service-records'
 import type { SocialNetwork } from '@kavrix/service-records'
+
+import { checkedBy } from '../answer.ts'
+import { toApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
 import { path } from './path.ts'
 import { answerOnRefusal, isNotFound, refusedAnswerOf } from './refusals.ts'
 

@@ -1,7 +1,8 @@
+import type { MediaTranscript } from '@kavrix/service-records'
+
 import { dataOf } from '../answer.ts'
 import { toApiError } from '../api-error.ts'
 import type { ApiTransport } from '../api-transport.ts'
-import type { MediaTranscript } from '@kavrix/service-records'
 import { path } from './path.ts'
 import { toGsUrl } from './storage-paths.ts'
 import { createUsersContext } from './users-context.ts'

@@ -1,8 +1,9 @@
+import { type PreferenceChanges, type User, userOf, type UserView } from '@kavrix/service-records'
+
 import { dataOf } from '../answer.ts'
 import type { ApiTransport } from '../api-transport.ts'
 import type { CookieStore } from '../cookie-store.ts'
 import { domainLogger } from '../domain-logger.ts'
-import { type PreferenceChanges, type User, userOf, type UserView } from '@kavrix/service-records'
 
 const ACCOUNT_RESET_TIMEOUT_MS = 120_000
 

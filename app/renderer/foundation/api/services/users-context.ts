@@ -1,7 +1,8 @@
-import type { ApiTransport } from '../api-transport.ts'
-import { domainLogger } from '../domain-logger.ts'
 import { parseUserEvent, type UserEvent } from '@kavrix/service-records'
 import { type PreferenceChanges, type User, userOf, type UserView } from '@kavrix/service-records'
+
+import type { ApiTransport } from '../api-transport.ts'
+import { domainLogger } from '../domain-logger.ts'
 import { runEventStream } from '../streams/event-stream-run.ts'
 
 export type UserEventsSubscription = {

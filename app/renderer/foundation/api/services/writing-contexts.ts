@@ -1,11 +1,12 @@
-import { checkedBy, dataOf } from '../answer.ts'
-import { toApiError } from '../api-error.ts'
-import type { ApiTransport } from '../api-transport.ts'
 import {
   postSuggestionSchema,
   type WrittenScript,
   writtenHooksSchema,
 } from '@kavrix/service-records'
+
+import { checkedBy, dataOf } from '../answer.ts'
+import { toApiError } from '../api-error.ts'
+import type { ApiTransport } from '../api-transport.ts'
 import { path } from './path.ts'
 import { withFailures } from './refusals.ts'
 

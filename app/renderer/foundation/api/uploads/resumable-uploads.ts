@@ -1,4 +1,5 @@
 import type { UploadTarget } from '@kavrix/service-records'
+
 import { exchangeWithStorage, type StorageAnswer } from './storage-exchange.ts'
 import { sendStorageRequest, type WatchedRequest } from './storage-request.ts'
 import { ResumableUploadError, resumableErrorOfStatus } from './upload-errors.ts'

@@ -1,8 +1,8 @@
 import { useReducer } from 'react'
 import { z } from 'zod'
 
-import { type ProposalScript, suggestedWpm } from '../../capture/script/index.ts'
 import type { RecordedTake } from '../../capture/index.ts'
+import { type ProposalScript, suggestedWpm } from '../../capture/script/index.ts'
 import { storedNiche } from '../stored-json.ts'
 
 type Reference = { key: string } & Record<string, unknown>

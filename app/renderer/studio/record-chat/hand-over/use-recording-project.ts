@@ -11,8 +11,8 @@ import {
 import type { UploadItem } from '../../../features/uploads/index.ts'
 import { importSocialVideo } from '../../../features/video-import/server-import/index.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
-import type { ProposalScript } from '../../capture/script/index.ts'
 import { type FinishedRecording, takesToFiles } from '../../capture/index.ts'
+import type { ProposalScript } from '../../capture/script/index.ts'
 import { scriptLinesOf } from '../script/index.ts'
 import { clearSavedRecordChat } from '../stored-json.ts'
 

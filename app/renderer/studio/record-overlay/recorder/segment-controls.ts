@@ -1,5 +1,5 @@
-import type { PendingSegment, RecorderStore } from './recorder-state.ts'
 import type { RunningSegment } from '../../../features/capture/index.ts'
+import type { PendingSegment, RecorderStore } from './recorder-state.ts'
 
 const CLOCK_STEP_MS = 250
 

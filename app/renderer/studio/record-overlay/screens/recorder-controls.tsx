@@ -10,8 +10,8 @@ import {
   TooltipContent,
   TooltipTrigger,
 } from '../../../design-system/index.ts'
-import { useRecordingContext } from '../recording/index.ts'
 import { formatRecordClock } from '../../../features/capture/index.ts'
+import { useRecordingContext } from '../recording/index.ts'
 
 export function RecorderControls() {
   const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })

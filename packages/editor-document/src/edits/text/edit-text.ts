@@ -1,3 +1,4 @@
+import { findClip } from '../../evaluation/index.ts'
 import type { Composition, TextClip } from '../../items/index.ts'
 import {
   mergeEqualRuns,
@@ -7,7 +8,6 @@ import {
   type TextStyle,
   trackedStyleGroup,
 } from '../../text/index.ts'
-import { findClip } from '../../evaluation/index.ts'
 import { replaceClip, updateClip } from '../map-items.ts'
 import { type FieldsOf, mergeFields } from '../merge-fields.ts'
 

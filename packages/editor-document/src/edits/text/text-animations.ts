@@ -2,9 +2,9 @@ import type { TextAnimation, TimedTextAnimation } from '../../animation/index.ts
 import type { Composition, TextClip } from '../../items/index.ts'
 import type { TextDefinition } from '../../text/index.ts'
 import { TICKS_PER_SECOND, type Tick } from '../../time.ts'
-import { textClipById } from './edit-text.ts'
 import { replaceClip } from '../map-items.ts'
 import { mergeFields } from '../merge-fields.ts'
+import { textClipById } from './edit-text.ts'
 
 type Phase = TimedTextAnimation['phase']
 type IdentifiedAnimation = TimedTextAnimation & { id: string }

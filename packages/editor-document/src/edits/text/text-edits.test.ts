@@ -3,8 +3,8 @@ import { describe, expect, test } from 'vitest'
 import type { TimedTextAnimation } from '../../animation/index.ts'
 import { parseComposition } from '../../composition/index.ts'
 import type { Composition, GroupItem, ImageClip, TextClip } from '../../items/index.ts'
-import type { TextDefinition } from '../../text/index.ts'
 import { group, image, project, randomFrom, seconds, text, video } from '../../test-projects.ts'
+import type { TextDefinition } from '../../text/index.ts'
 import {
   findItemForEdit,
   phaseAnimationLength,

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 
-import type { Composition, TimelineItem } from '../../items/index.ts'
 import { parseComposition } from '../../composition/index.ts'
+import type { Composition, TimelineItem } from '../../items/index.ts'
 import {
   audio,
   crossFade,

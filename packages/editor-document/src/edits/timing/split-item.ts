@@ -8,13 +8,13 @@ import {
   type TimelineItem,
 } from '../../items/index.ts'
 import { frameDurationTicks, type Tick } from '../../time.ts'
-import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
 import { findItemForEdit } from '../find-item.ts'
 import { expectOnFrameGrid, frameFrom, nearestFrame } from '../frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
 import { mergeFields } from '../merge-fields.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
 import { reconcileTransitions, withoutTransition } from '../reconcile-transitions.ts'
+import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
 
 /** Cuts an item in two at a time of the timeline; the right part gets the new id. */
 export function splitItem(

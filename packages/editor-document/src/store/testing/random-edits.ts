@@ -23,7 +23,6 @@ import {
 } from '../../edits/index.ts'
 import { isOnFrameGrid, walkItems } from '../../evaluation/index.ts'
 import { allLayers, type Composition, type TimelineItem } from '../../items/index.ts'
-import { frameDurationTicks } from '../../time.ts'
 import {
   audio,
   captions,
@@ -36,6 +35,7 @@ import {
   text,
   video,
 } from '../../test-projects.ts'
+import { frameDurationTicks } from '../../time.ts'
 
 const FPS = 30
 const FRAME = frameDurationTicks(FPS)

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { RangeReadError } from './byte-source.ts'
 import type { ByteRange, ByteSource } from './byte-source.ts'
+import type { RangeRuntime } from './range-entry.ts'
 import {
   beginRangeDemandPass,
   createRangeRuntime,
@@ -10,7 +11,6 @@ import {
   endRangeDemandPass,
   readRange,
 } from './range-runtime.ts'
-import type { RangeRuntime } from './range-entry.ts'
 
 const BUDGET = 16 * 1_048_576
 

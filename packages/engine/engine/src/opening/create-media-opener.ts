@@ -1,8 +1,9 @@
+import type { MediaReference } from '@kavrix/editor-document'
+
 import { openMediaWith } from './open-media-asset.ts'
 import type { LoadLottieAsset } from './open-media-asset.ts'
 import { openProjectMediaWith } from './open-project-media.ts'
 import type { OpenMediaAsset, ProjectMedia, ResolveMedia } from './open-project-media.ts'
-import type { MediaReference } from '@kavrix/editor-document'
 
 export type MediaOpener = {
   openMediaAsset: OpenMediaAsset

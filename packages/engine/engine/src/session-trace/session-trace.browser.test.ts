@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import type { SessionTraceMessage } from './messages.ts'
+import { randomFrom } from './testing/random.ts'
 import { createTraceService, openTracePage, URL_LIFE_MS } from './testing/trace-page.ts'
 import type { TracePage, TraceService } from './testing/trace-page.ts'
-import { randomFrom } from './testing/random.ts'
 
 const ID = '0190c5a2-0000-7000-8000-000000000001'
 

@@ -2,12 +2,12 @@ import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 
 import type { VideoAsset } from '../containers/index.ts'
-import { onTraceBreach } from '../trace/index.ts'
 import { madeUpVideo } from '../testing/made-up-video.ts'
 import type { MadeUpVideo } from '../testing/made-up-video.ts'
 import { createScriptedDecoders } from '../testing/scripted-decoders.ts'
 import type { ScriptedDecoders } from '../testing/scripted-decoders.ts'
 import { settle, useScriptedTime } from '../testing/scripted-time.ts'
+import { onTraceBreach } from '../trace/index.ts'
 import {
   beginVideoDemandPass,
   countBudgetLostFrames,

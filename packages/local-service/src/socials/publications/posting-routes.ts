@@ -5,11 +5,11 @@ import { textIn } from '../../server/fields.ts'
 import { readFields } from '../../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../../server/user-route.ts'
 import type { Connections } from '../connections.ts'
+import type { Platform } from '../social-content.ts'
 import { platformIn, platformPartIn, scheduleIn, textsOf } from './post-fields.ts'
 import { checkDuration, checkLimits, checkLink, limitsOf, networkOf } from './post-rules.ts'
 import type { PublicationShelf } from './publication-shelf.ts'
 import type { Publish } from './publisher.ts'
-import type { Platform } from '../social-content.ts'
 
 type Collaborators = {
   shelf: PublicationShelf

@@ -2,10 +2,10 @@ import type { Jobs } from '../../jobs.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { Renders } from '../../renders/renders.ts'
 import type { Connections } from '../connections.ts'
+import { SOCIAL_CONTENT } from '../social-content.ts'
 import { networkOf } from './post-rules.ts'
 import type { PublicationShelf, StoredPublication } from './publication-shelf.ts'
 import { DISCONNECTED } from './publisher.ts'
-import { SOCIAL_CONTENT } from '../social-content.ts'
 
 export type SamplePublications = {
   /** Fills the calendar of a new account from its projects. */

@@ -1,8 +1,9 @@
-import type { ApiTransport } from '../../api-transport.ts'
 import { publicCaptionStyleOf } from '@kavrix/service-records'
-import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
+
+import type { ApiTransport } from '../../api-transport.ts'
 import { type CursorMap, pagedResultOf } from '../paging.ts'
 import { createTranscriptsContext } from '../transcripts-context.ts'
+import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 
 const FORMATS = { HORIZONTAL: '16:9', VERTICAL: '9:16' } as const
 

@@ -1,6 +1,7 @@
+import type { CatalogItem, CatalogPage, CatalogQuery } from '@kavrix/service-records'
+
 import { dataOf } from '../../answer.ts'
 import type { ApiTransport } from '../../api-transport.ts'
-import type { CatalogItem, CatalogPage, CatalogQuery } from '@kavrix/service-records'
 import { type CursorMap, pagesOf, readNumberedPage } from '../paging.ts'
 import { path } from '../path.ts'
 

@@ -1,7 +1,8 @@
-import type { ApiTransport } from '../../api-transport.ts'
 import { palettePresetOf } from '@kavrix/service-records'
-import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
+
+import type { ApiTransport } from '../../api-transport.ts'
 import { type CursorMap, pagedResultOf } from '../paging.ts'
+import { createCatalogContext, readCatalogPage } from './catalog-context.ts'
 
 export function createPaletteContext(api: Pick<ApiTransport, 'http'>, cursors: CursorMap) {
   const catalog = createCatalogContext(api)

@@ -1,7 +1,8 @@
+import { type StockAsset, stockImportSchema, stockPageSchema } from '@kavrix/service-records'
+
 import { checkedBy } from '../../answer.ts'
 import type { ApiError } from '../../api-error.ts'
 import type { ApiTransport } from '../../api-transport.ts'
-import { type StockAsset, stockImportSchema, stockPageSchema } from '@kavrix/service-records'
 import { AreaRefusal, refusalMapper, withFailures } from '../refusals.ts'
 
 const RATE_LIMIT_CODES = ['TooManyStockRequestsException', 'StockProviderRateLimitedException']

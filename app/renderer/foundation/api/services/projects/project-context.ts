@@ -1,4 +1,3 @@
-import type { ApiTransport } from '../../api-transport.ts'
 import {
   type Project,
   type ProjectsPage,
@@ -6,6 +5,8 @@ import {
   projectSummaryOf,
 } from '@kavrix/service-records'
 import { type RenderCapabilities, renderCapabilities } from '@kavrix/service-records'
+
+import type { ApiTransport } from '../../api-transport.ts'
 import { type PagedResult, pagesOf } from '../paging.ts'
 import { path } from '../path.ts'
 import { createProjectsContext } from './projects-context.ts'

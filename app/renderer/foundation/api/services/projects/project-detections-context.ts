@@ -1,8 +1,9 @@
-import type { ApiTransport } from '../../api-transport.ts'
 import type { DetectionSet, SignedDetections } from '@kavrix/service-records'
+
+import type { ApiTransport } from '../../api-transport.ts'
 import { path } from '../path.ts'
-import { DetectionsUnreadableError } from './project-errors.ts'
 import { answerOnRefusal, isNotFound } from '../refusals.ts'
+import { DetectionsUnreadableError } from './project-errors.ts'
 import { readDocument } from './storage-documents.ts'
 
 export function createProjectDetectionsContext({ http }: Pick<ApiTransport, 'http'>) {

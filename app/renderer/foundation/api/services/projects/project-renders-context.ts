@@ -1,6 +1,7 @@
+import { projectRenderSchema } from '@kavrix/service-records'
+
 import { checkedBy } from '../../answer.ts'
 import type { ApiTransport } from '../../api-transport.ts'
-import { projectRenderSchema } from '@kavrix/service-records'
 import { path } from '../path.ts'
 
 export function createProjectRendersContext({ http }: Pick<ApiTransport, 'http'>) {

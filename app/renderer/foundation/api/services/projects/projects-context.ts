@@ -1,5 +1,3 @@
-import { dataOf } from '../../answer.ts'
-import type { ApiTransport } from '../../api-transport.ts'
 import type { UploadTarget } from '@kavrix/service-records'
 import type {
   DraftAnswer,
@@ -10,6 +8,9 @@ import type {
   ProjectRevision,
   ProjectsPage,
 } from '@kavrix/service-records'
+
+import { dataOf } from '../../answer.ts'
+import type { ApiTransport } from '../../api-transport.ts'
 import { path } from '../path.ts'
 import {
   DraftUploadFailedError,

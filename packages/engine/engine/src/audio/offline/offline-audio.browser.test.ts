@@ -3,11 +3,11 @@ import { expect, test } from 'vitest'
 
 import { audioSourceOfIndex, openAudioAsset, openVideoIndex } from '../../containers/index.ts'
 import type { AudioSampleSource } from '../../containers/index.ts'
+import { createRandom } from '../../containers/testing/random.ts'
 import { media, sourceOf } from '../../testing/browser-media.ts'
 import { addAudioPlanItem, emptyAudioPlan } from '../plan/audio-plan.ts'
 import type { AudioPlan, AudioPlanItemInput } from '../plan/audio-plan.ts'
 import { createRampSound } from '../testing/ramp-sound.ts'
-import { createRandom } from '../../containers/testing/random.ts'
 import { offlineAudioFormat, planOfflineAudio } from './plan-offline-audio.ts'
 import { closeOfflineAudio, renderVoicesOffline } from './render-voices-offline.ts'
 

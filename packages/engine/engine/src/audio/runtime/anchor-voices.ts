@@ -1,11 +1,11 @@
 import type { Tick } from '@kavrix/editor-document'
 
 import { plannedSoundsOf } from '../plan/planned-sounds.ts'
-import { removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { audioItemSpan } from '../voices/item-span.ts'
 import { rebaseAudioVoice } from '../voices/voice-coverage.ts'
 import { scheduleVoiceEnvelope } from '../voices/voice-envelope.ts'
+import { removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import { frameOfTicks } from './audio-runtime.ts'
 import type { AudioRuntime } from './audio-runtime.ts'
 import { earliestStartFrame } from './stop-playback.ts'

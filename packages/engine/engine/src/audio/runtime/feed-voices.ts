@@ -4,7 +4,6 @@ import type { Tick } from '@kavrix/editor-document'
 import { getDeviceBudgets } from '../../device/index.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import { plannedSoundsOf } from '../plan/planned-sounds.ts'
-import { markEnded, voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { BATCH_FRAMES } from '../voices/decoded-sound.ts'
 import { feedVoiceDecoder, hasPacketsLeft } from '../voices/feed-voice.ts'
@@ -12,8 +11,9 @@ import { sourceEndOf } from '../voices/item-span.ts'
 import { processVoiceAudio } from '../voices/process-voice.ts'
 import { coversLead, shortenVoice, timelineTicksOfPacket } from '../voices/voice-coverage.ts'
 import { endVoiceDsp } from '../voices/voice-dsp.ts'
-import { audioTrace } from './audio-trace.ts'
+import { markEnded, voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import type { AudioRuntime } from './audio-runtime.ts'
+import { audioTrace } from './audio-trace.ts'
 
 /** Shares the memory for decoded sound between the items, the earliest first. */
 

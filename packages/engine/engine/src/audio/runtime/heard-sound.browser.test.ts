@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { RangeReadError } from '../../bytes/index.ts'
 import { openAudioAsset } from '../../containers/index.ts'
 import type { AudioSampleSource, AudioSampleTime } from '../../containers/index.ts'
+import { createRandom } from '../../containers/testing/random.ts'
 import { getDeviceBudgets } from '../../device/index.ts'
 import { media, sourceOf } from '../../testing/browser-media.ts'
 import { planOfflineAudio } from '../offline/plan-offline-audio.ts'
@@ -19,7 +20,6 @@ import {
   PATIENCE_MS,
   STEP_FRAMES,
 } from '../testing/test-playback.ts'
-import { createRandom } from '../../containers/testing/random.ts'
 import { voiceMemoryBytes } from '../voices/voice-life-cycle.ts'
 import { ticksOfFrame } from './audio-runtime.ts'
 import type { AudioRuntime } from './audio-runtime.ts'

@@ -4,9 +4,9 @@ import type { Tick } from '@kavrix/editor-document'
 import { diffAudioItem, GAIN_FIELDS } from '../plan/audio-plan.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import { plannedSoundsOf } from '../plan/planned-sounds.ts'
-import { createAudioVoice, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioVoice } from '../voices/audio-voice.ts'
 import { scheduleVoiceEnvelope } from '../voices/voice-envelope.ts'
+import { createAudioVoice, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import type { AudioRuntime } from './audio-runtime.ts'
 
 /** Voices exist for items that start this soon. */

@@ -2,8 +2,8 @@ import type { Tick } from '@kavrix/editor-document'
 
 import { beginRangeDemandPass, endRangeDemandPass } from '../../bytes/index.ts'
 import { plannedSoundsOf } from '../plan/planned-sounds.ts'
-import { isFinalReadError, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import { coversLead, voiceCovers } from '../voices/voice-coverage.ts'
+import { isFinalReadError, removeAudioVoice } from '../voices/voice-life-cycle.ts'
 import { anchorRuntime, catchUpAnchor } from './anchor-voices.ts'
 import {
   audibleTicksAt,

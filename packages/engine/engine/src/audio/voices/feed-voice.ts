@@ -5,6 +5,11 @@ import { decodePackets, whenQueueEmpty } from '../decoding/decode-packets.ts'
 import { createWorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { WorkerAudioDecoder } from '../decoding/worker-audio-decoder.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
+import type { AudioVoice } from './audio-voice.ts'
+import { takeDecodedSound } from './decoded-sound.ts'
+import { processVoiceAudio } from './process-voice.ts'
+import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
+import { matchDecodedRate } from './voice-dsp.ts'
 import {
   failAudioVoice,
   isCurrentVoice,
@@ -12,11 +17,6 @@ import {
   markEnded,
   releaseStep,
 } from './voice-life-cycle.ts'
-import type { AudioVoice } from './audio-voice.ts'
-import { takeDecodedSound } from './decoded-sound.ts'
-import { processVoiceAudio } from './process-voice.ts'
-import { coversLead, secondsUntil, timelineTicksOfPacket } from './voice-coverage.ts'
-import { matchDecodedRate } from './voice-dsp.ts'
 
 const READ_RETRY_MS = 250
 

@@ -1,12 +1,12 @@
 import type { Channels } from '../dsp/index.ts'
-import { audioTrace } from '../runtime/audio-trace.ts'
 import { audioRuntimePosition } from '../runtime/audio-runtime.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
-import { failAudioVoice, isCurrentVoice, markEnded, traceVoice } from './voice-life-cycle.ts'
+import { audioTrace } from '../runtime/audio-trace.ts'
 import type { AudioVoice } from './audio-voice.ts'
 import { BATCH_FRAMES } from './decoded-sound.ts'
 import { coversLead, endFrameOf, firstFrameOf, shortenVoice } from './voice-coverage.ts'
 import { runVoiceDsp } from './voice-dsp.ts'
+import { failAudioVoice, isCurrentVoice, markEnded, traceVoice } from './voice-life-cycle.ts'
 
 /** Work between two pauses in which the page can do something else. */
 const WORK_MS = 4

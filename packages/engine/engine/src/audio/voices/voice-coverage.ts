@@ -1,9 +1,9 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
-import { audioTrace } from '../runtime/audio-trace.ts'
 import { frameOfTicks, RAMP_SECONDS } from '../runtime/audio-runtime.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
+import { audioTrace } from '../runtime/audio-trace.ts'
 import type { AudioVoice } from './audio-voice.ts'
 import { BATCH_FRAMES } from './decoded-sound.ts'
 import { scheduleVoiceEnvelope } from './voice-envelope.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { acquireTexture } from '../caches/texture-pool.ts'
 import { renderComposite } from '../caches/composites.ts'
+import { acquireTexture } from '../caches/texture-pool.ts'
 import { drawPaint } from '../paint/draw-paint.ts'
 import { buildPassProgram } from '../shaders/pass-program.ts'
 import { FRAGMENT_HEAD } from '../shaders/quad-sources.ts'

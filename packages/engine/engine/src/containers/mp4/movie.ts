@@ -1,8 +1,8 @@
+import { parseAvcDescription } from '../../h264/index.ts'
+import type { AvcConfiguration } from '../../h264/index.ts'
 import type { SampleColumnsBuilder } from '../sample-columns.ts'
 import { readAacSpecificInfo } from './audio-configuration.ts'
 import type { AacConfiguration } from './audio-configuration.ts'
-import { parseAvcDescription } from '../../h264/index.ts'
-import type { AvcConfiguration } from '../../h264/index.ts'
 import { bytesOf, childrenOf, findBox, readTable, textAt, viewOf } from './boxes.ts'
 import { readListedSamples } from './track-samples.ts'
 

@@ -2,8 +2,8 @@ import { execFile } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 
-import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import { editedFixture, ffmpegFixture, videoFixture } from '@kavrix/desktop-media/testing'
+import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import { describe, expect, test } from 'vitest'
 
 import { bytesSource, fileSource } from '../../testing/file-source.ts'

@@ -1,4 +1,5 @@
 import type { VideoAsset } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   decoderMemoryBytes,
   frameBudget,
@@ -18,7 +19,6 @@ import {
   repetitionOfSample,
   sampleAtPosition,
 } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import { canStillOutput, samplesUntil } from './session-reach.ts'
 
 export type SessionChoice =

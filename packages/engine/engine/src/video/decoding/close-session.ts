@@ -1,7 +1,7 @@
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { decoderMemoryBytes, moveNeededBytes } from '../planning/frame-bytes.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { NOT_NEEDED } from '../state/needs.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 
 export type CloseReason = 'disposed' | 'evicted' | 'pooled' | 'reclaimed' | 'failed' | 'flushed'
 

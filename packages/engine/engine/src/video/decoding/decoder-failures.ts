@@ -1,8 +1,8 @@
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { forgetByteTotals } from '../planning/frame-bytes.ts'
 import { answerWaiters, needsDecoding } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession, FrameWant } from '../state/frame-store.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import { lastSessionSequence } from './assign-session.ts'
 import { closeDecoderSession } from './close-session.ts'
 

@@ -1,8 +1,8 @@
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { decodingNeed, needsDecoding } from '../planning/held-copies.ts'
 import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { NEEDED_NOW } from '../state/needs.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import { closeDecoderSession } from './close-session.ts'
 
 /** Browsers give a page only a few decoders; all stores share these. */

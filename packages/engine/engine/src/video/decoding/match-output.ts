@@ -1,7 +1,7 @@
 import { frameOfDecoderTimestamp, sampleNumberAt } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { repetitionOf } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import { describeVideoStall } from './describe-session.ts'
 import { canStillOutput, isSampleFed, wasSkipped } from './session-reach.ts'
 

@@ -1,6 +1,6 @@
+import { VideoDecoderCreationError } from '../../decoder-reports/index.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
-import { VideoDecoderCreationError } from '../../decoder-reports/index.ts'
 import { failDecoder, reclaimDecoder } from './decoder-failures.ts'
 import type { VideoDecoderHandle } from './decoder-handle.ts'
 import { isOutputWanted, takeOutput } from './take-output.ts'

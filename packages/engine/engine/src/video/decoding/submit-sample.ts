@@ -2,12 +2,12 @@ import { demandRange } from '../../bytes/index.ts'
 import type { RangeReadError } from '../../bytes/index.ts'
 import { sampleReadRange } from '../../containers/index.ts'
 import type { VideoAsset, VideoSample } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { bytesOfSource, parseAvcDescription, splitNalUnits } from '../../h264/index.ts'
 import { answerWaiters } from '../planning/held-copies.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { DecoderSession } from '../state/frame-store.ts'
 import { repetitionOfSample, sampleRecord } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import { failDecoder } from './decoder-failures.ts'
 
 const IDR_PICTURE = 5

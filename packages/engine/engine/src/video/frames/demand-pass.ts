@@ -1,5 +1,5 @@
-import { isInFlight } from '../decoding/session-reach.ts'
 import { chooseDecoderSession } from '../decoding/assign-session.ts'
+import { isInFlight } from '../decoding/session-reach.ts'
 import {
   allowBudgetMinimumReport,
   decoderMemoryBytes,

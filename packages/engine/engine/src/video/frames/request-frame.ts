@@ -1,3 +1,4 @@
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { assignDecoderSession, chooseDecoderSession } from '../decoding/assign-session.ts'
 import { isInFlight } from '../decoding/session-reach.ts'
 import { forgetByteTotals } from '../planning/frame-bytes.ts'
@@ -8,7 +9,6 @@ import { nextUse, scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { FrameAnswer, FrameRequest, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, needAtPlace } from '../state/needs.ts'
 import { frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 
 /** Enters the request into a map of wants, each copy at the more urgent of its needs. */
 export const addRequest = (

@@ -1,10 +1,10 @@
 import type { VideoAsset } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { getDeviceBudgets } from '../../device/index.ts'
 import { copyBytes } from '../state/frame-copies.ts'
 import { videoFrameStores } from '../state/frame-store.ts'
 import type { HeldFrame, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 
 /** What is wanted of the page's one budget for decoded frames, counted by how much it is needed. */
 

@@ -1,10 +1,10 @@
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { closeDecoderSession } from '../decoding/close-session.ts'
 import { copyBytes } from '../state/frame-copies.ts'
 import type { FrameTexture } from '../state/frame-copies.ts'
 import { allDecoderSessions, videoFrameStores } from '../state/frame-store.ts'
 import type { DecoderSession, HeldFrame, VideoFrameStore } from '../state/frame-store.ts'
 import { NOT_NEEDED } from '../state/needs.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   copyNeed,
   decoderMemoryBytes,

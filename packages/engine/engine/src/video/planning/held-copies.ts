@@ -2,13 +2,13 @@ import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 
 import { frameTicks } from '../../containers/index.ts'
 import type { VideoAsset } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { copyBytes, frameCopyKey, fullSizeKeyOf } from '../state/frame-copies.ts'
 import type { FrameCopy, FrameTexture } from '../state/frame-copies.ts'
 import { nextUse } from '../state/frame-store.ts'
 import type { FrameWant, HeldFrame, VideoFrameStore, WaitOutcome } from '../state/frame-store.ts'
 import { NEEDED_NOW, NOT_NEEDED } from '../state/needs.ts'
 import { frameAt, frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   forgetByteTotals,
   frameBudget,

@@ -1,4 +1,5 @@
 import type { VideoAsset } from '../../containers/index.ts'
+import { videoTrace } from '../../decoder-reports/index.ts'
 import { assignDecoderSession, chooseDecoderSession } from '../decoding/assign-session.ts'
 import type { SessionChoice } from '../decoding/assign-session.ts'
 import { comesOutAnyway, isInFlight } from '../decoding/session-reach.ts'
@@ -9,7 +10,6 @@ import { continueVideoDispatch, MOST_LOOKED_AT } from '../state/frame-store.ts'
 import type { FrameRequest, FrameWant, VideoFrameStore } from '../state/frame-store.ts'
 import { NEEDED_NOW, needAhead, secondsAhead } from '../state/needs.ts'
 import { frameKeyOf } from '../state/positions.ts'
-import { videoTrace } from '../../decoder-reports/index.ts'
 import {
   bytesAtNeed,
   copyNeed,

@@ -1,7 +1,7 @@
 import type { TextStyle } from '../../../scene-graph/index.ts'
 import { fontSizeOf } from '../style/rich-text-style.ts'
-import { segmentGraphemes } from './graphemes.ts'
 import { emExtentsOf } from './em-extents.ts'
+import { segmentGraphemes } from './graphemes.ts'
 
 /** Capitals with accents, a bar and a descender: together they span the height of a font. */
 const FONT_HEIGHT_SAMPLE = '|ÉqÅM'

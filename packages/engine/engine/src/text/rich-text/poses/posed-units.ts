@@ -1,4 +1,5 @@
 import type { Pose, TextSplit } from '@kavrix/editor-document'
+
 import type { Point } from '../../backgrounds/index.ts'
 import type { RichTextObject } from '../object/rich-text-object.ts'
 import { linearTransformOf, orbitSince } from '../object/unit-anchors.ts'

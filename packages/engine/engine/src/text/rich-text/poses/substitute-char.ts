@@ -1,4 +1,5 @@
 import type { Pose } from '@kavrix/editor-document'
+
 import { clampRange, type Pair } from '../../backgrounds/index.ts'
 
 const PRINTABLE: Pair = [33, 126]

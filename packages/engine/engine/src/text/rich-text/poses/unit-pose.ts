@@ -1,4 +1,5 @@
 import type { Pose } from '@kavrix/editor-document'
+
 import { BlurFilter, Color, type DisplayObject } from '../../../scene-graph/index.ts'
 import { clampRange } from '../../backgrounds/index.ts'
 import { WHITE_TINT } from '../style/fill-tint.ts'

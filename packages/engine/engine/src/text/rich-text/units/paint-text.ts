@@ -2,8 +2,8 @@ import { Color, TEXT_GRADIENT, type TextStyle } from '../../../scene-graph/index
 import { clampRange, type Point, radialPaint } from '../../backgrounds/index.ts'
 import { applyFont } from '../metrics/em-extents.ts'
 import { lineMeasureOf, measureText, type TextMeasure } from '../metrics/text-metrics.ts'
-import { gradientOffsetsOf, isGradientFill } from '../style/gradient-projection.ts'
 import { TRANSPARENT_PAINT } from '../style/fill-tint.ts'
+import { gradientOffsetsOf, isGradientFill } from '../style/gradient-projection.ts'
 import { fontSizeOf, type RichTextStyle } from '../style/rich-text-style.ts'
 
 /**
