@@ -7,6 +7,7 @@ import { clipWordsOf } from '../projects/clip-words.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
+import { headlineIn } from './asked-headline.ts'
 import { placeCutaway } from './cutaways.ts'
 import type { ResourceUse, StoredRun } from './stored-run.ts'
 
@@ -15,7 +16,7 @@ export type Finishing = {
   /** Brings the brand's colour and the brief's pictures and clips into a run's results. */
   dress: (run: StoredRun) => Promise<ResourceUse[]>
   /**
-   * Whatever was asked for, the headline changes: to the request's quoted words, or else to
+   * Whatever was asked for, the headline changes: to the words that the request gives, or else to
    * something that is said. Answers the new one, if there is any.
    */
   retitle: (project: StoredProject, request: string) => Promise<string | undefined>
@@ -73,12 +74,12 @@ export function createFinishing({
       return uses
     },
     retitle: async (project, request) => {
-      const [, quoted] = /["“]([^"”]+)["”]/.exec(request) ?? []
       const { document } = await open(project)
       const row = document.project?.timeline.layers.find(({ id }) => id === HEADLINE.layerId)
       const text = row?.clips.find(({ id }) => id === HEADLINE.clipId)?.text
       const headline =
-        quoted ?? titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
+        headlineIn(request) ??
+        titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
       if (headline !== undefined) {
         if (text) {
           text.value = headline
