@@ -139,6 +139,19 @@ it('steps through the scenes behind a teaser, with the layouts and the picture o
   expect(recommended()).toEqual(['Whole picture', 'Full screen', 'Centred square'])
 })
 
+it('hears no arrow keys while it is closed', async () => {
+  const { container, playback } = await openTool()
+  await expect.element(page.getByText('Scene 1 of 3')).toBeVisible()
+  const press = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }))
+  const before = playback.getCurrentTime()
+  container.inert = true
+  press()
+  expect(playback.getCurrentTime()).toBe(before)
+  container.inert = false
+  press()
+  expect(playback.getCurrentTime()).toBeCloseTo(6.05)
+})
+
 it("saves a layout and its dragged crops, moves the headline, and returns to the assistant's", async () => {
   const { playback, saved } = await openTool()
   await layout('Split in two').click()

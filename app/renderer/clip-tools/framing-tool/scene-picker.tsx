@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
-import type { Ref } from 'react'
+import { type Ref, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { IconButton } from '../../design-system/index.ts'
@@ -21,7 +21,8 @@ const TALLEST_EDITOR = '32dvh'
 export function ScenePicker({ choices, sourceAspect, displayAspect, canvasRef }: ScenePickerProps) {
   const { t } = useTranslation('collection_v2')
   const { sceneIndex, sceneCount, selectScene } = choices
-  useSceneArrowKeys(sceneIndex, sceneCount, selectScene)
+  const picker = useRef<HTMLDivElement>(null)
+  useSceneArrowKeys(picker, choices)
   const total = Math.max(1, sceneCount)
   const stepBy = (step: number) =>
     ({
@@ -33,7 +34,7 @@ export function ScenePicker({ choices, sourceAspect, displayAspect, canvasRef }:
     }) as const
 
   return (
-    <div className="shrink-0 px-4 pb-4">
+    <div ref={picker} className="shrink-0 px-4 pb-4">
       <div className="flex items-center justify-between gap-2">
         <IconButton aria-label={t('framing.previous_scene')} {...stepBy(-1)}>
           <ChevronLeft />

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react'
 
+import { isInClosedTool } from '../../closed-tool.ts'
 import { useClipsStudio } from '../../studio/index.ts'
 import type { SentenceBlock } from '../sentences/sentence-blocks.ts'
 import type { SentenceEditor } from '../use-sentence-editor.ts'
@@ -29,7 +30,7 @@ export function useSentenceShortcuts({ editor, panel, isEnabled, onStep }: Short
   const playback = useClipsStudio()?.playback
 
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    if (!isShortcut(event) || isClosed(panel.current) || isBehindDialog(panel.current)) return
+    if (!isShortcut(event) || isInClosedTool(panel.current) || isBehindDialog(panel.current)) return
     event.preventDefault()
     // The player listens for Space too, and two toggles are none.
     event.stopPropagation()
@@ -67,11 +68,6 @@ function leaveRow(panel: HTMLElement | null): number | undefined {
   if (!(focused instanceof HTMLElement) || !row || !panel?.contains(row)) return undefined
   focused.blur()
   return Number(row.dataset.index)
-}
-
-/** A closed tool lives on out of sight, and must not cut what nobody sees. */
-function isClosed(panel: HTMLElement | null): boolean {
-  return !panel?.isConnected || panel.closest('[inert]') !== null
 }
 
 /** The phone's tool sheet is a dialog too, but holds the panel. */
