@@ -84,11 +84,20 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     })
   }
 
+  /** How long the finished results took tells best how long the others will take. */
+  const expectEnd = (handle: RunHandle, begunAt: number, done: number, all: number): void => {
+    const remainingMs = ((now() - begunAt) / done) * (all - done)
+    const expectedEndAt = new Date(now() + remainingMs).toISOString()
+    handle.change({ progress: { ...running(handle).progress, expectedEndAt } })
+  }
+
   return {
     failNext: () => void plannedFailures++,
     make: async (handle, collectionId, moments) => {
+      const begunAt = now()
       for (const result of open(running(handle), collectionId, moments)) {
         await edit(handle, result)
+        expectEnd(handle, begunAt, result.index + 1, moments.length)
         collections.change(collectionId, {})
       }
     },
