@@ -69,23 +69,24 @@ function SettingsLayout({ page, title, homeSearch = '', children }: SettingsLayo
   const [isWide, isPhone] = [useIsDesktopWidth(), useIsPhone()]
   const settingsTitle = t('user_menu.settings')
   if (isWide) return <Navigate to={home + homeSearch} replace />
-  if (isPhone && page) {
-    const back = () => void navigate(settings, { replace: true })
-    return (
-      <AppPageLayout
-        showMobileHeader={false}
-        topBar={<PageBackBar title={title} backLabel={settingsTitle} onBack={back} />}
-      >
-        {children}
-      </AppPageLayout>
-    )
-  }
+  const isContentAlone = isPhone && page !== undefined
+  const back = () => void navigate(settings, { replace: true })
+  // One frame for all widths: the content keeps its state when the window changes.
   return (
-    <AppPageLayout mobileHeaderTitle={settingsTitle} alwaysShowMobileTitle>
+    <AppPageLayout
+      mobileHeaderTitle={settingsTitle}
+      alwaysShowMobileTitle
+      showMobileHeader={!isContentAlone}
+      topBar={
+        isContentAlone && <PageBackBar title={title} backLabel={settingsTitle} onBack={back} />
+      }
+    >
       <div className="mx-auto grid max-w-230 grid-cols-1 items-start gap-8 md:grid-cols-[minmax(232px,272px)_minmax(0,1fr)]">
-        <div className="md:sticky md:top-0">
-          <SettingsNavigation activePage={page} />
-        </div>
+        {!isContentAlone && (
+          <div className="md:sticky md:top-0">
+            <SettingsNavigation activePage={page} />
+          </div>
+        )}
         {page && children}
       </div>
     </AppPageLayout>

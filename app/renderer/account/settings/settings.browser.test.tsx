@@ -83,6 +83,21 @@ test('one answer of the help is open at a time, whatever its topic', async () =>
   await expect.element(button('How does Kavrix work?')).toHaveAttribute('aria-expanded', 'false')
 })
 
+test('a page keeps its state and the focus when the window grows and shrinks', async () => {
+  await page.viewport(767, 900)
+  show(<SettingsHelpPage />)
+  const question = button('How does Kavrix work?')
+  const navigation = page.getByRole('navigation', { name: 'Settings' })
+  await question.click()
+  await page.viewport(768, 900)
+  await expect.element(navigation).toBeVisible()
+  await expect.element(question).toHaveAttribute('aria-expanded', 'true')
+  await page.viewport(767, 900)
+  await expect.element(navigation).not.toBeInTheDocument()
+  await expect.element(question).toHaveAttribute('aria-expanded', 'true')
+  await expect.element(question).toHaveFocus()
+})
+
 test('a wide window takes a request to reconnect home, where the dialog opens for it', async () => {
   await page.viewport(1280, 800)
   const address = '/settings/connections?reconnect=you%26tube'
