@@ -28,6 +28,9 @@ test('downloads of one project share a toast, which shows the latest and stops t
   for (const fps of [30, 60, 60]) startDownload(run, { ...order, fps, settingsLabel: `${fps}fps` })
 
   const bars = page.getByRole('progressbar', { name: 'Walk.mp4' })
+  await expect
+    .element(page.getByText("We'll start your video in a moment · 60fps", { exact: true }))
+    .toBeVisible()
   uploads[0]!.onProgress(0.1)
   uploads[2]!.onProgress(0.5)
   uploads[0]!.onProgress(0.2)

@@ -49,7 +49,8 @@ function showWait(id: string, { view, ...download }: Wait, onCancel: () => void)
   showProgressToast({
     id,
     title: download.fileName,
-    statusLabel: `${status} · ${download.settingsLabel}`,
+    // The status is a sentence of its own elsewhere, and here only the first half of a line.
+    statusLabel: `${status.replace(/\.$/, '')} · ${download.settingsLabel}`,
     progress: 'progress' in view ? view.progress * 100 : null,
     cancelLabel: t('common:cancel'),
     onCancel,
