@@ -1,6 +1,6 @@
 import { parentPort } from 'node:worker_threads'
 
-import { piecesOf } from './pieces.ts'
+import { halvesOf, type Piece, piecesOf } from './pieces.ts'
 import { openRecogniser, type Recogniser } from './recogniser.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
@@ -23,19 +23,34 @@ let openingRecogniser: Promise<Recogniser> | undefined
 /** Many sounds hold no voice at all, and this takes long. */
 const recogniser = (): Promise<Recogniser> => (openingRecogniser ??= openRecogniser())
 
+const lengthOf = ({ from, to }: Piece): number => (to - from) * MS_PER_SAMPLE
+
 async function hear(samples: Float32Array): Promise<HeardStretch> {
-  const voiceIn = await openingVoiceActivity
   const heard: HeardStretch = { words: [], understoodMs: 0, foreignMs: 0 }
-  for (const { from, to } of piecesOf(await voiceIn(samples), samples.length)) {
-    const piece = samples.slice(from, to)
-    const [startMs, lengthMs] = [from * MS_PER_SAMPLE, piece.length * MS_PER_SAMPLE]
+  const isUnderstood = async (piece: Piece): Promise<boolean> => {
+    const sound = samples.slice(piece.from, piece.to)
+    const startMs = piece.from * MS_PER_SAMPLE
     const recognise = await recogniser()
-    const tokens = await recognise(piece)
-    if (!tokens) heard.foreignMs += lengthMs
-    else if (tokens.length > 0) heard.understoodMs += lengthMs
-    for (const { text, start, end } of wordsOf(tokens ?? [], piece)) {
+    const tokens = await recognise(sound)
+    if (!tokens) return false
+    if (tokens.length > 0) heard.understoodMs += lengthOf(piece)
+    for (const { text, start, end } of wordsOf(tokens, sound)) {
       heard.words.push({ text, start: startMs + start, end: startMs + end })
     }
+    return true
+  }
+  const voice = await (await openingVoiceActivity)(samples)
+  const missed: Piece[] = []
+  for (const piece of piecesOf(voice, samples.length)) {
+    if (!(await isUnderstood(piece))) missed.push(piece)
+  }
+  // One odd word can spoil a whole piece of English, of which most is understood otherwise.
+  const missedMs = missed.reduce((sum, piece) => sum + lengthOf(piece), 0)
+  const isEnglish = heard.understoodMs > missedMs / 2
+  for (let piece = missed.pop(); piece; piece = missed.pop()) {
+    const parts = isEnglish ? halvesOf(voice, piece) : []
+    if (parts.length === 0) heard.foreignMs += lengthOf(piece)
+    for (const part of parts) if (!(await isUnderstood(part))) missed.push(part)
   }
   return heard
 }

@@ -52,6 +52,19 @@ test('words are heard as they are said, and when', async () => {
   }
 })
 
+test('a word that nobody can make out takes no whole sentences with it', async () => {
+  const text = [
+    'Now let us talk about bread. I bake bread every Saturday morning. The dough rests for twelve hours in the kitchen.',
+    'My oven is very old, and it burns the bottom of every loaf. What can you do about that? Put a tray of water under the bread.',
+    'The water keeps the crust soft. My daughter eats half a loaf before breakfast.',
+  ].join(' ')
+  const { words } = await listener.listen(
+    soundOf(speechSource([{ text, startMs: 0, voice: 'rms' }])),
+  )
+  const pauses = words.map(({ start }, index) => start - (words[index - 1]?.end ?? 0))
+  expect(Math.max(...pauses)).toBeLessThan(2_000)
+})
+
 test.for([
   ['silence', 'anullsrc=d=3', false],
   ['noise', 'anoisesrc=d=3:color=pink:amplitude=0.3', false],

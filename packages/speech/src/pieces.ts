@@ -30,6 +30,22 @@ export function piecesOf(voice: Float32Array, length: number): Piece[] {
     }))
 }
 
+/** Parted where the voice is weakest around the middle; a short piece has no halves. */
+export function halvesOf(voice: Float32Array, { from, to }: Piece): Piece[] {
+  const [first, last] = [Math.floor(from / FRAME_SAMPLES), Math.floor(to / FRAME_SAMPLES)]
+  if (last - first < 2 * SHORTEST_FRAMES) return []
+  let weakest = Math.floor((first + last) / 2)
+  const margin = Math.floor((last - first) / 4)
+  for (let frame = first + margin; frame < last - margin; frame++) {
+    if (voice[frame]! < voice[weakest]!) weakest = frame
+  }
+  const seam = weakest * FRAME_SAMPLES
+  return [
+    { from, to: seam },
+    { from: seam, to },
+  ]
+}
+
 function runsOf(voice: Float32Array): Run[] {
   const runs: Run[] = []
   for (const [frame, likelihood] of voice.entries()) {
