@@ -15,7 +15,7 @@ function openHearing() {
   let time = 0
   const hear = createMediaHearing(
     {
-      storage: { ready: async () => ({}), fileOf: () => 'film.mp4' } as unknown as Storage,
+      storage: { readyFile: async () => 'film.mp4' } as unknown as Storage,
       tools: { readSound: () => [] } as unknown as MediaTools,
       listener: {
         listen: (_, options = {}) =>
