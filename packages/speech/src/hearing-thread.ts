@@ -46,7 +46,7 @@ async function hear(samples: Float32Array): Promise<HeardStretch> {
   }
   // One odd word can spoil a whole piece of English, of which most is understood otherwise.
   const missedMs = missed.reduce((sum, piece) => sum + lengthOf(piece), 0)
-  const isEnglish = heard.understoodMs > missedMs / 2
+  const isEnglish = heard.understoodMs > missedMs
   for (let piece = missed.pop(); piece; piece = missed.pop()) {
     const parts = isEnglish ? halvesOf(voice, piece) : []
     if (parts.length === 0) heard.foreignMs += lengthOf(piece)

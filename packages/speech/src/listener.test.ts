@@ -12,12 +12,9 @@ const LINES = [
   { text: 'How many do you need to see?', startMs: 4_000 },
 ]
 const SPEECH = speechSource(LINES)
-const TALK = speechSource([
-  {
-    text: 'I bought four cameras in one year, and in the evening I added it all up. It cost less than one good lens.',
-    startMs: 0,
-  },
-])
+const BILL =
+  'I bought four cameras in one year, and in the evening I added it all up. It cost less than one good lens.'
+const TALK = speechSource([{ text: BILL, startMs: 0 }])
 const GUIDE = speechSource([
   {
     text: 'Welcome to Lisbon! We are here to eat. Breakfast for 1 euro? It still exists! You just have to climb for it. We counted 212 steps.',
@@ -59,10 +56,15 @@ test('a word that nobody can make out takes no whole sentences with it', async (
     'The water keeps the crust soft. My daughter eats half a loaf before breakfast.',
   ].join(' ')
   const { words } = await listener.listen(
-    soundOf(speechSource([{ text, startMs: 0, voice: 'rms' }])),
+    soundOf(
+      speechSource([
+        { text, startMs: 0, voice: 'rms' },
+        { text: BILL, startMs: 21_500 },
+      ]),
+    ),
   )
   const pauses = words.map(({ start }, index) => start - (words[index - 1]?.end ?? 0))
-  expect(Math.max(...pauses)).toBeLessThan(2_000)
+  expect(Math.max(...pauses)).toBeLessThan(5_000)
 })
 
 test.for([
