@@ -2,6 +2,7 @@ import {
   type FramedClip,
   type GroupItem,
   interpolateKeyframes,
+  isFramedClip,
   type KeyframeTrack,
   type Tick,
   type VisualClip,
@@ -15,9 +16,6 @@ const samplerOf =
     const track = tracks[name]
     return track ? interpolateKeyframes(track, ticks) : stored
   }
-
-export const isFramedClip = (clip: VisualClip): clip is FramedClip =>
-  clip.kind !== 'text' && clip.kind !== 'lottie'
 
 function keyframedFraming(clip: FramedClip, ticks: Tick): Partial<FramedClip> {
   const { animation = {}, crop, zoom, cornerRadius } = clip

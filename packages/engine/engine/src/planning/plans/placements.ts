@@ -1,9 +1,14 @@
-import type { TextClip, Tick, Transform, VisualClip } from '@kavrix/editor-document'
+import {
+  isFramedClip,
+  type TextClip,
+  type Tick,
+  type Transform,
+  type VisualClip,
+} from '@kavrix/editor-document'
 
 import type { Size } from '../../compositor/index.ts'
 import { evaluateClipPose } from './clip-pose.ts'
 import type { Framing, Placement, PlannedClip } from './frame-plan.ts'
-import { isFramedClip } from './keyframed-items.ts'
 
 /** A field that is worked out when it is first read. */
 export function withLazyField<Base extends object, Name extends string, Value>(

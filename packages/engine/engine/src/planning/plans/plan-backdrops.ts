@@ -2,6 +2,7 @@ import {
   type Backdrop,
   compositionDurationTicks,
   type EffectShader,
+  isFramedClip,
   type Tick,
   wrapContentTicks,
 } from '@kavrix/editor-document'
@@ -12,7 +13,6 @@ import { isOpenedVideo, type OpenedMedia } from '../../opening/index.ts'
 import { activeEffectOf, totalPaddingOf } from './active-effects.ts'
 import { evaluateClipPose, ownerPlacement } from './clip-pose.ts'
 import type { BlurredBackdrop, PlanBackdrop, PlanItem, PlannedClip } from './frame-plan.ts'
-import { isFramedClip } from './keyframed-items.ts'
 import { gifFrameIndex, loopAt, planSource, type SourceUse } from './plan-source.ts'
 import { isInsideOwnSpan } from './plan-transitions.ts'
 import { addEffectShader, findAsset, type PlanningContext, sourceKey } from './planning-context.ts'

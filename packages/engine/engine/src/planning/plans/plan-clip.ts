@@ -1,6 +1,7 @@
 import {
   contentTicksAt,
   type FramedClip,
+  isFramedClip,
   type LottieClip,
   type TextClip,
   type Tick,
@@ -13,7 +14,7 @@ import { styleFontFamilies } from '../../text/fonts/index.ts'
 import { GLYPH_MASK_FAMILY } from '../../text/masks/index.ts'
 import { activeEffectsAt, isWindowOpen, totalPaddingOf } from './active-effects.ts'
 import type { Placement, PlannedClip, PlannedTable } from './frame-plan.ts'
-import { isFramedClip, keyframedClip } from './keyframed-items.ts'
+import { keyframedClip } from './keyframed-items.ts'
 import { foldReflections, intrinsicBoxOf, placementsOf, withLazyField } from './placements.ts'
 import { planOverlay } from './plan-overlay.ts'
 import { planSource, type SourceUse } from './plan-source.ts'
