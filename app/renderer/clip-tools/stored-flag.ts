@@ -1,9 +1,12 @@
 import { useSyncExternalStore } from 'react'
 
+import { storedText } from '../foundation/stored-values/index.ts'
+
 type StoredFlag = ReturnType<typeof createStoredFlag>
 
 /** A yes or no in local storage: no until it is set, yes where the storage cannot be read. */
 export function createStoredFlag(key: string) {
+  const stored = storedText(key)
   const listeners = new Set<() => void>()
   return {
     subscribe(listener: () => void): () => void {
@@ -11,18 +14,11 @@ export function createStoredFlag(key: string) {
       return () => listeners.delete(listener)
     },
     get(): boolean {
-      try {
-        return localStorage.getItem(key) === 'true'
-      } catch {
-        return true
-      }
+      const text = stored.read()
+      return text === undefined || text === 'true'
     },
     set(value: boolean): void {
-      try {
-        localStorage.setItem(key, String(value))
-      } catch {
-        return
-      }
+      stored.write(String(value))
       for (const listener of listeners) listener()
     },
   }

@@ -1,12 +1,14 @@
 import { useSyncExternalStore } from 'react'
 
 import type { AssistantMessage, Conversation } from '../../foundation/api/index.ts'
+import { storedText } from '../../foundation/stored-values/index.ts'
 import { runIdOf } from '../run-state/index.ts'
 import { familyQuestionOf } from './choices/choice-rules.ts'
 
 export type BriefQuestionStep = 'prior' | 'style' | 'brand' | 'resources'
 
-const BRIEF_QUESTIONS_DONE_PREFIX = 'kavrix.brief-questions-done.'
+const storedDoneTime = (conversationId: string) =>
+  storedText(`kavrix.brief-questions-done.${conversationId}`)
 
 // "done" is kept here too, so that a storage that takes nothing cannot hold the brief back.
 const shownSteps = new Map<string, BriefQuestionStep | 'done'>()
@@ -22,26 +24,13 @@ export function showBriefQuestionStep(
   step: BriefQuestionStep | 'done',
 ): void {
   shownSteps.set(conversationId, step)
-  try {
-    if (step === 'done')
-      localStorage.setItem(BRIEF_QUESTIONS_DONE_PREFIX + conversationId, new Date().toISOString())
-  } catch {
-    // The questions come once more after a reload.
-  }
+  if (step === 'done') storedDoneTime(conversationId).write(new Date().toISOString())
   for (const listener of listeners) listener()
-}
-
-function isBriefQuestionsDone(conversationId: string): boolean {
-  try {
-    return localStorage.getItem(BRIEF_QUESTIONS_DONE_PREFIX + conversationId) !== null
-  } catch {
-    return false
-  }
 }
 
 function useShownStep(conversationId: string) {
   return useSyncExternalStore(subscribe, () =>
-    isBriefQuestionsDone(conversationId) ? 'done' : shownSteps.get(conversationId),
+    storedDoneTime(conversationId).read() ? 'done' : shownSteps.get(conversationId),
   )
 }
 

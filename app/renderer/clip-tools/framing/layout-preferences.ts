@@ -1,9 +1,10 @@
+import { storedRecord } from '../../foundation/stored-values/index.ts'
 import { layoutTemplateById, sceneFaceCount } from '../layouts/geometry/index.ts'
 import type { SceneSubject } from './scenes/index.ts'
 
-const LAYOUT_PREFERENCES_KEY = 'kavrix.highlights.layoutPreferences'
-
 /** The layout last chosen for each kind of scene. */
+const storedPreferences = storedRecord('kavrix.highlights.layoutPreferences')
+
 type LayoutPreferences = Readonly<Record<string, unknown>>
 
 export function layoutPreferenceKey(scene: SceneSubject): string {
@@ -18,20 +19,8 @@ export function preferredLayoutOf(
   return typeof id === 'string' ? layoutTemplateById(id)?.id : undefined
 }
 
-export function readLayoutPreferences(): LayoutPreferences {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(LAYOUT_PREFERENCES_KEY) ?? '{}')
-    return stored instanceof Object && !Array.isArray(stored) ? { ...stored } : {}
-  } catch {
-    return {}
-  }
-}
+export const readLayoutPreferences = storedPreferences.read
 
 export function writeLayoutPreference(key: string, layoutId: string): void {
-  try {
-    const preferences = { ...readLayoutPreferences(), [key]: layoutId }
-    localStorage.setItem(LAYOUT_PREFERENCES_KEY, JSON.stringify(preferences))
-  } catch {
-    // The choice itself is in the document; only the habit is not remembered.
-  }
+  storedPreferences.write({ ...storedPreferences.read(), [key]: layoutId })
 }

@@ -2,12 +2,14 @@ import type { CaptureOptions } from 'posthog-js'
 
 import { readBuildEnv } from '../configuration/index.ts'
 import { reportError } from '../error-reporting/index.ts'
+import { storedJson } from '../stored-values/index.ts'
 import { withProductAnalytics } from './product-analytics.ts'
 import { type TrackedPayload, type TrackedValue, trackingPlanIssues } from './tracking-plan.ts'
 import type { ProjectAnalytics, SourceMediaAnalytics } from './tracking-properties.ts'
 
 const EVENT_RETRY_MS = 200
-const TRACKED_EXPORTS_KEY = 'kavrix.tracked_exports'
+// Where nothing can be stored an export may be counted twice, which the insert id then evens out.
+const storedExports = storedJson('kavrix.tracked_exports')
 const MAX_TRACKED_EXPORTS = 200
 
 export type TrackedEvent = {
@@ -53,7 +55,7 @@ export function trackProjectExported({ insertId, project, video }: TrackedExport
   }
   const tracked = trackedExports()
   if (tracked.includes(insertId)) return
-  rememberExports([...tracked, insertId].slice(-MAX_TRACKED_EXPORTS))
+  storedExports.write([...tracked, insertId].slice(-MAX_TRACKED_EXPORTS))
   trackEvent({
     eventName: 'project_exported',
     payload: {
@@ -81,18 +83,6 @@ function isTrackable(value: unknown): value is TrackedValue {
 }
 
 function trackedExports(): string[] {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(TRACKED_EXPORTS_KEY) ?? '[]')
-    return Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : []
-  } catch {
-    return []
-  }
-}
-
-function rememberExports(ids: readonly string[]): void {
-  try {
-    localStorage.setItem(TRACKED_EXPORTS_KEY, JSON.stringify(ids))
-  } catch {
-    // A full storage may count an export twice, which the insert id then evens out.
-  }
+  const stored = storedExports.read()
+  return Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : []
 }

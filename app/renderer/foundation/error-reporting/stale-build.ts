@@ -1,5 +1,6 @@
+import { storedText } from '../stored-values/index.ts'
+
 const STALE_BUILD_RELOAD_WINDOW_MS = 10_000
-const RELOADED_AT_KEY = 'stale-build-reloaded-at'
 
 let isReloading = false
 
@@ -17,22 +18,11 @@ export function installStaleBuildReloadGuard({
   now = Date.now,
   reload = () => window.location.reload(),
 } = {}): void {
+  const reloadedAt = storedText('stale-build-reloaded-at', storage)
   target.addEventListener('vite:preloadError', () => {
-    if (now() - lastReloadAt(storage) < STALE_BUILD_RELOAD_WINDOW_MS) return
+    if (now() - (Number(reloadedAt.read()) || 0) < STALE_BUILD_RELOAD_WINDOW_MS) return
     isReloading = true
-    try {
-      storage().setItem(RELOADED_AT_KEY, String(now()))
-    } catch {
-      // Without storage the reload itself still helps.
-    }
+    reloadedAt.write(String(now()))
     reload()
   })
-}
-
-function lastReloadAt(storage: () => Storage): number {
-  try {
-    return Number(storage().getItem(RELOADED_AT_KEY)) || 0
-  } catch {
-    return 0
-  }
 }

@@ -1,3 +1,4 @@
+import { storedText } from '../stored-values/index.ts'
 import {
   SYSTEM_SCHEME_QUERY,
   THEME_COOKIE_PATTERN,
@@ -8,19 +9,21 @@ import {
 
 const THEME_COOKIE_MAX_AGE = 31_536_000 // seconds: 365 days
 
+// Where it is refused, the cookie alone keeps the choice.
+const storedPreference = storedText(THEME_STORAGE_KEY)
+
 const listeners = new Set<() => void>()
 
 export function readThemePreference(): ThemePreference | undefined {
-  return preferenceOf(THEME_COOKIE_PATTERN.exec(document.cookie)?.[1]) ?? storedPreference()
+  return (
+    preferenceOf(THEME_COOKIE_PATTERN.exec(document.cookie)?.[1]) ??
+    preferenceOf(storedPreference.read())
+  )
 }
 
 export function setThemePreference(preference: ThemePreference): void {
   document.cookie = `${THEME_STORAGE_KEY}=${preference}; path=/; max-age=${THEME_COOKIE_MAX_AGE}; samesite=lax`
-  try {
-    localStorage.setItem(THEME_STORAGE_KEY, preference)
-  } catch {
-    // The cookie alone keeps the choice.
-  }
+  storedPreference.write(preference)
   for (const listener of listeners) listener()
 }
 
@@ -37,14 +40,6 @@ export function subscribeSystemTheme(listener: () => void): () => void {
   const query = matchMedia(SYSTEM_SCHEME_QUERY)
   query.addEventListener('change', listener)
   return () => query.removeEventListener('change', listener)
-}
-
-function storedPreference(): ThemePreference | undefined {
-  try {
-    return preferenceOf(localStorage.getItem(THEME_STORAGE_KEY))
-  } catch {
-    return undefined
-  }
 }
 
 function preferenceOf(value: string | null | undefined): ThemePreference | undefined {

@@ -84,7 +84,7 @@ test('the device forgets posts that are past or unreadable', () => {
   const storage = {
     getItem: () => text,
     setItem: (_key: string, value: string) => void (text = value),
-  }
+  } as unknown as Storage
   const place = { storage, now: Date.parse('2027-01-01') }
   expect(readScheduledPublications('past', place)).toEqual([])
   rememberScheduledPublications('new', [post], place)

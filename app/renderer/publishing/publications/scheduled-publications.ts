@@ -1,11 +1,12 @@
 import { domainLogger } from '../../foundation/api/index.ts'
+import { storedRecord } from '../../foundation/stored-values/index.ts'
 
 const SCHEDULED_PUBLICATIONS_KEY = 'kavrix:scheduled-publications'
 
 /** A post that this device has scheduled. The service cannot be asked for those of one project. */
 export type ScheduledPublication = { id: string; platform: string; scheduleAt: string }
 
-type Place = { storage?: Pick<Storage, 'getItem' | 'setItem'>; now?: number }
+type Place = { storage?: Storage; now?: number }
 
 export function readScheduledPublications(
   projectId: string,
@@ -24,26 +25,21 @@ export function rememberScheduledPublications(
   const own = [...(store.get(projectId) ?? []), ...added]
   store.delete(projectId)
   store.set(projectId, own)
-  try {
-    const { storage = localStorage } = place
-    storage.setItem(SCHEDULED_PUBLICATIONS_KEY, JSON.stringify(Object.fromEntries(store)))
-  } catch {
-    domainLogger.debug('Scheduled publications could not be stored')
-  }
+  const isStored = storedIn(place).write(Object.fromEntries(store))
+  if (!isStored) domainLogger.debug('Scheduled publications could not be stored')
 }
 
+const storedIn = ({ storage }: Place) =>
+  storedRecord(SCHEDULED_PUBLICATIONS_KEY, storage && (() => storage))
+
 /** Only what is well formed and still to come. */
-function readStore({ storage, now = Date.now() }: Place): Map<string, ScheduledPublication[]> {
+function readStore(place: Place): Map<string, ScheduledPublication[]> {
+  const { now = Date.now() } = place
   const counts = (entry: Partial<ScheduledPublication> | null): entry is ScheduledPublication =>
     [entry?.id, entry?.platform, entry?.scheduleAt].every((field) => typeof field === 'string') &&
     Date.parse(entry!.scheduleAt!) > now
-  try {
-    const text = (storage ?? localStorage).getItem(SCHEDULED_PUBLICATIONS_KEY)
-    const projects = Object.entries(JSON.parse(text ?? '{}') as object)
-      .map(([id, entries]) => [id, Array.isArray(entries) ? entries.filter(counts) : []] as const)
-      .filter(([, entries]) => entries.length > 0)
-    return new Map(projects as [string, ScheduledPublication[]][])
-  } catch {
-    return new Map()
-  }
+  const projects = Object.entries(storedIn(place).read())
+    .map(([id, entries]) => [id, Array.isArray(entries) ? entries.filter(counts) : []] as const)
+    .filter(([, entries]) => entries.length > 0)
+  return new Map(projects)
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 
 import { dismissToast } from '../../design-system/index.ts'
+import { storedText } from '../../foundation/stored-values/index.ts'
 
 const WORK_KINDS = ['upload', 'export', 'download', 'post'] as const
 
@@ -22,17 +23,13 @@ export type WorkNote = { kind: WorkKind; subjectId: string; name?: string }
 export function noteRunningWork({ kind, subjectId, name }: WorkNote): () => void {
   dismissToast(interruptionToastIdOf(kind, subjectId))
   const key = `${KEY_PREFIX}${kind}:${crypto.randomUUID()}`
-  try {
-    localStorage.setItem(key, String(new URLSearchParams({ subjectId, ...(name && { name }) })))
-  } catch {
-    return () => {}
-  }
+  const note = storedText(key)
+  note.write(String(new URLSearchParams({ subjectId, ...(name && { name }) })))
   ownKeys.add(key)
-  const remove = () => localStorage.removeItem(key)
-  window.addEventListener('pagehide', remove)
+  window.addEventListener('pagehide', note.clear)
   return () => {
-    window.removeEventListener('pagehide', remove)
-    remove()
+    window.removeEventListener('pagehide', note.clear)
+    note.clear()
     ownKeys.delete(key)
   }
 }

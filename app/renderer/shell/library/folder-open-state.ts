@@ -1,5 +1,7 @@
 import { useSyncExternalStore } from 'react'
 
+import { storedRecord } from '../../foundation/stored-values/index.ts'
+
 type OpenFolders = Readonly<Record<string, boolean>>
 
 export type FolderOpenStore = {
@@ -9,23 +11,18 @@ export type FolderOpenStore = {
   forgetFolder: (folderId: string) => void
 }
 
-const STORAGE_KEY = 'kavrix:sidebar-folders-open'
-
 /** One for the page: a folder that one screen opens is open in the sidebar as well. */
-function createFolderOpenStore(storage: () => Storage): FolderOpenStore {
+function createFolderOpenStore(): FolderOpenStore {
+  const stored = storedRecord('kavrix:sidebar-folders-open')
   const listeners = new Set<() => void>()
   let openFolders: OpenFolders | undefined
 
   const change = (next: OpenFolders) => {
     openFolders = next
-    try {
-      storage().setItem(STORAGE_KEY, JSON.stringify(next))
-    } catch {
-      // The folders then stay open for as long as the page.
-    }
+    stored.write(next)
     for (const listener of listeners) listener()
   }
-  const read = () => (openFolders ??= storedFolders(storage))
+  const read = () => (openFolders ??= stored.read() as OpenFolders)
 
   return {
     read,
@@ -41,20 +38,10 @@ function createFolderOpenStore(storage: () => Storage): FolderOpenStore {
   }
 }
 
-const pageStore = createFolderOpenStore(() => localStorage)
+const pageStore = createFolderOpenStore()
 
 export function useFolderOpenState() {
   const openFolders = useSyncExternalStore(pageStore.subscribe, pageStore.read)
   const { setFolderOpen, forgetFolder } = pageStore
   return { openFolders, setFolderOpen, forgetFolder }
-}
-
-function storedFolders(storage: () => Storage): OpenFolders {
-  try {
-    const stored: unknown = JSON.parse(storage().getItem(STORAGE_KEY) ?? '')
-    const isRecord = typeof stored === 'object' && stored !== null && !Array.isArray(stored)
-    return isRecord ? (stored as OpenFolders) : {}
-  } catch {
-    return {}
-  }
 }

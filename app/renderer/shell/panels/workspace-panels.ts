@@ -1,3 +1,5 @@
+import { storedRecord } from '../../foundation/stored-values/index.ts'
+
 export type PanelId = 'sidebar' | 'chat' | 'editorChat'
 
 export type WorkspacePanels = {
@@ -37,7 +39,7 @@ const SIDEBAR_EXPAND_AFTER = 60
 const KEY_STEP = 16
 const CHAT_WIDTH_SHARE = 0.284
 const COLLAPSED_SIDEBAR_WIDTH = 64
-const STORAGE_KEY = 'kavrix:workspace-panels-v3'
+const storedPanels = storedRecord('kavrix:workspace-panels-v3')
 
 function clampPanelWidth(panel: PanelId, width: number): number {
   const { min, max } = WORKSPACE_PANEL_BOUNDS[panel]
@@ -94,23 +96,14 @@ export function panelWidthAfterKey(panel: PanelId, width: number, key: string): 
 
 /** Only what is hidden outlives a restart; widths begin with their defaults. */
 export function loadWorkspacePanels(): WorkspacePanels {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(STORAGE_KEY) ?? '')
-    const { isChatHidden, isEditorChatHidden } = Object(stored) as Partial<WorkspacePanels>
-    return {
-      ...WORKSPACE_PANEL_DEFAULTS,
-      isChatHidden: isChatHidden === true,
-      isEditorChatHidden: isEditorChatHidden === true,
-    }
-  } catch {
-    return WORKSPACE_PANEL_DEFAULTS
+  const { isChatHidden, isEditorChatHidden } = storedPanels.read()
+  return {
+    ...WORKSPACE_PANEL_DEFAULTS,
+    isChatHidden: isChatHidden === true,
+    isEditorChatHidden: isEditorChatHidden === true,
   }
 }
 
 export function saveWorkspacePanels({ isChatHidden, isEditorChatHidden }: WorkspacePanels): void {
-  try {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify({ isChatHidden, isEditorChatHidden }))
-  } catch {
-    // What is hidden then lasts as long as the page.
-  }
+  storedPanels.write({ isChatHidden, isEditorChatHidden })
 }

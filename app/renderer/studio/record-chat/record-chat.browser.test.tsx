@@ -10,7 +10,7 @@ import { readSavedRecordChat } from './chat/saved-record-chat.ts'
 import { RecordChatMessages } from './screens/record-chat-messages.tsx'
 import { scriptRequestOf } from './script/script-request.ts'
 import { scriptFromText } from './script/script-text.ts'
-import { clearSavedRecordChat, storedRecordChat } from './stored-json.ts'
+import { clearSavedRecordChat, storedRecordChat } from './stored-record-chat.ts'
 
 const scriptOf = (text: string) => ({
   formatId: 'list',

@@ -2,7 +2,7 @@ import { parseAsBoolean, useQueryState } from 'nuqs'
 import { useState } from 'react'
 
 import { useIsBelowDesktop } from '../../design-system/index.ts'
-import { clearSavedRecordChat } from './stored-json.ts'
+import { clearSavedRecordChat } from './stored-record-chat.ts'
 
 /** The record chat opens only in a wide window, but stays when that narrows: it may hold a take. */
 export function useRecordChatAddress() {

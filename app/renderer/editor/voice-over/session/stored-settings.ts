@@ -1,8 +1,9 @@
 import { z } from 'zod'
 
 import { type CameraShape, cameraShapeAspects } from '../../../features/capture/index.ts'
+import { storedRecord, storedText } from '../../../foundation/stored-values/index.ts'
 
-const SETTINGS_KEY = 'voice-over-settings'
+const storedSettings = storedRecord('voice-over-settings')
 
 const settingsSchema = z.looseObject({
   source: z.enum(['voice', 'camera']).catch('voice'),
@@ -22,36 +23,20 @@ export type VoiceOverSettings = z.infer<typeof settingsSchema>
 
 export type TakeSource = VoiceOverSettings['source']
 
-const scriptKeyOf = (projectKey: string) => `voice-over-script:${projectKey}`
-
-function write(key: string, text: string): void {
-  try {
-    localStorage.setItem(key, text)
-  } catch {
-    // The value still holds for as long as the editor is open.
-  }
-}
+const storedScript = (projectKey: string) => storedText(`voice-over-script:${projectKey}`)
 
 export function readSettings(): VoiceOverSettings {
-  try {
-    return settingsSchema.parse(JSON.parse(localStorage.getItem(SETTINGS_KEY) ?? '{}'))
-  } catch {
-    return settingsSchema.parse({})
-  }
+  return settingsSchema.parse(storedSettings.read())
 }
 
 export function writeSettings(settings: VoiceOverSettings): void {
-  write(SETTINGS_KEY, JSON.stringify(settings))
+  storedSettings.write(settings)
 }
 
 export function readScript(projectKey: string): string {
-  try {
-    return localStorage.getItem(scriptKeyOf(projectKey)) ?? ''
-  } catch {
-    return ''
-  }
+  return storedScript(projectKey).read() ?? ''
 }
 
 export function writeScript(projectKey: string, script: string): void {
-  write(scriptKeyOf(projectKey), script)
+  storedScript(projectKey).write(script)
 }

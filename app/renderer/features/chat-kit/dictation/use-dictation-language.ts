@@ -1,8 +1,9 @@
 import { useState } from 'react'
 
 import type { Locale } from '../../../foundation/locale/index.ts'
+import { storedText } from '../../../foundation/stored-values/index.ts'
 
-const STORAGE_KEY = 'proposal.dictation-language'
+const storedChoice = storedText('proposal.dictation-language')
 
 const DICTATION_LANGUAGE_TAGS = {
   en: 'en-US',
@@ -24,18 +25,10 @@ const DICTATION_LANGUAGES = Object.keys(DICTATION_LANGUAGE_TAGS) as DictationLan
 const isDictationLanguage = (code: unknown): code is DictationLanguage =>
   DICTATION_LANGUAGES.includes(code as DictationLanguage)
 
-function storedChoice(): string | null {
-  try {
-    return localStorage.getItem(STORAGE_KEY)
-  } catch {
-    return null
-  }
-}
-
 export function useDictationLanguage(interfaceLanguage: string) {
   const [language, setLanguage] = useState(
     () =>
-      [storedChoice(), navigator.language.split('-')[0], interfaceLanguage].find(
+      [storedChoice.read(), navigator.language.split('-')[0], interfaceLanguage].find(
         isDictationLanguage,
       ) ?? 'en',
   )
@@ -46,11 +39,7 @@ export function useDictationLanguage(interfaceLanguage: string) {
     choose(code: string): void {
       if (!isDictationLanguage(code)) return
       setLanguage(code)
-      try {
-        localStorage.setItem(STORAGE_KEY, code)
-      } catch {
-        // The choice still holds for this visit.
-      }
+      storedChoice.write(code)
     },
   }
 }

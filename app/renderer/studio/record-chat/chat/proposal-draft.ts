@@ -1,9 +1,9 @@
 import { useReducer } from 'react'
 import { z } from 'zod'
 
+import { storedJson } from '../../../foundation/stored-values/index.ts'
 import type { RecordedTake } from '../../capture/index.ts'
 import { type ProposalScript, suggestedWpm } from '../../capture/script/index.ts'
-import { storedNiche } from '../stored-json.ts'
 
 type Reference = { key: string } & Record<string, unknown>
 
@@ -50,6 +50,8 @@ export const PROPOSAL_DRAFT_DEFAULTS: ProposalDraft = {
   wpm: suggestedWpm(undefined),
   take: null,
 }
+
+const storedNiche = storedJson('proposal.niche')
 
 const nicheSchema = z.object({ nicheId: z.string(), label: z.string() })
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 
 import { scriptSchema } from '../script/index.ts'
-import { storedRecordChat } from '../stored-json.ts'
+import { storedRecordChat } from '../stored-record-chat.ts'
 
 const RECORD_CHAT_STAGES = ['choose', 'topic', 'review', 'record'] as const
 
@@ -28,4 +28,6 @@ type SavedRecordChat = z.infer<typeof savedSchema>
 export const readSavedRecordChat = (): SavedRecordChat | null =>
   savedSchema.safeParse(storedRecordChat.read()).data ?? null
 
-export const saveRecordChat = (chat: SavedRecordChat): void => storedRecordChat.write(chat)
+export function saveRecordChat(chat: SavedRecordChat): void {
+  storedRecordChat.write(chat)
+}

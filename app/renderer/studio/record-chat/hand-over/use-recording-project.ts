@@ -14,7 +14,7 @@ import { useDomain } from '../../../foundation/api/index.ts'
 import { type FinishedRecording, takesToFiles } from '../../capture/index.ts'
 import type { ProposalScript } from '../../capture/script/index.ts'
 import { scriptLinesOf } from '../script/index.ts'
-import { clearSavedRecordChat } from '../stored-json.ts'
+import { clearSavedRecordChat } from '../stored-record-chat.ts'
 
 type Attachment = { conversationId: string; onAttached: () => void }
 

@@ -1,5 +1,7 @@
 import { z } from 'zod/mini'
 
+import { storedJson } from '../../../../foundation/stored-values/index.ts'
+
 const seconds = z.number().check(z.positive())
 
 const handoffSchema = z.object({
@@ -21,13 +23,8 @@ export type HookHandoff = z.infer<typeof handoffSchema>
 
 /** Takes the entry away, so that a reload does not bring it back. */
 export function readHookHandoff(projectId: string): HookHandoff | undefined {
-  const key = `editor-hook.handoff:${projectId}`
-  try {
-    const stored = sessionStorage.getItem(key)
-    if (stored === null) return undefined
-    sessionStorage.removeItem(key)
-    return handoffSchema.safeParse(JSON.parse(stored)).data
-  } catch {
-    return undefined
-  }
+  const stored = storedJson(`editor-hook.handoff:${projectId}`, () => sessionStorage)
+  const handoff = handoffSchema.safeParse(stored.read()).data
+  stored.clear()
+  return handoff
 }

@@ -1,0 +1,5 @@
+import { storedJson } from '../../foundation/stored-values/index.ts'
+
+export const storedRecordChat = storedJson('record-chat', () => sessionStorage)
+
+export const clearSavedRecordChat = storedRecordChat.clear
