@@ -1,4 +1,4 @@
-import type { BlendMode } from '../gl/blending.ts'
+import type { QuadBlend } from '../gl/blending.ts'
 import type { ShaderProgram } from '../gl/programs.ts'
 import type { CompositorTexture, Rectangle, Size } from '../gl/textures.ts'
 import type { NumberList, UniformValues } from '../gl/uniform-values.ts'
@@ -18,7 +18,7 @@ export type DrawQuadOptions = {
   /** In units, from the top left; limits `clear` too. */
   clip?: Rectangle
   /** `false` replaces the output. */
-  blend?: BlendMode | boolean
+  blend?: QuadBlend
   clear?: boolean
   /**
    * A draw into a texture writes the quad's top edge into the last rows. So an uploaded image is

@@ -3,6 +3,7 @@ import {
   type CompositorTexture,
   drawClipGeometry,
   drawQuad,
+  type QuadBlend,
   renderComposite,
   requestPicture,
   type Size,
@@ -130,8 +131,12 @@ function filterPicture(draw: ClipDraw, area: WorkArea): void {
   }
 }
 
-function drawPlacement(draw: ClipDraw, { target, units, offsetX, offsetY }: Surface): void {
+const blendStepsOf = ({ blend }: PlannedClip, { isClear }: Surface): (QuadBlend | undefined)[] =>
+  blend === 'multiply' && isClear ? ['shade', 'behind'] : [blend]
+
+function drawPlacement(draw: ClipDraw, surface: Surface): void {
   const { compositor, item, placement, picture, chain } = draw
+  const { target, units, offsetX, offsetY } = surface
   const { pose, transform, framing } = placement
   const area = workAreaOf(draw, units)
   const isFramed = isFiltered(item) || item.mask !== undefined
@@ -156,11 +161,12 @@ function drawPlacement(draw: ClipDraw, { target, units, offsetX, offsetY }: Surf
     reflectX: transform.reflectX,
     reflectY: transform.reflectY,
     opacity: isFiltered(item) ? 1 : pose.opacity,
-    blend: item.blend,
+    ...(!isFramed && { sourceWindow: picture.visible, flipY: picture.isText }),
   }
-  if (isFramed) return drawClipGeometry(compositor, chain.current, {}, quad)
-  const source = { sourceWindow: picture.visible, flipY: picture.isText }
-  drawClipGeometry(compositor, chain.current, framing, { ...quad, ...source }, item.palette)
+  for (const blend of blendStepsOf(item, surface)) {
+    const options = { ...quad, blend }
+    drawClipGeometry(compositor, chain.current, isFramed ? {} : framing, options, item.palette)
+  }
 }
 
 export function sourceOfItem(

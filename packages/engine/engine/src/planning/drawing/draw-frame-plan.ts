@@ -11,7 +11,6 @@ import {
   requestPicture,
 } from '../../compositor/index.ts'
 import { applyEffectChain } from '../../effects/index.ts'
-import { renderTransition } from '../../transitions/index.ts'
 import {
   displayBoxOf,
   type FramePlan,
@@ -19,22 +18,14 @@ import {
   planBlurredBackdrop,
   type PlanItem,
   type PlannedAdjustment,
-  type PlannedClip,
-  type PlannedTransition,
 } from '../plans/index.ts'
 import type { PictureSource, SourceMap } from '../sources/index.ts'
-import { drawOverlays, drawPlanItem } from './draw-clip.ts'
+import { drawPlanItem } from './draw-clip.ts'
 import { drawGroupItem } from './draw-group.ts'
 import { drawCaption } from './draw-text.ts'
+import { drawTransition } from './draw-transition.ts'
 import { WHOLE, wholeSizeOf } from './placed-picture.ts'
-import {
-  consume,
-  type FrameDrawing,
-  type Surface,
-  surfaceOf,
-  withComposite,
-  withTextureChain,
-} from './surface.ts'
+import { type FrameDrawing, type Surface, surfaceOf, withTextureChain } from './surface.ts'
 
 /** The picture's window stands where it lies in the whole source, scaled to cover the display. */
 function drawCover(
@@ -116,32 +107,6 @@ function drawAdjustment(
     drawQuad(compositor, chain.current, { target: output, width, height })
   })
   if (overlay) drawPlanItem(drawing, surface, overlay)
-}
-
-function drawTransition(drawing: FrameDrawing, surface: Surface, item: PlannedTransition): void {
-  const { compositor } = drawing
-  const { from, to, progress, shader } = item
-  const withSide = (side: PlannedClip, use: (picture: CompositorTexture) => void): void => {
-    const render = (target: CompositorTexture): void =>
-      drawPlanItem(drawing, surfaceOf(target, surface.units), { ...side, overlays: [] })
-    withComposite(compositor, surface.target, render, use)
-  }
-  const show = (picture: CompositorTexture): void =>
-    drawQuad(compositor, picture, { target: surface.target, flipY: true })
-  if (shader) {
-    const { type, parameters } = shader
-    const { shaderCatalogue } = compositor
-    const blend = (first: CompositorTexture, second: CompositorTexture): CompositorTexture =>
-      renderTransition(compositor, shaderCatalogue, first, second, type, progress, parameters)
-    withSide(from, (first) =>
-      withSide(to, (second) => consume(compositor, blend(first, second), show)),
-    )
-  } else {
-    withSide(progress < 0.5 ? from : to, show)
-  }
-  drawOverlays(drawing, surface, from)
-  drawOverlays(drawing, surface, to)
-  for (const cells of item.cells) drawPlanItem(drawing, surface, cells)
 }
 
 function drawItem(drawing: FrameDrawing, surface: Surface, item: PlanItem, plan: FramePlan): void {

@@ -79,7 +79,8 @@ export function drawGroupItem(drawing: FrameDrawing, surface: Surface, item: Pla
   const { compositor } = drawing
   const { pixels, units, box } = composite
   const drawChildren = (target: CompositorTexture): void => {
-    const inner = { target, units, offsetX: -pixels.x / units, offsetY: -pixels.y / units }
+    const [offsetX, offsetY] = [-pixels.x / units, -pixels.y / units]
+    const inner = { target, units, offsetX, offsetY, isClear: true }
     for (const child of item.children) {
       if (child.kind === 'clip') drawPlanItem(drawing, inner, child)
       else drawGroupItem(drawing, inner, child)

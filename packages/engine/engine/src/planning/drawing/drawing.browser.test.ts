@@ -1,4 +1,4 @@
-import type { Composition, ImageClip, TimelineItem } from '@kavrix/editor-document'
+import type { BlendMode, Composition, ImageClip, TimelineItem } from '@kavrix/editor-document'
 import {
   crossFade,
   group,
@@ -13,6 +13,7 @@ import { expect, test } from 'vitest'
 import { beginVisualPass, endVisualPass, withPooledTexture } from '../../compositor/index.ts'
 import {
   createTestCompositor,
+  expectSamePicture,
   type Picture,
   pixelAt,
   readTexture,
@@ -38,6 +39,10 @@ const media = new Map([
   await openCanvas('white', 512, 512, (context) => {
     context.fillStyle = '#fff'
     context.fillRect(0, 0, 512, 512)
+  }),
+  await openCanvas('grey', 16, 16, (context) => {
+    context.fillStyle = 'rgb(160 96 200)'
+    context.fillRect(0, 0, 16, 16)
   }),
   await openFile('film', 'video', await fixtures.videoFixture({ width: 640, height: 360 })),
 ])
@@ -283,6 +288,27 @@ test.for<[string, TimelineItem[][], string]>([
     'YB..YB.. YB..YB.. GR..GR..',
   ],
   [
+    'a clip that multiplies what its group has below',
+    [
+      [
+        group(
+          'g',
+          0,
+          [
+            quarters({ transform: { ...NARROW, x: 0, y: 0 } }),
+            quarters({
+              transform: { ...FULL, x: 0, y: 0, reflectX: true },
+              opacity: 0.5,
+              blend: 'multiply',
+            }),
+          ],
+          { transform: { x: 80, y: 45 } },
+        ),
+      ],
+    ],
+    'gggrgrrr gggrgrrr yyybybbb',
+  ],
+  [
     'a group shrunk to nothing',
     [
       [
@@ -321,6 +347,42 @@ test.for<[string, TimelineItem[][], string]>([
 ])('%s', async ([, rows, sketch]) => {
   const project = smallProject(Object.fromEntries(rows.entries()))
   expect(sketchOf(await draw(project))).toBe(sketch)
+})
+
+const overQuarters = (...items: TimelineItem[]): Promise<Picture> =>
+  draw(smallProject({ main: [quarters()], above: items }))
+
+test.for([
+  ['normal', 'normal'],
+  ['screen', 'screen'],
+  ['multiply', 'multiply'],
+  ['add', 'add'],
+  ['multiply', 'screen'],
+  ['screen', 'normal'],
+] as const)('clips that dissolve from %s to %s blend as they do alone', async ([from, to]) => {
+  const clip = (blend: BlendMode, id: string, start: number, length: number): ImageClip =>
+    quarters(
+      { image: { assetId: 'grey' }, transform: NARROW, opacity: 0.8, blend },
+      id,
+      start,
+      length,
+    )
+  const outgoing = { ...clip(from, 'from', 0, 0.5), transitionOut: crossFade(0.2) }
+  const halfway = await overQuarters(outgoing, clip(to, 'to', 0.5, 0.5))
+  const [first, second] = [
+    await overQuarters(clip(from, 'from', 0, 1)),
+    await overQuarters(clip(to, 'to', 0, 1)),
+  ]
+  const mean = first.data.map((value, at) => (value + second.data[at]!) / 2)
+  expectSamePicture(halfway, { ...halfway, data: mean })
+})
+
+test('a clip that multiplies is drawn as it is where its group has nothing below', async () => {
+  const centred = { ...NARROW, x: 0, y: 0 }
+  const clip = quarters({ image: { assetId: 'grey' }, transform: centred, opacity: 0.5 }, 'grey')
+  const place = { transform: { x: 80, y: 45 } }
+  const multiplied = await overQuarters(group('g', 0, [{ ...clip, blend: 'multiply' }], place))
+  expectSamePicture(multiplied, await overQuarters(group('g', 0, [clip], place)))
 })
 
 test('a zoomed video looks the same from the part that a preview copies as from all of it', async () => {

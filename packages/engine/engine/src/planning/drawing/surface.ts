@@ -25,6 +25,8 @@ export type Surface = {
   /** Added to every position, in units. */
   offsetX: number
   offsetY: number
+  /** It holds a group alone, and so is clear where the group has nothing. */
+  isClear?: boolean
 }
 
 export const surfaceOf = (target: CompositorTexture, units: number): Surface => ({
