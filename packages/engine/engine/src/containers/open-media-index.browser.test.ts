@@ -163,6 +163,14 @@ describe('audio files are indexed packet by packet', () => {
   })
 })
 
+test('sound that outlasts its picture ends where the file ends it', async () => {
+  const url = await media.videoFixture({ seconds: 3, options: ['-vf', 'trim=end=0.5'] })
+  const index = await open(sourceOf(url))
+  expect(seconds(index.durationTicks)).toBeCloseTo(0.5, 1)
+  // The last packet of 21 ms holds a few frames more than the sound, which the edit list cuts off.
+  expect(seconds(audioSourceOfIndex(index)!.durationTicks)).toBeCloseTo(3, 3)
+})
+
 test('the sound of a video ends with its last packet, not with the picture', async () => {
   const short = ['-af', 'atrim=end=1', '-t', '3']
   const index = await open(sourceOf(await media.videoFixture({ seconds: 3, options: short })))

@@ -78,11 +78,13 @@ const createAudioSampleSource = (
   readSamples: (start, end, { signal } = {}) => readSamples(index, start, end, signal),
 })
 
-/** A picture may go on long after its sound; the sound then ends with its last packet. */
+/** A video's sound ends with its last packet, be that before or after the last picture. */
 const soundEndOf = (index: MediaIndex, audio: AudioTrack): Tick => {
+  if (index.container === 'audio') return index.durationTicks
   const last = audioSampleAt(index, audio.samples.length - 1)
   const end = last ? last.timestampTicks + last.durationTicks : 0
-  return index.container === 'audio' ? index.durationTicks : Math.min(index.durationTicks, end)
+  // The packets may go on where the file's edit has ended.
+  return Math.min(index.mediaEndTicks, end)
 }
 
 const versionOf = ({ id, size }: ByteSource): string => `${id}:${size ?? 'unknown'}`
