@@ -17,7 +17,9 @@ import { createPhoneCamera } from './phone-camera.ts'
 
 export type MobileRecorderHost = {
   onClose: () => void
-  onRecordingFile: (file: File, trim: undefined, source: 'webcam') => void
+  onRecordingFile: (file: File, trim: undefined, source: 'webcam') => void | Promise<void>
+  /** Takes all scenes together, in place of `onRecordingFile`. */
+  onRecordingFiles?: (files: File[], source: 'webcam') => void | Promise<void>
   prompterText: string
   onPrompterTextChange: (text: string) => void
   onTrack?: (event: TrackedEvent) => void
@@ -27,9 +29,9 @@ export type MobileRecorderHost = {
 
 export type MobileRecording = ReturnType<typeof useMobileRecorder>
 
-function deliver(scenes: MobileScene[], host: MobileRecorderHost): void {
+async function deliver(scenes: MobileScene[], host: MobileRecorderHost): Promise<void> {
   const finishedAt = Date.now()
-  for (const [index, { blob, mimeType, durationMs }] of scenes.entries()) {
+  const files = scenes.map(({ blob, mimeType, durationMs }, index) => {
     const name = `recording-${finishedAt}-${index}.${recordingExtensionOf(mimeType)}`
     const file = new File([blob], name, { type: mimeType })
     registerRecordedDuration(file, durationMs)
@@ -41,8 +43,10 @@ function deliver(scenes: MobileScene[], host: MobileRecorderHost): void {
         file_size_in_mb: bytesToMegabytes(file.size),
       },
     })
-    host.onRecordingFile(file, undefined, 'webcam')
-  }
+    return file
+  })
+  if (host.onRecordingFiles) await host.onRecordingFiles(files, 'webcam')
+  else for (const file of files) await host.onRecordingFile(file, undefined, 'webcam')
   host.onClose()
 }
 

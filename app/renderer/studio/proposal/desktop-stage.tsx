@@ -14,11 +14,19 @@ import { TeleprompterOverlay } from './prompter/index.ts'
 import type { ProposalStudioViewProps } from './studio-props.ts'
 import { CheckVerdictText } from './tools/index.ts'
 
-type StageProps = Pick<ProposalStudioViewProps, 'session' | 'limitReachedText' | 'prompterSize'>
+type StageProps = Pick<ProposalStudioViewProps, 'session' | 'limitReachedText' | 'prompterSize'> & {
+  /** Also in a wide window, where the checks stand beside the stage. */
+  hasCueOnDesktop?: boolean
+}
 
 const RETAKE_EXCERPT_WORDS = 4
 
-export function DesktopStage({ session, limitReachedText, prompterSize }: StageProps) {
+export function DesktopStage({
+  session,
+  limitReachedText,
+  prompterSize,
+  hasCueOnDesktop = false,
+}: StageProps) {
   const { take, cue, shortLimitMs } = session
   return (
     <CameraPreview
@@ -36,7 +44,7 @@ export function DesktopStage({ session, limitReachedText, prompterSize }: StageP
             <RetakePill session={session} />
             <LimitPill session={session} text={limitReachedText} />
             {cue && !session.isRolling && (
-              <StatusPill>
+              <StatusPill className={cn(!hasCueOnDesktop && 'lg:hidden')}>
                 <CheckVerdictText check={cue} />
               </StatusPill>
             )}

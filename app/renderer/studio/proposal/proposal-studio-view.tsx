@@ -34,10 +34,10 @@ export function ProposalStudioView(props: ProposalStudioViewProps) {
             <div
               className={cn(
                 '[container-type:size] relative grid min-w-0 flex-1 place-items-center',
-                session.parts.playback && 'hidden',
+                session.isPlaying && 'hidden',
               )}
             >
-              <DesktopStage {...props} />
+              <DesktopStage {...props} hasCueOnDesktop />
               <ShortcutsButton hasPrompter={session.hasPrompter} />
             </div>
             {!isCompact && <StudioToolsRail {...props} />}

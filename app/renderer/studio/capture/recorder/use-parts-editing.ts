@@ -15,7 +15,10 @@ export function usePartsEditing(take: RecordingSession) {
   const lastIndex = take.segments.length - 1
   const playback =
     opened && lastIndex >= 0 ? { ...opened, index: Math.min(opened.index, lastIndex) } : undefined
+  const playingIndex = playback?.index ?? -1
   const closePlayback = () => setPlayback(undefined)
+  const playPart = (index: number) => setPlayback({ index, isWholeTake: false })
+  const showPart = (index: number) => setPlayback((open) => open && { ...open, index })
 
   function remove(id: string): void {
     const undo = take.removeSegment(id)
@@ -38,12 +41,16 @@ export function usePartsEditing(take: RecordingSession) {
   return {
     track: partsTrack(take.segments, take.words.length),
     playback,
+    playingIndex,
+    playingId: take.segments[playingIndex]?.id,
     closePlayback,
     remove,
     finishTake,
     playAll: () => setPlayback({ index: 0, isWholeTake: true }),
-    playPart: (index: number) => setPlayback({ index, isWholeTake: false }),
-    showPart: (index: number) => setPlayback((open) => open && { ...open, index }),
+    playPart,
+    showPart,
+    /** Stays in the whole take where that is open. */
+    play: playback?.isWholeTake ? showPart : playPart,
     retake(id: string): void {
       closePlayback()
       take.retakeSegment(id)

@@ -157,6 +157,8 @@ export function useProposalRecorder(options: ProposalRecorderOptions, equipment:
     isCameraReady,
     isRecording,
     isRolling,
+    isVoiceFollow: take.mode === 'voice',
+    isPlaying: parts.playback !== undefined,
     hasScript,
     hasPrompter,
     hasParts,

@@ -220,3 +220,14 @@ test('by voice, the mark waits in silence, jumps to what was said and never goes
   await speak(0)
   expect(session.parts.get().parts[0]?.raw.heardWordTimesMs).toHaveLength(7)
 })
+
+test('a countdown of the recorder stands before every take, also one that is done again', async () => {
+  const { session, speak } = openSession({ countdownSeconds: 2 })
+  session.record()
+  expect(session.state.get()).toMatchObject({ isRecording: false, countdown: 2 })
+  await pass(2000)
+  expect(session.state.get().isRecording).toBe(true)
+  await speak(3000)
+  session.retakeSegment(session.parts.get().parts[0]!.id)
+  expect(session.state.get()).toMatchObject({ isRecording: false, countdown: 2 })
+})

@@ -17,6 +17,8 @@ export type SessionSetting = {
   language: string
   Recognition: RecogniserConstructor | undefined
   maxDurationMs: number
+  /** Before every take that is not asked for with a countdown of its own. */
+  countdownSeconds?: number
   onFailure: (failure: 'start_failed' | 'nothing_recorded') => void
 }
 
@@ -116,7 +118,11 @@ export function createRecordingSession(
     state.set({ isRecording: false })
   }
 
-  function record(seconds: number, target?: RetakeTarget, startWord?: number): void {
+  function record(
+    target?: RetakeTarget,
+    startWord?: number,
+    seconds = setting.countdownSeconds ?? 0,
+  ): void {
     const isAtLimit = keptDurationMs(list.expected(), target) >= setting.maxDurationMs
     if (isDisposed || isRolling() || isAtLimit) return
     if (startWord !== undefined) follower.jumpTo(startWord)
@@ -159,23 +165,23 @@ export function createRecordingSession(
       // The old picture has ended, but its recorder would go on with the sound alone.
       if (next.stream !== previous.stream && running) pause()
     },
-    record: () => record(0),
-    recordWithCountdown: (seconds: number) => record(seconds),
+    record: () => record(),
+    recordWithCountdown: (seconds: number) => record(undefined, undefined, seconds),
     retakeSegment(id: string): void {
       const part = list.state.get().parts.find((other) => other.id === id)
       if (!part) return
       const { slot, startWord, endWord } = part
-      record(0, { kind: 'replace', slot, endWord }, startWord)
+      record({ kind: 'replace', slot, endWord }, startWord)
     },
     recordGap(at: number, startWord: number, endWord: number): void {
       const slot = list.state.get().parts[at]?.slot
-      record(0, { kind: 'insert', slot, at, endWord }, startWord)
+      record({ kind: 'insert', slot, at, endWord }, startWord)
     },
     retakeLast(): void {
       const part = list.state.get().parts.at(-1)
       if (!part || isRolling()) return
       removeSegment(part.id)
-      record(0)
+      record()
     },
     reset(): void {
       pause()

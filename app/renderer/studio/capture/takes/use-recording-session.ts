@@ -70,6 +70,7 @@ export function useRecordingSession(options: Options, start?: typeof startTake) 
     isAtEnd,
     mode,
     setMode,
+    canFollowVoice: options.Recognition !== undefined,
     voiceFallback,
     record: session.record,
     recordWithCountdown: session.recordWithCountdown,

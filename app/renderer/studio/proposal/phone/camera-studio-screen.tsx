@@ -27,7 +27,7 @@ type PartProps = ScreenProps & { screen: CameraScreenState }
 export function CameraStudioScreen(props: ScreenProps) {
   const { session, saving } = props
   const screen = useCameraScreenState(props)
-  const isWatching = session.parts.playback !== undefined
+  const isWatching = session.isPlaying
 
   function contentOf() {
     if (saving && !isWatching) return <SaveProgressPanel {...saving} />

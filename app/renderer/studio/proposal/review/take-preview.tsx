@@ -11,16 +11,26 @@ type TakePreviewProps = {
   index: number
   onIndexChange: (index: number) => void
   isWholeTake: boolean
+  /** Otherwise the first part waits for the play sign; those after it start by themselves. */
+  isAutoplaying?: boolean
   isLooping?: boolean
   hasTimeLabel?: boolean
   className?: string
 }
 
 /** Plays the parts as one video, or one of them alone. */
-export function TakePreview({ parts, index, isWholeTake, ...props }: TakePreviewProps) {
+export function TakePreview({
+  parts,
+  index,
+  isWholeTake,
+  isAutoplaying = false,
+  hasTimeLabel = true,
+  ...props
+}: TakePreviewProps) {
   const { t } = useTranslation('proposal_studio', { keyPrefix: 'record' })
   const video = useRef<HTMLVideoElement>(null)
-  const [isPaused, setPaused] = useState(false)
+  const [isStarted, setStarted] = useState(isAutoplaying)
+  const [isPaused, setPaused] = useState(!isAutoplaying)
   const [played, setPlayed] = useState({ url: '', ms: 0 })
   const current = parts[index] ?? parts.at(-1)
   if (!current) return null
@@ -52,11 +62,14 @@ export function TakePreview({ parts, index, isWholeTake, ...props }: TakePreview
         key={current.url}
         ref={video}
         src={`${current.url}#t=0.1`}
-        autoPlay
+        autoPlay={isStarted}
         playsInline
         disablePictureInPicture
         className="absolute inset-0 size-full object-cover"
-        onPlay={() => setPaused(false)}
+        onPlay={() => {
+          setStarted(true)
+          setPaused(false)
+        }}
         onPause={({ currentTarget }) => setPaused(!currentTarget.ended)}
         onTimeUpdate={({ currentTarget }) =>
           setPlayed({ url: current.url, ms: currentTarget.currentTime * 1000 })
@@ -78,7 +91,7 @@ export function TakePreview({ parts, index, isWholeTake, ...props }: TakePreview
           {isPaused ? <PlayIcon /> : <PauseIcon />}
         </span>
       </button>
-      {props.hasTimeLabel && (
+      {hasTimeLabel && (
         <span className="pointer-events-none absolute top-3 left-3 rounded-full bg-black/60 px-2.5 py-1 text-caption-highlight tabular-nums">
           {`${formatElapsed(elapsedMs)} / ${formatElapsed(totalMs)}`}
         </span>

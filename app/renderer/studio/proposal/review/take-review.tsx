@@ -20,7 +20,7 @@ export function TakeReview({ session }: { session: ProposalRecorder }) {
           {...parts.playback}
           parts={take.segments}
           onIndexChange={parts.showPart}
-          hasTimeLabel
+          isAutoplaying
           className="aspect-9/16 w-[min(100cqw,100cqh*9/16)] rounded-panel"
         />
       </div>
@@ -75,7 +75,9 @@ export function WholeTakePlayback({ session: { parts, take } }: { session: Propo
         index={parts.playback?.index ?? 0}
         onIndexChange={parts.showPart}
         isWholeTake
+        isAutoplaying
         isLooping
+        hasTimeLabel={false}
         className="min-h-0 flex-1"
       />
       <IconButton

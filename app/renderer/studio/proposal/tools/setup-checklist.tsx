@@ -10,7 +10,7 @@ type VerdictKey<Check = SetupCheck> = Check extends SetupCheck
   ? `${Check['id']}.${Check['verdict']}`
   : never
 
-const METER = { bars: 12, lowestDb: -60, highestDb: -12, shortest: 3, tallest: 22 }
+const METER = { lowestDb: -60, highestDb: -12, shortest: 3, tallest: 22 }
 
 export function CheckVerdictText({ check: { id, verdict } }: { check: SetupCheck }) {
   const { t } = useTranslation('proposal_studio', { keyPrefix: 'setup.verdicts' })
@@ -33,7 +33,7 @@ export function SetupChecklist({ coach }: { coach: ProposalRecorder['coach'] }) 
                 </p>
               )}
             </div>
-            {check.id === 'audio' && <AudioLevelMeter levelDb={coach.levelDb} />}
+            {check.id === 'audio' && <AudioLevelMeter levelDb={coach.levelDb} bars={12} />}
           </li>
         ))}
       </ul>
@@ -65,8 +65,10 @@ function barHeightOf(db: number): number {
   return Math.round(METER.shortest + share * (METER.tallest - METER.shortest))
 }
 
-function AudioLevelMeter({ levelDb }: { levelDb: Live<number> }) {
-  const [readings, setReadings] = useState(() => Array<number>(METER.bars).fill(METER.lowestDb))
+type AudioLevelMeterProps = { levelDb: Live<number>; bars?: number }
+
+function AudioLevelMeter({ levelDb, bars = 28 }: AudioLevelMeterProps) {
+  const [readings, setReadings] = useState(() => Array<number>(bars).fill(METER.lowestDb))
   useEffect(
     () => levelDb.subscribe(() => setReadings((earlier) => [...earlier.slice(1), levelDb.get()])),
     [levelDb],

@@ -53,7 +53,11 @@ export function TrimModal({
   const [video, videoRef] = useState<HTMLVideoElement | null>(null)
   const [bar, barRef] = useState<HTMLElement | null>(null)
   const barWidth = useWidthOf(bar)
-  const twitch = useTrimPreviewPlayer(scene.mediaUrl)
+  const twitch = useTrimPreviewPlayer({
+    mediaUrl: scene.mediaUrl,
+    trimStart: 0,
+    duration: Infinity,
+  })
   const editor = useTrimEditor({
     ...options,
     clip: scene,

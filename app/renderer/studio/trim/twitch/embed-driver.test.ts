@@ -54,3 +54,17 @@ test('a seek hides the old time until it lands, and playback ends with the video
   driver.play()
   expect(driver.getCurrentTime()).toBe(0)
 })
+
+test('a part of the video has times of its own, and begins anew when it moves', () => {
+  const { fake, driver } = drive()
+  driver.setSpan({ trimStart: 100, duration: 60 })
+  fake.emit('playing')
+  fake.time = 110
+  vi.advanceTimersByTime(3000)
+  expect(driver.getCurrentTime()).toBe(10)
+  driver.seek(50)
+  // The video is over before the part's length.
+  expect(driver.getCurrentTime()).toBe(30)
+  driver.setSpan({ trimStart: 20, duration: 60 })
+  expect(driver.getCurrentTime()).toBe(0)
+})

@@ -1,3 +1,4 @@
+import { createLive } from '../../../foundation/live-value/index.ts'
 import type { Embed } from './embed-library.ts'
 
 const POLL_MS = 200
@@ -7,6 +8,11 @@ const WARM_UP_MS = 2500
 const SETTLING_MS = 1500
 
 export type EmbedStatus = { isReady: boolean; isPlaying: boolean; vodDuration: number | null }
+
+/** The part that plays, in seconds of the media. All other times count from its start. */
+export type PreviewSpan = { trimStart: number; duration: number }
+
+const WHOLE_VIDEO: PreviewSpan = { trimStart: 0, duration: Infinity }
 
 export type EmbedDriver = ReturnType<typeof createEmbedDriver>
 
@@ -19,13 +25,15 @@ export function createEmbedDriver(
   status: EmbedStatus,
   onChange: (status: EmbedStatus) => void,
 ) {
+  let span = WHOLE_VIDEO
   let phase: 'idle' | 'warming' | 'settling' = 'idle'
   let phaseTimer: ReturnType<typeof setTimeout> | undefined
   let poller: ReturnType<typeof setInterval> | undefined
   let pendingSeek: { target: number; startedAt: number } | undefined
-  let time = 0
+  const time = createLive(0)
   let isStopped = false
-  const maxTime = () => status.vodDuration ?? Infinity
+  const maxTime = () =>
+    Math.min(span.duration, Math.max(0, (status.vodDuration ?? Infinity) - span.trimStart))
   const report = (patch: Partial<EmbedStatus>) => onChange((status = { ...status, ...patch }))
 
   function enter(next: typeof phase, lastsMs?: number, onTimeout?: () => void): void {
@@ -38,10 +46,13 @@ export function createEmbedDriver(
     }, lastsMs)
   }
 
-  function seek(seconds: number): void {
-    time = Math.max(0, Math.min(seconds, maxTime()))
-    pendingSeek = { target: time, startedAt: Date.now() }
-    embed.seek(time)
+  function seek(seconds: number, andPlay = false): void {
+    const reached = Math.max(0, Math.min(seconds, maxTime()))
+    const target = span.trimStart + reached
+    pendingSeek = { target, startedAt: Date.now() }
+    embed.seek(target)
+    time.set(reached)
+    if (andPlay) embed.play()
   }
 
   function poll(): void {
@@ -56,8 +67,8 @@ export function createEmbedDriver(
       if (!hasLanded && Date.now() - pendingSeek.startedAt < SEEK_PATIENCE_MS) return
       pendingSeek = undefined
     }
-    time = Math.max(0, Math.min(reported, maxTime()))
-    if (status.isPlaying && time >= maxTime()) embed.pause()
+    time.set(Math.max(0, Math.min(reported - span.trimStart, maxTime())))
+    if (status.isPlaying && time.get() >= maxTime()) embed.pause()
   }
 
   function endWarmUp(): void {
@@ -71,7 +82,7 @@ export function createEmbedDriver(
   const on: Embed['addEventListener'] = (event, listener) =>
     embed.addEventListener(event, () => isStopped || listener())
   on('video.ready', () => {
-    embed.seek(0)
+    embed.seek(span.trimStart)
     enter('warming', WARM_UP_MS, endWarmUp)
     embed.setMuted(true)
     embed.play()
@@ -90,17 +101,28 @@ export function createEmbedDriver(
     else enter('idle')
   })
 
+  function play(): void {
+    enter('idle')
+    if (time.get() >= maxTime()) seek(0)
+    embed.play()
+  }
+
+  function pause(): void {
+    enter('idle')
+    embed.pause()
+  }
+
   return {
     seek,
-    getCurrentTime: () => time,
-    play(): void {
-      enter('idle')
-      if (time >= maxTime()) seek(0)
-      embed.play()
-    },
-    pause(): void {
-      enter('idle')
-      embed.pause()
+    play,
+    pause,
+    togglePlayPause: () => (status.isPlaying ? pause() : play()),
+    getCurrentTime: time.get,
+    subscribeTime: time.subscribe,
+    setSpan(next: PreviewSpan): void {
+      const hasNewStart = next.trimStart !== span.trimStart
+      span = next
+      if (hasNewStart && status.isReady) seek(0)
     },
     stop(): void {
       isStopped = true

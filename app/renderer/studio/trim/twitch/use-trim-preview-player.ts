@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react'
 
-import { createEmbedDriver, type EmbedDriver, type EmbedStatus } from './embed-driver.ts'
+import {
+  createEmbedDriver,
+  type EmbedDriver,
+  type EmbedStatus,
+  type PreviewSpan,
+} from './embed-driver.ts'
 import { createEmbed, loadTwitchEmbedScript } from './embed-library.ts'
 import { twitchTargetOf } from './twitch-links.ts'
 
@@ -8,14 +13,25 @@ const vodDurationCache = new Map<string, number>()
 
 const WAITING: EmbedStatus = { isReady: false, isPlaying: false, vodDuration: null }
 
-/** Plays a Twitch link in the element that `containerRef` is given to. */
-export function useTrimPreviewPlayer(mediaUrl: string) {
+const NO_EMBED: Omit<EmbedDriver, 'setSpan' | 'stop'> = {
+  seek() {},
+  play() {},
+  pause() {},
+  togglePlayPause() {},
+  getCurrentTime: () => 0,
+  subscribeTime: () => () => {},
+}
+
+type Preview = PreviewSpan & { mediaUrl: string | null }
+
+/** Plays part of a Twitch link in the element that `containerRef` is given to. */
+export function useTrimPreviewPlayer({ mediaUrl, trimStart, duration }: Preview) {
   const [container, containerRef] = useState<HTMLElement | null>(null)
   const [status, setStatus] = useState(WAITING)
   const [driver, setDriver] = useState<EmbedDriver>()
 
   useEffect(() => {
-    const target = twitchTargetOf(mediaUrl)
+    const target = mediaUrl === null ? null : twitchTargetOf(mediaUrl)
     if (!container || !target) return
     const key = 'video' in target ? target.video : target.channel
     const opening = { ...WAITING, vodDuration: vodDurationCache.get(key) ?? null }
@@ -38,9 +54,23 @@ export function useTrimPreviewPlayer(mediaUrl: string) {
       isWanted = false
       started?.stop()
       setStatus(WAITING)
+      setDriver(undefined)
       container.replaceChildren()
     }
   }, [container, mediaUrl])
 
-  return { ...status, containerRef, player: status.isReady ? driver : undefined }
+  useEffect(() => driver?.setSpan({ trimStart, duration }), [driver, trimStart, duration])
+
+  const { seek, play, pause, togglePlayPause, getCurrentTime, subscribeTime } = driver ?? NO_EMBED
+  return {
+    ...status,
+    containerRef,
+    seek,
+    play,
+    pause,
+    togglePlayPause,
+    getCurrentTime,
+    subscribeTime,
+    player: status.isReady ? driver : undefined,
+  }
 }
