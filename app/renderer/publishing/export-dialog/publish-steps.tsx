@@ -9,6 +9,7 @@ import {
   InstagramStoryForm,
   type PostSuggestions,
   type PublishingAccount,
+  tiktokCreatorInfoOf,
   TiktokPublishForm,
   YoutubePublishForm,
 } from '../forms/index.ts'
@@ -49,7 +50,8 @@ export function PublishSteps({
   const { capabilities, saved } = useRenderDownload(request)
   const { state, submit, backToForm } = usePublishSubmit(request, platform, connections)
   const network = networkOf(platform)
-  const account = accountOf(network, user?.socialNetworks[network])
+  const connection = user?.socialNetworks[network]
+  const account = accountOf(network, connection)
   const formBox = useRef<HTMLDivElement>(null)
   const isFormShown = state.step === 'social-form'
   useLayoutEffect(() => {
@@ -80,7 +82,7 @@ export function PublishSteps({
     onPublishSocial: (values: PublishFormValues) => void submit(values),
   }
   const forms: Record<PublishTarget, ReactNode> = {
-    tiktok: <TiktokPublishForm {...form} />,
+    tiktok: <TiktokPublishForm {...form} creatorInfo={tiktokCreatorInfoOf(connection)} />,
     youtube: (
       <YoutubePublishForm {...form} isYoutubeShortEligible={isYoutubeShort(request.project)} />
     ),

@@ -8,6 +8,7 @@ import {
   instagramCaptionIssue,
   truncateUnits,
   useSuggestedText,
+  suggestionDescription,
 } from './post-text.ts'
 import { OptionCheckCard, PublishFormField } from './publish-fields.tsx'
 import { PublishFormFrame, type PublishingAccount } from './publish-form-frame.tsx'
@@ -21,7 +22,7 @@ export function InstagramReelForm(props: InstagramFormProps) {
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
   const { initialData, feedback } = props
   const form = usePublishForm('INSTAGRAM_REEL', props)
-  const caption = useSuggestedText(initialData?.description, (text) =>
+  const caption = useSuggestedText(suggestionDescription(initialData), (text) =>
     truncateUnits(text, CAPTION_MAX),
   )
   const [shareToFeed, setShareToFeed] = useState(true)

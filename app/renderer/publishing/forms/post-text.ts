@@ -1,9 +1,24 @@
 import { useState } from 'react'
 
 /** What a form starts from. */
-export type PostSuggestionText = { title: string; description: string; suggestionId: string }
+export type PostSuggestionText = {
+  title: string
+  description: string
+  hashtags: readonly string[]
+  suggestionId: string
+}
 
 export const INSTAGRAM_CAPTION_LIMITS = { hashtags: 30, mentions: 20 }
+
+/** Each entry of the hashtags may hold several, with or without their sign. */
+export function suggestionDescription(data: PostSuggestionText | null): string {
+  if (!data) return ''
+  const hashtags = data.hashtags
+    .flatMap((entry) => entry.match(/\S+/g) ?? [])
+    .map((tag) => (tag.startsWith('#') ? tag : `#${tag}`))
+    .join(' ')
+  return [data.description, hashtags].filter(Boolean).join('\n\n')
+}
 
 /** At most so many text units, and never half an emoji. */
 export function truncateUnits(text: string, maxUnits: number): string {
@@ -33,8 +48,8 @@ export function instagramCaptionIssue(caption: string) {
 }
 
 /** Follows the suggestion, which may come late, until the person types. */
-export function useSuggestedText(seed: string | undefined, clamp: (text: string) => string) {
+export function useSuggestedText(seed: string, clamp: (text: string) => string) {
   const [typed, setTyped] = useState<{ value: string; isFromSuggestion: boolean }>()
-  const text = typed ?? { value: clamp(seed ?? ''), isFromSuggestion: Boolean(seed) }
+  const text = typed ?? { value: clamp(seed), isFromSuggestion: Boolean(seed) }
   return { ...text, edit: (value: string) => setTyped({ ...text, value: clamp(value) }) }
 }

@@ -11,46 +11,35 @@ import {
   TooltipTrigger,
   TranslatedRichText,
 } from '../../design-system/index.ts'
-import {
-  type Category,
-  TIKTOK_PRIVACY_LEVELS,
-  type TiktokPrivacyLevel,
-} from '../publications/index.ts'
-import {
-  BrandDisclosureFields,
-  type Disclosure,
-  NO_DISCLOSURE,
-} from './brand-disclosure-fields.tsx'
+import type { Category } from '../publications/index.ts'
+import { BrandDisclosureFields } from './brand-disclosure-fields.tsx'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
-import { truncateUnits, useSuggestedText } from './post-text.ts'
+import { suggestionDescription, truncateUnits, useSuggestedText } from './post-text.ts'
 import { CategoryField, FieldPair, PublishFormField } from './publish-fields.tsx'
-import {
-  FooterNotice,
-  PolicyLink,
-  PublishFormFrame,
-  type PublishingAccount,
-} from './publish-form-frame.tsx'
+import { FooterNotice, PolicyLink, PublishFormFrame } from './publish-form-frame.tsx'
+import type { TiktokCreatorInfo } from './tiktok-creator-info.ts'
 import { type PublishFormProps, usePublishForm } from './use-publish-form.ts'
+import { useTiktokAudience } from './use-tiktok-audience.ts'
 
-const DESCRIPTION_MAX = 500
-const BRANDED_PRIVACY_LEVELS = TIKTOK_PRIVACY_LEVELS.slice(0, 2)
+const TEXT_MAX = 500
 const MUSIC_USAGE_URL = 'https://www.tiktok.com/legal/page/global/music-usage-confirmation/en'
 const BRANDED_POLICY_URL = 'https://www.tiktok.com/legal/page/global/bc-policy/en'
 
 const INTERACTIONS = [
-  ['allowComment', 'comment'],
-  ['allowDuet', 'duet'],
-  ['allowStitch', 'stitch'],
+  { field: 'allowComment', name: 'comment', barredBy: 'commentDisabled' },
+  { field: 'allowDuet', name: 'duet', barredBy: 'duetDisabled' },
+  { field: 'allowStitch', name: 'stitch', barredBy: 'stitchDisabled' },
 ] as const
 
-type Permissions = Record<(typeof INTERACTIONS)[number][0], boolean>
+type Permissions = Record<(typeof INTERACTIONS)[number]['field'], boolean>
 
-export function TiktokPublishForm(props: PublishFormProps & { account: PublishingAccount }) {
+export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: TiktokCreatorInfo }) {
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
-  const { initialData, account } = props
+  const { initialData, creatorInfo } = props
+  const name = creatorInfo.creatorNickname || creatorInfo.creatorUsername
   const form = usePublishForm('TIKTOK', props)
-  const description = useSuggestedText(initialData?.description, (text) =>
-    truncateUnits(text, DESCRIPTION_MAX),
+  const description = useSuggestedText(suggestionDescription(initialData), (text) =>
+    truncateUnits(text, TEXT_MAX),
   )
   const [permissions, setPermissions] = useState({
     allowComment: false,
@@ -58,9 +47,8 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
     allowStitch: false,
   })
   const [category, setCategory] = useState<Category>()
-  const audience = useAudience()
+  const audience = useTiktokAudience(creatorInfo.privacyLevelOptions)
   const { privacyLevel, disclosure } = audience
-  const isBranded = disclosure.discloseBrandedContent
   const isBlank = description.value.trim() === ''
   const requiredError = form.isSubmitted && t('validation_required')
 
@@ -69,6 +57,7 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
       isBlank || !privacyLevel || !category
         ? null
         : {
+            title: truncateUnits(initialData?.title ?? '', TEXT_MAX),
             description: description.value,
             privacyLevel,
             ...permissions,
@@ -80,11 +69,11 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
   return (
     <PublishFormFrame
       title={t('social_form_title_tiktok')}
-      account={account}
-      subtitle={t('tiktok.publishing_as', { nickname: account.name })}
+      account={{ name, avatarUrl: creatorInfo.creatorAvatarUrl }}
+      subtitle={t('tiktok.publishing_as', { nickname: name })}
       onBack={props.onBack}
       onSubmit={submit}
-      footer={<TiktokFooter disclosure={disclosure} isBlocked={form.isBlocked} />}
+      footer={<TiktokFooter audience={audience} isBlocked={form.isBlocked} />}
     >
       <PublishFormField
         label={t('social_form_description_label')}
@@ -95,7 +84,7 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
           rows={3}
           value={description.value}
           onValueChange={description.edit}
-          counterMax={DESCRIPTION_MAX}
+          counterMax={TEXT_MAX}
           placeholder={t(
             props.isSuggestionPending
               ? 'social_form_suggestion_pending_placeholder'
@@ -103,16 +92,16 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
           )}
         />
       </PublishFormField>
-      <PermissionFields value={permissions} onChange={setPermissions} />
+      <PermissionFields creatorInfo={creatorInfo} value={permissions} onChange={setPermissions} />
       <FieldPair>
         <PublishFormField
           label={t('social_form_visibility_label')}
           isRequired
           error={!privacyLevel && requiredError}
-          hint={isBranded && t('tiktok.branded_restricted_tooltip')}
+          hint={disclosure.discloseBrandedContent && t('tiktok.branded_restricted_tooltip')}
         >
           <Select
-            items={(isBranded ? BRANDED_PRIVACY_LEVELS : TIKTOK_PRIVACY_LEVELS).map((value) => ({
+            items={audience.privacyLevels.map((value) => ({
               value,
               label: t(`tiktok.privacy_levels.${value}`),
             }))}
@@ -139,36 +128,12 @@ export function TiktokPublishForm(props: PublishFormProps & { account: Publishin
   )
 }
 
-/** Who sees the post and what it discloses: branded content cannot be private. */
-function useAudience() {
-  const [audience, setAudience] = useState<{
-    privacyLevel?: TiktokPrivacyLevel
-    disclosure: Disclosure
-    isSwitched: boolean
-  }>({
-    disclosure: NO_DISCLOSURE,
-    isSwitched: false,
-  })
-  const disclose = (disclosure: Disclosure) => {
-    const { privacyLevel, isSwitched } = audience
-    const isBranded = disclosure.discloseBrandedContent
-    const mustSwitch =
-      isBranded && privacyLevel !== undefined && !BRANDED_PRIVACY_LEVELS.includes(privacyLevel)
-    setAudience({
-      disclosure,
-      privacyLevel: mustSwitch ? 'PUBLIC_TO_EVERYONE' : privacyLevel,
-      isSwitched: mustSwitch || (isBranded && isSwitched),
-    })
-  }
-  const choosePrivacy = (privacyLevel: TiktokPrivacyLevel) =>
-    setAudience({ ...audience, privacyLevel, isSwitched: false })
-  return { ...audience, disclose, choosePrivacy }
-}
-
 function PermissionFields({
+  creatorInfo,
   value,
   onChange,
 }: {
+  creatorInfo: TiktokCreatorInfo
   value: Permissions
   onChange: (value: Permissions) => void
 }) {
@@ -176,10 +141,11 @@ function PermissionFields({
   return (
     <fieldset className="flex flex-wrap gap-x-6 gap-y-2 text-body-2">
       <legend className="mb-2 font-medium">{t('interaction_label')}</legend>
-      {INTERACTIONS.map(([field, name]) => (
+      {INTERACTIONS.map(({ field, name, barredBy }) => (
         <label key={field} className="flex cursor-pointer items-center gap-2">
           <Checkbox
             checked={value[field]}
+            disabled={creatorInfo[barredBy]}
             onCheckedChange={(isChecked) => onChange({ ...value, [field]: isChecked })}
           />
           {t(`interaction_${name}`)}
@@ -189,10 +155,18 @@ function PermissionFields({
   )
 }
 
-function TiktokFooter({ disclosure, isBlocked }: { disclosure: Disclosure; isBlocked: boolean }) {
+type TiktokFooterProps = {
+  audience: ReturnType<typeof useTiktokAudience>
+  isBlocked: boolean
+}
+
+function TiktokFooter({ audience, isBlocked }: TiktokFooterProps) {
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
-  const { disclosureEnabled, discloseBrand, discloseBrandedContent } = disclosure
+  const { disclosureEnabled, discloseBrand, discloseBrandedContent } = audience.disclosure
   const isUndecided = disclosureEnabled && !discloseBrand && !discloseBrandedContent
+  const missing =
+    (!audience.isPrivacyAllowed && 'branded_restricted_tooltip') ||
+    (isUndecided && 'brand_content_tooltip')
   return (
     <>
       <FooterNotice>
@@ -207,12 +181,12 @@ function TiktokFooter({ disclosure, isBlocked }: { disclosure: Disclosure; isBlo
       <Tooltip>
         <TooltipTrigger asChild>
           <span>
-            <Button type="submit" disabled={isUndecided || isBlocked}>
+            <Button type="submit" disabled={Boolean(missing) || isBlocked}>
               {t('social_form_done')}
             </Button>
           </span>
         </TooltipTrigger>
-        {isUndecided && <TooltipContent>{t('tiktok.brand_content_tooltip')}</TooltipContent>}
+        {missing && <TooltipContent>{t(`tiktok.${missing}`)}</TooltipContent>}
       </Tooltip>
     </>
   )

@@ -36,7 +36,7 @@ function postSuggestionsOf(answer: PostSuggestion | undefined): Omit<PostSuggest
   if (answer?.status !== 'READY' || !answer.suggestionId) return { tiktok: null, youtube: null }
   const { suggestionId, tiktok, youtube } = answer
   return {
-    tiktok: tiktok && { title: '', description: tiktok.caption, suggestionId },
-    youtube: youtube && { ...youtube, suggestionId },
+    tiktok: tiktok && { title: '', description: tiktok.caption, hashtags: [], suggestionId },
+    youtube: youtube && { ...youtube, hashtags: [], suggestionId },
   }
 }

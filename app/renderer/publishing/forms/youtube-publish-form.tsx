@@ -15,7 +15,13 @@ import {
   type YoutubeVisibility,
 } from '../publications/index.ts'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
-import { truncateUnits, truncateUtf8, useSuggestedText, youtubeTextIssue } from './post-text.ts'
+import {
+  truncateUnits,
+  truncateUtf8,
+  useSuggestedText,
+  youtubeTextIssue,
+  suggestionDescription,
+} from './post-text.ts'
 import { CategoryField, FieldPair, PublishFormField } from './publish-fields.tsx'
 import {
   FooterNotice,
@@ -146,7 +152,8 @@ function useYoutubeText(
   { initialData, feedback }: PublishFormProps,
   clamp: (text: string) => string,
 ) {
-  const text = useSuggestedText(initialData?.[field], clamp)
+  const seed = field === 'title' ? (initialData?.title ?? '') : suggestionDescription(initialData)
+  const text = useSuggestedText(seed, clamp)
   const [answered, setAnswered] = useState<PublishFeedback>()
   const edit = (value: string) => {
     text.edit(value)
