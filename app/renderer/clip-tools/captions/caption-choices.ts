@@ -1,5 +1,17 @@
-import type { KeptRange } from '../hook/index.ts'
-import { endsSentence, type SpokenWord } from '../words/index.ts'
+import type { EditorDocument } from '@kavrix/editor-document'
+
+import { type KeptRange, keptRanges, mainTranscript } from '../hook/index.ts'
+import {
+  type CaptionRow,
+  captionRowKey,
+  captionRowsOf,
+  captionRowText,
+  endsSentence,
+  type SpokenWord,
+  toSpokenWords,
+} from '../words/index.ts'
+
+type CaptionClipRow = { key: string; text: string; row: CaptionRow }
 
 /** The first styles; a selected one from further on takes the last place. */
 export function visibleStyles<Style extends { id: number }>(
@@ -11,10 +23,14 @@ export function visibleStyles<Style extends { id: number }>(
   return selected ? [...styles.slice(0, count - 1), selected] : styles.slice(0, count)
 }
 
-export function hasSpeechIn(ranges: readonly KeptRange[], words: readonly SpokenWord[]): boolean {
-  return words.some(({ start }) =>
-    ranges.some(({ startTime, endTime }) => startTime <= start && start < endTime),
-  )
+/** What is spoken in the clip; empty where nobody speaks. */
+export function captionClipRows(document: EditorDocument): CaptionClipRow[] {
+  const ranges = keptRanges(document)
+  const isKept = ({ start }: SpokenWord) =>
+    ranges.some(({ startTime, endTime }) => startTime <= start && start < endTime)
+  return captionRowsOf(toSpokenWords(mainTranscript(document)))
+    .filter((row) => row.some(isKept))
+    .map((row) => ({ key: captionRowKey(row), text: captionRowText(row), row }))
 }
 
 /** The end of the clip's first sentence: a style that reveals its words shows them all by then. */

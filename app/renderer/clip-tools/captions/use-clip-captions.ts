@@ -7,7 +7,7 @@ import { useClipDocument } from '../document/index.ts'
 import { keptRanges, mainTranscript } from '../hook/index.ts'
 import { SILENT_QUERY } from '../silent-query.ts'
 import { toSpokenWords } from '../words/index.ts'
-import { captionStillTime, hasSpeechIn } from './caption-choices.ts'
+import { captionClipRows, captionStillTime } from './caption-choices.ts'
 import {
   applyCaptionPresetToAll,
   captionPresetIdOf,
@@ -31,7 +31,7 @@ export function useClipCaptions(project: Project, saved: EditorDocument) {
     shown,
     words,
     hasCaptions: words.length > 0,
-    hasSpeechInClip: hasSpeechIn(ranges, words),
+    hasSpeechInClip: captionClipRows(shown).length > 0,
     stillTime: captionStillTime(ranges, words),
     isShown: captionsShown(shown),
     setIsShown: (isShown: boolean) => change((document) => setCaptionsShown(document, isShown)),

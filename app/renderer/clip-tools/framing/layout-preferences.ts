@@ -7,8 +7,10 @@ const storedPreferences = storedRecord('kavrix.highlights.layoutPreferences')
 
 type LayoutPreferences = Readonly<Record<string, unknown>>
 
-export function layoutPreferenceKey(scene: SceneSubject): string {
-  return `${scene.kind}:${sceneFaceCount(scene)}`
+/** Of streams, and where the kind of content is not known, nothing stands in front. */
+export function layoutPreferenceKey(scene: SceneSubject, contentType?: string | null): string {
+  const key = `${scene.kind}:${sceneFaceCount(scene)}`
+  return contentType && contentType !== 'STREAM' ? `${contentType}:${key}` : key
 }
 
 export function preferredLayoutOf(

@@ -1,6 +1,10 @@
+import { captionPages } from './caption-pages.ts'
 import type { SpokenWord } from './spoken-words.ts'
 
-type CaptionRow = readonly SpokenWord[]
+export type CaptionRow = readonly SpokenWord[]
+
+export const captionRowsOf = (words: readonly SpokenWord[]): CaptionRow[] =>
+  captionPages(words, { maxWords: 8, maxGapSecs: 0.6 })
 
 export const captionRowText = (row: CaptionRow): string => row.map(({ text }) => text).join(' ')
 

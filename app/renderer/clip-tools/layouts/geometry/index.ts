@@ -20,6 +20,8 @@ export {
   type CropRegion,
   faceCellsOf,
   LAYOUT_TEMPLATES_BY_WEIGHT,
+  type LayoutChoice,
+  layoutChoiceOf,
   type LayoutFraming,
   type LayoutShot,
   type LayoutTemplate,

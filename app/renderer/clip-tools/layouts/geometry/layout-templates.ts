@@ -34,6 +34,12 @@ export type LayoutFraming = {
   splits?: readonly number[]
 }
 
+/** A framing as a choice of the person, without moved boundaries. */
+export type LayoutChoice = {
+  layoutId: string
+  cellRegions: { cellId: string; sourceCropRegion: CropRegion }[]
+}
+
 function regionOf([x, y, width, height]: LayoutRectangle, across = 1, down = 1): CropRegion {
   return { x: x / across, y: y / down, width: width / across, height: height / down }
 }
@@ -85,4 +91,12 @@ export function withRegions(
   regions: LayoutFraming['regions'],
 ): LayoutFraming {
   return { ...framing, regions: { ...framing.regions, ...regions } }
+}
+
+export function layoutChoiceOf({ layoutId, regions }: LayoutFraming): LayoutChoice {
+  const cellRegions = Object.entries(regions).map(([cellId, sourceCropRegion]) => ({
+    cellId,
+    sourceCropRegion,
+  }))
+  return { layoutId, cellRegions }
 }
