@@ -9,7 +9,8 @@ import {
   findResultById,
 } from '../../features/collection-results/index.ts'
 import type { ProjectSummary } from '../../foundation/api/index.ts'
-import { appPath, type Locale, useAppLocale } from '../../foundation/locale/index.ts'
+import { useAppLocale } from '../../foundation/locale/index.ts'
+import { editorHref } from './editor-href.ts'
 import type { LoadedCollection } from './use-collection-load.ts'
 import { useCollectionPolling } from './use-collection-polling.ts'
 import { useCollectionResults } from './use-collection-results.ts'
@@ -70,10 +71,6 @@ export function useCollectionScreen(initial: LoadedCollection) {
     chatProject:
       project && selected ? chatProjectOf(project, selected, t('header.untitled')) : null,
   }
-}
-
-function editorHref(projectId: string, collectionId: string, locale: Locale): string {
-  return `${appPath('editor', { id: projectId }, locale)}?${new URLSearchParams({ collectionId })}`
 }
 
 function chatProjectOf(
