@@ -54,6 +54,31 @@ export function uploadItemProgress({ state, file }: UploadItem): MediaChipState 
   }
 }
 
+type ComposerAttachmentStatus = {
+  status: 'processing' | 'downloading' | 'completed' | 'error'
+  /** In percent. The last five belong to the service. */
+  progress: number
+  size: number
+}
+
+const SENT_PERCENT = 95
+
+export function uploadItemChipState({ state, file }: UploadItem): ComposerAttachmentStatus {
+  const { size } = file
+  switch (state.status) {
+    case 'uploading':
+      return { status: 'downloading', progress: state.progress * SENT_PERCENT, size }
+    case 'completing':
+      return { status: 'downloading', progress: SENT_PERCENT, size }
+    case 'ready':
+      return { status: 'completed', progress: SENT_PERCENT, size }
+    case 'failed':
+      return { status: 'error', progress: 0, size }
+    default:
+      return { status: 'processing', progress: 0, size }
+  }
+}
+
 function isImportUnfinished(record?: MediaRecord, progress?: ImportProgress): boolean {
   const isKnown = Boolean(progress ?? record?.import) || record?.kind === 'SOCIAL_VIDEO'
   return isKnown && record?.status !== 'READY'

@@ -29,3 +29,14 @@ export async function readPreparedAttachment(attachment: ReadyAttachment): Promi
     type: uploadCopy.bytes.mimeType || body.type,
   })
 }
+
+/** Reads them all at once. Of several failures it throws that of the first attachment. */
+export async function readAttachmentsForUpload(
+  attachments: readonly ReadyAttachment[],
+): Promise<File[]> {
+  const reads = await Promise.allSettled(attachments.map(readPreparedAttachment))
+  return reads.map((read) => {
+    if (read.status === 'rejected') throw read.reason
+    return read.value
+  })
+}

@@ -8,7 +8,7 @@ import {
 } from '../local-attachment.ts'
 import type { LocalAttachments } from '../local/use-local-attachments.ts'
 import type { AttachmentOutbox } from './attachment-outbox.ts'
-import { readPreparedAttachment } from './read-prepared-attachment.ts'
+import { readAttachmentsForUpload } from './read-prepared-attachment.ts'
 import { useReadFailures } from './use-read-failures.ts'
 
 type Sending = {
@@ -43,8 +43,8 @@ export function useLocalAttachmentSender({ sent, local, outbox }: Sending): void
       const { id } = attachment
       if (started.current.has(id)) continue
       started.current.add(id)
-      readPreparedAttachment(attachment).then(
-        (file) => upload(id, file),
+      readAttachmentsForUpload([attachment]).then(
+        ([file]) => upload(id, file!),
         (error: unknown) => {
           started.current.delete(id)
           console.error('A local video could not be read to upload it', error)

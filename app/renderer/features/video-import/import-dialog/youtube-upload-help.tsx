@@ -3,7 +3,7 @@ import { type DragEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import { YOUTUBE_STUDIO_URL } from '../links/index.ts'
+import { YOUTUBE_STUDIO_URL, youtubeHqThumbnailUrl } from '../links/index.ts'
 import { ExternalLinkButton } from '../pieces/external-link-button.tsx'
 import { ImportStepHeader } from '../pieces/import-step-header.tsx'
 import { VideoPicture } from '../pieces/video-picture.tsx'
@@ -59,7 +59,7 @@ export function YoutubeUploadHelp({ onBack, onChooseFile, onDropFile }: YoutubeU
           </div>
           <ExternalLinkButton href={YOUTUBE_STUDIO_URL}>{t('youtube_studio')}</ExternalLinkButton>
         </div>
-        <StudioDownloadGuide />
+        <StudioDownloadGuide youtubeId={null} />
       </section>
     </>
   )
@@ -68,7 +68,7 @@ export function YoutubeUploadHelp({ onBack, onChooseFile, onDropFile }: YoutubeU
 const TEXT_BAR = 'block h-2 rounded-full bg-wash/10'
 
 /** A drawing of a video's page in Studio that shows where its download is. */
-function StudioDownloadGuide() {
+export function StudioDownloadGuide({ youtubeId }: { youtubeId: string | null }) {
   const { t } = useTranslation('create_flow', { keyPrefix: 'qor_original' })
   return (
     <figure className="flex flex-col gap-2 text-caption text-on-surface-muted">
@@ -85,7 +85,10 @@ function StudioDownloadGuide() {
           </span>
         </div>
         <div className="mt-3 flex gap-3">
-          <VideoPicture url={null} className="w-32 rounded-large" />
+          <VideoPicture
+            url={youtubeId && youtubeHqThumbnailUrl(youtubeId)}
+            className="w-32 rounded-large"
+          />
           <div className="flex flex-1 flex-col gap-2 pt-1">
             <span className={`${TEXT_BAR} w-1/2`} />
             <span className={`${TEXT_BAR} w-2/3`} />
