@@ -197,6 +197,46 @@ test.each(['SwiftShader', 'A graphics card'])(
   },
 )
 
+/** A second of the same ramp in each width, put into one file as they are. */
+const resizedVideo = async (widths: readonly number[], extension: string, codec: string[]) => {
+  const shade = 'format=yuv444p,geq=lum=40+150*X/W:cb=128:cr=80+90*Y/H,format=yuv420p'
+  const parts = widths.map((width) => {
+    const black = `color=black:size=${width}x${(width * 9) / 16}:rate=10:duration=1`
+    return media.ffmpegFixture('.mkv', ['-f', 'lavfi', '-i', `${black},${shade}`, ...codec])
+  })
+  const files = (await Promise.all(parts)).map((url) => `file 'file:${url.replace('/@fs', '')}'`)
+  const list = `data:text/plain;base64,${btoa(['ffconcat version 1.0', ...files].join('\n'))}`
+  const read = ['-f', 'concat', '-safe', '0', '-protocol_whitelist', 'file,data', '-i', list]
+  const tag = extension === '.mp4' ? ['-tag:v', 'avc3'] : []
+  return openUrl(await media.ffmpegFixture(extension, [...read, '-c', 'copy', ...tag]))
+}
+
+test.each([
+  ['.webm', [640, 320], ['-c:v', 'libvpx', '-b:v', '3M']],
+  ['.webm', [320, 640], ['-c:v', 'libvpx', '-b:v', '3M']],
+  ['.mp4', [640, 320], ['-c:v', 'libx264', '-x264-params', 'repeat-headers=1']],
+])(
+  'a %s whose frames change their width, %j, shows them alike',
+  async (extension, widths, codec) => {
+    const asset = await resizedVideo(widths, extension, codec)
+    const { width, height } = asset.video
+    expect(width).toBe(widths[0])
+    const region = { x: width / 4, y: height / 2, width: width / 2, height: height / 2 }
+    const small = { width: 160, height: 90 }
+    for (const renderer of ['SwiftShader', 'A graphics card']) {
+      useRenderer(renderer)
+      for (const copy of [{ width, height }, small, { ...small, region }]) {
+        const store = createStore()
+        const [before, after] = [
+          pictureIn(await textureOf(store, asset, 5, copy)),
+          pictureIn(await textureOf(store, asset, 15, copy)),
+        ]
+        expectSamePicture(after, before, { tolerance: 6 })
+      }
+    }
+  },
+)
+
 test('playing decodes ahead, also across the end of a video that repeats', async () => {
   const asset = await open({ seconds: 1 })
   const store = createStore()

@@ -22,8 +22,13 @@ export type FrameCopy = Size & { region?: Rectangle }
 /** Top row first. It belongs to its holder and outlives the compositor's caches. */
 export type FrameTexture = Size & { handle: CompositorTexture; close(): void }
 
-/** The red channel of `alpha` is the transparency of `colour`. */
-export type FrameSource = { copy: FrameTexture } | { colour: FramePicture; alpha?: FramePicture }
+/**
+ * The red channel of `alpha` is the transparency of `colour`. Copies are measured in the size of the
+ * video, which single frames may not have: a recording goes on in another one when its screen does.
+ */
+export type FrameSource =
+  | { copy: FrameTexture }
+  | { colour: FramePicture; alpha?: FramePicture; video?: Size }
 
 type PlannedCopy = Size & { region: Rectangle; lod: number }
 
@@ -47,15 +52,22 @@ const sizeOf = (source: FrameSource): Size => {
   return { width, height }
 }
 
-const planCopy = (frame: Size, copy: FrameCopy): PlannedCopy => {
-  const { width, height, region = { x: 0, y: 0, width: frame.width, height: frame.height } } = copy
+const planCopy = (frame: Size, video: Size, copy: FrameCopy): PlannedCopy => {
+  const { width, height, region = { x: 0, y: 0, width: video.width, height: video.height } } = copy
   if (width > region.width || height > region.height) {
     throw new Error('A frame copy is never larger than its region')
   }
-  const isWhole = region.x === 0 && region.y === 0 && isSameSize(region, frame)
-  const ratio = Math.max(region.width / width, region.height / height)
+  const isWhole = region.x === 0 && region.y === 0 && isSameSize(region, video)
+  const [across, down] = [frame.width / video.width, frame.height / video.height]
+  const inFrame = {
+    x: region.x * across,
+    y: region.y * down,
+    width: region.width * across,
+    height: region.height * down,
+  }
+  const ratio = Math.max(inFrame.width / width, inFrame.height / height)
   const lod = isWhole ? Math.max(0, Math.log2(ratio) - LOD_SHARPENING) : 0
-  return { width, height, region, lod }
+  return { width, height, region: inFrame, lod }
 }
 
 const mergeAlpha = (
@@ -126,7 +138,8 @@ export const copyFrame = (
 ): FrameTexture[] => {
   const { gl, texturePool } = compositor
   const size = sizeOf(source)
-  const plans = copies.map((copy) => planCopy(size, copy))
+  const { video = size } = 'copy' in source ? {} : source
+  const plans = copies.map((copy) => planCopy(size, video, copy))
   const needsMipmaps = plans.some(({ lod }) => lod > 0)
   const handles: CompositorTexture[] = []
   let pooled: CompositorTexture | undefined

@@ -94,7 +94,7 @@ const configureColour = (
   events: DecoderEvents,
 ): VideoDecoderHandle => {
   const { avc3Configuration } = video
-  const outputOf = createDecodedOutputs(copyFrame)
+  const outputOf = createDecodedOutputs(copyFrame, video)
   const decoder = openDecoder(configuration, (frame) => events.output(outputOf(frame)), events)
   return {
     decoders: 1,
@@ -121,7 +121,7 @@ const configureWithAlpha = (
   copyFrame: CopyFrame,
   events: DecoderEvents,
 ): VideoDecoderHandle => {
-  const outputOf = createDecodedOutputs(copyFrame)
+  const outputOf = createDecodedOutputs(copyFrame, video)
   const pairs = createFramePairs<VideoFrame>((colour, alpha) => {
     events.output(outputOf(colour, alpha))
   })

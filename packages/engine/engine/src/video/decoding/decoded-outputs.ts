@@ -1,4 +1,4 @@
-import type { FramePicture, FramePixels } from '../../compositor/index.ts'
+import type { FramePicture, FramePixels, Size } from '../../compositor/index.ts'
 import type { CopyFrame } from '../state/frame-copies.ts'
 import type { DecodedOutput } from './decoder-handle.ts'
 
@@ -19,6 +19,7 @@ const createPixelReader = (): ((frame: OrientedFrame) => Promise<FramePixels>) =
 /** Wraps the frames of one decoder; an output that was read must be copied before the next is. */
 export const createDecodedOutputs = (
   copyFrame: CopyFrame,
+  video: Size,
 ): ((colour: VideoFrame, alpha?: VideoFrame) => DecodedOutput) => {
   const readColour = createPixelReader()
   const readAlpha = createPixelReader()
@@ -39,7 +40,7 @@ export const createDecodedOutputs = (
       },
       copy(copies) {
         try {
-          return copyFrame(source, copies)
+          return copyFrame({ ...source, video }, copies)
         } finally {
           close()
         }
