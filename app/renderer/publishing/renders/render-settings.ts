@@ -1,10 +1,16 @@
-import type { RenderCapabilities } from '../../foundation/api/index.ts'
+import {
+  RENDER_FRAME_RATES,
+  type RenderCapabilities,
+  type RenderFrameRate,
+  USUAL_RENDER_FRAME_RATE,
+} from '../../foundation/api/index.ts'
 
 export type RenderSettings = { quality: number; fps: number }
 export type SavedRenderSettings = Partial<RenderSettings>
 
-export function normalizeRenderFps(fps: number | undefined): 30 | 60 {
-  return fps !== undefined && fps >= 60 ? 60 : 30
+/** The highest rate on offer that is not above the given one, else the lowest. */
+export function normalizeRenderFps(fps: number = USUAL_RENDER_FRAME_RATE): RenderFrameRate {
+  return RENDER_FRAME_RATES.findLast((rate) => rate <= fps) ?? RENDER_FRAME_RATES[0]
 }
 
 /** From the person's preferences, which the service keeps unchecked. Null when nothing is saved. */

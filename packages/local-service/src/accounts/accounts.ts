@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 
+import type { SocialNetwork } from '@kavrix/service-records'
+
 import type { Fields } from '../server/fields.ts'
 import type { RecordStore } from '../store/record-store.ts'
-
-export type SocialNetwork = 'youtube' | 'twitch' | 'tiktok' | 'instagram'
 
 export type NetworkLink = {
   network: SocialNetwork

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 
+import { RENDER_FRAME_RATES, USUAL_RENDER_FRAME_RATE } from '@kavrix/service-records'
+
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaTools } from '../media/media-tools.ts'
@@ -34,8 +36,6 @@ type Collaborators = {
 }
 
 type Order = Pick<StoredRender, 'userId' | 'projectId' | 'revision' | 'fps'>
-
-const FRAME_RATES = [30, 60]
 
 export function createRenders(collaborators: Collaborators, now: () => number): Renders {
   const { store, storage, events, projects, jobs } = collaborators
@@ -91,7 +91,8 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     const { userId, projectId } = projects.find(request.userId, request.params.projectId!)
     const fields = await readFields(request)
     const [revision, fps] = [numberIn(fields, 'revision'), numberIn(fields, 'fps')]
-    if (!FRAME_RATES.includes(fps)) throw new Refusal(400, 'InvalidRenderException')
+    if (!RENDER_FRAME_RATES.some((rate) => rate === fps))
+      throw new Refusal(400, 'InvalidRenderException')
     const order = { userId, projectId, revision, fps }
     const same = existing(order)
     return json(answerOf(same ?? begin(order), request.addresses), same ? 200 : 201)
@@ -107,7 +108,7 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     find,
     videoOf: async (userId, projectId) => {
       const { headRevision: revision } = projects.find(userId, projectId)
-      const order = { userId, projectId, revision, fps: FRAME_RATES[0]! }
+      const order = { userId, projectId, revision, fps: USUAL_RENDER_FRAME_RATE }
       const { id } = existing(order) ?? begin(order)
       await queue.ended(id)
       return renders.get(id)!.video

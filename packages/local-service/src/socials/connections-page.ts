@@ -1,7 +1,8 @@
-import type { Account, NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import { SOCIAL_NETWORKS, type SocialNetwork } from '@kavrix/service-records'
+
+import type { Account, NetworkLink } from '../accounts/accounts.ts'
 import { escapedHtml, websitePage } from '../accounts/website-page.ts'
 import type { Answer } from '../server/answer.ts'
-import { SOCIAL_NETWORKS } from './social-content.ts'
 
 const NAMES: Record<SocialNetwork, string> = {
   youtube: 'YouTube',

@@ -1,4 +1,6 @@
-import type { Accounts, NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import type { SocialNetwork } from '@kavrix/service-records'
+
+import type { Accounts, NetworkLink } from '../accounts/accounts.ts'
 import { websitePage } from '../accounts/website-page.ts'
 import type { StaticLibrary } from '../catalogue/static-library.ts'
 import type { UserEvents } from '../events/user-events.ts'

@@ -1,4 +1,5 @@
-import type { SocialNetwork } from '../accounts/accounts.ts'
+import type { SocialNetwork } from '@kavrix/service-records'
+
 import { Refusal } from '../server/answer.ts'
 import { type Fields, isFields, numberIn } from '../server/fields.ts'
 import { type ChannelVideo, SOCIAL_CONTENT } from './social-content.ts'

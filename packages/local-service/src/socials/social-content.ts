@@ -1,6 +1,12 @@
 import { readFileSync } from 'node:fs'
 
-import type { NetworkLink, SocialNetwork } from '../accounts/accounts.ts'
+import {
+  type PublicationPlatform,
+  SOCIAL_NETWORKS,
+  type SocialNetwork,
+} from '@kavrix/service-records'
+
+import type { NetworkLink } from '../accounts/accounts.ts'
 import type { StaticLibrary } from '../catalogue/static-library.ts'
 import { presenterScriptOf } from '../samples/presenters.ts'
 import type { Addresses } from '../server/addresses.ts'
@@ -17,17 +23,10 @@ export type ChannelVideo = {
 }
 
 export type SamplePublication = {
-  platform: Platform
+  platform: PublicationPlatform
   hoursFromNow: number
   status: 'PENDING' | 'SUCCEEDED' | 'FAILED'
 }
-
-export type Platform =
-  | 'TIKTOK'
-  | 'YOUTUBE_SHORTS'
-  | 'YOUTUBE_VIDEOS'
-  | 'INSTAGRAM_REEL'
-  | 'INSTAGRAM_STORY'
 
 type SocialContent = {
   links: NetworkLink[]
@@ -38,8 +37,6 @@ type SocialContent = {
 export const SOCIAL_CONTENT = JSON.parse(
   readFileSync(new URL('../../content/socials.json', import.meta.url), 'utf8'),
 ) as SocialContent
-
-export const SOCIAL_NETWORKS: SocialNetwork[] = ['youtube', 'twitch', 'tiktok', 'instagram']
 
 export const isSocialNetwork = (value: unknown): value is SocialNetwork =>
   SOCIAL_NETWORKS.some((network) => network === value)

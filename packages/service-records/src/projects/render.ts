@@ -14,7 +14,10 @@ export const projectRenderSchema = z.object({
 })
 export type ProjectRender = z.infer<typeof projectRenderSchema>
 
+/** Ascending. */
 export const RENDER_FRAME_RATES = [30, 60] as const
+export type RenderFrameRate = (typeof RENDER_FRAME_RATES)[number]
+export const USUAL_RENDER_FRAME_RATE: RenderFrameRate = 30
 
 export type RenderCapabilities = {
   default: { quality: number; fps: number }
@@ -26,8 +29,8 @@ export type RenderCapabilities = {
 export function renderCapabilities(size: { width: number; height: number }): RenderCapabilities {
   const quality = Math.min(size.width, size.height)
   return {
-    default: { quality, fps: RENDER_FRAME_RATES[0] },
-    max: { quality, fps: RENDER_FRAME_RATES[1] },
+    default: { quality, fps: USUAL_RENDER_FRAME_RATE },
+    max: { quality, fps: Math.max(...RENDER_FRAME_RATES) },
     qualityOptions: [quality],
     fpsOptions: [...RENDER_FRAME_RATES],
   }

@@ -1,14 +1,15 @@
+import { PUBLICATION_PLATFORMS, type PublicationPlatform } from '@kavrix/service-records'
+
 import { Refusal } from '../../server/answer.ts'
 import { type Fields, isFields, optionalTextIn } from '../../server/fields.ts'
-import type { Platform } from '../social-content.ts'
 
-/** The part of a request that carries a platform's own fields, and what it stands for. */
-const PLATFORM_PARTS: Record<string, Platform> = {
-  tiktokData: 'TIKTOK',
-  youtubeData: 'YOUTUBE_SHORTS',
-  youtubeVideoData: 'YOUTUBE_VIDEOS',
-  instagramReelData: 'INSTAGRAM_REEL',
-  instagramStoryData: 'INSTAGRAM_STORY',
+/** The part of a request that carries a platform's own fields. */
+const PLATFORM_PARTS: Record<PublicationPlatform, string> = {
+  TIKTOK: 'tiktokData',
+  YOUTUBE_SHORTS: 'youtubeData',
+  YOUTUBE_VIDEOS: 'youtubeVideoData',
+  INSTAGRAM_REEL: 'instagramReelData',
+  INSTAGRAM_STORY: 'instagramStoryData',
 }
 const TIKTOK_VISIBILITIES = new Map<unknown, string>([
   ['PUBLIC_TO_EVERYONE', 'public'],
@@ -17,15 +18,15 @@ const TIKTOK_VISIBILITIES = new Map<unknown, string>([
   ['SELF_ONLY', 'private'],
 ])
 
-export function platformIn(query: URLSearchParams): Platform {
-  const platform = Object.values(PLATFORM_PARTS).find((name) => name === query.get('platform'))
+export function platformIn(query: URLSearchParams): PublicationPlatform {
+  const platform = PUBLICATION_PLATFORMS.find((name) => name === query.get('platform'))
   if (platform) return platform
   throw new Refusal(400, 'UnsupportedSocialNetworkException')
 }
 
-export function platformPartIn(fields: Fields): { platform: Platform; part: Fields } {
-  for (const [name, platform] of Object.entries(PLATFORM_PARTS)) {
-    const part = fields[name]
+export function platformPartIn(fields: Fields): { platform: PublicationPlatform; part: Fields } {
+  for (const platform of PUBLICATION_PLATFORMS) {
+    const part = fields[PLATFORM_PARTS[platform]]
     if (isFields(part)) return { platform, part }
   }
   throw new Refusal(400, 'InvalidPublicationException')

@@ -1,9 +1,14 @@
-import type { NetworkLink, SocialNetwork } from '../../accounts/accounts.ts'
+import {
+  type PublicationPlatform,
+  SOCIAL_NETWORKS,
+  type SocialNetwork,
+} from '@kavrix/service-records'
+
+import type { NetworkLink } from '../../accounts/accounts.ts'
 import { Refusal } from '../../server/answer.ts'
-import type { Platform } from '../social-content.ts'
 
 export type PostLimits = {
-  platform: Platform
+  platform: PublicationPlatform
   postsInWindow: number
   limit: number
   exceeded: boolean
@@ -14,25 +19,23 @@ export type PostLimits = {
 export const DAY_MS = 24 * 3_600_000
 const MINUTE_MS = 60_000
 
-const DAILY_LIMITS: Record<Platform, number> = {
+const DAILY_LIMITS: Record<PublicationPlatform, number> = {
   TIKTOK: 15,
   YOUTUBE_SHORTS: 6,
   YOUTUBE_VIDEOS: 6,
   INSTAGRAM_REEL: 25,
   INSTAGRAM_STORY: 25,
 }
-const SECONDS: Partial<Record<Platform, { min: number; max: number }>> = {
+const SECONDS: Partial<Record<PublicationPlatform, { min: number; max: number }>> = {
   INSTAGRAM_REEL: { min: 3, max: 900 },
   INSTAGRAM_STORY: { min: 3, max: 60 },
 }
 
-export const networkOf = (platform: Platform): SocialNetwork =>
-  (['tiktok', 'youtube', 'instagram'] as const).find((network) =>
-    platform.toLowerCase().startsWith(network),
-  )!
+export const networkOf = (platform: PublicationPlatform): SocialNetwork =>
+  SOCIAL_NETWORKS.find((network) => platform.toLowerCase().startsWith(network))!
 
 /** `times` are those of the posts that count on this platform. */
-export function limitsOf(platform: Platform, times: number[], at: number): PostLimits {
+export function limitsOf(platform: PublicationPlatform, times: number[], at: number): PostLimits {
   const limit = DAILY_LIMITS[platform]
   const countAround = (moment: number): number =>
     times.filter((time) => Math.abs(time - moment) < DAY_MS).length
@@ -57,7 +60,10 @@ export function checkLimits({ platform, exceeded, blocking, nextAvailableAt }: P
   throw new Refusal(409, `${name}DailyPostLimitReachedException`, { details: { nextAvailableAt } })
 }
 
-export function checkLink(platform: Platform, link?: NetworkLink): asserts link is NetworkLink {
+export function checkLink(
+  platform: PublicationPlatform,
+  link?: NetworkLink,
+): asserts link is NetworkLink {
   if (!link?.isActive) throw new Refusal(409, 'SocialNetworkDisconnectedException')
   if (link.access === 'import') {
     const scope = link.network === 'youtube' ? 'YoutubeUpload' : 'Publish'
@@ -68,7 +74,7 @@ export function checkLink(platform: Platform, link?: NetworkLink): asserts link 
   }
 }
 
-export function checkDuration(platform: Platform, actual: number): void {
+export function checkDuration(platform: PublicationPlatform, actual: number): void {
   const allowed = SECONDS[platform]
   if (!allowed || (actual >= allowed.min && actual <= allowed.max)) return
   const details = { constraint: 'DURATION', actual, ...allowed }

@@ -1,3 +1,5 @@
+import type { PublicationPlatform } from '@kavrix/service-records'
+
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { Renders } from '../../renders/renders.ts'
 import { json, NO_CONTENT, Refusal } from '../../server/answer.ts'
@@ -5,7 +7,6 @@ import { textIn } from '../../server/fields.ts'
 import { readFields } from '../../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../../server/user-route.ts'
 import type { Connections } from '../connections.ts'
-import type { Platform } from '../social-content.ts'
 import { platformIn, platformPartIn, scheduleIn, textsOf } from './post-fields.ts'
 import { checkDuration, checkLimits, checkLink, limitsOf, networkOf } from './post-rules.ts'
 import type { PublicationShelf } from './publication-shelf.ts'
@@ -26,7 +27,7 @@ export function createPostingRoutes(
 ): UserRoute[] {
   const time = (): string => new Date(now()).toISOString()
 
-  const limitsAt = (userId: string, platform: Platform, scheduleAt?: string | null) => {
+  const limitsAt = (userId: string, platform: PublicationPlatform, scheduleAt?: string | null) => {
     const times = shelf
       .allOf(userId)
       .filter((entry) => entry.platform === platform)

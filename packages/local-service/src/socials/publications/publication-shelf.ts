@@ -1,19 +1,20 @@
 import { randomUUID } from 'node:crypto'
 
+import type { PublicationPlatform, PublicationStatus } from '@kavrix/service-records'
+
 import type { UserEvents } from '../../events/user-events.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { Addresses } from '../../server/addresses.ts'
 import { Refusal } from '../../server/answer.ts'
 import type { Storage } from '../../storage/storage.ts'
 import type { RecordStore } from '../../store/record-store.ts'
-import type { Platform } from '../social-content.ts'
 
 export type StoredPublication = {
   id: string
   userId: string
   projectId: string
-  platform: Platform
-  status: 'PENDING' | 'PUBLISHING' | 'SUCCEEDED' | 'FAILED' | 'CANCELLED'
+  platform: PublicationPlatform
+  status: PublicationStatus
   title: string
   description: string | null
   visibility: string | null
