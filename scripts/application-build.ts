@@ -14,13 +14,14 @@ import { parseEnv } from 'node:util'
 
 import { takeFileLock } from '@kavrix/processes'
 
+import { buildValuesOf } from '../app/scripts/build-settings.ts'
+
 const ROOT = join(import.meta.dirname, '..')
 const ENV_FILE = join(ROOT, '.env')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
 const BUILD_LOCK = join(ROOT, 'node_modules', '.build-lock')
 const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
-const SETTING =
-  /^(VITE_|GOOGLE_|CSC_LINK$|SITE_VERIFICATION_CODE$|(MINIMUM_VERSION|UPDATE_FEED|CODE_HOST)_URL$)/
+const PAGE_SETTING = /^(VITE|SITE)_/
 const NO_SOURCES = new Set(['node_modules', 'dist', '__screenshots__'])
 
 const newestChange = (path: string): number => {
@@ -33,10 +34,12 @@ const newestChange = (path: string): number => {
 
 /** Of the environment's settings, which the build bakes in. Some are secret. */
 const settingsDigest = (): string => {
-  const settings = Object.entries({ ...parseEnv(readFileSync(ENV_FILE, 'utf8')), ...process.env })
-    .filter(([name]) => SETTING.test(name) && name !== 'VITE_CACHE_DIR')
+  const settings = { ...parseEnv(readFileSync(ENV_FILE, 'utf8')), ...process.env }
+  const ofPage = Object.entries(settings)
+    .filter(([name]) => PAGE_SETTING.test(name) && name !== 'VITE_CACHE_DIR')
     .sort(([a], [b]) => a.localeCompare(b))
-  return createHash('sha256').update(JSON.stringify(settings)).digest('hex')
+  const baked = JSON.stringify([buildValuesOf(settings), ofPage])
+  return createHash('sha256').update(baked).digest('hex')
 }
 
 const isUpToDate = (): boolean => {

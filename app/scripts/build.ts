@@ -4,27 +4,10 @@ import { join } from 'node:path'
 import { build, type InlineConfig } from 'vite'
 
 import type { BuildValues } from '../src/main/build-values.ts'
+import { type BuildSettings, buildValuesOf } from './build-settings.ts'
 
 const APPLICATION_FOLDER = join(import.meta.dirname, '..')
 const WORKSPACE_ENVIRONMENT = join(APPLICATION_FOLDER, '..', '.env')
-
-type Environment = Record<string, string | undefined>
-
-/** The running application reads no environment: what it needs to know is fixed here. */
-const buildValuesOf = (environment: Environment): Required<BuildValues> => ({
-  webUrl: environment.VITE_WEB_URL ?? '',
-  apiBase: environment.VITE_API_BASE ?? '',
-  cdnBaseUrl: environment.VITE_CDN_BASE_URL ?? '',
-  errorReportDsn: environment.VITE_ERROR_REPORT_DSN ?? '',
-  googleDesktopClientId: environment.GOOGLE_DESKTOP_CLIENT_ID ?? '',
-  googleDesktopClientSecret: environment.GOOGLE_DESKTOP_CLIENT_SECRET ?? '',
-  isMacBuildSigned: environment.CSC_LINK ? 'true' : '',
-  minimumVersionUrl: environment.MINIMUM_VERSION_URL ?? '',
-  updateFeedUrl: environment.UPDATE_FEED_URL ?? '',
-  codeHostUrl: environment.CODE_HOST_URL ?? '',
-  googleAuthorizationUrl: environment.GOOGLE_AUTHORIZATION_URL ?? '',
-  googleTokenUrl: environment.GOOGLE_TOKEN_URL ?? '',
-})
 
 const bundleOf = (outputFolder: string, fileName: string): InlineConfig => ({
   configFile: false,
@@ -61,7 +44,7 @@ const buildBridgeScript = (outputFolder: string): Promise<unknown> => {
 }
 
 export const buildDesktopApplication = async (
-  environment: Environment,
+  environment: BuildSettings,
   outputFolder: string = join(APPLICATION_FOLDER, 'dist'),
 ): Promise<void> => {
   await Promise.all([
