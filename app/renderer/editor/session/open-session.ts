@@ -42,7 +42,7 @@ type OpenMedia = {
   failures: readonly MediaOpenError[]
 }
 
-function keepMediaOpen(
+function startReopening(
   { store, signal, onMediaFailures }: Opening,
   { signed, composition, reporter, ...opened }: OpenMedia,
 ): () => Promise<void> {
@@ -95,7 +95,7 @@ export async function openEditorSession(opening: Opening): Promise<NativeEditorS
   warnMissingMedia(composition.getMissingMedia(), reporter)
   const playback = createPreviewIntentStore()
   const preview = createTracedPreview(composition, playback, reporter, trace)
-  const reopenMedia = keepMediaOpen(opening, { signed, composition, reporter, failures: errors })
+  const reopenMedia = startReopening(opening, { signed, composition, reporter, failures: errors })
   const session = createEditorSession({
     store,
     resolve: signed.resolve,

@@ -1,2 +1,2 @@
 export { BlendMode, Effect, EffectShader, EffectWindow } from './effect.ts'
-export { Transition, TransitionOverlay, TransitionShader } from './transition.ts'
+export { Transition, TRANSITION_TYPES, TransitionOverlay, TransitionShader } from './transition.ts'

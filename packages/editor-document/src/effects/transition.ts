@@ -64,6 +64,8 @@ const PARAMETERS = {
 
 export type TransitionShader = ShaderOf<typeof PARAMETERS>
 
+export const TRANSITION_TYPES = Object.keys(PARAMETERS) as TransitionShader['type'][]
+
 const [firstShader, ...otherShaders] = shaderSchemasOf(PARAMETERS)
 
 export const TransitionShader = z.discriminatedUnion('type', [
