@@ -17,7 +17,7 @@ import type { Placement, PlannedClip, PlannedTable } from './frame-plan.ts'
 import { keyframedClip } from './keyframed-items.ts'
 import { foldReflections, intrinsicBoxOf, placementsOf, withLazyField } from './placements.ts'
 import { planOverlay } from './plan-overlay.ts'
-import { planSource, type SourceUse } from './plan-source.ts'
+import { planSource, shownElapsedOf, type SourceUse } from './plan-source.ts'
 import {
   addEffectShader,
   findAsset,
@@ -168,7 +168,9 @@ export function planClipItem(
   const textures = styles && collectBackgroundTextures(context.media, styles, context.missing, id)
   const moment = { contentTicks, elapsedTicks, palette, textures }
   const clip = drawnClipOf(context, stored, moment)
-  const effects = activeEffectsAt(clip.effects ?? [], contentTicks)
+  const { durationTicks } = stored
+  const shownElapsed = shownElapsedOf(context, { mode, startTicks, durationTicks })
+  const effects = activeEffectsAt(clip.effects ?? [], contentTicksAt(stored, shownElapsed))
   for (const { shader } of effects) addEffectShader(context, shader)
   const fields: Omit<PlannedClip, 'placements'> = {
     kind: 'clip',

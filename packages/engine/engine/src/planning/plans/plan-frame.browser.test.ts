@@ -1,4 +1,4 @@
-import type { Composition, KeyframeTrack, VideoClip } from '@kavrix/editor-document'
+import type { Composition, KeyframeTrack, VideoClip, VisualClip } from '@kavrix/editor-document'
 import {
   audio,
   captions,
@@ -162,12 +162,42 @@ describe('transitions', () => {
     expect(early).toMatchObject({
       progress: expect.closeTo(0.1),
       from: { placements: [{ view: 0 }] },
-      to: { source: { sourceFrameNumber: 0 } },
+      to: { source: { key: 'b' } },
       cells: [{ id: 'a', placements: [{ view: 1 }] }],
     })
     expect(planAt(project({ main }), 1.2).items).toMatchObject([
-      { from: { source: { sourceFrameNumber: 36 } }, cells: [{ id: 'b', placements: [] }] },
+      { from: { source: { key: 'a' } }, cells: [{ id: 'b', placements: [] }] },
     ])
+  })
+
+  const played = { contentInTicks: seconds(1), wrap: 'clamp' as const }
+  const gif = { ...image('', 0, 1), ...played, kind: 'gif' as const, gif: { assetId: 'gif' } }
+  const lottie = { ...gif, kind: 'lottie' as const, lottie: { assetId: 'lottie' } }
+  const inverted = { shader: { type: 'invert_colors' as const, amount: 1 } }
+  const effects = [{ effect: inverted, fromTicks: seconds(1), toTicks: seconds(2) }]
+
+  test.for<[string, VisualClip, number[]]>([
+    ['a shot in the middle of its file', video('', 0, 1, played), [30, 45, 59]],
+    ['a faster one', video('', 0, 1, { ...played, speed: 2 }), [30, 60, 88]],
+    ['one under an effect', video('', 0, 1, { ...played, effects }), [30, 45, 59]],
+    ['a part of a GIF', { ...gif, contentInTicks: seconds(0.2), speed: 0.5 }, [2, 4, 6]],
+    ['a GIF that repeats', { ...gif, wrap: 'repeat' }, [0, 5, 9]],
+    ['a part of an animation', { ...lottie, contentInTicks: seconds(0.2), speed: 0.5 }, [2, 4, 6]],
+  ])('hold the first and last frame of %s outside it', ([, clip, frames]) => {
+    const before = image('before', 0, 1, { transitionOut: crossFade(0.5) })
+    const side = { ...clip, id: 'side', startTicks: seconds(1), transitionOut: crossFade(0.5) }
+    const planned = project({ main: [before, side, image('after', 2, 1)] })
+    const shown = [0.7, 1.5, 2.3].map((time) => {
+      const [item] = planAt(planned, time).items
+      if (item?.kind !== 'transition') throw new Error('No transition')
+      return item.from.id === 'side' ? item.from : item.to
+    })
+    const frameOf = ({ source }: PlannedClip) => {
+      if (source?.kind === 'lottie') return Math.floor(Number(source.frame))
+      return source && 'sourceFrameNumber' in source && source.sourceFrameNumber
+    }
+    expect(shown.map(frameOf)).toEqual(frames)
+    for (const { effects: active } of shown) expect(active).toHaveLength(clip.effects?.length ?? 0)
   })
 
   test('hand over to the next one where their windows meet', () => {

@@ -59,13 +59,25 @@ function frameGridError(use: SourceUse, fps: number): Error {
   )
 }
 
+/** The time since a use began; in a transition, that of the first or last frame in its own span. */
+export function shownElapsedOf(
+  { timeTicks, project }: PlanningContext,
+  { mode, startTicks, durationTicks }: Pick<SourceUse, 'mode' | 'startTicks' | 'durationTicks'>,
+): Tick {
+  const elapsed = timeTicks - startTicks
+  if (mode !== 'edge') return elapsed
+  const frameTicks = frameDurationTicks(project.timeline.fps)
+  const lastFrame = Math.ceil(durationTicks / frameTicks) - 1
+  return Math.max(0, Math.min(elapsed, lastFrame * frameTicks))
+}
+
 /** Nothing where a clip that does not wrap has run out of its source. */
 function sourceTicksOf(use: SourceUse, elapsed: Tick, sourceTicks: Tick): Tick | undefined {
   if (sourceTicks <= 0) {
     const noun = use.kind === 'video' ? 'Video' : 'GIF'
     throw new Error(`${noun} asset ${use.assetId} of ${use.id} has no duration`)
   }
-  const wrap = use.mode === 'edge' ? 'clamp' : use.wrap
+  const wrap = use.mode === 'edge' && use.wrap === 'empty' ? 'clamp' : use.wrap
   return wrapContentTicks(contentTicksAt(use, elapsed), sourceTicks, wrap)
 }
 
@@ -90,7 +102,7 @@ function videoPositionOf(
     const looped = wrapContentTicks(elapsed, durationTicks, 'repeat')!
     return { ticks: looped, loop: loopAt(elapsed, asset) }
   }
-  const repeats = use.mode === 'clip' && use.wrap === 'repeat'
+  const repeats = use.wrap === 'repeat'
   return { ticks, loop: repeats ? loopAt(contentTicksAt(use, elapsed), asset) : undefined }
 }
 
@@ -141,7 +153,7 @@ function planLottie(use: SourceUse, asset: OpenedMedia, elapsed: Tick): LottieDe
 export function planSource(context: PlanningContext, use: SourceUse): PictureDemand | undefined {
   const asset = findAsset(context, use.assetId, use.id)
   if (!asset) return undefined
-  const elapsed = context.timeTicks - use.startTicks
+  const elapsed = shownElapsedOf(context, use)
   if (use.kind === 'lottie') return planLottie(use, asset, elapsed)
   if (use.kind !== 'video') return planImage(use, asset, elapsed)
   if (isOpenedVideo(asset)) return planVideo(use, asset, elapsed, context.project.timeline.fps)
