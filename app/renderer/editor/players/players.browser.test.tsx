@@ -106,18 +106,24 @@ function CanvasOwner({ initial, onState }: OwnerProps) {
   )
 }
 
-test('the canvas opens on a missing medium, hands edits back, and reopens where it was', async () => {
+test('the canvas plays past a missing medium, hands edits back, and reopens where it was', async () => {
   const onState = vi.fn<OwnerProps['onState']>()
   const state = () => onState.mock.lastCall![0]
   const owner = <CanvasOwner initial={documentOf('lost', 'film')} onState={onState} />
   mountScreen(<StrictMode>{owner}</StrictMode>, createDomain())
   await expect.poll(() => state().canvas.host.editor).toBeDefined()
   expect(state().canvas.host.mediaFailures).toMatchObject([{ assetId: 'lost' }])
+  await expect.poll(() => state().controls.status).toBe('ready')
+  expect(state().missingMedia).toEqual(['lost'])
+  state().controls.play()
+  await expect.poll(() => frameIn(state().canvas.canvasRef.current!)).toBeGreaterThan(0)
+  state().controls.pause()
 
   state().canvas.host.apply((current) => removeItem(current, 'lost'))
   await expect
     .poll(() => onState.mock.lastCall![1].project.timeline.layers[0]?.clips.length)
     .toBe(1)
+  expect(state().missingMedia).toEqual([])
   const first = state().canvas.host.editor!
   await first.seek(state().controls.durationSeconds - 0.5)
 

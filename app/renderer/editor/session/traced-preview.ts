@@ -60,8 +60,8 @@ export function createTracedPreview(
         onErrors: (issues) => warnPreviewErrors(issues, warned, reporter),
         onViewDrawn: markPendingStill,
       },
-      // A viewer cannot replace a missing medium, but can still watch the rest.
-      { blanksMissingMedia: surface === 'document-player' },
+      // Only the editor can replace a missing medium; elsewhere the rest can still be watched.
+      { blanksMissingMedia: surface !== 'editor' },
     )
   } catch (error) {
     if (error instanceof EngineUnsupportedError) reporter.engineSupport(error.errors)

@@ -11,6 +11,7 @@ import {
   type PlayerControls as CanvasControls,
   isLoadedStatus,
   isPlayingStatus,
+  MissingMediaNotice,
   useDocumentPlayerTime,
 } from '../../../editor/players/player/index.ts'
 import {
@@ -31,7 +32,7 @@ export function CanvasPlayer({
   state,
   ...frame
 }: PlayerFrameProps & { state: DocumentCanvasState }) {
-  const { canvas, controls, retry } = state
+  const { canvas, controls, missingMedia, retry } = state
   const frameRef = useRef<HTMLDivElement>(null)
   const isFullscreen = useSyncExternalStore(subscribeFullscreen, () => !!document.fullscreenElement)
   const isReadOnly = isFullscreen || frame.isCompact === true
@@ -50,11 +51,14 @@ export function CanvasPlayer({
       {...frame}
       frameRef={frameRef}
       controls={
-        <DocumentControls
-          controls={controls}
-          isCompact={frame.isCompact}
-          toggleFullscreen={() => void toggleFullscreen(frameRef.current)}
-        />
+        <div className="flex flex-col gap-2">
+          <DocumentControls
+            controls={controls}
+            isCompact={frame.isCompact}
+            toggleFullscreen={() => void toggleFullscreen(frameRef.current)}
+          />
+          <MissingMediaNotice assetIds={missingMedia} />
+        </div>
       }
     >
       <DocumentCanvasView canvas={canvas} isReadOnly={isReadOnly} />

@@ -49,6 +49,8 @@ export type DocumentCanvas = HostedEditor & {
 export type DocumentCanvasState = {
   canvas: DocumentCanvas
   controls: PlayerControls
+  /** The ids of the media that leave their clips blank. */
+  missingMedia: readonly string[]
   snapshot: CompositionSnapshot | undefined
   retry: () => void
 }
@@ -121,6 +123,7 @@ export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
   return {
     canvas: { ...hosted, host, store, canvasRef },
     controls: usePlayerControls(editor, ticksToSeconds(store.duration()), actionError),
+    missingMedia: [...new Set(editor?.getMissingMedia().map(({ assetId }) => assetId))],
     snapshot: editor?.getSnapshot(),
     retry: reopen,
   }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Button, cn, Spinner } from '../../../design-system/index.ts'
 import { DocumentPlayerControls } from './document-player-controls.tsx'
+import { MissingMediaNotice } from './missing-media-notice.tsx'
 import { isLoadedStatus, isPlayingStatus } from './player-controls.ts'
 import type { DocumentPlayerState } from './use-document-player.ts'
 
@@ -62,12 +63,7 @@ function PlayerNotice({ player: { error, missingMedia, retry } }: PlayerProps) {
       </AlertBanner>
     )
   }
-  if (missingMedia.length === 0) return null
-  return (
-    <AlertBanner intent="alert">
-      {t('document_player.missing_media', { count: missingMedia.length })}
-    </AlertBanner>
-  )
+  return <MissingMediaNotice assetIds={missingMedia} />
 }
 
 export function DocumentPlayerView({

@@ -1,6 +1,7 @@
 /** A saved document, played outside the editor. */
 
 export { DocumentPlayerView } from './document-player-view.tsx'
+export { MissingMediaNotice } from './missing-media-notice.tsx'
 export {
   isLoadedStatus,
   isPlayingStatus,
