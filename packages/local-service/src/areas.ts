@@ -28,6 +28,7 @@ import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRenderer } from './renders/renderer.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
+import { createDelivered } from './runs/delivered.ts'
 import { createEstimator } from './runs/estimates.ts'
 import { createFinishing } from './runs/finishing.ts'
 import { createRunWork } from './runs/run-work.ts'
@@ -85,7 +86,15 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
 
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)
-  const answerOf = createAnswerer({ store, media, projects, estimator })
+  const deliveredIn = createDelivered(store)
+  const answerOf = createAnswerer({
+    store,
+    media,
+    projects,
+    estimator,
+    transcripts,
+    deliveredIn,
+  })
   const turns = createTurns({ shelf: conversations, media, answerOf, jobs }, now)
   const finishing = createFinishing({ projects, media, storage })
   const work = createRunWork(
@@ -98,6 +107,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
       transcripts,
       credits,
       estimator,
+      deliveredIn,
       finishing,
       jobs,
     },

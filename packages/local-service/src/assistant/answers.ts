@@ -1,17 +1,23 @@
 import { isTake } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
+import { readingOf } from '../requests/index.ts'
+import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
+import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { asideOf, isThanks } from './asides.ts'
+import { asideOf, isAsking, isThanks } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn, lengthOf, videosIn } from './conversation-videos.ts'
+import { furtherMomentsOf } from './further-moments.ts'
+import { limitsOf } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
-import { planOf } from './plan.ts'
+import { wholePlanOf } from './plan.ts'
 import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
 import { REPLIES } from './replies.ts'
 import { keptResourcesOf } from './resources.ts'
@@ -29,9 +35,12 @@ type Collaborators = {
   media: MediaShelf
   projects: ProjectShelf
   estimator: Estimator
+  transcripts: Pick<Transcripts, 'wordsOf'>
+  deliveredIn: Delivered
 }
 
-export function createAnswerer({ store, media, projects, estimator }: Collaborators): Answerer {
+export function createAnswerer(collaborators: Collaborators): Answerer {
+  const { store, media, projects, estimator, deliveredIn } = collaborators
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
 
   const resourcesOf = (
@@ -72,6 +81,8 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       .find(({ projectId }) => projectId === wish.baseProject?.projectId)
     if (!project) return { text: REPLIES.unknownProject }
     const { projectId, type, width, height } = project
+    const added = resourcesOf(conversation, lastRun?.createdAt)
+    if (added.length === 0 && !wantsHeadline(wish.request)) return { text: REPLIES.cannotChange }
     const sources = media
       .allOf(userId)
       .filter(
@@ -79,7 +90,7 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       )
     const used = {
       media: sources.map(({ mediaId }) => mediaId),
-      resources: resourcesOf(conversation, lastRun?.createdAt),
+      resources: added,
     }
     const shaped = { ...wish, aspect: aspectOf({ width, height }) }
     const brief = briefOf(shaped, type === 'CLIP' ? 'CLIPS' : 'EDIT', used, language)
@@ -90,19 +101,23 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
   /** The first plan, a changed one, or an answer to words that change none. */
   const replyWith = (conversation: StoredConversation, brief: Brief, isDone = false): Reply => {
     const { userId, messages } = conversation
+    const said = readingOf(latestTextIn(messages))
+    const limits = limitsOf(said, brief.goal)
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
-    const plan = planOf(brief, isMute)
+    const plan = wholePlanOf(brief, isMute)
     const earlier = latestBriefIn(messages.flatMap(({ parts }) => parts))
     if (earlier?.goal !== brief.goal) {
-      return propose(userId, brief, introductionOf(brief, media, isMute), plan)
+      const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
+      return propose(userId, brief, text, plan)
     }
-    if (!isSamePlan(earlier, brief)) {
+    if (!isSamePlan(earlier, brief) || (isDone && said.isMore)) {
       const changes = changesOf(earlier, brief, isMute)
       const untold = isDone ? introductionOf(brief, media, isMute) : REPLIES.amended
       const told = isDone ? REPLIES.nextPlan : REPLIES.amendedTo
       const text = changes ? told.replace('{changes}', () => changes) : untold
-      return propose(userId, brief, text, plan)
+      return propose(userId, brief, [text, ...limits].join(' '), plan)
     }
+    if (limits.length > 0) return { text: limits.join(' ') }
     const aside = asideOf(latestTextIn(messages), {
       text: `${plan}, ${REPLIES.shapes[brief.format.aspect]}`,
       estimate: estimateOf(userId, brief),
@@ -130,13 +145,29 @@ export function createAnswerer({ store, media, projects, estimator }: Collaborat
       videoMs: lengthOf(videos) ?? Infinity,
       resultMs: resultsMs === null ? undefined : resultsMs / results.length,
     })
+    const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
     if (question) {
-      return { text: question.text, card: { type: 'choices', options: question.options } }
+      const said = readingOf(text)
+      // Whoever asks before there is a plan gets the answer for as many clips as they speak of.
+      const clips = { ...wish, aspect: undefined, count: said.count }
+      const estimate = estimateOf(userId, briefOf(clips, wish.goal ?? 'CLIPS', used, language))
+      const answer = isAsking(text)
+        ? asideOf(text, { text: '', estimate, isDone: false })
+        : undefined
+      const asked = answer && !wish.goal ? REPLIES.helpQuestion : question.text
+      const parts = [answer, ...limitsOf(said, wish.goal), asked].filter(
+        (part) => part !== undefined,
+      )
+      return { text: parts.join(' '), card: { type: 'choices', options: question.options } }
     }
-    const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    return replyWith(conversation, brief, wish.isDone)
+    const left = furtherMomentsOf(brief, deliveredIn(conversation.conversationId), collaborators)
+    if (left === 0) return { text: REPLIES.nothingLeft }
+    const reply = replyWith(conversation, { ...brief, outputs: left }, wish.isDone)
+    if (left >= brief.outputs) return reply
+    const fewer = left === 1 ? REPLIES.oneLeft : REPLIES.fewerLeft
+    return { ...reply, text: `${fewer.replace('{count}', String(left))} ${reply.text}` }
   }
 }

@@ -1,15 +1,6 @@
-import { askedOf } from '../choosing/index.ts'
+import { inEnglish, readingOf } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
-import {
-  aspectIn,
-  countIn,
-  countStepIn,
-  familyIn,
-  goalIn,
-  lengthStepIn,
-  levelIn,
-} from './wish-words.ts'
 
 const { asides } = REPLIES
 
@@ -22,22 +13,27 @@ const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp
 const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
 const COST =
-  /\b(?:how much|what) (?:does|do|will|would|is) (?:it|this|that|they)\b.*\bcosts?\b|\bhow many credits\b/i
+  /\b(?:how much|what)\w* .*\b(?:costs?|charges?|price|pay)\b|\bhow (?:many credits|much (?:is|are))\b/i
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
 const CANCEL = /^(?:please )?(?:cancel|stop|abort|never ?mind)\b/i
-const SAME_PLAN = /\b(?:again|same|another)\b|mismo plan|même brief|stesso brief|mesmo plano/i
+const SAME_PLAN = /\b(?:again|same|another)\b/i
 const QUESTION =
-  /\?\s*$|^(?:what|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
+  /\?\s*$|^(?:what'?s?|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
 
 export const isThanks = (text: string): boolean => KIND_WORDS.test(text) && THANKS.test(text)
-export const wantsHelp = (text: string): boolean => HELP.test(text)
+/** Whether it asks something, and wants nothing made. */
+export const isAsking = (text: string): boolean =>
+  HELP.test(text) || (readingOf(text).isQuestion && QUESTION.test(text))
 
 /** They ask for what they have. */
-const namesForm = (text: string): boolean =>
-  [aspectIn, countIn, countStepIn, familyIn, goalIn, lengthStepIn, levelIn].some(
-    (read) => read(text) !== undefined,
-  ) || askedOf(text).length !== undefined
+function namesForm(text: string): boolean {
+  const { form, impliedForm, count, length, looks } = readingOf(text)
+  const { aspect, level, family } = looks
+  return [form, impliedForm, count, length, looks.length, looks.count, aspect, level, family].some(
+    (each) => each !== undefined,
+  )
+}
 
 const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
   const minutes = Math.max(1, Math.round((minutesMin + minutesMax) / 2))
@@ -47,18 +43,19 @@ const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
 type Plan = { text: string; estimate: Estimate; isDone: boolean }
 
 /** The answer to words that change nothing about a plan; none to who may want to see it again. */
-export function asideOf(text: string, { text: plan, estimate, isDone }: Plan): string | undefined {
+export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): string | undefined {
+  const text = inEnglish(said)
   if (KIND_WORDS.test(text) && isDone) return asides.praise
   if (text === '' || [KIND_WORDS, CONSENT, SAME_PLAN].some((words) => words.test(text))) {
     return undefined
   }
-  if (wantsHelp(text)) return REPLIES.help
-  if (DISLIKE.test(text)) return asides.dislike
-  if (CANCEL.test(text)) return asides.cancel
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
   if (COST.test(text)) {
     return asides.cost.replace('{credits}', String(estimate.creditsExpected))
   }
-  if (QUESTION.test(text) && !namesForm(text)) return asides.question
+  if (HELP.test(text)) return REPLIES.help
+  if (DISLIKE.test(text)) return asides.dislike
+  if (CANCEL.test(text)) return asides.cancel
+  if (QUESTION.test(text) && (plan === '' || !namesForm(text))) return asides.question
   return namesForm(text) ? asides.already.replace('{plan}', () => plan) : asides.unclear
 }

@@ -1,13 +1,16 @@
 import type { StoredMedia } from '../media/media-record.ts'
-import { aspectOf } from '../projects/clip-document.ts'
+import { type Aspect, aspectOf } from '../projects/clip-document.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
-import { wantsTidying } from './wish-words.ts'
 import type { Wish } from './wish.ts'
+
+/** The shape is known by now. */
+export type ShapedWish = Wish & { aspect?: Aspect }
 
 const ONE_VIDEO = /\b(one|single) (\w+ )?video\b/i
 
 export function briefOf(
-  wish: Wish,
+  wish: ShapedWish,
   goal: Goal,
   { media, resources }: Pick<Brief, 'media' | 'resources'>,
   language: string,
@@ -40,8 +43,11 @@ export function briefOf(
 }
 
 /** Who only minds the cuts wants the same picture back. */
-export function inOwnShape(wish: Wish, { width, height }: StoredMedia): Wish {
-  const isSame = wish.goal === 'EDIT' && wantsTidying(wish.request)
-  if (wish.aspect || !isSame || !width || !height) return wish
-  return { ...wish, aspect: aspectOf({ width, height }) }
+export function inOwnShape(wish: Wish, { width, height }: StoredMedia): ShapedWish {
+  const { aspect, goal, request } = wish
+  if (aspect && aspect !== 'own') return { ...wish, aspect }
+  const { isPauseless, isRetakeless } = askedOf(request)
+  const isSame = aspect === 'own' || (goal === 'EDIT' && (isPauseless || isRetakeless))
+  const isKnown = isSame && width && height
+  return { ...wish, aspect: isKnown ? aspectOf({ width, height }) : undefined }
 }

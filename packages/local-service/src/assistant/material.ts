@@ -1,6 +1,6 @@
-import { wantsCutaway } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import { wantsCutaway } from '../requests/index.ts'
 import type { Message, Resource, StoredConversation } from './conversation-shelf.ts'
 
 const mediaIdsIn = (messages: Message[]): string[] =>

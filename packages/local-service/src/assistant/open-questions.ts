@@ -1,6 +1,5 @@
-import { wantsHelp } from './asides.ts'
+import { askedOf } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
-import { wantsTidying } from './wish-words.ts'
 import type { Wish } from './wish.ts'
 
 /** The page lets a person ask for one clip a minute. */
@@ -14,16 +13,14 @@ export function openQuestionOf(
 ) {
   const { questions } = REPLIES
   if (wantsColor) return questions.color
-  if (!goal) {
-    const { text, options } = questions.goal
-    return { text: wantsHelp(request) ? `${REPLIES.help} ${REPLIES.helpQuestion}` : text, options }
-  }
+  if (!goal) return questions.goal
   if (goal === 'CLIPS' && !count) {
     const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
     return { ...questions.count, ...(isShort && { options: REPLIES.fewClips }) }
   }
   // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
-  const isClear = hasMaterial || wantsTidying(request)
+  const { isPauseless, isRetakeless } = askedOf(request)
+  const isClear = hasMaterial || isPauseless || isRetakeless
   if (goal === 'EDIT' && !level && !isClear) return questions.level
   return level === 'advanced' && !family ? questions.family : undefined
 }

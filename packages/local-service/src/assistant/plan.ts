@@ -1,4 +1,4 @@
-import { askedOf } from '../choosing/index.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
@@ -15,17 +15,28 @@ function editPlanOf({ outputs, media }: Brief): string {
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
 export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
-  const { topic, length, isSummary, isPauseless, isRetakeless } = askedOf(request)
+  const { topic, shares, length, ...asked } = askedOf(request)
+  const { isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
   if (goal === 'EDIT') return `${editPlanOf(brief)}${tidiness}`
-  const spoken = topic ? filled(plans.topic, { topic: topic.phrase }) : plans.strongest
+  const about = shares?.length === outputs ? plans.each : plans.topic
+  const spoken = topic ? filled(about, { topic: topic.phrase }) : plans.strongest
   const isOne = goal === 'TEASER' || outputs === 1
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs,
+    more: isMore ? plans.more : '',
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
   return `${plan.replace(/ (?=,|$)/, '')}${tidiness}`
+}
+
+/** With what is to stay out of it. */
+export function wholePlanOf(brief: Brief, isMute = false): string {
+  const { without } = askedOf(brief.request)
+  const isLimited = without && !isMute && brief.goal !== 'EDIT'
+  const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''
+  return `${planOf(brief, isMute)}${limit}`
 }

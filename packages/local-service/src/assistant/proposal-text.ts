@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { askedOf } from '../choosing/index.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { planOf } from './plan.ts'
+import { wholePlanOf } from './plan.ts'
 import { REPLIES } from './replies.ts'
 
 const MOST_NAMES = 3
@@ -36,16 +36,27 @@ export function introductionOf(brief: Brief, media: MediaShelf, isMute: boolean)
 }
 
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
-  const essenceOf = ({ format, outputs, level, media, request, resources, ...look }: Brief) => {
+  const essenceOf = ({
+    goal,
+    format,
+    outputs,
+    level,
+    media,
+    request,
+    resources,
+    ...look
+  }: Brief) => {
     const { editStyle, style } = look
-    return [format, outputs, level, media, askedOf(request), resources, editStyle, style]
+    const { isPauseless, isRetakeless, ...ofClips } = askedOf(request)
+    const asked = [isPauseless, isRetakeless, goal !== 'EDIT' && ofClips]
+    return [format, outputs, level, media, asked, resources, editStyle, style]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }
 
 /** What is new in a plan, if words can tell it: "2 clips about honey, square". */
 export function changesOf(earlier: Brief, brief: Brief, isMute: boolean): string {
-  const [before, plan] = [planOf(earlier, isMute), planOf(brief, isMute)]
+  const [before, plan] = [wholePlanOf(earlier, isMute), wholePlanOf(brief, isMute)]
   const { aspect } = brief.format
   const changes = [
     ...(plan === before ? [] : [plan]),

@@ -25,7 +25,13 @@ type Replies = Record<
   | 'partlyDelivered'
   | 'mute'
   | 'retitled'
-  | 'unchanged',
+  | 'unchanged'
+  | 'nothingLeft'
+  | 'fewerLeft'
+  | 'oneLeft'
+  | 'beyond'
+  | 'wholeTopic'
+  | 'cannotChange',
   string
 > & {
   questions: Record<
@@ -50,7 +56,10 @@ type Replies = Record<
     | 'strongest'
     | 'even'
     | 'length'
-    | 'lengths',
+    | 'lengths'
+    | 'more'
+    | 'each'
+    | 'without',
     string
   >
   /** Answers to what changes no plan. */

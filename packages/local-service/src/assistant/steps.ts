@@ -1,5 +1,5 @@
-import { askedOf, USUAL_LENGTHS, usualClipMsOf } from '../choosing/index.ts'
-import type { Step } from './wish-words.ts'
+import { USUAL_LENGTHS, usualClipMsOf } from '../choosing/index.ts'
+import { askedOf, type Step } from '../requests/index.ts'
 import { type Wish, withAddition } from './wish.ts'
 
 /** What there is now: how long the videos are, and the results that were made of them. */

@@ -1,39 +1,18 @@
-import {
-  askedOf,
-  namesSummary,
-  namesTopic,
-  wantsSummary,
-  withoutLengths,
-} from '../choosing/index.ts'
 import type { Aspect } from '../projects/clip-document.ts'
+import { askedOf, isQuoting, type Reading, readingOf, type Step } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
 import { resultNamedIn } from './result-words.ts'
-import {
-  aspectIn,
-  colorIn,
-  countIn,
-  countStepIn,
-  familyIn,
-  goalIn,
-  impliedGoalOf,
-  isOneClip,
-  lengthStepIn,
-  levelIn,
-  namesWholeVideo,
-  speaksOfColor,
-  type Step,
-  wantsTidying,
-} from './wish-words.ts'
 
 type Steps = { length?: Step; count?: Step }
 
-/** What a person has asked for so far, read from their words by keywords. */
+/** What a person has asked for so far. */
 export type Wish = {
   request: string
   goal?: Goal
   count?: number
-  aspect?: Aspect
+  /** Or the shape that the video has. */
+  aspect?: Aspect | 'own'
   level?: string
   family?: string
   color?: string
@@ -51,57 +30,67 @@ export type Wish = {
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 const LINK = /https?:\/\/\S+/g
+const MAX_OUTPUTS = 30
 
-const firstLineOf = (text: string): string => text.replace(LINK, '').split('\n')[0]!
-
-/** What follows a request that ends in a colon is quoted, like a recording's script. */
-const isQuoting = (text: string): boolean =>
-  firstLineOf(text).trimEnd().endsWith(':') && goalIn(firstLineOf(text)) !== undefined
-
-const ownWordsIn = (text: string): string =>
-  isQuoting(text) ? firstLineOf(text) : text.replace(LINK, '')
+const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
 /** A quoted script stays the last thing in a request. */
 export const withAddition = (request: string, text: string): string =>
   isQuoting(request) ? `${text}. ${request}` : `${request}\n${text}`
 
-/** A request grows by what further messages say of the clips themselves. */
-function requestWith({ request, goal, baseProject }: Wish, text: string): string {
-  if (baseProject || request === '' || request === text) return request || text
-  const isAddition = namesTopic(text) || askedOf(text).length !== undefined || wantsTidying(text)
-  if (goal) return isAddition ? withAddition(request, text) : request
-  // What was said before the goal was clear still counts.
-  const isTelling = namesTopic(request) || askedOf(request).length !== undefined
-  return isTelling ? `${request}\n${text}` : text
+/** Whether it tells anything of the clips themselves, and not only of their look. */
+const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
+  [about, without, told].some(({ length }) => length > 0) ||
+  [said.length, said.isPauseless, said.isRetakeless, said.isMore].some(Boolean) ||
+  said.form === 'summary' ||
+  said.impliedForm === 'summary'
+
+/** Who names no form may leave no doubt about it all the same. */
+function goalAfter({ goal }: Wish, { form, impliedForm, isWhole }: Reading): Goal | undefined {
+  const isShortening = impliedForm === 'summary' && (goal === undefined || goal === 'EDIT')
+  if (isShortening && (form === undefined || form === 'edit')) return 'CLIPS'
+  if (form) return GOALS[form]
+  const isOpen = goal === undefined || isWhole
+  return isOpen && impliedForm === 'edit' ? 'EDIT' : undefined
 }
 
-function stepsIn(text: string): Steps | undefined {
-  const length = askedOf(text).length ? undefined : lengthStepIn(text)
-  const count = countIn(withoutLengths(text)) ? undefined : countStepIn(text)
-  return length || count ? { length, count } : undefined
+const stepsIn = ({ looks, length, count }: Reading): Steps | undefined => {
+  const steps = {
+    length: length ? undefined : looks.length,
+    count: count ? undefined : looks.count,
+  }
+  return steps.length || steps.count ? steps : undefined
 }
-
-function goalAfter({ goal }: Wish, words: string): Goal | undefined {
-  const isOpen = !goal || wantsNewSummary(goal, words) || namesWholeVideo(words)
-  return goalIn(firstLineOf(words)) ?? goalIn(words) ?? (isOpen ? impliedGoalOf(words) : undefined)
-}
-
-/** A whole video that is to be shorter becomes one too. */
-const wantsNewSummary = (goal: Goal | undefined, words: string): boolean =>
-  namesSummary(words) || (goal === 'EDIT' && wantsSummary(words))
 
 /** What of an earlier wish still counts for somebody who names a goal now. */
-function keptOf(earlier: Wish, goal: Goal, text: string): Wish {
-  const { made, baseProject } = earlier
+function keptOf(earlier: Wish, goal: Goal, said: Reading, text: string): Wish {
+  const { made, baseProject, request } = earlier
   if (baseProject || (earlier.goal && goal !== earlier.goal)) {
     // "Make it shorter" says nothing against what was to be cut out of it.
-    const isShortening = earlier.goal === 'EDIT' && wantsSummary(text) && !namesSummary(text)
-    const request = isShortening ? withAddition(earlier.request, text) : text
-    return { request, goal, links: [], made }
+    const isShortening = earlier.goal === 'EDIT' && said.impliedForm === 'summary' && !said.form
+    return { request: isShortening ? withAddition(request, text) : text, goal, links: [], made }
   }
-  const isFollowing = earlier.isDone || (earlier.goal && namesSummary(text))
-  if (!isFollowing || stepsIn(text)) return earlier
-  return { ...earlier, request: text, count: undefined, links: [], isDone: false }
+  const isOtherForm =
+    said.form !== undefined && (said.form === 'summary') !== askedOf(request).isSummary
+  const isFollowing = earlier.isDone && !said.isMore && !stepsIn(said)
+  if (isFollowing || (earlier.goal && isOtherForm)) {
+    return { ...earlier, request: text, count: undefined, links: [], isDone: false }
+  }
+  return earlier.isDone && said.isMore ? { ...earlier, count: undefined } : earlier
+}
+
+/** A request grows by what further messages say of the clips themselves. */
+function requestWith({ request, goal, baseProject }: Wish, said: Reading, text: string): string {
+  if (baseProject || request === '' || request === text) return request || text
+  if (goal) return tellsOfClips(said) ? withAddition(request, text) : request
+  // What was said before the goal was clear still counts.
+  return tellsOfClips(readingOf(request)) ? `${request}\n${text}` : text
+}
+
+function countAfter(earlier: Wish, kept: Wish, { count, isMore }: Reading): number | undefined {
+  const isAdding = isMore && !earlier.made && kept.count !== undefined
+  const asked = count && isAdding ? count + kept.count! : (count ?? kept.count)
+  return asked && Math.min(MAX_OUTPUTS, asked)
 }
 
 function amended(earlier: Wish, text: string): Wish {
@@ -113,21 +102,25 @@ function amended(earlier: Wish, text: string): Wish {
   if (earlier.made && resultNamedIn(text) !== undefined) {
     return { ...earlier, steps: undefined, wantsColor: false }
   }
-  const words = ownWordsIn(text)
-  const goal = goalAfter(earlier, words)
-  const wish = goal ? keptOf(earlier, goal, text) : earlier
-  const color = colorIn(words)
+  const said = readingOf(text)
+  const goal = goalAfter(earlier, said)
+  const wish = goal ? keptOf(earlier, goal, said, text) : earlier
+  const { isForYouTube, level, family, color, wantsColor } = said.looks
+  const isFilm = isForYouTube && (goal ?? wish.goal) === 'EDIT'
+  const aspect = said.looks.aspect ?? (isFilm ? 'own' : undefined)
+  const request = requestWith(wish, said, text)
+  const isSummary = (goal ?? wish.goal) === 'CLIPS' && askedOf(request).isSummary
   return {
     ...wish,
-    request: requestWith(wish, text),
+    request,
     goal: goal ?? wish.goal,
-    count: countIn(withoutLengths(words)) ?? wish.count ?? (isOneClip(words) ? 1 : undefined),
-    aspect: aspectIn(words) ?? wish.aspect,
-    level: levelIn(words) ?? wish.level,
-    family: familyIn(words) ?? wish.family,
+    count: isSummary ? 1 : countAfter(earlier, wish, said),
+    aspect: aspect ?? wish.aspect,
+    level: level ?? wish.level,
+    family: family ?? wish.family,
     color: color ?? wish.color,
-    wantsColor: !color && speaksOfColor(words),
-    steps: earlier.goal && stepsIn(words),
+    wantsColor,
+    steps: earlier.goal && stepsIn(said),
     links: [...new Set([...wish.links, ...(text.match(LINK) ?? [])])],
   }
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
-import { askedOf, isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
+import { askedOf } from '../requests/index.ts'
+import { isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
 
 test.each([
   ['Make 3 clips about the price of breakfast', 'the price of breakfast'],

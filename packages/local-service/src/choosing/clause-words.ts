@@ -1,4 +1,4 @@
-import { listed } from './english.ts'
+import { listed } from '../english/words.ts'
 
 const FILLERS = listed('and but so well now then oh yes no okay honestly actually because')
 /** What begins with these needs the clause that it belongs to. */

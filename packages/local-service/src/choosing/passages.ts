@@ -1,4 +1,4 @@
-import type { ClipLength } from './asked-length.ts'
+import type { ClipLength } from '../requests/index.ts'
 import type { Sentence } from './sentences.ts'
 
 /** Whole sentences that follow one another. */
@@ -22,8 +22,11 @@ const COST_OF_DRIFT = 12
 /** Who goes on to something else takes a breath. */
 const WORTH_OF_PAUSE = 20
 const LONG_PAUSE_MS = 1_500
-/** Whoever hears a question wants the answer too. */
-const COST_OF_OPEN_QUESTION = 40
+/** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
+const COST_OF_OPEN_QUESTION = 1_000
+/** What follows an unwanted sentence mostly goes on about it. */
+const COST_OF_UNWANTED_CONTEXT = 100
+const CONTEXT_SENTENCES = 2
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
@@ -34,6 +37,10 @@ function driftOf(passage: Passage): number {
     (_, place) => !passage.slice(Math.max(0, place - 2), place + 2).some(isTopical),
   ).length
 }
+
+/** After the last sentence of all, there is no answer to miss. */
+const isOpenQuestion = ({ text, silence }: Sentence): boolean =>
+  text.endsWith('?') && silence.afterMs < Infinity
 
 const pauseOf = (silentMs: number): number => Math.min(1, silentMs / LONG_PAUSE_MS)
 
@@ -54,7 +61,7 @@ function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipL
     WORTH_OF_PAUSE *
       (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) -
     COST_OF_DRIFT * driftOf(passage) -
-    (passage.at(-1)!.text.endsWith('?') ? COST_OF_OPEN_QUESTION : 0) -
+    (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )
@@ -65,6 +72,7 @@ function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLe
   const candidates: Candidate[] = []
   for (let size = 1; size <= following.length; size++) {
     const passage = following.slice(0, size)
+    if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
     if (lengthMs > (size === 1 ? LONGEST_MS : wanted.mostMs)) break
     if (lengthMs >= SHORTEST_MS)
@@ -88,9 +96,14 @@ export function bestPassagesOf(
   wanted: ClipLength,
 ): Passage[] {
   const topicSize = Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
-  const candidates = sentences.map((_, start) =>
-    candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted),
-  )
+  const candidates = sentences.map((_, start) => {
+    const isInContext = sentences
+      .slice(Math.max(0, start - CONTEXT_SENTENCES), start)
+      .some(({ barred }) => barred === 'unwanted')
+    const found = candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted)
+    if (!isInContext) return found
+    return found.map((each) => ({ ...each, worth: each.worth - COST_OF_UNWANTED_CONTEXT }))
+  })
   // The best plan from each sentence on, with one passage more in every round.
   let plans: Plan[] = Array.from({ length: sentences.length + 1 }, () => NOTHING)
   for (let round = 0; round < count; round++) {

@@ -1,6 +1,6 @@
+import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { leadsOn } from './clause-words.ts'
-import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from './english.ts'
 
 /** What is said between two breaths. */
 type Run = { words: SpokenWord[]; stems: string[] }

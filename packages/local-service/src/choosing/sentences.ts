@@ -1,8 +1,8 @@
 import { appealOf, sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
+import { stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
-import type { AskedTopic } from './asked-topic.ts'
-import { stemOf, wordsIn } from './english.ts'
+import type { AskedTopic } from '../requests/index.ts'
 
 export type Sentence = {
   text: string
@@ -11,9 +11,14 @@ export type Sentence = {
   appeal: number
   /** What it holds of the topic that was asked for. */
   topical: string[]
+  /** Why it has no place in a clip: it is unwanted, or was shown before. */
+  barred?: 'unwanted' | 'taken'
   /** How long nobody speaks before it and after it. */
   silence: { beforeMs: number; afterMs: number }
 }
+
+/** What is to stay out: what is said of something, and what was shown before. */
+export type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
 
 /** After a silence of this length nobody takes the next word for the same sentence. */
 const SENTENCE_BREAK_MS = 2_000
@@ -47,14 +52,26 @@ function partedAtPauses(words: SpokenWord[]): SpokenWord[][] {
   return [words.slice(0, longest), words.slice(longest)].flatMap(partedAtPauses)
 }
 
-export function spokenSentencesOf(words: SpokenWord[], topic?: AskedTopic): Sentence[] {
+/** What of a topic is said; its details are nothing without it. */
+function heldOf({ stems, details = [] }: AskedTopic, said: ReadonlySet<string>): string[] {
+  const held = stems.filter((stem) => said.has(stem))
+  return held.length > 0 ? [...held, ...details.filter((stem) => said.has(stem))] : held
+}
+
+export function spokenSentencesOf(
+  words: SpokenWord[],
+  topic?: AskedTopic,
+  { without, taken = [] }: Barred = {},
+): Sentence[] {
   return brokenAtSilences(words)
     .flatMap(sentencesOf)
     .flatMap(partedAtPauses)
     .map((spoken, index, all) => {
       const text = sentenceTextOf(spoken)
-      const said = new Set(topic && wordsIn(text).map(stemOf))
+      const said = new Set((topic ?? without) && wordsIn(text).map(stemOf))
       const [startMs, endMs] = [spoken[0]!.start, spoken.at(-1)!.end]
+      const isUnwanted = without !== undefined && heldOf(without, said).length > 0
+      const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
       const [before, after] = [all[index - 1]?.at(-1)?.end, all[index + 1]?.[0]?.start]
       return {
         text,
@@ -65,7 +82,8 @@ export function spokenSentencesOf(words: SpokenWord[], topic?: AskedTopic): Sent
           afterMs: (after ?? Infinity) - endMs,
         },
         appeal: appealOf(text),
-        topical: topic?.stems.filter((stem) => said.has(stem)) ?? [],
+        topical: topic ? heldOf(topic, said) : [],
+        barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
       }
     })
 }

@@ -1,9 +1,9 @@
 import type { SpokenWord } from '../media/speech.ts'
-import type { ClipLength } from './asked-length.ts'
-import type { AskedTopic } from './asked-topic.ts'
+import type { ClipLength } from '../requests/index.ts'
+import type { AskedTopic } from '../requests/index.ts'
 import { type Judgement, judgementOf } from './judgement.ts'
 import { bestPassagesOf, type Passage } from './passages.ts'
-import { spokenSentencesOf } from './sentences.ts'
+import { type Barred, spokenSentencesOf } from './sentences.ts'
 import { titleOfPassage, titlesOf } from './titles.ts'
 import { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
 
@@ -46,9 +46,9 @@ export const isMentioned = (words: SpokenWord[], topic: AskedTopic): boolean =>
 export function spokenMomentsOf(
   speech: Speech,
   count: number,
-  asked: { topic?: AskedTopic; length?: ClipLength } = {},
+  asked: { topic?: AskedTopic; length?: ClipLength } & Barred = {},
 ): SpokenMoment[] {
-  const sentences = spokenSentencesOf(speech.words, asked.topic)
+  const sentences = spokenSentencesOf(speech.words, asked.topic, asked)
   if (sentences.length === 0) return []
   const spokenMs = sentences.at(-1)!.endMs - sentences[0]!.startMs
   const usual = USUAL_LENGTHS.clip
@@ -57,7 +57,7 @@ export function spokenMomentsOf(
   const isAsked = sentences.some(({ topical }) => topical.length > 0)
   const passages = bestPassagesOf(sentences, count, wanted)
   // Two short calls that are minutes apart are no clip.
-  const isBrief = spokenMs <= wanted.mostMs
+  const isBrief = spokenMs <= wanted.mostMs && !sentences.some(({ barred }) => barred)
   const taken = new Set<string>()
   return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) => {
     const title = titleOfPassage(passage, taken)

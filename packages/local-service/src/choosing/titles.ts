@@ -1,6 +1,6 @@
 import { appealOf } from '@kavrix/speech/sentences'
 
-import { isSmallWord, stemOf, wordsIn } from './english.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import type { Passage } from './passages.ts'
 import { openingOf, phrasesIn } from './phrases.ts'
 import type { Sentence } from './sentences.ts'

@@ -1,4 +1,4 @@
-import type { ClipLength } from './asked-length.ts'
+import type { ClipLength } from '../requests/index.ts'
 
 /** Where nobody asks for another one. */
 export const USUAL_LENGTHS = {

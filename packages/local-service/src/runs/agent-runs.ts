@@ -20,7 +20,7 @@ export type AgentRuns = {
   start: (conversation: StoredConversation, brief: Brief) => StoredRun
   /** The record of a run that delivered these results in the past. */
   addFinished: (
-    run: Pick<StoredRun, 'userId' | 'conversationId' | 'collectionId' | 'brief'>,
+    run: Pick<StoredRun, 'userId' | 'conversationId' | 'collectionId' | 'brief' | 'moments'>,
     results: { projectId: string; title: string }[],
     at: string,
   ) => StoredRun

@@ -11,6 +11,15 @@ const nameIn = (words: string | undefined): string | undefined =>
     .map((part) => part.trim())
     .findLast((part) => LARGE.test(part))
 
+const HEADLINE = /headline|title|t[ií]tulo|titre|titolo|hook/i
+/** A headline that exists is dressed in the editor. */
+const DRESSING =
+  /\b(?:bigger|smaller|larger|font|colou?r|move|higher|lower|remove|delete|hide|without|no)\b/i
+
+/** Whether it asks for another headline, and not for one that only looks different. */
+export const wantsHeadline = (request: string): boolean =>
+  headlineIn(request) !== undefined || (HEADLINE.test(request) && !DRESSING.test(request))
+
 /** The words that somebody wants to read in a clip's headline, where they wrote them. */
 export const headlineIn = (request: string): string | undefined =>
   QUOTED.exec(request)?.[1]?.trim() ||

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 
 import { REPLIES } from '../assistant/replies.ts'
-import { isSmallWord, spokenSentencesOf, stemOf, titlesOf, wordsIn } from '../choosing/index.ts'
+import { spokenSentencesOf, titlesOf } from '../choosing/index.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { clipWordsOf } from '../projects/clip-words.ts'
 import { onFrameGrid } from '../projects/document-time.ts'

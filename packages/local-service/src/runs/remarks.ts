@@ -1,8 +1,8 @@
 import { REPLIES } from '../assistant/replies.ts'
-import { askedOf } from '../choosing/index.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
+import type { Moment } from './clips.ts'
 import type { HeardVideo } from './heard-video.ts'
-import type { Moment } from './moments.ts'
 import { lengthIn } from './spoken-length.ts'
 import { retakesIn } from './tidying.ts'
 

@@ -17,6 +17,7 @@ export function runAnswerOf(run: StoredRun) {
     conversationId,
     overriddenChecks: _checks,
     mishap: _mishap,
+    moments: _moments,
     family = familyOf(run.brief),
     ...shared
   } = run

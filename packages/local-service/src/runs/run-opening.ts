@@ -5,8 +5,8 @@ import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import { titleOf } from './moments.ts'
 import { type RunHandle, running } from './run-handle.ts'
+import { titleOf } from './source-title.ts'
 import { waitingReasonOf } from './waiting-media.ts'
 
 /** What a run needs before its work can begin. */

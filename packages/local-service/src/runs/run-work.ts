@@ -6,13 +6,16 @@ import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import type { ClipMaker } from '../projects/clip-maker.ts'
+import type { ClipMaker, Sequel } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
+import { type Moment, takenOf } from './clips.ts'
+import type { Delivered } from './delivered.ts'
 import type { Estimator } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import type { HeardVideo } from './heard-video.ts'
-import { lossAmong } from './lost-sources.ts'
+import { type Loss, lossAmong } from './lost-sources.ts'
 import { momentsFor } from './moments.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
@@ -40,15 +43,18 @@ type Collaborators = {
   transcripts: Transcripts
   credits: Credits
   estimator: Estimator
+  deliveredIn: Delivered
   finishing: Finishing
   jobs: Jobs
 }
 
-/** Who only sends a picture means to keep the headline. */
-const HEADLINE_WISH = /headline|title|hook|["“]/i
+const partsOf = (moment: Moment): Sequel[] => [moment, ...(moment.sequels ?? [])]
+
+const NOTHING_LEFT: Loss = { reason: 'No moment is left', text: REPLIES.nothingLeft }
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
-  const { media, projects, transcripts, credits, estimator, finishing, jobs } = collaborators
+  const { media, projects, transcripts, credits, estimator, deliveredIn, finishing, jobs } =
+    collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
   const { deliver, refuse, close } = createRunEnding(collaborators, now)
@@ -97,11 +103,15 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     enter(handle, 'PREPARE')
     const videos = await hear(handle, sources)
     enter(handle, 'FIND')
-    const { brief, progress } = running(handle)
-    const moments = momentsFor(brief, videos)
+    const { brief, conversationId, progress } = running(handle)
+    const moments = momentsFor(brief, videos, deliveredIn(conversationId))
+    if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
-    handle.change({ progress: awaitOutputs(progress, titles, endAt) })
+    handle.change({
+      moments: brief.goal === 'EDIT' ? [] : moments.flatMap(partsOf).map(takenOf),
+      progress: awaitOutputs(progress, titles, endAt),
+    })
     enter(handle, 'EDIT')
     await results.make(handle, collectionId, moments)
     if (running(handle).projectIds.length === 0) return void fail(handle)
@@ -139,7 +149,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     handle.change({ projectIds: [projectId], resources })
     const isDressed = resources.some(({ used }) => used)
     const remarks: string[] = []
-    if (!isDressed || HEADLINE_WISH.test(brief.request)) {
+    // Who only sends a picture means to keep the headline.
+    if (!isDressed || wantsHeadline(brief.request)) {
       const headline = await finishing.retitle(projects.find(userId, projectId), brief.request)
       remarks.push(
         headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,

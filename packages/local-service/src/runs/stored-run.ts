@@ -1,5 +1,6 @@
 import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { Brief } from './brief.ts'
+import type { Taken } from './clips.ts'
 import type { RunProgress } from './run-progress.ts'
 
 export type ResourceUse = {
@@ -25,6 +26,8 @@ export type StoredRun = {
   family?: EditStyleId
   collectionId: string | null
   projectIds: string[]
+  /** What its clips show. */
+  moments?: Taken[]
   progress: RunProgress
   waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | 'PREPARATION' | null
   overriddenBy: string | null

@@ -1,6 +1,7 @@
 import { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses, withoutRetakes } from '../choosing/index.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
+import type { Taken } from './clips.ts'
 import { type HeardVideo, wordsIn } from './heard-video.ts'
 
 /** A video as if its silences and bad takes had never been filmed. */
@@ -9,6 +10,8 @@ export type TidyVideo = {
   video: HeardVideo
   /** What to show of the real video for a stretch of the tidy one. */
   partsOf: (stretch: { startMs: number; endMs: number }) => Sequel[]
+  /** What is left in the tidy video of a stretch of the real one. */
+  stretchesOf: (taken: Taken) => Taken[]
 }
 
 type Wish = { isPauseless: boolean; isRetakeless: boolean }
@@ -46,6 +49,14 @@ export function tidyVideoOf(video: HeardVideo, { isPauseless, isRetakeless }: Wi
           source,
           startMs: startMs + Math.max(0, stretch.startMs - atMs),
           endMs: Math.min(endMs, startMs + stretch.endMs - atMs),
+        }))
+        .filter(({ startMs, endMs }) => endMs > startMs),
+    stretchesOf: (taken) =>
+      pieces
+        .map(({ startMs, endMs, atMs }) => ({
+          ...taken,
+          startMs: atMs + Math.max(0, taken.startMs - startMs),
+          endMs: atMs + Math.min(endMs, taken.endMs) - startMs,
         }))
         .filter(({ startMs, endMs }) => endMs > startMs),
   }

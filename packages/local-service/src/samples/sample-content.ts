@@ -9,6 +9,7 @@ import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { AgentRuns } from '../runs/agent-runs.ts'
 import type { Brief } from '../runs/brief.ts'
+import type { Taken } from '../runs/clips.ts'
 import { readyTextOf } from '../runs/run-ending.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { DrawnMedia } from './drawn-media.ts'
@@ -35,6 +36,12 @@ type Collaborators = {
 type Order = { brief: Brief; results: SampleClip[] }
 type Place = { source: StoredMedia; conversationId: string; collectionId: string | null }
 
+const momentOf = (mediaId: string, { startMs, endMs }: SampleClip): Taken => ({
+  mediaId,
+  startMs,
+  endMs,
+})
+
 const FRAME = { width: 1280, height: 720 }
 /** The size is told before the video is drawn. */
 const USUAL_BYTES_PER_MS = 150
@@ -56,8 +63,10 @@ export function createSampleContent(
     const { userId } = source
     const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
     const added = results.map(({ title }) => projects.add({ userId, title, type, collectionId }))
+    const { mediaId } = source
+    const moments = type === 'CLIP' ? results.map((cut) => momentOf(mediaId, cut)) : []
     const { runId, projectIds } = runs.addFinished(
-      { userId, conversationId, collectionId, brief },
+      { userId, conversationId, collectionId, brief, moments },
       added,
       at,
     )

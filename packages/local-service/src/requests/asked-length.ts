@@ -1,3 +1,5 @@
+import { numberOf } from '../english/grammar.ts'
+
 /** How long a clip may be, and how long it had best be. */
 export type ClipLength = { leastMs: number; bestMs: number; mostMs: number }
 
@@ -9,21 +11,10 @@ const LONGEST_CLIP_MS = 180_000
 const LONGEST_SUMMARY_MS = 1_800_000
 const SHORTEST_CLIP_MS = 3_000
 
-const TENS = 'ten twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
-const AMOUNTS: Record<string, number> = {
-  half: 0.5,
-  an: 1,
-  a: 1,
-  one: 1,
-  two: 2,
-  three: 3,
-  five: 5,
-  fifteen: 15,
-  'forty-five': 45,
-  ...Object.fromEntries(TENS.map((word, index) => [word, (index + 1) * 10])),
-}
-const WHOLE_AMOUNT = String.raw`\d+|five|fifteen|forty-five|${TENS.join('|')}`
-const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|one|two|three|${WHOLE_AMOUNT}`
+const ONES = '(?:one|two|three|four|five|six|seven|eight|nine)'
+const TENS = '(?:twen|thir|for|fif|six|seven|eigh|nine)ty'
+const WHOLE_AMOUNT = String.raw`\d+|${TENS}(?:[ -]${ONES})?|(?:thir|four|fif|six|seven|eigh|nine)teen|ten|eleven|twelve|${ONES}`
+const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|${WHOLE_AMOUNT}`
 const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
 const LENGTH = new RegExp(
   String.raw`\b(?:(under|below|less than|at most|up to|max(?:imum)?(?: of)?|no longer than|not longer than|shorter than)\s+|(at least|over|more than|longer than|min(?:imum)?(?: of)?)\s+)?` +
@@ -37,7 +28,9 @@ const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 
 function millisecondsOf(amount: string, unit: string): number {
-  const number = AMOUNTS[amount.split(' ')[0]!.toLowerCase()] ?? Number(amount.replace(',', '.'))
+  const isWord = /^[a-z]/i.test(amount)
+  const part = /^half/i.test(amount) ? 0.5 : (isWord && numberOf(amount)) || 1
+  const number = isWord ? part : Number(amount.replace(',', '.'))
   return number * (/^m/i.test(unit) ? 60_000 : 1_000)
 }
 
@@ -71,12 +64,19 @@ const lengthsIn = (request: string): RegExpMatchArray[] =>
       millisecondsOf(match[4]!, match[5]!) >= SHORTEST_CLIP_MS,
   )
 
+const isWantedIn = (request: string, match: RegExpMatchArray): boolean =>
+  Boolean(match[1] || match[2]) || WANTED_BEFORE.test(request.slice(0, match.index))
+
+/** "Get it under a minute" wants that, and "it is a minute long" tells it. */
+export const wantsLength = (request: string): boolean =>
+  lengthsIn(request).some((match) => isWantedIn(request, match))
+
 /** The latest length that a request names for its clips, or for one summary of all. */
 export function askedLengthOf(request: string, isSummary: boolean): AskedLength | undefined {
   const last = lengthsIn(request).findLast((match) => {
     const lengthMs = millisecondsOf(match[4]!, match[5]!)
-    const isWanted = match[1] || match[2] || WANTED_BEFORE.test(request.slice(0, match.index))
-    return lengthMs <= LONGEST_CLIP_MS || (isSummary && isWanted && lengthMs <= LONGEST_SUMMARY_MS)
+    const isLong = lengthMs > LONGEST_CLIP_MS
+    return !isLong || (isSummary && isWantedIn(request, match) && lengthMs <= LONGEST_SUMMARY_MS)
   })
   return last && lengthOf(last)
 }

@@ -1,0 +1,76 @@
+import { createRequire } from 'node:module'
+
+import type grammar from 'compromise'
+
+/** A word with the parts of speech that it has where it stands. */
+export type Word = {
+  text: string
+  plain: string
+  /** "Explain" for "explained", "boat" for "boats". */
+  root: string
+  /** The punctuation before it, and behind it. */
+  mark: string
+  after: string
+  is: (...tags: string[]) => boolean
+}
+
+type Term = { text: string; pre: string; post: string; root?: string; tags: string[] }
+
+// Its types know nothing of roots.
+const TERM_FACTS: object = { text: true, pre: true, post: true, root: true, tags: true }
+
+const require = createRequire(import.meta.url)
+let loaded: typeof grammar | undefined
+
+/** Without this it takes them for verbs and names here and there. */
+const KNOWN = {
+  thanks: 'Expression',
+  thx: 'Expression',
+  cheers: 'Expression',
+  clip: 'Singular',
+  clips: 'Plural',
+  shorts: 'Plural',
+  reels: 'Plural',
+}
+
+/** Loading it takes half a second: nobody waits for that who has asked for nothing. */
+function read(text: string): ReturnType<typeof grammar> {
+  if (!loaded) {
+    loaded = require('compromise') as typeof grammar
+    loaded.addWords(KNOWN, true)
+  }
+  return loaded(text)
+}
+
+const plainOf = (text: string): string => text.toLowerCase().replaceAll('’', "'")
+
+export function wordsWithTagsIn(text: string): Word[] {
+  const sentences = read(text).compute('root').json({ terms: TERM_FACTS }) as {
+    terms: Term[]
+  }[]
+  const terms: Term[] = []
+  let mark = ''
+  for (const term of sentences.flatMap((sentence) => sentence.terms)) {
+    const last = terms.at(-1)
+    // "Don't" is two words, of which the second has no text.
+    if (term.text === '' && last) {
+      last.tags.push(...term.tags)
+      last.post = term.post
+    } else if (/[\p{L}\p{N}]/u.test(term.text)) {
+      terms.push({ ...term, pre: `${mark}${term.pre}`, tags: [...term.tags] })
+    } else {
+      mark += term.text
+      continue
+    }
+    mark = term.post
+  }
+  return terms.map(({ text: said, pre, post, root, tags }) => {
+    const plain = plainOf(said)
+    const is = (...asked: string[]): boolean => asked.some((tag) => tags.includes(tag))
+    return { text: said, plain, root: root ?? plain, mark: pre.trim(), after: post.trim(), is }
+  })
+}
+
+/** What "twenty-five" stands for. */
+export const numberOf = (words: string): number | undefined =>
+  (read(words).numbers().get() as number[])[0]

@@ -1,0 +1,64 @@
+/** What Kavrix knows to do with a video, and what it leaves to the editor. */
+export type Ability =
+  | 'clip'
+  | 'moment'
+  | 'teaser'
+  | 'summary'
+  | 'edit'
+  | 'video'
+  | 'pause'
+  | 'take'
+  | 'caption'
+  | 'look'
+  | 'platform'
+  | 'studio'
+  | 'time'
+
+/** The words that people have for it; those that other languages share are open at their end. */
+const WORDS: [Ability, RegExp][] = [
+  ['clip', /^(?:(?:video)?clip(?!p)\p{L}*|shorts?|reels?|tiktoks)$/u],
+  [
+    'moment',
+    /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|takeaways?|best|(?:any|some|every|no)thing)$/u,
+  ],
+  ['teaser', /^(?:teasers?|trailers?|tráiler|bande-annonce)$/],
+  ['summary', /^(?:summar(?:y|ies)|recaps?|nutshell|essentials|overview)$/],
+  ['edit', /^(?:edit(?!or)\p{L}*|montage|montaggio|mont[ae]r?)$/u],
+  [
+    'video',
+    /^(?:videos?|vids?|films?|movies?|footage|recordings?|podcasts?|episodes?|streams?|vods?|interviews?|talk|lecture|lesson|class|webinars?|vlogs?|files?|links?|thing|version|content|take|ones)$/,
+  ],
+  ['pause', /^(?:pauses?|silences?|gaps?|air|ums?|uhs?)$/],
+  ['take', /^(?:takes|retakes?|mistakes?|stumbles?|repetitions?|tries|attempts|starts)$/],
+  ['caption', /^(?:captions?|captioned|subtitles?|subtitled)$/],
+  [
+    'look',
+    /^(?:headlines?|titles?|hooks?|b-?rolls?|cut-?aways?|inserts?|overlays?|formats?|shapes?|styles?|looks?|brand|logo|colou?rs?|graphics|frames?|pictures?|images?|photos?|plan|brief|length|vertical|horizontal|square|upright|landscape|portrait|wide|\d+:\d+|minimal|bold|info|informative|elegant|fun|aesthetic)$/,
+  ],
+  [
+    'platform',
+    /^(?:youtube|tiktok|insta(?:gram)?|facebook|linkedin|twitter|twitch|socials?|media|feed)$/,
+  ],
+  ['time', /^(?:seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
+  [
+    'studio',
+    /^(?:music|sounds?|noise|volume|audio|voice(?:over)?|effects?|transitions?|filters?|zooms?|speed|emojis?|animations?)$/,
+  ],
+]
+
+export const abilityOf = (plain: string): Ability | undefined =>
+  WORDS.find(([, words]) => words.test(plain))?.[0]
+
+const ORDERS = {
+  /** Whatever stands behind these is to be had. */
+  make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|let|start|add|put|show|include|crop|frame)$/,
+  leaveOut:
+    /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim)$/,
+  edit: /^edit$/,
+  sumUp: /^(?:sum|summari[sz]e|condense|recap)$/,
+}
+export type Order = keyof typeof ORDERS
+
+/** What people tell it to do, by the root of their verb. */
+export const orderOf = (root: string): Order | undefined =>
+  (Object.keys(ORDERS) as Order[]).find((order) => ORDERS[order].test(root))

@@ -1,0 +1,85 @@
+import type { AskedLength } from './asked-length.ts'
+import { type Form, type Reading, readingOf, wordsOfItsOwn } from './reading.ts'
+import type { AskedTopic } from './topics.ts'
+
+/** What a request says of the clips that it wants, in one message or several. */
+export type Asked = {
+  topic?: AskedTopic
+  /** One of them for each clip; there may be several clips about one. */
+  shares?: (AskedTopic & { count?: number })[]
+  /** Nobody is to speak of it. */
+  without?: AskedTopic
+  length?: AskedLength
+  /** One clip that is put together from all parts of the video. */
+  isSummary: boolean
+  isPauseless: boolean
+  isRetakeless: boolean
+  /** Other moments than those that were delivered. */
+  isMore: boolean
+}
+
+type Said = Omit<Asked, 'topic' | 'shares' | 'without'> & {
+  form?: Form
+  about: Reading['about']
+  without: AskedTopic[]
+}
+
+const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
+  right.stems.every((stem) => left.stems.includes(stem))
+
+export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
+  if (topics.length === 0) return undefined
+  const details = [...new Set(topics.flatMap((topic) => topic.details ?? []))]
+  return {
+    phrase: new Intl.ListFormat('en').format(topics.map(({ phrase }) => phrase)),
+    stems: [...new Set(topics.flatMap(({ stems }) => stems))],
+    ...(details.length > 0 && { details }),
+  }
+}
+
+/** The latest wish counts; what is to be left out stays out until somebody asks for it. */
+function after(said: Said, next: Reading): Said {
+  const form = next.form === 'edit' && next.impliedForm === 'summary' ? 'summary' : next.form
+  const isShortening = next.impliedForm === 'summary' && (said.form ?? 'edit') === 'edit' && !form
+  const newForm = isShortening ? 'summary' : (form ?? said.form)
+  const isOther = said.form !== undefined && (newForm === 'summary') !== (said.form === 'summary')
+  const earlier = isOther && !isShortening ? [] : said.about
+  const told = earlier.length > 0 ? earlier : next.told
+  const about = next.about.length > 0 ? next.about : told
+  const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
+  return {
+    form: newForm,
+    about: about.filter((topic) => next.about.includes(topic) || !cancelled(topic)),
+    without: [
+      ...said.without.filter((topic) => !next.about.some((wanted) => isSame(wanted, topic))),
+      ...next.without.filter(
+        (topic) => !said.about.some((earlierOne) => isSame(earlierOne, topic)),
+      ),
+    ],
+    length: next.length ?? said.length,
+    isSummary: newForm === 'summary',
+    isPauseless: said.isPauseless || next.isPauseless,
+    isRetakeless: said.isRetakeless || next.isRetakeless,
+    isMore: said.isMore || next.isMore,
+  }
+}
+
+const NOTHING: Said = {
+  about: [],
+  without: [],
+  isSummary: false,
+  isPauseless: false,
+  isRetakeless: false,
+  isMore: false,
+}
+
+export function askedOf(request: string): Asked {
+  const lines = wordsOfItsOwn(request).split('\n')
+  const { form: _form, about, without, ...asked } = lines.map(readingOf).reduce(after, NOTHING)
+  return {
+    ...asked,
+    topic: topicsTogether(about),
+    shares: about.length > 1 ? about : undefined,
+    without: topicsTogether(without),
+  }
+}

@@ -1,0 +1,74 @@
+import type { Word } from '../english/grammar.ts'
+import { orderOf } from './abilities.ts'
+
+/** What belongs to one verb, or a few words without any, like "3 clips about bread". */
+export type Clause = {
+  /** Who tells something or asks a question wants nothing made of it. */
+  mood: 'wish' | 'question' | 'telling'
+  words: Word[]
+  /** It stands behind a colon: "Two clips: the price and the oven". */
+  isList: boolean
+}
+
+const SENTENCE_END = /[.!?;:\n–—]/
+const SPEAKER = /^(?:i|we)(?:'\w+)?$/
+const QUESTION_WORD = /^(?:what|how|why|who|when|where|which)(?:'?s|'re)?$/
+
+/** "And then please", before what is said. */
+const isLeadIn = (word: Word | undefined): boolean =>
+  word?.is('Conjunction', 'Expression', 'Adverb') ?? false
+
+/** "Make it short", "I want two", "can you …" */
+function opensWish([word, next]: Word[]): boolean {
+  if (!word || !next) return false
+  if (word.is('Infinitive', 'Imperative')) return orderOf(word.root) !== undefined
+  return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
+}
+
+function isSeam(words: Word[], at: number): boolean {
+  const { mark, is } = words[at]!
+  if (SENTENCE_END.test(mark)) return true
+  if (mark === '' && !is('Conjunction')) return false
+  const following = words.slice(at)
+  return opensWish(following.slice(following.findIndex((word) => !isLeadIn(word))))
+}
+
+/** How many words the one has of whom something is told: two in "My dog swims". */
+function subjectLengthOf(words: Word[]): number {
+  const verb = words.findIndex((word) => word.is('Verb') && !word.is('Gerund'))
+  const isNamed = words
+    .slice(0, verb)
+    .every((word) => word.is('Noun', 'Determiner', 'Adjective') && !word.is('Value'))
+  return isNamed ? Math.max(0, verb) : 0
+}
+
+function moodOf(all: Word[]): Clause['mood'] {
+  const words = all.slice(all.findIndex((word) => !isLeadIn(word)))
+  const [first, second] = words
+  // "What about the oven?" proposes it.
+  if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
+  const isAsked = all.at(-1)!.after.includes('?') || second?.is('Copula', 'Auxiliary', 'Modal')
+  if (QUESTION_WORD.test(first.plain) && (isAsked || first.plain.endsWith('s'))) return 'question'
+  if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
+  const subject = subjectLengthOf(words)
+  if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
+  if (subject === 0) return 'wish'
+  const { root } = words[subject]!
+  const isWish =
+    /^(?:want|need|should|could)$/.test(root) ||
+    (SPEAKER.test(first.plain) && /^(?:like|love|prefer|mean|wish)$/.test(root))
+  return isWish ? 'wish' : 'telling'
+}
+
+export function clausesOf(words: Word[]): Clause[] {
+  const starts = words.flatMap((_, at) => (at === 0 || isSeam(words, at) ? at : []))
+  return starts.map((start, index) => {
+    const end = starts[index + 1] ?? words.length
+    const clause = words.slice(start, end)
+    return {
+      mood: moodOf(clause),
+      words: clause,
+      isList: clause[0]!.mark.includes(':'),
+    }
+  })
+}

@@ -1,0 +1,8 @@
+/** What people ask for, read from their words. */
+
+export { type Asked, askedOf, topicsTogether } from './asked.ts'
+export type { AskedLength, ClipLength } from './asked-length.ts'
+export { type Step, wantsCutaway } from './looks.ts'
+export { type Form, isQuoting, type Reading, readingOf } from './reading.ts'
+export { inEnglish } from './own-sentences.ts'
+export type { AskedTopic } from './topics.ts'

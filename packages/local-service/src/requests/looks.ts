@@ -1,0 +1,75 @@
+import type { Aspect } from '../projects/clip-document.ts'
+
+const CUTAWAY = /\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b/i
+
+/** Said of a video that is to lie over another one. */
+export const wantsCutaway = (text: string): boolean => CUTAWAY.test(text)
+
+/** More or less of something than there is now. */
+export type Step = 'less' | 'more'
+
+/** The colour that somebody names, or only speaks of. */
+export type AskedColor = { color?: string; wantsColor: boolean }
+
+/** How it is to look, and what is to be longer, shorter or fewer than now. */
+export type Looks = {
+  /** Or else the shape that the video has. */
+  aspect?: Aspect | 'own'
+  /** Whole videos are wide there, unless they were filmed upright. */
+  isForYouTube: boolean
+  level?: string
+  family?: string
+  length?: Step
+  count?: Step
+}
+
+const ASPECTS: [Aspect | 'own', RegExp][] = [
+  [
+    'own',
+    /\b(?:same|original|own) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b/i,
+  ],
+  ['16:9', /16:9|horizontal|landscape|\bwide/i],
+  ['1:1', /1:1|square/i],
+  ['9:16', /9:16|vertical|portrait|upright|tiktok/i],
+]
+const LEVELS: [string, RegExp][] = [
+  ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
+  ['basic', /\bfast\b|quick|basic|r[aá]pid/i],
+]
+const FAMILIES: [string, RegExp][] = [
+  ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
+    family,
+    new RegExp(String.raw`\b${family}(rmative)?\b`, 'i'),
+  ]),
+  ['auto', /you (pick|choose)/i],
+]
+const LENGTHS: [Step, RegExp][] = [
+  ['less', /\bshorter\b|\btoo long\b|\bshorten\b/i],
+  ['more', /\blonger\b|\btoo short\b/i],
+]
+const COUNTS: [Step, RegExp][] = [
+  ['less', /\bfewer\b|\btoo many\b|\bnot so many\b/i],
+  [
+    'more',
+    /\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$/i,
+  ],
+]
+
+const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
+  table.find(([, words]) => words.test(text))?.[0]
+
+export function looksIn(text: string): Looks {
+  return {
+    aspect: named(ASPECTS, text),
+    isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
+    level: named(LEVELS, text),
+    family: named(FAMILIES, text),
+    length: named(LENGTHS, text),
+    count: named(COUNTS, text),
+  }
+}
+
+export function colorIn(text: string): AskedColor {
+  const color = /#[\da-f]{6}\b/i.exec(text)?.[0].toUpperCase()
+  return { color, wantsColor: !color && /colou?r|couleur|\bcor(es)?\b/i.test(text) }
+}

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+
+import { readingOf } from './index.ts'
+
+/** Only what a message says, in a few words. */
+function told(message: string): string {
+  const { form, impliedForm, count, about, without, beyond, ...rest } = readingOf(message)
+  const phrases = (topics: { phrase: string }[]) => topics.map(({ phrase }) => phrase).join(' + ')
+  return [
+    form ?? (impliedForm && `(${impliedForm})`),
+    count,
+    rest.isMore && 'more',
+    about.length > 0 && `about ${phrases(about)}`,
+    without.length > 0 && `without ${phrases(without)}`,
+    rest.length?.phrase,
+    rest.looks.aspect,
+    rest.isPauseless && 'pauseless',
+    rest.isRetakeless && 'retakeless',
+    beyond.length > 0 && `beyond: ${beyond.join(', ')}`,
+    rest.isQuestion && 'question',
+  ]
+    .filter(Boolean)
+    .join(', ')
+}
+
+test.each([
+  ['3 clips without the robots, please', 'clips, 3, without the robots'],
+  ['take out the part about robots', 'without robots'],
+  ["Please don't include anything about my ex. 3 clips", 'clips, 3, without your ex'],
+  [
+    'clips about climate change but not about politics, 4 please',
+    'clips, 4, about climate change, without politics',
+  ],
+  ['3 more clips', 'clips, 3, more'],
+  ['two more like these', '2, more'],
+  ['make 2 clips of the christmas story instead', 'clips, 2, about the christmas story'],
+  ['can you do one about the broken oven?', 'clips, 1, about the broken oven'],
+  [
+    'Three clips: the price, the oven, and the school',
+    'clips, 3, about the price + the oven + the school',
+  ],
+  ['Three clips:\n- the price\n- the oven', 'clips, 3, about the price + the oven'],
+  ['3 clips about Tesla and 2 about Apple', 'clips, 5, about Tesla + Apple'],
+  ['I filmed this at the beach. Make 3 clips about surfing', 'clips, 3, about surfing'],
+  ['pls 3 clips that will go viral thx', 'clips, 3'],
+  ['3 shrot clips abuot how I lost twenty pounds', 'clips, 3, about how you lost twenty pounds'],
+  ['half a dozen reels for people who love vertical gardens', 'clips, 6'],
+  ['Could I get a version where the dead air is gone?', 'edit, pauseless'],
+  ['Remove the bad takes from my recording and sum the rest up', 'summary, retakeless'],
+  ['cut it down to the essentials, 2 minutes tops', 'summary, up to 120 seconds'],
+  ['Not clips, I want the whole thing edited', 'edit'],
+  ['Same format as my video please', 'own'],
+  ['3 clips with captions and some background music', 'clips, 3, beyond: some background music'],
+  ['skip the first two minutes and make 3 clips', 'clips, 3, beyond: the first two minutes'],
+  ["blur my daughter's face", "beyond: blur my daughter's face"],
+  ['What do you charge for 5 clips?', '5, question'],
+  ['3 clips sobre el pan de mi abuela', 'clips, 3'],
+])('"%s"', (message, wish) => {
+  expect(told(message)).toBe(wish)
+})

@@ -1,0 +1,21 @@
+/** What requests are made of; a slip in one of these would change what is understood. */
+const WORDS =
+  'about clips short shorts teaser summary video captions subtitles seconds minutes pauses silences without vertical horizontal square landscape portrait'.split(
+    ' ',
+  )
+const SHORTEST_WITH_GAP = 7
+
+/** "Clpis" has two letters in the wrong order, and "minuts" lacks one. */
+function isSlipOf(word: string, said: string): boolean {
+  if (said === word || said[0] !== word[0]) return false
+  const at = [...word].findIndex((letter, place) => letter !== said[place])
+  const swapped = `${word.slice(0, at)}${word[at + 1]}${word[at]}${word.slice(at + 2)}`
+  const isShortened = word.length >= SHORTEST_WITH_GAP && !word.startsWith(said)
+  return said === swapped || (isShortened && said === word.slice(0, at) + word.slice(at + 1))
+}
+
+export const wellSpelt = (text: string): string =>
+  text.replace(
+    /\p{L}{5,}/gu,
+    (said) => WORDS.find((word) => isSlipOf(word, said.toLowerCase())) ?? said,
+  )

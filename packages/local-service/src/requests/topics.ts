@@ -1,0 +1,86 @@
+import type { Word } from '../english/grammar.ts'
+import { stemOf } from '../english/words.ts'
+import { abilityOf, orderOf } from './abilities.ts'
+
+/** What a request wants to hear of. */
+export type AskedTopic = {
+  /** As the plan names it: "the price of breakfast". */
+  phrase: string
+  stems: string[]
+  /** They count only beside one of the stems: "broken", of the broken oven. */
+  details?: string[]
+}
+
+const AS_SAID_BACK: Record<string, string> = {
+  my: 'your',
+  our: 'your',
+  me: 'you',
+  i: 'you',
+  we: 'you',
+  us: 'you',
+}
+/** What people do in a video, whatever it is about. */
+const SPEAKING =
+  /^(?:talk|speak|say|tell|mention|discuss|explain|describe|answer|ask|cover|show|go)$/
+/** "For my students" says who is to watch, and "with captions" what to add. */
+const PAST_TOPIC =
+  /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx)$/
+
+export const isAboutIt = ({ plain }: Word): boolean =>
+  /^(?:about|regarding|concerning)$/.test(plain)
+
+/** Whether the topic that is being told has come to its end before this word. */
+function endsTopic(words: Word[], at: number): boolean {
+  const [word, next, second] = words.slice(at, at + 3) as [Word, Word?, Word?]
+  if (PAST_TOPIC.test(word.plain) || isAboutIt(word)) return true
+  // "One about the oven and one about the school", "…, only 4, please"
+  const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
+  if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
+  const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
+  const following = word.is('Conjunction', 'Preposition') ? next : word
+  if (!isLink || !following) return false
+  const isNewTopic = isAboutIt(following) || (isCounting(following) && !second?.is('Noun'))
+  return isNewTopic || following.is('Negative') || abilityOf(following.plain) !== undefined
+}
+
+/** The place behind the last word of a topic. */
+export function topicEndOf(words: Word[], start: number): number {
+  let end = start + 1
+  while (end < words.length && !endsTopic(words, end)) end++
+  return end
+}
+
+/** Words that hold others together tell nothing themselves. */
+const isTelling = (word: Word): boolean =>
+  !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
+  !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression') &&
+  !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&
+  !(word.is('Verb') && (SPEAKING.test(word.root) || orderOf(word.root) !== undefined))
+
+/** "The short one" names nothing. */
+const isNaming = (word: Word): boolean =>
+  isTelling(word) && !word.is('Adjective') && !(word.is('Value') && !/^\d+\D/.test(word.plain))
+
+export function topicOf(words: Word[]): AskedTopic | undefined {
+  const isSaid = (word: Word): boolean => !word.is('Adverb', 'Conjunction', 'Expression')
+  const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
+  if (!said.some(isNaming)) return undefined
+  const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
+  const details = stemsOf(said.filter((word) => isTelling(word) && !isNaming(word)))
+  return {
+    phrase: said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' '),
+    stems: stemsOf(said.filter(isNaming)),
+    ...(details.length > 0 && { details }),
+  }
+}
+
+/** "The price, the oven, and the school" are three topics. */
+export function topicsIn(words: Word[]): AskedTopic[] {
+  const parts: Word[][] = []
+  for (const [at, word] of words.entries()) {
+    const isSeam = (at > 0 && word.mark.includes(',')) || /^(?:and|or)$/.test(word.plain)
+    if (isSeam || at === 0) parts.push([word])
+    else parts.at(-1)!.push(word)
+  }
+  return parts.flatMap((part) => topicOf(part) ?? [])
+}
