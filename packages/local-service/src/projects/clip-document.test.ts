@@ -1,4 +1,4 @@
-import { readEditorDocument } from '@kavrix/editor-document'
+import { readEditorDocument, ticksToSeconds } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 
 import type { Cell } from '../faces/framing.ts'
@@ -27,4 +27,18 @@ test.each([
   }
   const { project } = readEditorDocument(clipDocumentOf([stretch, stretch]))
   expect(project.timeline.layers[0]!.clips).toHaveLength(2 * count)
+})
+
+test.each([
+  ['A long headline of ten words that everybody can read', 3_000],
+  ['Two words', 1_100],
+])('"%s" outlasts a short first shot', (title, lengthMs) => {
+  const shots = [
+    { startMs: 0, endMs: 600, cells: [CELL] },
+    { startMs: 600, endMs: 9_000, cells: [CELL] },
+  ]
+  const cut = { title, startMs: 0, endMs: 9_000, aspect: '9:16' } as const
+  const { project } = readEditorDocument(clipDocumentOf([{ media: MEDIA, cut, shots, words: [] }]))
+  const [headline] = project.timeline.layers[1]!.clips
+  expect(ticksToSeconds(headline!.durationTicks!)).toBeGreaterThanOrEqual(lengthMs / 1_000)
 })

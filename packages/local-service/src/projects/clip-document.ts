@@ -73,17 +73,38 @@ function mainClipsOf(stretches: readonly Stretch[]): object[] {
   return clips
 }
 
-/** A shot that is cut into pieces keeps the headline over all of them. */
-function openingCutOf([first, ...others]: readonly [Stretch, ...Stretch[]]): Cut {
-  const lengthMs = others
-    .filter(({ shots }) => shots[0] === first.shots[0])
-    .reduce((sum, { cut }) => sum + cut.endMs - cut.startMs, first.cut.endMs - first.cut.startMs)
-  return { ...first.cut, endMs: first.cut.startMs + lengthMs }
+const readingMsOf = (title: string): number => 500 + 300 * title.split(/\s+/).length
+
+/**
+ * What the headline stands over: the first shot, in however many pieces, and those after it until
+ * it has been read. It stands where the longest of them has room.
+ */
+function openingOf(stretches: readonly [Stretch, ...Stretch[]]): [Cut, FramedShot] {
+  const [{ cut }] = stretches
+  const shown = stretches.flatMap(({ cut: { startMs, endMs }, shots }) =>
+    shots.map((shot) => ({
+      shot,
+      lengthMs: Math.min(shot.endMs, endMs) - Math.max(shot.startMs, startMs),
+    })),
+  )
+  const neededMs = Math.min(HEADLINE_MS, readingMsOf(cut.title))
+  let [place] = shown
+  let totalMs = 0
+  for (const piece of shown) {
+    if (totalMs >= neededMs && piece.shot !== shown[0]!.shot) break
+    totalMs += piece.lengthMs
+    if (piece.lengthMs > place!.lengthMs) place = piece
+  }
+  const endMs = cut.startMs + totalMs
+  return [
+    { ...cut, endMs },
+    { ...place!.shot, endMs },
+  ]
 }
 
 /** An editor document that shows stretches of videos shot by shot, with a headline and their words. */
 export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): object {
-  const [{ cut, shots }] = stretches
+  const [{ cut }] = stretches
   const spoken = stretches.filter((stretch) => nearWordsOf(stretch).length > 0)
   return {
     format: editorDocumentFormat,
@@ -98,7 +119,7 @@ export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): obj
           { id: 'main', clips: mainClipsOf(stretches) },
           {
             id: HEADLINE.layerId,
-            clips: cut.title === '' ? [] : [headlineOf(openingCutOf(stretches), shots[0]!)],
+            clips: cut.title === '' ? [] : [headlineOf(...openingOf(stretches))],
           },
         ],
       },
@@ -154,10 +175,7 @@ function textStyleOf({ font: [, weight], face }: EditStyle, type: Type) {
       strength: 1,
     },
     backgrounds: label && [
-      {
-        around: 'line',
-        look: { kind: 'shape', shape: 'rect', fill: label, padding: [0.1, 0.25, 0.1, 0.25] },
-      },
+      { around: 'block', look: { kind: 'box', fill: label, padding: [0.1, 0.25, 0.1, 0.25] } },
     ],
   }
 }
@@ -167,7 +185,6 @@ export function headlineOf(cut: Cut, opening: FramedShot) {
   const look = styleOf(cut)
   const display = DISPLAY_SIZES[aspect]
   const style = textStyleOf(look, look.headline)
-  // A later shot may have a face where the headline stands.
   const lengthMs = Math.min(HEADLINE_MS, Math.min(endMs, opening.endMs) - startMs)
   return {
     kind: 'text',
