@@ -15,6 +15,7 @@ import { createCredits } from './credits/credits.ts'
 import { openDrawnStorage } from './drawing/drawn-storage.ts'
 import { createUserEvents } from './events/user-events.ts'
 import { createFaceSearch } from './faces/face-search.ts'
+import { createSeenVideos } from './faces/seen-videos.ts'
 import { createHighlights } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
 import { createHandoffs } from './media/handoffs.ts'
@@ -73,7 +74,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   const hear = createMediaHearing({ storage, tools, listener, stopped: jobs.signal }, now)
   const transcripts = createTranscripts({ store, storage, shelf: media, events, hear, jobs })
   const highlights = createHighlights({ store, media, transcripts, jobs })
-  const searchFaces = createFaceSearch(tools, jobs.signal)
+  const seenVideos = createSeenVideos(storage, createFaceSearch(tools, jobs.signal))
   const clips = createClipMaker({
     projects,
     collections,
@@ -81,7 +82,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
     storage,
     tools,
     transcripts,
-    searchFaces,
+    seenVideos,
   })
 
   const conversations = createConversationShelf(store, events, now)
@@ -105,6 +106,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
       conversations,
       clips,
       transcripts,
+      seenVideos,
       credits,
       estimator,
       deliveredIn,

@@ -39,7 +39,7 @@ test('a clip of an upload is cut at its shots and framed by the faces found in t
   const { shots, detections } = await openClip(client, project)
 
   expect(project).toMatchObject({ originRunId: null, durationMs: 3_400 })
-  expect(detections.scenes.map(({ start }) => start.toFixed(1))).toEqual(['0.6', '1.6', '2.8'])
+  expect(detections.scenes.map(({ start }) => start.toFixed(1))).toEqual(['0.0', '1.6', '2.8'])
   expect(shots.map(({ layout }) => layout?.presetId)).toEqual(['2', '5', '10'])
   const lastSightsOf = ({ tracks }: typeof detections) =>
     tracks

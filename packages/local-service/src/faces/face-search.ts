@@ -12,24 +12,25 @@ import type { FaceDetections } from '@kavrix/service-records'
 
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
-import { type Light, lightOf, usualLightOf } from './light.ts'
+import { type Light, lightOf } from './light.ts'
 
-type Video = { file: string; width: number; height: number }
-type Range = { startMs: number; endMs: number }
+type Video = { file: string; width: number; height: number; seconds: number }
 type Track = FaceDetections['tracks'][number]
 
-/** Finds the shots and the faces in a stretch of a video, and how bright it is. */
-export type FaceSearch = (
-  video: Video,
-  range: Range,
-) => Promise<{ found: FaceDetections; light: Light | undefined }>
+/** Who is seen when in a whole video, and how bright it is. */
+export type SeenVideo = { found: FaceDetections; lights: (Light & { time: number })[] }
+
+export type FaceSearch = (video: Video) => Promise<SeenVideo>
 
 const FACE_RATE = 4
-/** Frames wait on disk and in memory, so a range is taken piece by piece. */
+/** Frames wait on disk and in memory, so a video is taken piece by piece. */
 const PIECE_SECONDS = 15
-/** Of a longer range the rest is one shot without faces. */
-const MOST_SEARCHED_SECONDS = 180
+/** In a longer video most frames are taken to show the faces of the one before. */
+const MOST_LOOKS = 1_200
 const SHORTEST_SHOT_SECONDS = 0.5
+
+type Look = { time: number; faces: FoundFace[]; light: Light }
+type Piece = { cuts: number[]; frames: { time: number; pixels: () => Pixels }[] }
 
 export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSearch {
   let opening: Promise<FaceDetector<Pixels>> | undefined
@@ -50,7 +51,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
       ),
   )
 
-  const readPiece = ({ file, ...size }: Video, start: number, seconds: number) =>
+  const readPiece = ({ file, ...size }: Video, start: number, seconds: number): Promise<Piece> =>
     inWorkFolder(async (folder) => {
       const scale = DETECTION_WIDTH / Math.max(size.width, size.height)
       const [width, height] = [Math.ceil(size.width * scale), Math.ceil(size.height * scale)]
@@ -85,26 +86,38 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
       }
     })
 
-  return async (video, { startMs, endMs }) => {
-    const [start, end] = [startMs / 1_000, endMs / 1_000]
-    const searchEnd = Math.min(end, start + MOST_SEARCHED_SECONDS)
+  return async (video) => {
+    const { seconds } = video
+    const stride = Math.ceil((seconds * FACE_RATE) / MOST_LOOKS)
     const cuts: number[] = []
-    const looks: { time: number; faces: FoundFace[]; light: Light }[] = []
-    for (
-      let from = Math.floor(start * FACE_RATE) / FACE_RATE;
-      from < searchEnd;
-      from += PIECE_SECONDS
-    ) {
-      const until = Math.min(from + PIECE_SECONDS, searchEnd)
+    const looks: Look[] = []
+    const readFrom = (start: number): Promise<Piece> | undefined => {
+      if (start >= seconds) return undefined
       // Pieces overlap, or a cut between two of them would go unseen.
-      const piece = await readPiece(video, from, until - from + 1 / FACE_RATE)
+      const length = Math.min(PIECE_SECONDS, seconds - start) + 1 / FACE_RATE
+      const piece = readPiece(video, start, length)
+      // It may fail before anybody waits for it.
+      piece.catch(() => {})
+      return piece
+    }
+    let coming = readFrom(0)
+    for (let start = 0; coming; start += PIECE_SECONDS) {
+      const piece = await coming
+      coming = readFrom(start + PIECE_SECONDS)
       cuts.push(...piece.cuts)
-      for (const { time, pixels } of piece.frames.filter((frame) => frame.time < until)) {
+      for (const { time, pixels } of piece.frames) {
+        const last = looks.at(-1)
+        if (last && time <= last.time) continue
+        const isNewShot = piece.cuts.some((cut) => cut <= time && cut > (last?.time ?? 0))
+        if (last && !isNewShot && looks.length % stride > 0) {
+          looks.push({ ...last, time })
+          continue
+        }
         const faces = await (await detector()).detect(pixels())
         looks.push({ time, faces, light: lightOf(pixels(), faces) })
       }
     }
-    const scenes = scenesOf([...cuts, searchEnd], start, end)
+    const scenes = scenesOf(cuts, seconds)
     const tracks = scenes
       .flatMap((scene) =>
         tracksOf(looks.filter(({ time }) => time >= scene.start && time < scene.end)),
@@ -112,13 +125,13 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
       .map((samples, id) => ({ id, samples }))
     return {
       found: { face_fps: FACE_RATE, scenes, tracks, boxes: [] },
-      light: usualLightOf(looks.map(({ light }) => light)),
+      lights: looks.map(({ time, light }) => ({ time, ...light })),
     }
   }
 }
 
-function scenesOf(cuts: number[], start: number, end: number): FaceDetections['scenes'] {
-  const starts = [start]
+function scenesOf(cuts: number[], end: number): FaceDetections['scenes'] {
+  const starts = [0]
   for (const cut of cuts) {
     if (Math.min(cut - starts.at(-1)!, end - cut) >= SHORTEST_SHOT_SECONDS) starts.push(cut)
   }

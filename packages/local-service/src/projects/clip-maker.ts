@@ -5,8 +5,9 @@ import type { FaceDetections } from '@kavrix/service-records'
 import { titlesIn, wordsWithin } from '../choosing/index.ts'
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
 import { detectionsOf } from '../drawing/script.ts'
-import type { FaceSearch } from '../faces/face-search.ts'
 import { framedShotsOf } from '../faces/framing.ts'
+import { lightWithin, shotsWithin } from '../faces/seen-range.ts'
+import type { SeenVideos } from '../faces/seen-videos.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
@@ -52,7 +53,7 @@ type Collaborators = {
   storage: Storage
   tools: MediaTools
   transcripts: Transcripts
-  searchFaces: FaceSearch
+  seenVideos: SeenVideos
 }
 
 /** The part, or the range of all parts of its video if they fill most of it. */
@@ -71,7 +72,7 @@ export function createClipMaker({
   storage,
   tools,
   transcripts,
-  searchFaces,
+  seenVideos,
 }: Collaborators): ClipMaker {
   const keepDetections = async (folder: string, media: StoredMedia, found: FaceDetections) => {
     const { mediaId, contentHash } = media
@@ -84,12 +85,11 @@ export function createClipMaker({
     const { script } = media
     const display = DISPLAY_SIZES[cut.aspect]
     const size = { width: media.width || display.width, height: media.height || display.height }
-    const { found, light } = script
-      ? { found: detectionsOf(script) }
-      : await searchFaces({ file: await storage.readyFile(media.source), ...size }, cut)
-    const shots = framedShotsOf(found, size, display).filter(
-      ({ startMs, endMs }) => endMs > cut.startMs && startMs < cut.endMs,
-    )
+    const seen = script ? undefined : await seenVideos.of(media)
+    const found = seen?.found ?? detectionsOf(script!)
+    const light = seen && lightWithin(seen, cut)
+    const scenes = shotsWithin(found.scenes, cut)
+    const shots = framedShotsOf({ ...found, scenes }, size, display)
     if (!shots[0]) throw new Refusal(400, 'InvalidClipRangeException')
     return { media, cut, found, light, shots, words: transcripts.wordsOf(media) }
   }

@@ -2,6 +2,7 @@ import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
+import type { SeenVideos } from '../faces/seen-videos.ts'
 import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
@@ -41,6 +42,7 @@ type Collaborators = {
   conversations: ConversationShelf
   clips: ClipMaker
   transcripts: Transcripts
+  seenVideos: SeenVideos
   credits: Credits
   estimator: Estimator
   deliveredIn: Delivered
@@ -53,8 +55,17 @@ const partsOf = (moment: Moment): Sequel[] => [moment, ...(moment.sequels ?? [])
 const NOTHING_LEFT: Loss = { reason: 'No moment is left', text: REPLIES.nothingLeft }
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
-  const { media, projects, transcripts, credits, estimator, deliveredIn, finishing, jobs } =
-    collaborators
+  const {
+    media,
+    projects,
+    transcripts,
+    seenVideos,
+    estimator,
+    deliveredIn,
+    finishing,
+    jobs,
+    credits,
+  } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
   const { deliver, refuse, close } = createRunEnding(collaborators, now)
@@ -130,6 +141,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     }
     const videos: HeardVideo[] = []
     for (const [index, source] of sources.entries()) {
+      // Who needs the faces hears of a failure; until then they are looked for beside the words.
+      if (!source.script) seenVideos.of(source).catch(() => {})
       const laterMs = listeningMsOf(sources.slice(index + 1))
       expectEnd(listeningMsOf([source]) + laterMs)
       const hearing = await transcripts.complete(source, handle.signal, (remainingMs) =>
