@@ -40,7 +40,7 @@ export function renderFrameMask(
           dashOutline(shape, borderStyle, borderWidth, WHITE)
         }
       } else if (borderWidth === 0)
-        root.addChild(glyphOf(compositor, mask.char, shapeWidth, contentSize.height))
+        root.addChild(glyphOf(compositor, mask.char, shapeWidth, contentSize, { width, height }))
       const parent = root.enableTempParent()
       root.updateTransform()
       root.disableTempParent(parent)
@@ -72,9 +72,20 @@ function shapeOf(mask: ClipMask, width: number, height: number, borderWidth: num
   return graphics
 }
 
-function glyphOf({ gl }: Compositor, char: string, width: number, height: number): Sprite {
-  const sprite = renderGlyphMaskCanvas(`letter_${char}`, width, height, maxTextureSizeOf(gl))
+function glyphOf(
+  { gl }: Compositor,
+  char: string,
+  shapeWidth: number,
+  { width, height }: Size,
+  picture: Size,
+): Sprite {
   // Twice the box, so that a capital fills it.
+  const shown = {
+    width: Math.min(1, picture.width / (2 * width)),
+    height: Math.min(1, picture.height / (2 * height)),
+  }
+  const largest = maxTextureSizeOf(gl)
+  const sprite = renderGlyphMaskCanvas(`letter_${char}`, shapeWidth, height, largest, shown)
   sprite.scale.set(1)
   return sprite
 }

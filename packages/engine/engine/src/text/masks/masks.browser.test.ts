@@ -24,18 +24,11 @@ const maskPicture = (
   height: number,
   border = 0,
   style: ClipStroke['style'] = 'solid',
+  content = { width, height },
 ): Picture =>
   inVisualPass(compositor, () => {
-    const handle = renderFrameMask(
-      compositor,
-      JSON.stringify([mask, border, style]),
-      width,
-      height,
-      mask,
-      border,
-      { width, height },
-      style,
-    )
+    const key = JSON.stringify([mask, border, style])
+    const handle = renderFrameMask(compositor, key, width, height, mask, border, content, style)
     return readTexture(compositor, handle, 'uploaded')
   })
 
@@ -150,6 +143,43 @@ test('letters and digits are whole, with as much room above as below', async () 
     expect.soft(Math.abs(above - below), char).toBeLessThanOrEqual(1)
   }
 })
+
+const inkBoxOf = (picture: Picture) => {
+  const inked = Array.from({ length: picture.width * picture.height }, (_, at) => at).filter(
+    (at) => picture.data[at * 4 + 3]! > 127,
+  )
+  const columns = inked.map((at) => at % picture.width)
+  const [left, right] = [Math.min(...columns), Math.max(...columns) + 1]
+  const [top, bottom] = [inked[0]!, inked.at(-1)!].map((at) => Math.floor(at / picture.width))
+  return [left, top!, right - left, bottom! + 1 - top!] as const
+}
+
+test.each([
+  ['W', 200, [124, 88]],
+  ['W', 90, [90, 88]],
+  ['K', 90, [90, 88]],
+  ['Q', 200, [94, 90]],
+  ['Q', 90, [90, 90]],
+] as const)(
+  '%s is squeezed, not cut, in a picture %d wide',
+  async (char, width, [across, down]) => {
+    await loadTestFonts(GLYPH_MASK_FAMILY)
+    const compositor = createTestCompositor()
+    const content = { width: 90, height: 90 }
+    const letterIn = (width: number, height: number): Picture =>
+      maskPicture(compositor, { shape: 'glyph', char }, width, height, 0, 'solid', content)
+    const [whole, fitted] = [letterIn(180, 180), letterIn(width, 90)]
+    const box = inkBoxOf(fitted)
+    expect(box.slice(2)).toEqual([expect.closeTo(across, -0.5), expect.closeTo(down, -0.5)])
+    const source = new OffscreenCanvas(180, 180)
+    source.getContext('2d')!.putImageData(new ImageData(whole.data, 180), 0, 0)
+    const squeezed = canvasPicture(width, 90, (context) =>
+      context.drawImage(source, ...inkBoxOf(whole), ...box),
+    )
+    const errors = fitted.data.map((value, at) => Math.abs(value - squeezed.data[at]!))
+    expect(errors.reduce((sum, error) => sum + error) / errors.length).toBeLessThan(10)
+  },
+)
 
 test('a letter keeps its size where its canvas has to shrink to the largest texture', () => {
   const sprite = renderGlyphMaskCanvas('letter_A', 100, 200, 512)
