@@ -35,11 +35,13 @@ const { projectId } = projects.find(({ title }) => title === 'Cut the first ten 
 const project = await ask(projectSchema, 'GET', `projects/${projectId}`)
 const document = (await (await fetch(project.document.url)).json()) as EditorDocument
 
-const mediaUrls: RenderOrder['mediaUrls'] = {}
-for (const { id } of document.media) {
-  mediaUrls[id] = (await ask(mediaRecordSchema, 'GET', `media/${id}`)).playback!.url
+/** By the address in the document. */
+const mediaUrls = new Map<unknown, string>()
+for (const { id, source } of document.media) {
+  const { url } = (await ask(mediaRecordSchema, 'GET', `media/${id}`)).playback!
+  mediaUrls.set('url' in source && source.url, url)
   // A sample is drawn when it is first read, which belongs to neither measure.
-  await (await fetch(mediaUrls[id])).arrayBuffer()
+  await (await fetch(url)).arrayBuffer()
 }
 
 async function secondsInService(): Promise<number> {
@@ -59,8 +61,7 @@ async function secondsInService(): Promise<number> {
 async function secondsInOpenPage(): Promise<number> {
   const bundle = await openPageBundle()
   const order: RenderOrder = {
-    document,
-    mediaUrls,
+    saved: document,
     frameRate: FRAME_RATE,
     staticAssetsBase: `${service.address}/${STATIC_BUCKET}`,
     fontStylesheetBase: `${service.address}/web-fonts`,
@@ -72,8 +73,13 @@ async function secondsInOpenPage(): Promise<number> {
     if (name === 'end') ended.resolve(JSON.parse(body) as RenderEnd)
     if (name === 'order') start = performance.now()
     response.setHeader('content-type', name ? 'text/javascript' : 'text/html')
-    if (!name) response.end(`<!doctype html><script type="module" src="${PAGE_SCRIPT}"></script>`)
-    else response.end(name === 'order' ? JSON.stringify(order) : bundle.get(name))
+    const answers: Record<string, () => string | Uint8Array | undefined> = {
+      '': () => `<!doctype html><script type="module" src="${PAGE_SCRIPT}"></script>`,
+      order: () => JSON.stringify(order),
+      media: () =>
+        JSON.stringify({ url: mediaUrls.get((JSON.parse(body) as { url: string }).url) }),
+    }
+    response.end((answers[name] ?? (() => bundle.get(name)))())
   }).listen(0, '127.0.0.1')
   await once(server, 'listening')
   const switches = [

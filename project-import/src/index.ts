@@ -8,7 +8,11 @@ export {
   type ImportResult,
   importStoredProject,
   importStoredProjectSync,
+  type LoadedProject,
+  loadSavedProject,
   type MediaRequest,
+  type OpeningIssue,
+  type SavedProjectLoaders,
 } from './loading/index.ts'
 export { applyLottieProperties } from './lottie/index.ts'
 export { parsePaletteSlots } from './palette/index.ts'

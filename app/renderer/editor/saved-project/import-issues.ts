@@ -1,8 +1,6 @@
-import type { RatedImportIssue } from '@kavrix/project-import'
+import type { OpeningIssue } from '@kavrix/project-import'
 
 import { reportError } from '../../foundation/error-reporting/index.ts'
-
-export type OpeningIssue = Omit<RatedImportIssue, 'code'> & { code: string }
 
 /** Whether saving would lose something of the project as it was stored. */
 export function isBlockingImportIssue({ severity, code }: OpeningIssue): boolean {

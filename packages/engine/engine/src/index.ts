@@ -31,6 +31,7 @@ export {
   createMediaOpener,
   findSilentAudioClips,
   isOpenedVideo,
+  mediaLengthTicks,
   MissingMediaError,
 } from './opening/index.ts'
 export type {

@@ -3,35 +3,49 @@ import { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 
 import { type Answer, json, NO_CONTENT, page, Refusal } from '../server/answer.ts'
-import { numberIn, optionalTextIn, textsIn } from '../server/fields.ts'
+import { numberIn, textIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import { objectAnswer, type Storage } from '../storage/storage.ts'
 import { PAGE_SCRIPT, type PageBundle } from './page-bundle.ts'
+import { mediaPlaceOf } from './render-media.ts'
 import type { RenderEnd, RenderOrder } from './render-order.ts'
+import type { RenderWatch } from './render-watch.ts'
 
 type Desk = {
   /** Hard to guess: everything of this render lies below it. */
   base: string
+  userId: string
   order: RenderOrder
-  /** The stored objects that the page may read, at `media/` and their place in this list. */
-  mediaPaths: string[]
   bundle: PageBundle
   video: FileHandle
   storage: Storage
+  watch: RenderWatch
   onProgress: (progress: number) => void
-  onEnd: (end: RenderEnd) => void
 }
 
 /** What the render page of one render asks and hands in. */
 export function createDeskRoutes(desk: Desk): Route[] {
-  const { base, order, mediaPaths, bundle, video, storage } = desk
+  const { base, userId, order, bundle, video, storage, watch } = desk
+  /** The stored objects that the page may read, at `media/` and their place in this list. */
+  const mediaPaths: string[] = []
 
   const readFile = ({ params }: ServiceRequest): Answer => {
     const file = bundle.get(params.file!)
     if (file === undefined) throw new Refusal(404, 'NoSuchKey')
     const headers = { 'content-type': 'text/javascript' }
     return { status: 200, headers, body: Readable.from([Buffer.from(file)]) }
+  }
+
+  /** Tells the page where it can read what a document names. */
+  const findMedium = async (request: ServiceRequest): Promise<Answer> => {
+    const place = mediaPlaceOf(textIn(await readFields(request), 'url'), userId)
+    if (place.kind === 'foreign') return json({ url: null })
+    // Samples are drawn when they are first read, which is no time of the page's.
+    await watch.during(storage.ready(place.path))
+    if (place.kind === 'static') return json({ url: `/${encodeURI(place.path)}` })
+    if (!mediaPaths.includes(place.path)) mediaPaths.push(place.path)
+    return json({ url: `${base}/media/${mediaPaths.indexOf(place.path)}` })
   }
 
   const readMedium = async (request: ServiceRequest): Promise<Answer> => {
@@ -51,16 +65,14 @@ export function createDeskRoutes(desk: Desk): Route[] {
   }
 
   const takeProgress = async (request: ServiceRequest): Promise<Answer> => {
+    watch.touch()
     desk.onProgress(numberIn(await readFields(request), 'progress'))
     return NO_CONTENT
   }
 
   const takeEnd = async (request: ServiceRequest): Promise<Answer> => {
-    const fields = await readFields(request)
-    desk.onEnd({
-      failure: optionalTextIn(fields, 'failure'),
-      missingMediaIds: fields.missingMediaIds ? textsIn(fields, 'missingMediaIds') : undefined,
-    })
+    // The page is the service's own code.
+    watch.end((await readFields(request)) as RenderEnd)
     return NO_CONTENT
   }
 
@@ -69,6 +81,7 @@ export function createDeskRoutes(desk: Desk): Route[] {
     { method: 'GET', path: `${base}/page`, answer: () => page(start) },
     { method: 'GET', path: `${base}/files/*file`, answer: readFile },
     { method: 'GET', path: `${base}/order`, answer: () => json(order) },
+    { method: 'POST', path: `${base}/media`, answer: findMedium },
     { method: 'GET', path: `${base}/media/:index`, answer: readMedium },
     { method: 'HEAD', path: `${base}/media/:index`, answer: readMedium },
     { method: 'POST', path: `${base}/video`, answer: takePiece },

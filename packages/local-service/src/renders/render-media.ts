@@ -1,19 +1,11 @@
-import type { MediaReference } from '@kavrix/editor-document'
-
 import { STATIC_BUCKET } from '../catalogue/static-library.ts'
 import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
 
-export type MediaPlace =
-  | { kind: 'own' | 'static'; path: string }
-  /** The document itself holds the bytes, as it does for animations of older projects. */
-  | { kind: 'inline'; url: string }
-  | { kind: 'foreign' | 'never-uploaded' }
+export type MediaPlace = { kind: 'own' | 'static'; path: string } | { kind: 'foreign' }
 
-/** Where a render may read a medium. Only the user's own and static files are ever read. */
-export function mediaPlaceOf({ source }: MediaReference, userId: string): MediaPlace {
-  if (source.type === 'local' || !source.url) return { kind: 'never-uploaded' }
-  if (source.url.startsWith('data:')) return { kind: 'inline', url: source.url }
-  const path = storagePathOf(source.url)
+/** Where a render may read a file. Only the user's own and static files are ever read. */
+export function mediaPlaceOf(address: string, userId: string): MediaPlace {
+  const path = storagePathOf(address)
   const [bucket, , owner] = path?.split('/') ?? []
   if (path && bucket === STATIC_BUCKET) return { kind: 'static', path }
   return path && owner === userId ? { kind: 'own', path } : { kind: 'foreign' }

@@ -1,12 +1,16 @@
 /** What the service hands the render page. */
 export type RenderOrder = {
-  document: unknown
+  /** As it was saved, be it by the editor or by the older one. */
+  saved: unknown
   frameRate: number
-  /** By the id in the document. A medium that is not listed may not or cannot be read. */
-  mediaUrls: Record<string, string>
   staticAssetsBase: string
   fontStylesheetBase: string
 }
 
-/** How the page says that it has ended. Without a failure the video is whole. */
-export type RenderEnd = { failure?: string; missingMediaIds?: string[] }
+/** Why a render can't be made; everything else that goes wrong is a fault of the service. */
+export type RefusalCode = 'INVALID_DOCUMENT' | 'MEDIA_MISSING' | 'MEDIA_NOT_ALLOWED'
+
+/** How the page says that it has ended: with a whole video, or with a failure. */
+export type RenderEnd =
+  | { seconds: number; failure?: undefined }
+  | { failure: string; code?: RefusalCode }

@@ -6,6 +6,8 @@ export type RenderWatch = Disposable & {
   ended: Promise<RenderEnd>
   end: (end: RenderEnd) => void
   touch: () => void
+  /** Counts nothing as a standstill while the service itself is at work. */
+  during: <Value>(work: Promise<Value>) => Promise<Value>
 }
 
 /** Ends with the page's word, with the service, or when nothing has moved for too long. */
@@ -15,10 +17,20 @@ export function watchRender(signal: AbortSignal): RenderWatch {
   const stall = setTimeout(() => end({ failure: 'The render made no progress' }), STALL_LIMIT_MS)
   const stop = (): void => end({ failure: 'The service stopped' })
   signal.addEventListener('abort', stop)
+  const touch = (): void => void stall.refresh()
   return {
     ended,
     end,
-    touch: () => void stall.refresh(),
+    touch,
+    async during(work) {
+      const touches = setInterval(touch, STALL_LIMIT_MS / 4)
+      try {
+        return await work
+      } finally {
+        clearInterval(touches)
+        touch()
+      }
+    },
     [Symbol.dispose]() {
       clearTimeout(stall)
       signal.removeEventListener('abort', stop)

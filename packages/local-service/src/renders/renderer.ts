@@ -1,8 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { open } from 'node:fs/promises'
 
-import type { EditorDocument } from '@kavrix/editor-document'
-
 import { STATIC_BUCKET, type StaticLibrary } from '../catalogue/static-library.ts'
 import { FONT_ROUTES } from '../fonts/web-fonts.ts'
 import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
@@ -14,21 +12,21 @@ import type { Storage } from '../storage/storage.ts'
 import { openHeadlessBrowser } from './headless-browser.ts'
 import { openPageBundle } from './page-bundle.ts'
 import { createDeskRoutes } from './render-desk.ts'
-import { mediaPlaceOf } from './render-media.ts'
-import type { RenderEnd, RenderOrder } from './render-order.ts'
+import type { RefusalCode, RenderEnd, RenderOrder } from './render-order.ts'
 import { type RenderWatch, watchRender } from './render-watch.ts'
 
 export type RenderJob = {
   userId: string
-  document: EditorDocument
+  /** As it was saved, be it by the editor or by the older one. */
+  saved: unknown
   frameRate: number
   /** Where the MP4 is written. */
   file: string
   onProgress: (progress: number) => void
 }
 
-/** Draws a document with the editor's own engine. */
-export type Renderer = (job: RenderJob) => Promise<void>
+/** Draws what was saved with the editor's own engine, and tells how many seconds it lasts. */
+export type Renderer = (job: RenderJob) => Promise<number>
 
 type Collaborators = {
   dataFolder: string
@@ -40,9 +38,9 @@ type Collaborators = {
 
 /** Why a render can't be made; everything else that goes wrong is a fault of the service. */
 export class Unrenderable extends Error {
-  readonly code: string
+  readonly code: RefusalCode
 
-  constructor(code: string, message: string) {
+  constructor(code: RefusalCode, message: string) {
     super(message)
     this.code = code
   }
@@ -71,48 +69,22 @@ export function createRenderer(collaborators: Collaborators): Renderer {
     }
   }
 
-  return async (job) => {
+  return async ({ userId, saved, frameRate, file, onProgress }) => {
     const base = `/renders/${randomUUID()}`
-    const { order, mediaPaths, foreignIds } = orderOf(job, base)
-    // Samples are drawn when they are first read, which is no time of the page's.
-    const [bundle] = await Promise.all([openPageBundle(), ...mediaPaths.map(storage.ready)])
-    await using video = await open(job.file, 'w')
+    const order: RenderOrder = {
+      saved,
+      frameRate,
+      staticAssetsBase: `${ORIGIN}/${STATIC_BUCKET}`,
+      fontStylesheetBase: `${ORIGIN}/web-fonts`,
+    }
+    const bundle = await openPageBundle()
+    await using video = await open(file, 'w')
     using watch = watchRender(signal)
-    const onProgress = (progress: number): void => {
-      watch.touch()
-      job.onProgress(progress)
-    }
-    const desk = { base, order, mediaPaths, bundle, video, storage, onProgress, onEnd: watch.end }
-    const { failure, missingMediaIds } = await visit(base, createDeskRoutes(desk), watch)
-    if (failure === undefined) return
-    if (!missingMediaIds) throw new Error(failure)
-    const isForeign = missingMediaIds.some((id) => foreignIds.includes(id))
-    throw new Unrenderable(isForeign ? 'MEDIA_NOT_ALLOWED' : 'MEDIA_MISSING', failure)
+    const desk = { base, userId, order, bundle, video, storage, watch, onProgress }
+    const end = await visit(base, createDeskRoutes(desk), watch)
+    if (end.failure === undefined) return end.seconds
+    throw end.code ? new Unrenderable(end.code, end.failure) : new Error(end.failure)
   }
-}
-
-function orderOf({ document, frameRate, userId }: RenderJob, base: string) {
-  const mediaPaths: string[] = []
-  const foreignIds: string[] = []
-  const urls: [string, string][] = []
-  for (const reference of document.media) {
-    const { id } = reference
-    const place = mediaPlaceOf(reference, userId)
-    if (place.kind === 'foreign') foreignIds.push(id)
-    if (place.kind === 'inline') urls.push([id, place.url])
-    if (place.kind === 'static') urls.push([id, `${ORIGIN}/${encodeURI(place.path)}`])
-    if (place.kind === 'own') {
-      urls.push([id, `${ORIGIN}${base}/media/${mediaPaths.push(place.path) - 1}`])
-    }
-  }
-  const order: RenderOrder = {
-    document,
-    frameRate,
-    mediaUrls: Object.fromEntries(urls),
-    staticAssetsBase: `${ORIGIN}/${STATIC_BUCKET}`,
-    fontStylesheetBase: `${ORIGIN}/web-fonts`,
-  }
-  return { order, mediaPaths, foreignIds }
 }
 
 function handlerOf(routes: Route[]): RequestHandler {

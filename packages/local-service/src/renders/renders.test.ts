@@ -10,6 +10,7 @@ import {
   renderFilmOf,
   renderOwnFilm,
   requestFilmOf,
+  requestRenderOf,
   uploadTake,
 } from '../testing/test-film.ts'
 import { testVideo } from '../testing/test-media.ts'
@@ -46,6 +47,37 @@ test('a render shows the whole document, with its sound, at the rate that was as
   const frameOf = (number: number) => pictures.subarray(number * 320 * 240 * 4)
   expect(redPixelsOf(frameOf(59))).toBeGreaterThan(300)
   expect(redPixelsOf(frameOf(60))).toBe(0)
+})
+
+/** It says that its video lasts eight seconds; the shape makes it one that can only be viewed. */
+const olderProjectOf = (url: string) => {
+  const style = { width: 320, height: 240, position: [160, 120], scale: [1, 1] }
+  const span = { startTime: 0, duration: 8, rightTrim: 4 }
+  const cut = { id: 'cut', type: 'video', mediaDataId: 'take', ...span, style }
+  const shape = { id: 'dot', type: 'shape', startTime: 0, duration: 1, style }
+  return {
+    display: { width: 320, height: 240, backgroundColor: '#000000' },
+    customData: [['specialLayers', { mainLayerId: 'main' }]],
+    timeline: {
+      fps: 30,
+      layers: [
+        { id: 'main', clips: [cut] },
+        { id: 'shapes', clips: [shape] },
+      ],
+    },
+    library: { media: [{ id: 'take', type: 'video/mp4', permanentUrl: url }] },
+  }
+}
+
+test('a project of the older editor is rendered as the editor opens it', async () => {
+  const { renderPath } = await requestRenderOf(client, olderProjectOf(await uploadTake(client)))
+  const render = await renderedFilm(client, renderPath)
+  expect(render.error).toBeNull()
+  const file = join(service.folder, 'older.mp4')
+  await writeFile(file, await (await fetch(render.videoUrl!)).bytes())
+  const { streams } = await judgeVideo(file)
+  // The video lasts five seconds, so one is left of it.
+  expect(streams).toMatchObject([{ nb_read_frames: '30' }, { codec_name: 'aac' }])
 })
 
 test('a document can not bring other people’s videos into a render', async () => {

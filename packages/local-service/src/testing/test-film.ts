@@ -46,17 +46,23 @@ const TITLE = {
   },
 }
 
-/**
- * Saves a film of two seconds, cut from the video at this address, as the newest revision of the
- * user's first project, and asks for its render.
- */
-export async function requestFilmOf({ ask, outcome }: TestClient, url: string, fps = 30) {
+/** Saves a document as the newest revision of the user's first project, and asks for its render. */
+export async function requestRenderOf({ ask, outcome }: TestClient, document: object, fps = 30) {
   const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=1')
   const { projectId } = projects[0]!
   const path = `projects/${projectId}`
   const { headRevision } = await ask(projectSchema, 'GET', path)
   const base = { baseRevision: headRevision }
   const { revision, upload } = await ask(newRevisionSchema, 'POST', `${path}/revisions`, base)
+  await fetch(upload.url, { method: upload.method, body: JSON.stringify(document) })
+  await outcome('POST', `${path}/revisions/${revision}/commit`)
+  const order = { revision, fps }
+  const { id } = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
+  return { projectId, renderPath: `${path}/renders/${id}` }
+}
+
+/** Asks for the render of a film of two seconds, cut from the video at this address. */
+export function requestFilmOf(client: TestClient, url: string, fps?: number) {
   const main = { id: 'main', clips: [clipOf('first', 0, 1), clipOf('second', 1, 2)] }
   const layers = [main, { id: 'texts', clips: [TITLE] }]
   const display = { width: 320, height: 240, backgroundColor: '#000000' }
@@ -67,11 +73,7 @@ export async function requestFilmOf({ ask, outcome }: TestClient, url: string, f
     project: { display, timeline: { fps: 30, mainLayerId: 'main', layers } },
     media: [{ id: 'video', kind: 'video', source }],
   }
-  await fetch(upload.url, { method: upload.method, body: JSON.stringify(document) })
-  await outcome('POST', `${path}/revisions/${revision}/commit`)
-  const order = { revision, fps }
-  const { id } = await ask(projectRenderSchema, 'POST', `${path}/renders`, order)
-  return { projectId, renderPath: `${path}/renders/${id}` }
+  return requestRenderOf(client, document, fps)
 }
 
 export async function renderedFilm({ ask }: TestClient, renderPath: string) {

@@ -1,8 +1,10 @@
+import { readMediaSize } from '@kavrix/engine/session'
+import { type LoadedProject, loadSavedProject } from '@kavrix/project-import'
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useDomain } from '../../../foundation/api/index.ts'
-import { fetchMediaJson, readMediaSize } from '../../media-files.ts'
+import { fetchMediaJson } from '../../media-files.ts'
 import {
   createEditorMediaResolver,
   type MediaResolver,
@@ -12,8 +14,6 @@ import {
 } from '../../media-resolution/index.ts'
 import {
   isBlockingImportIssue,
-  type LoadedProject,
-  loadSavedProject,
   type LocalOriginals,
   logImportIssues,
   useLocalOriginals,

@@ -1,6 +1,6 @@
 import type { Tick } from '@kavrix/editor-document'
 
-import { audioSourceOfIndex } from '../containers/index.ts'
+import { audioSourceOfIndex, mediaSpanTicks } from '../containers/index.ts'
 import type { AudioSampleSource, VideoAsset } from '../containers/index.ts'
 import type { PictureAsset } from '../pictures/index.ts'
 
@@ -26,6 +26,9 @@ export type LottieAsset = LoadedLottie & { assetId: string; durationTicks: Tick 
 export type OpenedMedia = VideoAsset | AudioAsset | PictureAsset | LottieAsset
 
 export const isOpenedVideo = (media: OpenedMedia): media is VideoAsset => !('kind' in media)
+
+export const mediaLengthTicks = (media: OpenedMedia): Tick =>
+  isOpenedVideo(media) ? mediaSpanTicks(media) : media.durationTicks
 
 /** The sound of a medium, if it has any. */
 export const audioSourceOf = (media: OpenedMedia): AudioSampleSource | undefined => {

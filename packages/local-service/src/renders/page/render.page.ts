@@ -1,11 +1,13 @@
-import { readEditorDocument } from '@kavrix/editor-document'
+import { compositionDurationTicks, ticksToSeconds } from '@kavrix/editor-document'
 import { MissingMediaError } from '@kavrix/engine'
 import { exportProject, type ExportProgress, type OutputSink } from '@kavrix/engine-export'
 import { configureEngine, configureTrace, engineConfiguration } from '@kavrix/engine/configuration'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import { openProjectMedia } from '@kavrix/engine/session'
+import { loadSavedProject } from '@kavrix/project-import'
 
 import type { RenderEnd, RenderOrder } from '../render-order.ts'
+import { findMedium, loaders, NOT_ALLOWED } from './saved-media.page.ts'
 
 async function send(path: string, body: BodyInit): Promise<void> {
   const response = await fetch(path, { method: 'POST', body })
@@ -35,30 +37,32 @@ function createProgressReporter(): (progress: ExportProgress) => void {
   }
 }
 
-async function render(): Promise<void> {
+async function render(): Promise<RenderEnd> {
   const order = (await (await fetch('order')).json()) as RenderOrder
-  const { staticAssetsBase, fontStylesheetBase, mediaUrls, frameRate } = order
+  const { staticAssetsBase, fontStylesheetBase, frameRate } = order
   configureTrace({ mode: 'prod' })
   configureEngine({ ...engineConfiguration, staticAssetsBase, fontStylesheetBase })
   registerKomikaAxis()
-  const document = readEditorDocument(order.document)
-  const { media, missingMedia } = await openProjectMedia(document.media, ({ id }) =>
-    Object.hasOwn(mediaUrls, id)
-      ? { url: mediaUrls[id]! }
-      : { missing: `${id} is not in the user's storage`, code: 'unresolved-media' },
-  )
+  const { document, issues } = await loadSavedProject(order.saved, loaders)
+  if (!document) {
+    const failure = issues.map(({ code, message }) => `${code}: ${message}`).join('; ')
+    return { failure, code: 'INVALID_DOCUMENT' }
+  }
+  const { project } = document
+  const { media, missingMedia, errors } = await openProjectMedia(document.media, findMedium)
   const { error } = await exportProject(
-    { project: document.project, media, missingMedia },
+    { project, media, missingMedia },
     { frameRate, audio: 'mix', sink: createServiceSink(), onProgress: createProgressReporter() },
   )
-  if (error) throw error
+  if (!error) return { seconds: ticksToSeconds(compositionDurationTicks(project)) }
+  if (!(error instanceof MissingMediaError)) throw error
+  const refused = new Set(errors.flatMap((each) => (each.code === NOT_ALLOWED ? each.assetId : [])))
+  const isRefused = error.uses.some(({ assetId }) => refused.has(assetId))
+  return { failure: error.message, code: isRefused ? 'MEDIA_NOT_ALLOWED' : 'MEDIA_MISSING' }
 }
 
 const failureOf = (error: unknown): RenderEnd => ({
   failure: error instanceof Error ? error.message : String(error),
-  ...(error instanceof MissingMediaError && {
-    missingMediaIds: error.uses.map(({ assetId }) => assetId),
-  }),
 })
 
-await send('end', JSON.stringify(await render().then(() => ({}), failureOf)))
+await send('end', JSON.stringify(await render().catch(failureOf)))

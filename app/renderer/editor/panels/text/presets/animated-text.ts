@@ -7,12 +7,13 @@ import {
   placeItem,
   type TimelineItem,
 } from '@kavrix/editor-document'
+import { readMediaSize } from '@kavrix/engine/session'
+import { loadSavedProject } from '@kavrix/project-import'
 import { z } from 'zod/mini'
 
 import { newRowAboveTop, playheadTicks } from '../../../commands/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
-import { fetchMediaJson, readMediaSize } from '../../../media-files.ts'
-import { loadSavedProject } from '../../../saved-project/index.ts'
+import { fetchMediaJson } from '../../../media-files.ts'
 import { storedProjectOf } from '../../../stored-project.ts'
 
 const seconds = z.optional(z.number())

@@ -6,15 +6,16 @@ import {
   readEditorDocument,
   walkItems,
 } from '@kavrix/editor-document'
+
+import { errorMessageOf, type RatedImportIssue } from '../issues/index.ts'
 import {
   type ImportLoaders,
   type ImportResult,
   importStoredProject,
-  type MediaRequest,
-} from '@kavrix/project-import'
+} from './import-stored-project.ts'
+import type { MediaRequest } from './stored-media-source.ts'
 
-import { toError } from '../../foundation/error-reporting/index.ts'
-import type { OpeningIssue } from './import-issues.ts'
+export type OpeningIssue = Omit<RatedImportIssue, 'code'> & { code: string }
 
 /** Without a document the project cannot be opened, and the issues say why. */
 export type LoadedProject = { document?: EditorDocument; issues: readonly OpeningIssue[] }
@@ -28,6 +29,7 @@ function failedLoadOf(message: string): LoadedProject {
   return { issues: [{ code: 'invalid-editor-document', severity: 'error', message }] }
 }
 
+/** Reads what was saved of a project, be it by this editor or by the older one. */
 export async function loadSavedProject(
   saved: unknown,
   loaders: SavedProjectLoaders,
@@ -43,7 +45,7 @@ export async function loadSavedProject(
     }
     return { document: readEditorDocument(value), issues: [] }
   } catch (error) {
-    return failedLoadOf(toError(error).message)
+    return failedLoadOf(errorMessageOf(error))
   }
 }
 
@@ -87,7 +89,7 @@ function checkStoredDocument({
     const document = readEditorDocument(stored)
     return { document, issues: [...issues, ...gifVideoIssuesOf(document)] }
   } catch (error) {
-    const { message } = toError(error)
+    const message = errorMessageOf(error)
     return { issues: [...issues, { code: 'invalid-stored-document', severity: 'error', message }] }
   }
 }
