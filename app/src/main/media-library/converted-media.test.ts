@@ -73,7 +73,9 @@ test.each<
 test('a fragmented recording without edits is left alone', async () => {
   const options = ['-movflags', 'frag_keyframe+empty_moov+default_base_moof']
   const path = await videoFixture({ options })
-  expect(await createConvertedMedia('/nowhere').prepare([path], silent)).toEqual([path])
+  expect(await createConvertedMedia(await temporaryFolder()).prepare([path], silent)).toEqual([
+    path,
+  ])
 })
 
 test('a source is converted once, and anew after it has changed', async () => {
@@ -175,7 +177,7 @@ test('what is no file passes through, whatever its name', async () => {
   const paths = [join(folder, 'folder.mov'), join(folder, 'pipe.mp4')]
   await mkdir(paths[0]!)
   execFileSync('mkfifo', [paths[1]!])
-  expect(await createConvertedMedia('/nowhere').prepare(paths, silent)).toEqual(paths)
+  expect(await createConvertedMedia(folder).prepare(paths, silent)).toEqual(paths)
 })
 
 test('a long name leaves room for the partial file', () => {

@@ -1,6 +1,7 @@
 import { probeMedia } from '../probing/probe-media.ts'
 import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
 import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
+import { frameTimingOf } from '../processes/frame-timing.ts'
 import { reachDisk, removeUnfinished } from '../processes/partial-file.ts'
 import { ffmpegFailureOf, runFfmpeg } from '../processes/run-ffmpeg.ts'
 import { toneMappingOf } from '../processes/tone-mapping.ts'
@@ -41,9 +42,11 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
   const { ffmpeg } = binaries
   const { durationSeconds, video, audio } = await probeMedia({ path: input, binaries, signal })
   const toneMapping = await toneMappingOf(video?.hdrColours, ffmpeg, signal)
+  const frameTiming = await frameTimingOf(video?.hasNoAverageRate, ffmpeg, signal)
   const convertWith = async (sound?: SoundFile) => {
     await removeUnfinished(output)
-    const args = engineMp4Args({ input, output, conversion, video, toneMapping, sound })
+    const treatment = { conversion, video, frameTiming, toneMapping, sound }
+    const args = engineMp4Args({ input, output, ...treatment })
     return runFfmpeg({ ffmpeg, args, signal, durationSeconds, onProgress })
   }
   const convertNow = () => withAmrSound({ input, ffmpeg, signal }, audio, convertWith)

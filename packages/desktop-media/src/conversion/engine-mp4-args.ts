@@ -1,6 +1,5 @@
 import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
-import { frameTimingArgs } from '../processes/frame-timing.ts'
 import type { SoundFile } from './amr-sound.ts'
 import type { EngineConversion, StreamTreatment } from './engine-preparation.ts'
 
@@ -21,10 +20,10 @@ const H264_ENCODING = [
 
 const COPIED_VIDEO = ['-c:v', 'copy']
 
-const videoEncodingOf = (video: ProbedVideo | undefined, toneMapping: readonly string[]) => {
+const videoEncodingOf = ({ video, frameTiming = [], toneMapping = [] }: EngineMp4Request) => {
   const size = video?.hasOblongPixels ? SQUARE_PIXELS_FILTER : EVEN_DIMENSIONS_FILTER
   const filters = ['-vf', [size, ...toneMapping].join(',')]
-  return [...filters, ...frameTimingArgs(video?.hasNoAverageRate), ...H264_ENCODING]
+  return [...filters, ...frameTiming, ...H264_ENCODING]
 }
 
 const AUDIO_ARGS: Record<StreamTreatment, readonly string[]> = {
@@ -47,6 +46,8 @@ export type EngineMp4Request = {
   output: string
   conversion: EngineConversion
   video?: ProbedVideo
+  /** How the frames keep their own times. */
+  frameTiming?: readonly string[]
   /** Filters that take a picture out of HDR. */
   toneMapping?: readonly string[]
   /** Holds the sound, when that of the input itself is not to be read. */
@@ -54,7 +55,7 @@ export type EngineMp4Request = {
 }
 
 export const engineMp4Args = (request: EngineMp4Request): string[] => {
-  const { input, output, conversion, video, toneMapping = [], sound } = request
+  const { input, output, conversion, sound } = request
   return [
     ...FFMPEG_REPORTING,
     '-i',
@@ -63,7 +64,7 @@ export const engineMp4Args = (request: EngineMp4Request): string[] => {
     ...FIRST_VIDEO,
     '-map',
     sound ? '1:a:0' : '0:a:0?',
-    ...(conversion.video === 'copy' ? COPIED_VIDEO : videoEncodingOf(video, toneMapping)),
+    ...(conversion.video === 'copy' ? COPIED_VIDEO : videoEncodingOf(request)),
     ...AUDIO_ARGS[conversion.audio],
     '-movflags',
     '+faststart',

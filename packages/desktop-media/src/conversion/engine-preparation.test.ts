@@ -75,6 +75,14 @@ test('odd and missing values fall back instead of failing the probe', () => {
   expect(probeOf(MP4, { codec_type: 'video' }, H264).video).toBeUndefined()
 })
 
+test.each([
+  ['0/0', true],
+  ['1000/1', true],
+  ['30000/1001', undefined],
+])('the average rate %s is none: %s', (avg_frame_rate, hasNoAverageRate) => {
+  expect(probeOf(WEBM, { ...VP9, avg_frame_rate }).video?.hasNoAverageRate).toBe(hasNoAverageRate)
+})
+
 test('output that is no answer names the tool', () => {
   for (const text of ['Invalid data', '{}', '{"streams":[{"width":"wide"}],"format":{}}']) {
     expect(() => parseFfprobeOutput(text)).toThrow(UnexpectedToolOutputError)

@@ -140,17 +140,23 @@ const hasVideoTrack = (stream: FfprobeStream): boolean =>
 
 const isAudio = (stream: FfprobeStream): boolean => stream.codec_type === 'audio'
 
+/** Some programs state the precision of a live recording's time stamps as its rate. */
+const PRECISION_OF_TIME_STAMPS = 1000
+
 const videoStreamOf = (streams: readonly FfprobeStream[]): ProbedVideo | undefined => {
   const stream = streams.find(isVideo)
   if (!stream?.codec_name) return undefined
+  const averageRate = frameRateOf(stream.avg_frame_rate)
   return {
     codec: stream.codec_name,
     pixelFormat: stream.pix_fmt,
     width: stream.width ?? 0,
     height: stream.height ?? 0,
     rotationDegrees: rotationDegreesOf(stream),
-    fps: frameRateOf(stream.avg_frame_rate) ?? frameRateOf(stream.r_frame_rate),
-    ...(frameRateOf(stream.avg_frame_rate) === undefined && { hasNoAverageRate: true }),
+    fps: averageRate ?? frameRateOf(stream.r_frame_rate),
+    ...((averageRate ?? PRECISION_OF_TIME_STAMPS) >= PRECISION_OF_TIME_STAMPS && {
+      hasNoAverageRate: true,
+    }),
     ...(hasOblongPixels(stream) && { hasOblongPixels: true }),
     ...hdrColoursOf(stream),
   }

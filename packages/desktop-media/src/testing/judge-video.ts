@@ -29,7 +29,7 @@ export async function judgeVideo(path: string): Promise<VideoVerdict> {
     run('ffmpeg', '-v error -i FILE -f null -', path),
     run(
       'ffmpeg',
-      `-v error -i FILE -vsync passthrough ${exactly} -f rawvideo -pix_fmt rgba -`,
+      `-v error -i FILE -fps_mode passthrough ${exactly} -f rawvideo -pix_fmt rgba -`,
       path,
     ),
     run('ffmpeg', '-copyts -i FILE -af silencedetect=noise=0.2:duration=0.1 -f null -', path),

@@ -1,12 +1,14 @@
 import { execFile } from 'node:child_process'
 import { createHash, randomUUID } from 'node:crypto'
 import { mkdir, open, rename, rm, stat, truncate, copyFile, writeFile } from 'node:fs/promises'
+import type { FileHandle } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { promisify } from 'node:util'
 
 import { FRAME_NUMBER_BITS } from './frame-number.ts'
 import { groupSoundPackets } from './grouped-sound.ts'
 import { replaceEditLists, type EditSegment } from './mp4-edit-segments.ts'
+import { forgetFrameRate, turnPicture } from './stored-facts.ts'
 
 const run = promisify(execFile)
 
@@ -37,6 +39,18 @@ const cached = async (
   }
   return path
 }
+
+/** For what ffmpeg never writes, or not in each of its versions. */
+const changedCopy = <Change>(
+  path: string,
+  change: Change,
+  apply: (file: FileHandle, change: Change) => Promise<void>,
+): Promise<string> =>
+  cached([path, apply.name, change], extname(path), async (copy) => {
+    await copyFile(path, copy)
+    await using file = await open(copy, 'r+')
+    await apply(file, change)
+  })
 
 /** Any file that ffmpeg can write: its arguments without the output path. */
 export const ffmpegFixture = (extension: string, args: readonly string[]): Promise<string> =>
@@ -117,9 +131,7 @@ const encodedVideo = (fixture: VideoFixture): Promise<string> => {
 export const videoFixture = async (fixture: VideoFixture = {}): Promise<string> => {
   const path = await encodedVideo(fixture)
   if (!fixture.rotation) return path
-  // ffmpeg takes the tag as a counterclockwise turn.
-  const rotate = ['-metadata:s:v:0', `rotate=${360 - fixture.rotation}`]
-  return ffmpegFixture(extname(path), ['-i', path, '-map', '0', '-c', 'copy', ...rotate])
+  return changedCopy(path, fixture.rotation, turnPicture)
 }
 
 export type SoundFixture = {
@@ -151,11 +163,11 @@ export const truncatedFixture = (path: string, sizeBytes: number): Promise<strin
 
 /** An MP4 whose every track plays the given pieces one after another, as trimmed phone videos do. */
 export const editedFixture = (path: string, segments: readonly EditSegment[]): Promise<string> =>
-  cached([path, segments], extname(path), async (copy) => {
-    await copyFile(path, copy)
-    await using file = await open(copy, 'r+')
-    await replaceEditLists(file, segments)
-  })
+  changedCopy(path, segments, replaceEditLists)
+
+/** A WebM that says nothing of its frame rate, as browsers record it. */
+export const unratedFixture = (path: string): Promise<string> =>
+  changedCopy(path, undefined, forgetFrameRate)
 
 const AMR_PIECE_BYTES = 32
 const AMR_PIECES_A_SECOND = 50

@@ -4,6 +4,7 @@ import type { ProbedVideo } from '../probing/ffprobe-output.ts'
 import { displayedFrameSize } from '../probing/frame-size.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
+import { frameTimingOf } from '../processes/frame-timing.ts'
 import { partialPathOf, removeUnfinished } from '../processes/partial-file.ts'
 import { ProcessAbortedError, ProcessStartError } from '../processes/process-errors.ts'
 import { runFfmpeg } from '../processes/run-ffmpeg.ts'
@@ -48,7 +49,8 @@ const encode = async (request: UploadCopyRequest, partialPath: string): Promise<
   const { hasNoAverageRate, hdrColours } = video
   const { ffmpeg } = binaries
   const toneMapping = await toneMappingOf(hdrColours, ffmpeg, signal)
-  const args = uploadCopyArgs(input, partialPath, { size, hasNoAverageRate, toneMapping })
+  const frameTiming = await frameTimingOf(hasNoAverageRate, ffmpeg, signal)
+  const args = uploadCopyArgs(input, partialPath, { size, frameTiming, toneMapping })
   await runFfmpeg({ ffmpeg, args, signal, durationSeconds, onProgress })
 }
 

@@ -1,6 +1,5 @@
 import type { FrameSize } from '../probing/frame-size.ts'
 import { FFMPEG_REPORTING } from '../processes/ffmpeg-progress.ts'
-import { frameTimingArgs } from '../processes/frame-timing.ts'
 
 const VIDEO_ENCODING = [
   '-c:v',
@@ -21,7 +20,8 @@ const WITHOUT_METADATA = ['-map_metadata', '-1']
 
 export type UploadCopyShape = {
   size: FrameSize
-  hasNoAverageRate?: boolean
+  /** How the frames keep their own times. */
+  frameTiming?: readonly string[]
   /** Filters that take a picture out of HDR. */
   toneMapping?: readonly string[]
 }
@@ -29,7 +29,7 @@ export type UploadCopyShape = {
 export const uploadCopyArgs = (
   input: string,
   output: string,
-  { size, hasNoAverageRate, toneMapping = [] }: UploadCopyShape,
+  { size, frameTiming = [], toneMapping = [] }: UploadCopyShape,
 ): string[] => [
   ...FFMPEG_REPORTING,
   '-i',
@@ -38,7 +38,7 @@ export const uploadCopyArgs = (
   ...WITHOUT_METADATA,
   '-vf',
   [`scale=${size.width}:${size.height}`, ...toneMapping].join(','),
-  ...frameTimingArgs(hasNoAverageRate),
+  ...frameTiming,
   ...VIDEO_ENCODING,
   ...AUDIO_ENCODING,
   '-movflags',

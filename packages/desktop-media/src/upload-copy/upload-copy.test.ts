@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
-import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
+import { ffmpegFixture, unratedFixture, videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
 import { makeUploadCopy } from './make-upload-copy.ts'
 import { isUploadCopyCurrent, uploadCopyFrameSize } from './upload-copy-frame-size.ts'
@@ -56,7 +56,8 @@ test('a turned phone video becomes an upright copy', async () => {
 test('a live recording with uneven frame times is copied and converted frame for frame', async () => {
   const uneven = "testsrc2=s=160x90:r=20:d=2,settb=1/1000,setpts='N*50+mod(N*N*7,23)'"
   const timing = ['-fps_mode', 'passthrough', '-enc_time_base', '1:1000', '-live', '1']
-  const input = await ffmpegFixture('.webm', ['-f', 'lavfi', '-i', uneven, ...timing])
+  const rated = await ffmpegFixture('.webm', ['-f', 'lavfi', '-i', uneven, ...timing])
+  const input = await unratedFixture(rated)
   const { video, durationSeconds } = await probeMedia({ path: input, binaries })
   expect(video).toMatchObject({ hasNoAverageRate: true })
   const output = join(await temporaryFolder(), 'copy.mp4')

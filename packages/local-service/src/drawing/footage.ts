@@ -117,7 +117,7 @@ async function prepareStill({ footage, framings, lettering, folder }: Work, atMs
   const picture = pictureOf(footage, shot, framings[index]!, (atMs - startMs) / 1_000)
   await writeFile(join(folder, 'still.svg'), picture)
   const filters = `settb=1/1000,setpts=${atMs},format=yuv444p,${lettering ?? 'null'}`
-  return ['-i', 'still.svg', '-vf', filters, '-vsync', 'passthrough', ...STILL_OUTPUT]
+  return ['-i', 'still.svg', '-vf', filters, '-fps_mode', 'passthrough', ...STILL_OUTPUT]
 }
 
 /** Only one loop of each kind of shot is drawn; the video is a list of those loops. */

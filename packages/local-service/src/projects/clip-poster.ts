@@ -50,6 +50,6 @@ export const filmPoster = (
     const arranged = backdrop ? `overlay=0:${Math.round(cells[0]!.box[1] / 2)}` : stack
     const graph = `${pictures.join('')}${names}${arranged},settb=1/1000,setpts=${atMs},${lettering}`
     const input = ['-ss', String(atMs / 1_000), ...UNTRUSTED_INPUT, '-i', resolve(source)]
-    const output = ['-vsync', 'passthrough', ...STILL_OUTPUT, resolve(file)]
+    const output = ['-fps_mode', 'passthrough', ...STILL_OUTPUT, resolve(file)]
     await tools.convert([...input, '-filter_complex', graph, ...output], folder)
   })
