@@ -10,13 +10,14 @@ import {
   type ItemPlacement,
   type Layer,
   layerAcceptsItem,
+  mainLayerOf,
   type Tick,
   type TimelineItem,
   withNewIds,
 } from '@kavrix/editor-document'
 
 import type { EditorHost } from '../host/index.ts'
-import { mainRowOf, newRowAboveTop, onRow } from './placements.ts'
+import { newRowAboveTop, onRow } from './placements.ts'
 import { snapTicksToFrame } from './playhead.ts'
 import { type SelectedEntry, selectedEntries } from './selection-commands.ts'
 
@@ -49,7 +50,7 @@ export function copySelection(host: EditorHost): SelectedEntry[] {
 export function duplicateSelection(host: EditorHost): void {
   const emptyRow: Layer = { id: crypto.randomUUID(), clips: [] }
   const copies = selectedEntries(host).map(({ item }): Copy => {
-    const mainRow = mainRowOf(host.project)
+    const mainRow = mainLayerOf(host.project)
     if (!mainRow || layerAcceptsItem(host.project, emptyRow, item)) {
       return { item: copyItemAt(item, item.startTicks), placementIn: newRowAboveTop }
     }

@@ -15,7 +15,7 @@ export {
   readMediaDrop,
   writeMediaDrag,
 } from './media-drag.ts'
-export { mainRowOf, newRowAboveTop } from './placements.ts'
+export { newRowAboveTop } from './placements.ts'
 export {
   playheadTicks,
   playStretch,

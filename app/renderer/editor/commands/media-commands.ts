@@ -11,6 +11,7 @@ import {
   itemDurationTicks,
   type ItemPlacement,
   itemsAtTick,
+  mainLayerOf,
   type MediaAsset,
   mediaFromUrl,
   type MediaReference,
@@ -25,7 +26,7 @@ import { convertFrameClip } from '@kavrix/project-import'
 
 import type { EditorHost } from '../host/index.ts'
 import { describeMediaAsset } from '../media-resolution/index.ts'
-import { mainRowOf, newRowAboveTop, onRow } from './placements.ts'
+import { newRowAboveTop, onRow } from './placements.ts'
 import { playheadTicks, snapTicksToFrame } from './playhead.ts'
 
 /** Nearer to their end, music is meant to go on after the pictures. */
@@ -39,7 +40,7 @@ function openedMedia({ editor }: EditorHost, assetId: string): MediaAsset {
 
 export function insertMediaAtPlayhead(host: EditorHost, assetId: string): void {
   const id = insertMedia(host, assetId, (project, { kind }, start) => {
-    const mainRow = mainRowOf(project)
+    const mainRow = mainLayerOf(project)
     const isFree = kind === 'video' && itemsAtTick(project, start).length === 0
     return mainRow && isFree ? onRow(mainRow) : newRowAboveTop(project)
   })
@@ -67,7 +68,7 @@ function picturesEndTicks(project: Composition): Tick {
 
 export function insertMediaOnMainRow(host: EditorHost, assetId: string): void {
   insertMedia(host, assetId, (project, { kind }) => {
-    const mainRow = mainRowOf(project)
+    const mainRow = mainLayerOf(project)
     const isFree = kind !== 'audio' && mainRow?.clips.length === 0
     return mainRow && isFree ? onRow(mainRow) : newRowAboveTop(project)
   })

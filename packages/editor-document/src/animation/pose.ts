@@ -60,4 +60,3 @@ export const scheduledSteps = z
   .array(AnimationStep.extend({ indexPose: Pose.optional() }))
   .min(1)
   .refine(isAscending, ASCENDING)
-export type ScheduledStep = z.infer<typeof scheduledSteps>[number]

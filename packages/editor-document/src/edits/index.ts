@@ -21,7 +21,13 @@ export { setItemText, setTextStyle, textClipById, type TextStyleChange } from '.
 export { findClipOnLayers, findItemForEdit } from './find-item.ts'
 export { setItemSpeed } from './timing/item-speed.ts'
 export { setItemTransform, type TransformFields } from './item-transform.ts'
-export { dropEmptyLayers, layerAcceptsItem, type LayerRole, layerRole } from './layer-roles.ts'
+export {
+  dropEmptyLayers,
+  layerAcceptsItem,
+  type LayerRole,
+  layerRole,
+  mainLayerOf,
+} from './layer-roles.ts'
 export { moveLayoutBoundary } from './layout-boundary.ts'
 export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
 export type { FieldsOf } from './merge-fields.ts'

@@ -7,6 +7,10 @@ export function isMainLayer({ timeline }: Composition, layer: Pick<Layer, 'id'>)
   return timeline.mainLayerId !== undefined && layer.id === timeline.mainLayerId
 }
 
+export function mainLayerOf({ timeline }: Composition): Layer | undefined {
+  return timeline.layers.find(({ id }) => id === timeline.mainLayerId)
+}
+
 export function layerRole(project: Composition, layer: Layer): LayerRole {
   if (isMainLayer(project, layer)) return 'main'
   if (layer.clips.length === 0) return 'content'

@@ -1,8 +1,8 @@
 import {
-  allLayers,
   type Composition,
   type FramedClip,
   isFramedClip,
+  mainLayerOf,
   rowMomentsAt,
 } from '@kavrix/editor-document'
 
@@ -10,16 +10,13 @@ import { observedTicksOf, useSessionValue } from '../../canvas/interaction/index
 import { clipAssetId, type PictureSize, pictureSizeOf } from '../../canvas/views/index.ts'
 import type { EditorHost } from '../../host/index.ts'
 
-const mainRowOf = (project: Composition) =>
-  allLayers(project).find(({ id }) => id === project.timeline.mainLayerId)
-
 /** The framing tools work on the main row alone. */
 export function isFramingLocked(project: Composition): boolean {
-  return mainRowOf(project)?.locked === true
+  return mainLayerOf(project)?.locked === true
 }
 
 export function mainRowFramedClips(project: Composition): FramedClip[] {
-  return (mainRowOf(project)?.clips ?? []).filter(isFramedClip)
+  return (mainLayerOf(project)?.clips ?? []).filter(isFramedClip)
 }
 
 /**
@@ -27,7 +24,7 @@ export function mainRowFramedClips(project: Composition): FramedClip[] {
  * for at every frame while playing.
  */
 export function framedClipAt({ project, selection, editor }: EditorHost): FramedClip | undefined {
-  const row = mainRowOf(project)
+  const row = mainLayerOf(project)
   if (!row) return undefined
   const ids = selection.kind === 'items' ? selection.ids : []
   const selected = ids.length === 1 ? row.clips.find(({ id }) => id === ids[0]) : undefined

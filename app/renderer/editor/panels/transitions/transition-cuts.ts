@@ -3,6 +3,7 @@ import {
   type Composition,
   isVisualClip,
   itemDurationTicks,
+  mainLayerOf,
   type Tick,
   ticksToSeconds,
   type Transition,
@@ -10,7 +11,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { observedTicksOf } from '../../canvas/interaction/index.ts'
-import { mainRowOf, playStretch } from '../../commands/index.ts'
+import { playStretch } from '../../commands/index.ts'
 import { type EditorHost, newestProjectOf } from '../../host/index.ts'
 
 const LONGEST_TRANSITION_SECONDS = 5
@@ -26,7 +27,7 @@ export type TransitionCut = {
 }
 
 export function transitionCuts(project: Composition): TransitionCut[] {
-  const mainRowId = mainRowOf(project)?.id
+  const mainRowId = mainLayerOf(project)?.id
   return allLayers(project).flatMap(({ id, clips }) =>
     clips.flatMap((clip, index): TransitionCut | [] => {
       const next = clips[index + 1]

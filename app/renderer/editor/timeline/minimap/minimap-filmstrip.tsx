@@ -1,4 +1,4 @@
-import { allLayers, type GifClip, type VideoClip } from '@kavrix/editor-document'
+import { type GifClip, mainLayerOf, type VideoClip } from '@kavrix/editor-document'
 import { memo, useMemo } from 'react'
 
 import { useTimeline } from '../state/index.ts'
@@ -18,9 +18,9 @@ export const MinimapFilmstrip = memo(function MinimapFilmstrip(props: {
 }) {
   const { barWidth, contentDuration } = props
   const { project, editor } = useTimeline().host
-  const { fps, mainLayerId } = project.timeline
+  const { fps } = project.timeline
   const media = editor?.getMedia()
-  const mainClips = allLayers(project).find(({ id }) => id === mainLayerId)?.clips
+  const mainClips = mainLayerOf(project)?.clips
   const slotCount = Math.min(MOST_SLOTS, Math.ceil(barWidth / SLOT_PX))
   const slots = useMemo(() => {
     const clips = (mainClips ?? []).filter((clip) => clip.kind === 'video' || clip.kind === 'gif')

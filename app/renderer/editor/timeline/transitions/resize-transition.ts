@@ -1,8 +1,8 @@
 import {
-  allLayers,
   type Composition,
   findClipOnLayers,
   isVisualClip,
+  mainLayerOf,
   secondsToTicks,
   setTransition,
   type Transition,
@@ -31,7 +31,7 @@ export function resizeTransition(
 
 /** Hands the length of one main-row transition to all others of its preset on that row. */
 export function shareTransitionLength(project: Composition, clipId: string): Composition {
-  const main = allLayers(project).find(({ id }) => id === project.timeline.mainLayerId)
+  const main = mainLayerOf(project)
   const resized = transitionOf(project, clipId)
   if (!resized || !main?.clips.some(({ id }) => id === clipId)) return project
   const half = Math.round((resized.beforeTicks + resized.afterTicks) / 2)

@@ -1,7 +1,5 @@
 import { pickRecorderMimeType } from '../../../features/capture/index.ts'
 
-export type TakeRecorder = ReturnType<typeof startTakeRecorder>
-
 export function startTakeRecorder(stream: MediaStream) {
   const recorder = new MediaRecorder(stream, { mimeType: pickRecorderMimeType(stream) })
   const started = Promise.withResolvers<void>()

@@ -16,13 +16,7 @@ export { queueVideoFrame, requestVideoFrame } from './frames/request-frame.ts'
 export { waitForVideoFrame } from './frames/wait-for-frame.ts'
 export { dropUnneededFrames } from './planning/frame-room.ts'
 export { frameCopyKey } from './state/frame-copies.ts'
-export type {
-  CopyFrame,
-  FrameCopy,
-  FrameRegion,
-  FrameSource,
-  FrameTexture,
-} from './state/frame-copies.ts'
+export type { CopyFrame, FrameCopy, FrameSource, FrameTexture } from './state/frame-copies.ts'
 export type {
   FrameRequest,
   HeldFrame,

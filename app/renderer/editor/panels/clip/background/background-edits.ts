@@ -4,13 +4,13 @@ import {
   type EditResult,
   findClip,
   isFramedClip,
+  mainLayerOf,
   mapLayers,
   setClipBackdrop,
   setTimelineBackdrop,
   type TimelineItem,
 } from '@kavrix/editor-document'
 
-import { mainRowOf } from '../../../commands/index.ts'
 import { type EditorHost, singleSelectedItem } from '../../../host/index.ts'
 
 function backdropOf(item: TimelineItem | undefined): Backdrop | undefined {
@@ -24,7 +24,7 @@ export function ownBackdropOf(project: Composition, clipId: string): Backdrop | 
 /** The id of the selected main-row clip, unless it stands on a blurred copy of itself. */
 export function backgroundTarget(host: EditorHost): string | undefined {
   const selected = singleSelectedItem(host)
-  if (!selected || selected.layer.id !== mainRowOf(host.project)?.id) return undefined
+  if (!selected || selected.layer.id !== mainLayerOf(host.project)?.id) return undefined
   const { item } = selected
   const takesBackdrop = isFramedClip(item) || item.kind === 'lottie'
   return takesBackdrop && item.backdrop?.kind !== 'blurredSelf' ? item.id : undefined
@@ -37,7 +37,7 @@ export function applyBackground(
   isForAll: boolean,
 ): EditResult {
   if (!isForAll) return { project: setClipBackdrop(project, clipId, backdrop), dropped: [] }
-  const mainRowId = mainRowOf(project)?.id
+  const mainRowId = mainLayerOf(project)?.id
   const cleared = mapLayers(project, (layer) => {
     if (layer.id !== mainRowId) return layer
     const clips = layer.clips.map((item) => {

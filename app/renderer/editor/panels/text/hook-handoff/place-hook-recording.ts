@@ -3,12 +3,13 @@ import {
   composeEdits,
   createMediaClip,
   findClipOnLayers,
+  mainLayerOf,
   placeItem,
   type ProjectEdit,
   shiftItems,
 } from '@kavrix/editor-document'
 
-import { mainRowOf, newRowAboveTop, snapTicksToFrame } from '../../../commands/index.ts'
+import { newRowAboveTop, snapTicksToFrame } from '../../../commands/index.ts'
 import type { EditorHost } from '../../../host/index.ts'
 import { describeMediaAsset } from '../../../media-resolution/index.ts'
 import { hookTextPresetClip } from '../presets/index.ts'
@@ -56,7 +57,7 @@ async function recordingEditOf(
   return (project) => {
     const clip = createMediaClip(project, describeMediaAsset(opened), hookRecordingId, 0)
     const durationTicks = Math.min(clip.durationTicks, snapTicksToFrame(project, durationSecs))
-    const mainRow = mainRowOf(project)
+    const mainRow = mainLayerOf(project)
     if (!mainRow) throw new Error('The project has no main row for the hook recording')
     const itemIds = allLayers(project).flatMap(({ clips }) => clips.map(({ id }) => id))
     // The main row's items are left by the shift and pushed by the placing.

@@ -1,9 +1,7 @@
-import type { FrameCopy, FrameSource, FrameTexture, Rectangle } from '../../compositor/index.ts'
+import type { FrameCopy, FrameSource, FrameTexture } from '../../compositor/index.ts'
 import type { VideoAsset } from '../../containers/index.ts'
 
 export type { FrameCopy, FrameSource, FrameTexture }
-
-export type FrameRegion = Rectangle
 
 /** Gives one texture for each copy, in their order, and leaves the source open. */
 export type CopyFrame = (source: FrameSource, copies: readonly FrameCopy[]) => FrameTexture[]
