@@ -11,7 +11,7 @@ import { bakedBuildValues } from './build-values.ts'
 import { desktopConfig, serviceOriginsOf } from './desktop-config.ts'
 import { developmentSwitchesOf } from './development-switches.ts'
 import { outsideAddresses } from './outside-addresses.ts'
-import { startKavrix } from './start-up.ts'
+import { startMainProcess } from './start-up.ts'
 
 const BUILD_FOLDER = import.meta.dirname
 const APPLICATION_FOLDER = join(BUILD_FOLDER, '..')
@@ -57,7 +57,7 @@ const platform = createDesktopPlatform({
   ...serviceOnThisComputer,
 })
 
-await startKavrix(platform, {
+await startMainProcess(platform, {
   config: { ...config, webUrl },
   addresses: { ...addresses, codeHostUrl },
   entryScript,

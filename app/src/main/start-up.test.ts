@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { IPC_CHANNELS } from '../shared/ipc-channels.ts'
 import { desktopConfig } from './desktop-config.ts'
 import { outsideAddresses } from './outside-addresses.ts'
-import { startKavrix } from './start-up.ts'
+import { startMainProcess } from './start-up.ts'
 import { createFakePlatform } from './testing/fake-platform.ts'
 
 const EVENT_CHANNELS: string[] = [
@@ -32,7 +32,7 @@ const start = (settings: Partial<Application> = {}, onOpenWindow = () => {}) => 
     onOpenWindow()
     return fake.platform.openWindow(options)
   }
-  const started = startKavrix(
+  const started = startMainProcess(
     { ...fake.platform, openWindow },
     {
       config: desktopConfig({}),

@@ -22,7 +22,7 @@ export type StartOptions = {
   bridgeScript: string
 }
 
-export const startKavrix = async (
+export const startMainProcess = async (
   platform: DesktopPlatform,
   { config, addresses, entryScript, bridgeScript }: StartOptions,
 ): Promise<void> => {

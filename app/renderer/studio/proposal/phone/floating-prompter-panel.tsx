@@ -6,7 +6,7 @@ import { IconButton, type IconButtonProps } from '../../../design-system/index.t
 import type { ProposalRecorder } from '../../capture/index.ts'
 import type { PrompterLook } from './prompter-look.ts'
 import { ScrollingPrompterText } from './scrolling-prompter-text.tsx'
-import { between, usePointerDrag } from './use-pointer-drag.ts'
+import { between, useHandleDrag } from './use-handle-drag.ts'
 
 type FloatingPrompterPanelProps = {
   session: ProposalRecorder
@@ -22,7 +22,7 @@ const ROOM_FOR_CONTROLS = 150
 
 function useDraggablePanel(card: RefObject<HTMLElement | null>) {
   const [offset, setOffset] = useState({ x: 0, y: 0 })
-  const handle = usePointerDrag(({ target }) => {
+  const handle = useHandleDrag(({ target }) => {
     const own = card.current?.getBoundingClientRect()
     const area = card.current?.offsetParent?.getBoundingClientRect()
     if (!own || !area || (target as Element).closest('button')) return undefined
@@ -42,7 +42,7 @@ export function FloatingPrompterPanel({ session, onEdit, ...props }: FloatingPro
   const [height, setHeight] = useState(TEXT_HEIGHT.first)
   const resizeBy = (pixels: number) =>
     setHeight(between(TEXT_HEIGHT.min, height + pixels, TEXT_HEIGHT.max))
-  const resizing = usePointerDrag(() => (pointer) => resizeBy(pointer.dy))
+  const resizing = useHandleDrag(() => (pointer) => resizeBy(pointer.dy))
   return (
     <section
       ref={card}

@@ -11,7 +11,7 @@ import {
   IconButton,
 } from '../../../design-system/index.ts'
 import { LARGEST_TEXT_STEP, PROMPTER_TEXT_STEPS } from './prompter-look.ts'
-import { between, usePointerDrag } from './use-pointer-drag.ts'
+import { between, useHandleDrag } from './use-handle-drag.ts'
 
 type TextSize = { textStep: number; onTextStepChange: (step: number) => void }
 
@@ -75,7 +75,7 @@ export function ScriptEditorSheet({ text, onSave, onClose, ...size }: EditorProp
 function TextSizeSlider({ textStep, onTextStepChange, label }: TextSize & { label: string }) {
   const [draggedTo, setDraggedTo] = useState<number>()
   const height = `${(draggedTo ?? textStep / LARGEST_TEXT_STEP) * 100}%`
-  const dragging = usePointerDrag(
+  const dragging = useHandleDrag(
     ({ currentTarget }) => {
       const rail = currentTarget.getBoundingClientRect()
       return ({ y }) => {

@@ -3,7 +3,7 @@ import { type PointerEvent, useRef } from 'react'
 type Follow = (pointer: { x: number; y: number; dx: number; dy: number }) => void
 
 /** Handlers for a handle. `begin` answers a press with what follows the pointer, or refuses it. */
-export function usePointerDrag(
+export function useHandleDrag(
   begin: (press: PointerEvent<HTMLElement>) => Follow | undefined,
   onEnd?: () => void,
 ) {
