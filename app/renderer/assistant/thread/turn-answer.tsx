@@ -9,7 +9,7 @@ import {
   type TurnRefusal,
   type TurnState,
   useConversationComposer,
-  useConversationSender,
+  useResend,
   useTurn,
 } from '../../features/conversations/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
@@ -39,21 +39,27 @@ export function TurnAnswer({
       )}
       {showsText && <MessageText text={text} isStreaming={isBusy} />}
       <AssistantMessageParts parts={cards} thread={thread} isMarkShown={showsText} />
-      {!isBusy && <TurnEnding turn={turn} />}
+      {!isBusy && <TurnEnding turn={turn} conversationId={thread.conversationId} />}
     </>
   )
 }
 
-function TurnEnding({ turn: { status, failure, refusal, message } }: { turn: TurnState }) {
+function TurnEnding({
+  turn: { status, failure, refusal, message },
+  conversationId,
+}: {
+  turn: TurnState
+  conversationId: string
+}) {
   const { t, i18n } = useTranslation('assistant')
-  const { send } = useConversationSender()
+  const resend = useResend(conversationId)
   const { focusComposer } = useConversationComposer()
   const limit = refusal?.limit?.toLocaleString(i18n.language) ?? ''
 
   function retry(): void {
     // The button goes away, and would take the keyboard's place on the page with it.
     focusComposer()
-    send(message)
+    resend(message)
   }
 
   return (

@@ -9,6 +9,7 @@ export { MediaChip, MediaChipAction } from './chips/media-chip.tsx'
 export {
   type AttachmentTrace,
   attachmentTraceOf,
+  canRetryAttachment,
   isAttachmentFailed,
   isAttachmentPreparing,
   type LocalAttachment,

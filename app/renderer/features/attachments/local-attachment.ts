@@ -31,6 +31,9 @@ export type AttachmentFailureCode =
   | 'not-taken'
   | 'unreadable'
 
+/** Why a video cannot be sent, whichever step it failed in. */
+export type AttachmentProblem = AttachmentFailureCode | UploadCopyFailureCode
+
 export type ReadyAttachmentState = {
   kind: 'ready'
   media: DesktopMediaFile
@@ -96,6 +99,21 @@ export function isAttachmentFleeting(attachment: LocalAttachment): boolean {
 
 export function isAttachmentFailed({ status }: LocalAttachment): boolean {
   return (status.kind === 'ready' ? status.uploadCopy : status).kind === 'failed'
+}
+
+const LINK_RETRY_CODES: AttachmentProblem[] = ['unavailable', 'download-failed', 'transcode-failed']
+
+/** Whether the same once more may help, without anything that the person has to do first. */
+export function canRetryProblem(
+  code: AttachmentProblem,
+  source: LocalAttachment['source'],
+): boolean {
+  return code === 'copy-failed' || (source !== 'file' && LINK_RETRY_CODES.includes(code))
+}
+
+export function canRetryAttachment({ status, source }: LocalAttachment): boolean {
+  const step = status.kind === 'ready' ? status.uploadCopy : status
+  return step.kind === 'failed' && canRetryProblem(step.code, source)
 }
 
 export function isAttachmentSendable(

@@ -8,6 +8,7 @@ import {
   ApiError,
   type AssistantContext,
   type Domain,
+  type MediaContext,
   type OutgoingMessage,
 } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
@@ -25,6 +26,7 @@ import {
   useConversationUploads,
   useHandOverImportedVideos,
   useQueuedMessageSender,
+  useResend,
 } from './index.ts'
 
 function useScreen() {
@@ -33,6 +35,7 @@ function useScreen() {
   return {
     thread: data,
     sender: useConversationSender(),
+    resend: useResend('c'),
     uploads: useConversationUploads(),
     resources: useConversationResources(),
     shared: useSharedAttachments()!,
@@ -40,7 +43,10 @@ function useScreen() {
   }
 }
 
-async function mountConversation(operations: Partial<AssistantContext>) {
+async function mountConversation(
+  operations: Partial<AssistantContext>,
+  media: Partial<MediaContext> = {},
+) {
   const resources = [{ mediaId: 'logo', note: null }]
   const assistant = {
     get: async () => ({ conversationId: 'c', messages: [], resources, activeRunId: null }),
@@ -49,7 +55,7 @@ async function mountConversation(operations: Partial<AssistantContext>) {
   }
   const domain = {
     getAssistantContext: () => assistant,
-    getMediaContext: () => ({}),
+    getMediaContext: () => media,
   } as unknown as Domain
   const screen = {} as ReturnType<typeof useScreen>
   function Screen() {
@@ -111,6 +117,41 @@ test('a queued text waits for the answer and the run before it, and is then sent
   await expect.poll(() => screen.thread?.messages).toHaveLength(2)
   expect(sent).toEqual([first, queued])
   expect(screen.uploads.queuedMessages.size).toBe(0)
+})
+
+test('words that went out in vain with their video follow it when they are sent again', async () => {
+  let isOffline = true
+  const lost = new ApiError({ status: 0, code: 'network' })
+  const sent: OutgoingMessage[] = []
+  const createUploads = vi.fn(async () => {
+    if (isOffline) throw lost
+    return [{ alreadyUploaded: true, media: { mediaId: 'boat', playable: true } }]
+  })
+  const { screen } = await mountConversation(
+    {
+      async sendMessage(_id, message) {
+        if (isOffline) throw lost
+        sent.push(message)
+        return { kind: 'streamed' }
+      },
+    },
+    { createUploads } as unknown as MediaContext,
+  )
+  screen.uploads.attach([new File(['boat'], 'boat.mp4'), new File(['notes'], 'notes.txt')])
+  const failed = () => screen.uploads.items.filter(({ state }) => state.status === 'failed')
+  await expect.poll(failed).toHaveLength(2)
+  const words = textMessageOf('Clips, please')
+  screen.sender.send(words)
+  await expect.poll(() => screen.sender.isSending).toBe(false)
+
+  isOffline = false
+  screen.resend(words)
+  await expect.poll(() => sent).toHaveLength(2)
+  expect(sent[0]!.parts).toEqual([
+    { type: 'media', mediaIds: ['boat'], fileNames: { boat: 'boat.mp4' } },
+  ])
+  expect(sent[1]).toEqual(words)
+  expect(failed()).toHaveLength(1)
 })
 
 test('an imported video that does not reach its chat waits on Home, says so, and can be sent again', async () => {

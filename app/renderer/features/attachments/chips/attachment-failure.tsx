@@ -2,14 +2,12 @@ import { useTranslation } from 'react-i18next'
 
 import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import { APP_PATHS, type TranslationKey } from '../../../foundation/locale/index.ts'
-import type {
-  AttachmentFailureCode,
-  LocalAttachment,
-  UploadCopyFailureCode,
+import {
+  type AttachmentProblem,
+  canRetryProblem,
+  type LocalAttachment,
 } from '../local-attachment.ts'
 import { MediaChipAction } from './media-chip.tsx'
-
-type FailureCode = AttachmentFailureCode | UploadCopyFailureCode
 
 const LOCAL_ATTACHMENT_FAILURES = {
   'sign-in-required': 'desktop:download.failure.sign_in_required',
@@ -24,26 +22,24 @@ const LOCAL_ATTACHMENT_FAILURES = {
   'copy-failed': 'desktop:media.failure.copy_failed',
   'copy-unavailable': 'desktop:media.failure.copy_unavailable',
   unreadable: 'desktop:media.failure.unreadable',
-} as const satisfies Record<FailureCode, TranslationKey>
+} as const satisfies Record<AttachmentProblem, TranslationKey>
 
-const COOKIES_CODES: FailureCode[] = ['sign-in-required', 'private-video']
-const LINK_RETRY_CODES: FailureCode[] = ['unavailable', 'download-failed', 'transcode-failed']
+const COOKIES_CODES: AttachmentProblem[] = ['sign-in-required', 'private-video']
 
 type AttachmentFailureProps = {
-  code: FailureCode
+  code: AttachmentProblem
   source: LocalAttachment['source']
   onRetry: (chooseCookies: boolean) => void
 }
 
 export function AttachmentFailure({ code, source, onRetry }: AttachmentFailureProps) {
   const { t } = useTranslation()
-  const isLink = source !== 'file'
   return (
     <>
       <p role="alert" className="text-error">
         {t(LOCAL_ATTACHMENT_FAILURES[code])}
       </p>
-      {isLink && COOKIES_CODES.includes(code) && (
+      {source !== 'file' && COOKIES_CODES.includes(code) && (
         <div className="flex flex-wrap gap-x-3 gap-y-1 pb-1">
           <MediaChipAction onClick={() => onRetry(true)}>
             {t('desktop:download.choose_cookies')}
@@ -51,7 +47,7 @@ export function AttachmentFailure({ code, source, onRetry }: AttachmentFailurePr
           <YoutubeCookiesHelpLink />
         </div>
       )}
-      {(code === 'copy-failed' || (isLink && LINK_RETRY_CODES.includes(code))) && (
+      {canRetryProblem(code, source) && (
         <MediaChipAction onClick={() => onRetry(false)}>
           {t('desktop:download.retry')}
         </MediaChipAction>

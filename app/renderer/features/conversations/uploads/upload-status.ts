@@ -1,4 +1,4 @@
-import type { UploadItem, UploadState } from '../../uploads/index.ts'
+import { classifyUploadErrorCode, type UploadItem, type UploadState } from '../../uploads/index.ts'
 
 const IN_FLIGHT: readonly UploadState['status'][] = [
   'hashing',
@@ -10,6 +10,9 @@ const IN_FLIGHT: readonly UploadState['status'][] = [
 export const isUploadInFlight = ({ state }: UploadItem): boolean => IN_FLIGHT.includes(state.status)
 
 export const isUploadFailed = ({ state }: UploadItem): boolean => state.status === 'failed'
+
+export const canRetryUpload = ({ state }: UploadItem): boolean =>
+  state.status === 'failed' && classifyUploadErrorCode(state.code) === 'retryable'
 
 /** A take from the studio that did not arrive: the page holds its only copy. */
 export const isStrandedTake = (item: UploadItem): boolean =>
