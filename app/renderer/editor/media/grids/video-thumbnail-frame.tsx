@@ -1,4 +1,4 @@
-import { createMediaClip } from '@kavrix/editor-document'
+import { createMediaClip, frameDurationTicks, type MediaAsset } from '@kavrix/editor-document'
 import type { OpenedMedia } from '@kavrix/engine'
 import { useMemo } from 'react'
 
@@ -20,12 +20,8 @@ export function VideoThumbnailFrame({ asset, fps, ...rest }: VideoThumbnailFrame
   const id = `media:${asset.assetId}`
   const clip = useMemo(() => {
     const display = { width: 1, height: 1, backgroundColor: '#000000' }
-    const clip = createMediaClip(
-      { display, timeline: { fps, layers: [] } },
-      describeMediaAsset(asset),
-      id,
-      0,
-    )
+    const media = atLeastAFrame(describeMediaAsset(asset), fps)
+    const clip = createMediaClip({ display, timeline: { fps, layers: [] } }, media, id, 0)
     if (clip.kind === 'video' || clip.kind === 'gif') return clip
     throw new Error(`A ${clip.kind} asset has no moving picture`)
   }, [asset, fps, id])
@@ -33,4 +29,10 @@ export function VideoThumbnailFrame({ asset, fps, ...rest }: VideoThumbnailFrame
   return (
     <ClipThumbnail {...rest} id={id} clip={clip} asset={asset} fps={fps} ticks={ticks} place={0} />
   )
+}
+
+/** What is too short for the timeline still has a picture to show. */
+function atLeastAFrame(media: MediaAsset, fps: number): MediaAsset {
+  if (!('durationTicks' in media)) return media
+  return { ...media, durationTicks: Math.max(media.durationTicks, frameDurationTicks(fps)) }
 }

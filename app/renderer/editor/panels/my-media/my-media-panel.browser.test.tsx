@@ -1,5 +1,6 @@
 import { type MediaReference, replaceClip } from '@kavrix/editor-document'
-import { project, video } from '@kavrix/editor-document/testing'
+import { project, seconds, video } from '@kavrix/editor-document/testing'
+import type { OpenedMedia } from '@kavrix/engine'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
@@ -32,7 +33,7 @@ const LIBRARY = ['by-path', 'by-hash', 'backdrop', 'unused', 'unplayable'].map((
   playable: name !== 'unplayable',
 }))
 
-function open(listed: readonly IntakeUpload[] = []) {
+function open(listed: readonly IntakeUpload[] = [], opened?: ReadonlyMap<string, OpenedMedia>) {
   const uploads = { listed, onChange: () => {} }
   const intake = {
     projectId: 'mine',
@@ -47,7 +48,11 @@ function open(listed: readonly IntakeUpload[] = []) {
     cancel: vi.fn(),
   }
   const clip = { ...video('a', 0, 2), backdrop: { kind: 'media', assetId: 'behind' } } as const
-  const editor = createTestHost(project({ main: [clip] }), { media: MEDIA, uploads: intake })
+  const editor = createTestHost(project({ main: [clip] }), {
+    media: MEDIA,
+    opened,
+    uploads: intake,
+  })
   const service = {
     listLibrary: async ({ contentKind }: { contentKind: string }) => ({
       media: contentKind === 'VIDEO' ? LIBRARY : [],
@@ -99,6 +104,18 @@ test('each medium is listed once, and leaves the document only after it left the
   expect(service.detach.mock.calls.flat()).toEqual(
     ['by-path', 'unused', 'by-path'].flatMap((id) => [id, 'test-project']),
   )
+})
+
+test('a video shorter than a frame is listed, cannot be placed, and can be removed', async () => {
+  const video = { width: 160, height: 90 }
+  const flash = { assetId: 'local', video, mediaStartTicks: 0, mediaEndTicks: seconds(1 / 60) }
+  const { editor } = open([], new Map([['local', flash as unknown as OpenedMedia]]))
+  await button('local').first().click()
+  await expect
+    .poll(() => editor.failures.map(String))
+    .toEqual(['Error: Media local is shorter than a frame'])
+  await remove('local')
+  await expect.poll(tiles).toEqual(['film', 'hashed', 'unused'])
 })
 
 test('what an undo would need stays in the document and in the library', async () => {
