@@ -3,7 +3,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { startVirtualDisplay } from './display/index.ts'
 import { startTestApplication } from './testing/start-application.ts'
@@ -20,10 +20,13 @@ const CHOOSE = `new Promise((resolve) => {
 
 test('a file is chosen with Enter, and Escape tells the page that none was', async () => {
   await using screen = await startVirtualDisplay()
-  const env = { ...process.env, ...screen.environment }
+  const env = { ...process.env, ...screen.environment, LC_ALL: 'C.UTF-8' }
+  // Containers and many remote sessions have no language.
+  vi.stubEnv('LC_ALL', '').stubEnv('LANG', '')
+  onTestFinished(() => void vi.unstubAllEnvs())
   await using application = await startTestApplication({ display: screen })
   const page = await application.openUndrivenPage()
-  const film = join(application.userDataFolder, 'Film.MP4')
+  const film = join(application.userDataFolder, 'Vögel.MP4')
   await writeFile(film, 'film')
   const type = (...keys: string[]) => run('xdotool', keys, { env })
   const choose = async (act: () => Promise<unknown>) => {
@@ -44,5 +47,5 @@ test('a file is chosen with Enter, and Escape tells the page that none was', asy
     await type('type', film)
     await type('key', 'Return')
   }
-  expect(await choose(typePath)).toBe('Film.MP4')
+  expect(await choose(typePath)).toBe('Vögel.MP4')
 })

@@ -1,8 +1,10 @@
 import { existsSync } from 'node:fs'
+import { createInterface } from 'node:readline'
 import type { Readable, Writable } from 'node:stream'
 
 import type { ChildProcesses } from '@kavrix/processes'
 
+import { programEnvironment } from '../program-environment.ts'
 import { createDebuggingConnection, type DebuggingConnection } from './debugging-connection.ts'
 
 export type ChromiumOptions = {
@@ -28,6 +30,8 @@ export type ChromiumOptions = {
 export type Chromium = {
   readonly connection: DebuggingConnection
   readonly ended: Promise<void>
+  /** What it complained of before it ended. */
+  readonly lastWords: Promise<string>
   kill(): void
 }
 
@@ -94,17 +98,31 @@ const argumentsOf = (options: ChromiumOptions): string[] => {
   ]
 }
 
+/** The line that names the reason is not always the very last. */
+const LINES_KEPT = 5
+
+const lastLinesOf = async (output: Readable): Promise<string> => {
+  const lines: string[] = []
+  for await (const line of createInterface({ input: output })) {
+    lines.push(line)
+    if (lines.length > LINES_KEPT) lines.shift()
+  }
+  return lines.join('\n')
+}
+
 export const startChromium = (options: ChromiumOptions, children: ChildProcesses): Chromium => {
   const browser = children.spawn(options.program, argumentsOf(options), {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+    env: programEnvironment(),
   })
-  const [, , , output, input] = browser.stdio
+  const [, , complaints, output, input] = browser.stdio
   return {
     connection: createDebuggingConnection(input as Readable, output as Writable),
     ended: new Promise((resolve) => {
       browser.once('exit', () => resolve())
       browser.once('error', () => resolve())
     }),
+    lastWords: lastLinesOf(complaints as Readable),
     kill: () => void browser.kill('SIGKILL'),
   }
 }

@@ -16,12 +16,17 @@ const firstPageOf = (browser: DebuggingSession): Promise<Target> =>
   })
 
 /** Waits for the window that the browser opens by itself, and attaches to its page. */
-export const attachToFirstPage = async ({ connection, ended }: Chromium): Promise<FirstPage> => {
+export const attachToFirstPage = async ({
+  connection,
+  ended,
+  lastWords,
+}: Chromium): Promise<FirstPage> => {
   const page = firstPageOf(connection).catch(() => undefined)
   const target = await Promise.race([page, ended])
   if (!target) {
     const { DISPLAY: display = '' } = process.env
-    throw new Error(`The browser ended before it opened a window on the display "${display}"`)
+    const failure = `The browser ended before it opened a window on the display "${display}"`
+    throw new Error(`${failure}\n${await lastWords}`)
   }
   const { sessionId } = await connection.send<{ sessionId: string }>('Target.attachToTarget', {
     targetId: target.targetId,

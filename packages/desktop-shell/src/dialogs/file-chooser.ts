@@ -3,10 +3,14 @@ import { text } from 'node:stream/consumers'
 
 import type { ChildProcesses } from '@kavrix/processes'
 
+import { programEnvironment } from '../program-environment.ts'
+
 // The program of the message boxes has a chooser too, but ignores Enter and asks on Cancel.
 export const CHOOSER_PROGRAM = 'zenity'
 
-/** The chosen paths, one a line; nothing after a cancel. */
+const CANCELLED = 1
+
+/** The chosen paths, one a line; nothing after a cancel. Fails where no dialog can be shown. */
 export const askForPaths = async (
   children: ChildProcesses,
   title: string,
@@ -15,12 +19,18 @@ export const askForPaths = async (
   const dialog = children.spawn(
     CHOOSER_PROGRAM,
     ['--file-selection', `--title=${title}`, ...args],
-    { stdio: ['ignore', 'pipe', 'ignore'] },
+    { stdio: ['ignore', 'pipe', 'pipe'], env: programEnvironment() },
   )
-  const status = new Promise<number | null>((resolve, reject) => {
+  const ended = new Promise<number | null>((resolve, reject) => {
     dialog.once('error', reject)
     dialog.once('close', resolve)
   })
-  const [paths] = await Promise.all([text(dialog.stdout as Readable), status])
-  return (await status) === 0 ? paths.replace(/\n$/, '') : ''
+  const [status, paths, complaints] = await Promise.all([
+    ended,
+    text(dialog.stdout as Readable),
+    text(dialog.stderr as Readable),
+  ])
+  if (status === 0) return paths.replace(/\n$/, '')
+  if (status === CANCELLED) return ''
+  throw new Error(`${CHOOSER_PROGRAM} ended with status ${status}: ${complaints.trim()}`)
 }

@@ -1,6 +1,7 @@
 import type { ChildProcesses } from '@kavrix/processes'
 
 import type { Question } from '../platform.ts'
+import { programEnvironment } from '../program-environment.ts'
 
 /** The box program has statuses of its own for failures and for a closed box, all outside of these. */
 const FIRST_BUTTON_STATUS = 10
@@ -43,8 +44,7 @@ export const showMessageBox = (
   new Promise((resolve) => {
     const box = children.spawn('yad', argumentsOf(title, question), {
       stdio: 'ignore',
-      // Where the person's own locale isn't installed, the program refuses every accented letter.
-      env: { ...process.env, LC_ALL: 'C.UTF-8' },
+      env: programEnvironment(),
     })
     box.once('error', (error) => {
       console.error('Could not show a message box', error)
