@@ -4,7 +4,7 @@ import { openKavrix } from './open-kavrix.ts'
 
 const EMAIL = 'nora@kavrix.test'
 
-test('a newcomer is welcomed, finds their answers and credits in the settings, and leaves', async () => {
+test('a newcomer is welcomed, finds their answers and credits in the settings, and leaves a chat', async () => {
   await using kavrix = await openKavrix()
   const { page } = kavrix
   const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -37,6 +37,18 @@ test('a newcomer is welcomed, finds their answers and credits in the settings, a
   await expect.poll(() => settings.getByRole('listitem').count()).toBe(27)
   expect(new URL(page.url()).pathname).toBe('/home')
 
-  await button('Log out').click()
+  await page.keyboard.press('Escape')
+  await page.getByRole('textbox', { name: /^What you want/ }).fill('Hello')
+  await button('Send').click()
+  const answer = page.getByText(/^Happy to help/)
+  await answer.waitFor()
+  const question = page.getByRole('dialog', { name: 'Leave this chat?' })
+  for (const choice of ['Stay in the chat', 'Leave anyway']) {
+    await answer.waitFor()
+    await button('Nora').click()
+    await page.getByRole('menuitem', { name: 'Log out' }).click()
+    await question.getByRole('button', { name: choice }).click()
+    await question.waitFor({ state: 'detached' })
+  }
   await page.waitForURL('**/sign-in')
 })

@@ -12,8 +12,9 @@ import { Link } from 'react-router'
 
 import { cn, SettingsGroup, useIsPhone } from '../../design-system/index.ts'
 import { useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
-import { useSession, useUser } from '../../foundation/session/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
 import { useColorMode, useThemeOptions } from '../../foundation/theme/index.ts'
+import { useLogOut } from '../../shell/log-out.tsx'
 import { PhoneCredits } from '../credits/index.ts'
 import { useChangeLocale, useLanguageOptions } from '../language/index.ts'
 import { OptionRow, type SettingsPage, SettingsRow, UserAvatar } from '../settings-kit/index.ts'
@@ -26,7 +27,7 @@ export type SettingsNavigationProps = {
 
 export function SettingsNavigation({ activePage, onSelectPage }: SettingsNavigationProps) {
   const { t } = useTranslation()
-  const { removeSession } = useSession()
+  const { logOut, logOutQuestion } = useLogOut()
   const { settingsConnections, settingsHelp } = useAppPaths()
   const isPhone = useIsPhone()
   const entryOf = (page: SettingsPage, href: string) => ({
@@ -56,11 +57,8 @@ export function SettingsNavigation({ activePage, onSelectPage }: SettingsNavigat
         <LanguageRow />
       </SettingsGroup>
       <SettingsGroup>
-        <SettingsRow
-          icon={<LogOutIcon />}
-          label={t('layout:user_menu.logout')}
-          onClick={() => void removeSession()}
-        />
+        <SettingsRow icon={<LogOutIcon />} label={t('layout:user_menu.logout')} onClick={logOut} />
+        {logOutQuestion}
       </SettingsGroup>
     </nav>
   )

@@ -10,7 +10,8 @@ import {
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
 import { CreditsUsage, useCredits } from '../../features/credits/index.ts'
-import { useSession, useUser } from '../../foundation/session/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
+import { useLogOut } from '../../shell/log-out.tsx'
 import { useOpenSettings } from '../settings-dialog-provider.tsx'
 import { type SettingsPage, trackSettingsViewed, UserAvatar } from '../settings-kit/index.ts'
 import { LanguageSubmenu, ThemeSubmenu } from './preference-submenus.tsx'
@@ -19,7 +20,7 @@ import { LanguageSubmenu, ThemeSubmenu } from './preference-submenus.tsx'
 export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
   const { t } = useTranslation('layout')
   const { user } = useUser()
-  const { removeSession } = useSession()
+  const { logOut, logOutQuestion } = useLogOut()
   const open = useOpenSettings()
   const openSettings = (page: SettingsPage) => {
     open(page)
@@ -53,11 +54,12 @@ export function UserMenu({ isCollapsed }: { isCollapsed: boolean }) {
           {t('sidebar.help')}
         </DropdownMenuItem>
         <DropdownMenuSeparator />
-        <DropdownMenuItem className="text-error" onSelect={() => void removeSession()}>
+        <DropdownMenuItem className="text-error" onSelect={logOut}>
           <LogOutIcon />
           {t('user_menu.logout')}
         </DropdownMenuItem>
       </DropdownMenuContent>
+      {logOutQuestion}
     </DropdownMenu>
   )
 }

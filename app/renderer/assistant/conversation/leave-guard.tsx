@@ -12,7 +12,7 @@ import {
   useConversationUploads,
 } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
-import { useSession } from '../../foundation/session/index.ts'
+import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useTimeLeftText } from '../resources/index.ts'
 
@@ -20,7 +20,6 @@ function useConversationLeaveGuard(conversationId: string) {
   const { data: thread } = useConversationQuery(conversationId)
   const { batches, resourceUploads, items } = useConversationUploads()
   const shared = useSharedAttachments()
-  const { isAuthenticated } = useSession()
   const transferring = transferringItems(
     batches,
     resourceUploads.map(({ itemId }) => itemId),
@@ -34,12 +33,10 @@ function useConversationLeaveGuard(conversationId: string) {
   const isChatUnsaved =
     !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
 
-  useBeforeUnloadGuard(isAuthenticated && isChatUnsaved)
+  useBeforeUnloadGuard(isChatUnsaved)
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>
-      isAuthenticated &&
-      (fileCount > 0 || isChatUnsaved) &&
-      currentLocation.pathname !== nextLocation.pathname,
+      (fileCount > 0 || isChatUnsaved) && currentLocation.pathname !== nextLocation.pathname,
   )
   return {
     transferring,
@@ -69,6 +66,15 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
         description: t('upload_guard.leave_body'),
         cancelLabel: t('upload_guard.leave_anyway'),
       }
+  useLogOutLoss(
+    'page',
+    isChatUnsaved && {
+      title: t('unsaved_chat.leave_title'),
+      description: t('unsaved_chat.leave_body'),
+      leaveLabel: t('unsaved_chat.leave_anyway'),
+      stayLabel: t('upload_guard.leave_stay'),
+    },
+  )
   // The second press of a double click may come before the next render.
   const answered = useRef<typeof blocker>(null)
   const answer = (choice: 'reset' | 'proceed') => {

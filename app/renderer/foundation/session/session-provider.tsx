@@ -1,6 +1,7 @@
 import { googleLogout } from '@react-oauth/google'
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query'
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
+import { flushSync } from 'react-dom'
 
 import {
   type Domain,
@@ -77,8 +78,9 @@ export function SessionProvider({
       removeSession: async () => {
         try {
           const serviceLogout = domain.getSessionContext().remove()
+          // First its pages go: they would hold the way to the start, or ask for what is forgotten.
+          flushSync(() => setHeld({ session: null, isRecent: false }))
           forgetAccount(domain, queryClient)
-          setHeld({ session: null, isRecent: false })
           onRemoveSession?.()
           googleLogout()
           await serviceLogout

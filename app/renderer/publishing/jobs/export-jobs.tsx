@@ -8,12 +8,14 @@ import {
   useRef,
   useState,
 } from 'react'
+import { useTranslation } from 'react-i18next'
 
 import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
 import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
+import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { CompleteRevision } from '../renders/index.ts'
 
@@ -44,6 +46,7 @@ type ExportJobsProps = { nameStoredMedia: NameStoredMediaOf; children: ReactNode
 
 /** Downloads and posts wait here for their renders, above every screen, until the person signs out. */
 export function ExportJobsProvider({ nameStoredMedia, children }: ExportJobsProps) {
+  const { t } = useTranslation('shared', { keyPrefix: 'log_out' })
   const { domain } = useDomain()
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
@@ -52,6 +55,15 @@ export function ExportJobsProvider({ nameStoredMedia, children }: ExportJobsProp
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
+  useLogOutLoss(
+    'jobs',
+    isBusy && {
+      title: t('title'),
+      description: t('description'),
+      leaveLabel: t('leave'),
+      stayLabel: t('stay'),
+    },
+  )
   useEffect(() => {
     const jobs = running.current
     return () => jobs.forEach((job) => job.abort())

@@ -3,7 +3,7 @@ import { redirect } from 'react-router'
 import { isDesktopSignedIn } from '../../foundation/api/index.ts'
 import { featureHomePath } from '../../foundation/configuration/index.ts'
 
-const SIGN_IN_PATH = '/sign-in'
+export const SIGN_IN_PATH = '/sign-in'
 
 export function desktopIndexClientLoader() {
   return redirect((isDesktopSignedIn() && featureHomePath()) || SIGN_IN_PATH)

@@ -1,5 +1,5 @@
 import { lazy } from 'react'
-import { Outlet } from 'react-router'
+import { Navigate, Outlet } from 'react-router'
 
 import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog-provider.tsx'
@@ -8,12 +8,14 @@ import { AwaitedVersionQuestion } from '../../clip-tools/document/awaited-versio
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
+import { useSession } from '../../foundation/session/index.ts'
 import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
 import { RepublishProvider } from '../../publishing/republish/index.ts'
 import { useInterruptedWorkToasts } from '../../shell/interrupted-work/index.ts'
 import { WorkspaceShell } from '../../shell/page/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 import { SidebarExtrasContext } from '../../shell/sidebar/index.ts'
+import { SIGN_IN_PATH } from './session-loaders.ts'
 
 const ConnectionsSettings = lazy(async () => ({
   default: (await import('../../publishing/connections/index.ts')).ConnectionsSettings,
@@ -31,6 +33,8 @@ const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
   useInterruptedWorkToasts()
+  const { isAuthenticated } = useSession()
+  if (!isAuthenticated) return <Navigate to={SIGN_IN_PATH} replace />
   return (
     <SidebarProvider>
       <RepublishProvider>

@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react'
+
+import { StatusDialogModal } from '../design-system/index.ts'
+import { useSession } from '../foundation/session/index.ts'
+
+/** What logging out would end, in the words of the question that comes before it. */
+export type LogOutLoss = {
+  title: string
+  description: string
+  leaveLabel: string
+  stayLabel: string
+}
+
+/** The page's own loss gives the question its title; what runs above the pages only joins in. */
+const SOURCES = ['page', 'jobs'] as const
+
+type LossSource = (typeof SOURCES)[number]
+
+const losses = new Map<LossSource, LogOutLoss>()
+
+/** While there is a loss, logging out asks first. */
+export function useLogOutLoss(source: LossSource, loss: LogOutLoss | false): void {
+  useEffect(() => {
+    if (!loss) return
+    losses.set(source, loss)
+    return () => void losses.delete(source)
+  })
+}
+
+export function useLogOut() {
+  const { removeSession } = useSession()
+  const [asked, setAsked] = useState<LogOutLoss[]>([])
+  const [isAsking, setAsking] = useState(false)
+
+  function logOut(): void {
+    const found = SOURCES.flatMap((source) => losses.get(source) ?? [])
+    if (found.length === 0) return void removeSession()
+    setAsked(found)
+    setAsking(true)
+  }
+
+  const stay = () => setAsking(false)
+  const logOutQuestion = asked[0] && (
+    <StatusDialogModal
+      raiseAboveModal
+      open={isAsking}
+      onOpenChange={stay}
+      status="warning"
+      title={asked[0].title}
+      description={asked.map(({ description }) => (
+        <span key={description} className="not-first:mt-2 block">
+          {description}
+        </span>
+      ))}
+      cancelLabel={asked[0].leaveLabel}
+      onCancel={() => void removeSession()}
+      confirmLabel={asked[0].stayLabel}
+      onConfirm={stay}
+      className="max-w-[min(480px,100vw-32px)]"
+    />
+  )
+  return { logOut, logOutQuestion }
+}
