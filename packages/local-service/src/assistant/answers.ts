@@ -137,7 +137,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
 
     const results = asked.made ? resultsOf(conversation) : []
     const named = results.at(resultNamedIn(text) ?? results.length)
-    if (named) return { text: REPLIES.asides.oneResult.replace('{title}', () => named.title) }
+    // "I don't like the second one, give me another"
+    if (named && !readingOf(text).isMore)
+      return { text: REPLIES.asides.oneResult.replace('{title}', () => named.title) }
 
     const resources = resourcesOf(conversation)
     const resultsMs = lengthOf(results)

@@ -80,9 +80,15 @@ function keptOf(earlier: Wish, goal: Goal, said: Reading, text: string): Wish {
 }
 
 /** A request grows by what further messages say of the clips themselves. */
-function requestWith({ request, goal, baseProject }: Wish, said: Reading, text: string): string {
+function requestWith(
+  { request, goal, made, baseProject }: Wish,
+  said: Reading,
+  text: string,
+): string {
   if (baseProject || request === '' || request === text) return request || text
-  if (goal) return tellsOfClips(said) ? withAddition(request, text) : request
+  // Before there are any results, "2 more" is only a number.
+  const isMore = said.isMore && made !== undefined
+  if (goal) return tellsOfClips({ ...said, isMore }) ? withAddition(request, text) : request
   // What was said before the goal was clear still counts.
   return tellsOfClips(readingOf(request)) ? `${request}\n${text}` : text
 }
@@ -99,10 +105,10 @@ function amended(earlier: Wish, text: string): Wish {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: text.slice(header[0].length), links: [], baseProject }
   }
-  if (earlier.made && resultNamedIn(text) !== undefined) {
+  const said = readingOf(text)
+  if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) {
     return { ...earlier, steps: undefined, wantsColor: false }
   }
-  const said = readingOf(text)
   const goal = goalAfter(earlier, said)
   const wish = goal ? keptOf(earlier, goal, said, text) : earlier
   const { isForYouTube, level, family, color, wantsColor } = said.looks

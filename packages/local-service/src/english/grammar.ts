@@ -27,8 +27,10 @@ const KNOWN = {
   thanks: 'Expression',
   thx: 'Expression',
   cheers: 'Expression',
+  quote: 'Singular',
   clip: 'Singular',
   clips: 'Plural',
+  short: 'Singular',
   shorts: 'Plural',
   reels: 'Plural',
 }

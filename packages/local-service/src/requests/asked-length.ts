@@ -22,8 +22,9 @@ const LENGTH = new RegExp(
     String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
   'gi',
 )
-/** "The first two minutes" are a place, no length. */
+/** "The first two minutes" are a place, and "the 90s" a decade. */
 const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
+const DECADE = /\bthe \d0s$/i
 /** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 
@@ -61,6 +62,7 @@ const lengthsIn = (request: string): RegExpMatchArray[] =>
   [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter(
     (match) =>
       !PLACE_BEFORE.test(request.slice(0, match.index)) &&
+      !DECADE.test(request.slice(0, match.index + match[0].length)) &&
       millisecondsOf(match[4]!, match[5]!) >= SHORTEST_CLIP_MS,
   )
 

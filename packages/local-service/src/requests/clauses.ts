@@ -18,9 +18,10 @@ const QUESTION_WORD = /^(?:what|how|why|who|when|where|which)(?:'?s|'re)?$/
 const isLeadIn = (word: Word | undefined): boolean =>
   word?.is('Conjunction', 'Expression', 'Adverb') ?? false
 
-/** "Make it short", "I want two", "can you …" */
-function opensWish([word, next]: Word[]): boolean {
+/** "Make it short", "I want two", "can you …", or "so it does not …" */
+function opensClause([word, next]: Word[]): boolean {
   if (!word || !next) return false
+  if (word.plain === 'it' && next.is('Auxiliary')) return true
   if (word.is('Infinitive', 'Imperative')) return orderOf(word.root) !== undefined
   return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
 }
@@ -30,7 +31,7 @@ function isSeam(words: Word[], at: number): boolean {
   if (SENTENCE_END.test(mark)) return true
   if (mark === '' && !is('Conjunction')) return false
   const following = words.slice(at)
-  return opensWish(following.slice(following.findIndex((word) => !isLeadIn(word))))
+  return opensClause(following.slice(following.findIndex((word) => !isLeadIn(word))))
 }
 
 /** How many words the one has of whom something is told: two in "My dog swims". */
@@ -47,7 +48,10 @@ function moodOf(all: Word[]): Clause['mood'] {
   const [first, second] = words
   // "What about the oven?" proposes it.
   if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
-  const isAsked = all.at(-1)!.after.includes('?') || second?.is('Copula', 'Auxiliary', 'Modal')
+  const isAsked =
+    all.at(-1)!.after.includes('?') ||
+    second?.is('Copula', 'Auxiliary', 'Modal') ||
+    second?.root === 'do'
   if (QUESTION_WORD.test(first.plain) && (isAsked || first.plain.endsWith('s'))) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   const subject = subjectLengthOf(words)

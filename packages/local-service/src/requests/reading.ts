@@ -94,19 +94,24 @@ export function readingOf(message: string): Reading {
   const told = clauses.filter(({ mood }) => mood === 'telling')
   const all = <Key extends keyof ClauseReading>(key: Key) => wishes.map((wish) => wish[key])
 
-  const about = all('about').flat()
+  // "About my products: lamps, chairs and tables"
+  const lists = wishes.filter(({ isList, about: listed }) => isList && listed.length > 0)
+  const about = (lists.length > 0 ? lists : wishes).flatMap((wish) => wish.about)
   const questions = clauses.filter(({ mood }) => mood === 'question')
   const isQuestion = clauses.length > 0 && questions.length === clauses.length
   const counts = isQuestion
     ? questions.flatMap((clause) => readClause(clause).counts)
     : all('counts').flat()
   const shared = about.reduce((sum, topic) => sum + (topic.count ?? 0), 0)
-  const count = counts.length > 0 ? Math.max(shared, ...counts) : undefined
+  // "One short per topic: sleep, food, exercise"
+  const isEach = words.some(({ plain }) => plain === 'per' || plain === 'each')
+  const listed = lists.length > 0 && (isEach || counts.length === 0) ? about.length : 0
+  const count = Math.max(shared, listed, ...counts) || undefined
   const form = formOf(all('forms').flat(), count) ?? (shared > 0 ? 'clips' : undefined)
-  const [isPauseless, isRetakeless, isWhole, isCaptioned] = (
-    ['isPauseless', 'isRetakeless', 'isWhole', 'isCaptioned'] as const
+  const [isPauseless, isRetakeless, isWhole, isDressed] = (
+    ['isPauseless', 'isRetakeless', 'isWhole', 'isDressed'] as const
   ).map((key) => all(key).includes(true)) as [boolean, boolean, boolean, boolean]
-  const isEdit = isPauseless || isRetakeless || isWhole || isCaptioned
+  const isEdit = isPauseless || isRetakeless || isWhole || isDressed
   const looks = looksIn(
     [...all('rest').flat(), ...told.flatMap((clause) => clause.words)]
       .map(({ plain }) => plain)

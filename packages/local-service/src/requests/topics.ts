@@ -36,6 +36,7 @@ function endsTopic(words: Word[], at: number): boolean {
   // "One about the oven and one about the school", "…, only 4, please"
   const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
   if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
+  if (word.mark !== '' && word.is('Preposition')) return true
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false
@@ -52,6 +53,7 @@ export function topicEndOf(words: Word[], start: number): number {
 
 /** Words that hold others together tell nothing themselves. */
 const isTelling = (word: Word): boolean =>
+  !/^(?:less|fewer)$/.test(word.plain) &&
   !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
   !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression') &&
   !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&
@@ -61,15 +63,19 @@ const isTelling = (word: Word): boolean =>
 const isNaming = (word: Word): boolean =>
   isTelling(word) && !word.is('Adjective') && !(word.is('Value') && !/^\d+\D/.test(word.plain))
 
-export function topicOf(words: Word[]): AskedTopic | undefined {
+/** Behind "about" any word may be a topic: "nothing about covid". */
+export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
   const isSaid = (word: Word): boolean => !word.is('Adverb', 'Conjunction', 'Expression')
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
-  if (!said.some(isNaming)) return undefined
+  const naming = said.filter(isNaming)
+  if (naming.length === 0 && isAbout)
+    naming.push(...said.filter((word) => isTelling(word) && !word.is('Value')))
+  if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
-  const details = stemsOf(said.filter((word) => isTelling(word) && !isNaming(word)))
+  const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
   return {
     phrase: said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' '),
-    stems: stemsOf(said.filter(isNaming)),
+    stems: stemsOf(naming),
     ...(details.length > 0 && { details }),
   }
 }
@@ -82,5 +88,5 @@ export function topicsIn(words: Word[]): AskedTopic[] {
     if (isSeam || at === 0) parts.push([word])
     else parts.at(-1)!.push(word)
   }
-  return parts.flatMap((part) => topicOf(part) ?? [])
+  return parts.flatMap((part) => topicOf(part, true) ?? [])
 }

@@ -1,7 +1,7 @@
 import { isMentioned, spokenMomentsOf } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
-import type { Asked, AskedTopic, ClipLength } from '../requests/index.ts'
+import { type Asked, type AskedTopic, type ClipLength, topicsTogether } from '../requests/index.ts'
 import { type HeardVideo, wordsIn } from './heard-video.ts'
 import { titleOf } from './source-title.ts'
 
@@ -90,15 +90,26 @@ function sharesOf({ shares = [], count }: ClipWish): { topic: AskedTopic; count:
   return shares.map((topic) => ({ topic, count: shares.length === count ? 1 : topic.count! }))
 }
 
+/** One topic after the other, each without the others where that is possible. */
+const clipsOfShares = (
+  wish: ClipWish,
+  shares: { topic: AskedTopic; count: number }[],
+  videos: HeardVideo[],
+): Moment[] =>
+  shares.reduce<Moment[]>((clips, share) => {
+    const taken = [...wish.taken, ...clips.map(takenOf)]
+    const own = { ...wish, ...share, shares: [], taken }
+    const others = shares.flatMap(({ topic }) => (topic === share.topic ? [] : topic))
+    const without = topicsTogether([...others, ...(wish.without ? [wish.without] : [])])
+    const apart = clipsFor({ ...own, without }, videos)
+    const isFound = apart.length === share.count && apart.every(({ topicShare }) => topicShare > 0)
+    return [...clips, ...(isFound ? apart : clipsFor(own, videos))]
+  }, [])
+
 /** Shared out among the videos, or among those that speak of what was asked for. */
 export function clipsFor(wish: ClipWish, videos: HeardVideo[]): Moment[] {
   const shares = sharesOf(wish)
-  if (shares.length > 0) {
-    return shares.reduce<Moment[]>((clips, share) => {
-      const taken = [...wish.taken, ...clips.map(takenOf)]
-      return [...clips, ...clipsFor({ ...wish, ...share, shares: [], taken }, videos)]
-    }, [])
-  }
+  if (shares.length > 0) return clipsOfShares(wish, shares, videos)
   const { topic, count } = wish
   const speaking = videos.filter(
     ({ hearing }) => topic && hearing.kind === 'heard' && isMentioned(hearing.words, topic),

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { Taken } from '../runs/clips.ts'
+import { createAnswerer, type Reply } from './answers.ts'
+import type { Message, MessagePart, StoredConversation } from './conversation-shelf.ts'
+
+const TALK = Array.from(
+  { length: 12 },
+  (_, index) => `We bake bread number ${index} in the old oven.`,
+)
+const WORDS = timedWordsOf(TALK.join(' '), 0)
+const SOURCE = {
+  mediaId: 'talk',
+  contentKind: 'VIDEO',
+  name: 'talk',
+  fileName: 'talk.mp4',
+  durationMs: WORDS.at(-1)!.end,
+  width: 1920,
+  height: 1080,
+  hasAudio: true,
+  projectIds: ['clip'],
+} as StoredMedia
+const CLIP = { projectId: 'clip', title: 'Bread', type: 'CLIP', width: 1080, height: 1920 }
+
+/** A conversation over one talk, in which "start" is pressed after the message before it. */
+function converse(messages: string[], taken: Taken[] = []): Reply {
+  const answer = createAnswerer({
+    store: { table: () => ({ get: () => undefined }) },
+    media: { allOf: () => [SOURCE], find: () => SOURCE, get: () => SOURCE },
+    projects: { allOf: () => [CLIP] },
+    estimator: {
+      estimate: (_: string, { outputs }: Brief) => ({ basic: { creditsExpected: 10 * outputs } }),
+    },
+    transcripts: { wordsOf: () => WORDS },
+    deliveredIn: () => taken,
+  } as unknown as Parameters<typeof createAnswerer>[0])
+  const said: Message[] = []
+  const say = (role: Message['role'], parts: MessagePart[]) => {
+    const place = { messageId: '', seq: said.length, clientMessageId: null, createdAt: '' }
+    said.push({ ...place, role, parts })
+  }
+  say('USER', [{ type: 'media', mediaIds: ['talk'] }])
+  let reply: Reply = { text: '' }
+  for (const text of messages) {
+    if (text === 'start') {
+      say('ASSISTANT', [{ type: 'run', runId: 'run' }])
+      say('ASSISTANT', [{ type: 'projects', projectIds: ['clip'], collectionId: null }])
+      continue
+    }
+    say('USER', [{ type: 'text', text }])
+    const conversation = { userId: 'sam', messages: said, resources: [] as object[] }
+    reply = answer(conversation as StoredConversation, 'en')
+    say('ASSISTANT', [{ type: 'text', text: reply.text }, ...(reply.card ? [reply.card] : [])])
+  }
+  return reply
+}
+
+const planIn = ({ card }: Reply): string | undefined =>
+  card?.type === 'brief' ? `${card.summary}, ${card.brief.format.aspect}` : undefined
+
+test.each([
+  [
+    ['3 clips about bread', 'make 2 clips of the christmas story instead'],
+    '2 clips about the christmas story, 9:16',
+  ],
+  [
+    ['3 clips about bread', 'without the oven, please'],
+    '3 clips about bread, without the oven, 9:16',
+  ],
+  [
+    ['3 clips about bread', 'start', 'can you do one about the broken oven?'],
+    '1 clip about the broken oven, 9:16',
+  ],
+  [['3 clips about bread', 'start', '2 more'], '2 more clips about bread, 9:16'],
+  [['3 clips', '2 more'], '5 clips of the strongest moments, 9:16'],
+  [['A fast edit of my whole video for YouTube'], 'The whole video, 16:9'],
+  [['Edit it, fast', 'Same format as my video please'], 'The whole video, 16:9'],
+  [
+    ['Three clips: the price, the oven, and the school'],
+    '3 clips, one each about the price, the oven, and the school, 9:16',
+  ],
+])('%j leads to a plan that keeps it', (messages, plan) => {
+  expect(planIn(converse(messages))).toBe(plan)
+})
+
+test.each([
+  [['Edit it, fast', 'take out the part about robots'], /can't take robots out of a whole video/],
+  [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
+  [['2 clips', 'add some music'], /beyond me: “some music”/],
+  [['2 clips', 'What does it cost?'], /^20 credits/],
+  [
+    ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],
+    /can't do that from here/,
+  ],
+  [
+    ['About «Bread» (project clip, version 1):\nmake the headline bigger'],
+    /can't do that from here/,
+  ],
+])('%j offers nothing for credits', (messages, text) => {
+  const { card, text: said } = converse(messages)
+  expect(card).toBeUndefined()
+  expect(said).toMatch(text)
+})
+
+test('more clips are planned only as far as there are other moments', () => {
+  const messages = ['2 clips about bread', 'start', '3 more clips']
+  const shownTo = (endMs: number): Taken[] => [{ mediaId: 'talk', startMs: 0, endMs }]
+  const all = converse(messages, shownTo(SOURCE.durationMs!))
+  expect([all.card, all.text]).toEqual([undefined, expect.stringMatching(/no other moment/)])
+  const few = converse(messages, shownTo(WORDS.at(-1)!.end - 7_000))
+  expect(few.text).toMatch(/^There (?:is only one|are only \d) more/)
+})

@@ -1,0 +1,77 @@
+import { numberOf, type Word } from '../english/grammar.ts'
+import { type Ability, abilityOf } from './abilities.ts'
+
+/** "The three best moments": words that belong to one thing. */
+export type Phrase = {
+  words: Word[]
+  /** What of Kavrix's own things it names. */
+  ability?: Ability
+  /** The word that names it. */
+  head: Word
+  /** "Of" or "with", if such a word stands before it. */
+  preposition: string
+  /** How many, if that is said. */
+  count?: number
+  isMore: boolean
+}
+
+/** What can be made of a video. */
+export const FORMS = new Set<Ability | undefined>(['clip', 'moment', 'teaser', 'summary', 'edit'])
+
+const MORE = /^(?:more|another|others?|different|further|extra)$/
+const SEVERAL: Record<string, number> = { couple: 2, few: 3, dozen: 12 }
+
+export const textOf = (words: Word[]): string => words.map(({ text }) => text).join(' ')
+
+const isSeveral = ({ plain }: Word): boolean => Object.hasOwn(SEVERAL, plain)
+
+export const isCounting = (word: Word): boolean => word.is('Value') || isSeveral(word)
+
+export const isInPhrase = (word: Word): boolean => {
+  if (MORE.test(word.plain)) return true
+  if (word.is('Pronoun') && !word.is('Possessive')) return false
+  return word.is('Noun', 'Determiner', 'Adjective', 'Value', 'Gerund', 'Participle')
+}
+
+/** From its first word on, up to the next comma. */
+export function phraseWordsAt(words: Word[], start: number): Word[] {
+  const isPast = (word: Word, index: number): boolean =>
+    !isInPhrase(word) || (index > 0 && word.mark !== '')
+  const length = words.slice(start).findIndex(isPast)
+  return words.slice(start, length < 0 ? words.length : start + length)
+}
+
+function countIn(words: Word[]): number | undefined {
+  const [first] = words
+  if (words.length === 1 && first!.plain === 'another') return 1
+  const several = words.find(isSeveral)
+  if (several) return SEVERAL[several.plain]! / (first!.plain === 'half' ? 2 : 1)
+  const numbers = words.filter((word) => word.is('Cardinal') && !word.is('Unit'))
+  // "The short one" counts nothing.
+  const isReference = first!.is('Determiner', 'Possessive') && !MORE.test(first!.plain)
+  if (numbers.length === 0 || (isReference && numbers.at(-1)!.plain === 'one')) return undefined
+  // "3-4 clips" are 4.
+  return numberOf(textOf(numbers).replace(/^\d+[-–](?=\d)/, ''))
+}
+
+export function phraseOf(words: Word[], preposition: string): Phrase {
+  const formAt = words.findLastIndex(({ plain }) => FORMS.has(abilityOf(plain)))
+  const studio = words.find(({ plain }) => abilityOf(plain) === 'studio')
+  const noun = studio ?? words.findLast((word) => word.is('Noun')) ?? words.at(-1)!
+  const head = words[formAt] ?? noun
+  return {
+    words,
+    head,
+    ability: abilityOf(head.plain),
+    preposition,
+    // "Clip 3" is one that there is.
+    count: countIn(formAt < 0 ? words : words.slice(0, formAt + 1)),
+    isMore: words.some(({ plain }) => MORE.test(plain)),
+  }
+}
+
+/** "Two more", "the first ones": it names nothing. */
+export const isBareNumber = ({ words }: Phrase): boolean =>
+  words.every(
+    (word) => word.is('Determiner', 'Adjective') || isCounting(word) || MORE.test(word.plain),
+  )

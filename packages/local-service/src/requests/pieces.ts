@@ -1,0 +1,129 @@
+import type { Word } from '../english/grammar.ts'
+import { abilityOf, type Order, orderOf } from './abilities.ts'
+import type { Clause } from './clauses.ts'
+import { FORMS, isInPhrase, type Phrase, phraseOf, phraseWordsAt } from './phrases.ts'
+import { isAboutIt, topicEndOf, topicOf } from './topics.ts'
+
+/** What a clause is put together from. */
+export type Piece =
+  | { kind: 'phrase'; phrase: Phrase }
+  | { kind: 'verb'; verb: Word; order?: Order }
+  /** What something is about. */
+  | { kind: 'topic'; words: Word[] }
+  /** Who is to watch, and where: "for people who love the sea". */
+  | { kind: 'audience'; words: Word[] }
+  /** "Without", "not": what follows is not wanted. */
+  | { kind: 'barring' }
+  /** What follows is wanted again. */
+  | { kind: 'wanting' }
+  | { kind: 'other'; word: Word }
+
+type Found = { piece: Piece; end: number }
+
+const BARRING = /^(?:no|not|without|except|nothing|none|never|instead|than)$/
+const SCENE_WORD = /^(?:where|when|how|what|why)$/
+
+/** "Clips", "the part" or only "one": something that may be about anything. */
+const isOpen = ({ ability, count }: Phrase): boolean =>
+  ability === 'clip' ||
+  ability === 'moment' ||
+  ability === 'teaser' ||
+  (!ability && count !== undefined)
+
+/** "Clips of the christmas story", but not "of the best moments" or "of my class video" */
+function isTopicOf(words: Word[], { plain }: Word): boolean {
+  const isVideo = words.some((word) => ['video', 'time'].includes(abilityOf(word.plain) ?? ''))
+  const own = words.filter((word) => abilityOf(word.plain) === undefined)
+  if (isVideo || !topicOf(own)) return false
+  // "With the dog" is about it, and "with captions" wants some.
+  const isDefinite = words[0]!.is('Determiner', 'Possessive')
+  return plain !== 'with' || (isDefinite && own.length === words.length)
+}
+
+/** Where the words begin that tell what something is about, if they do so here. */
+function topicStartAt(words: Word[], at: number, before: Piece[]): number | undefined {
+  const [word, next] = words.slice(at, at + 2) as [Word, Word?]
+  if (isAboutIt(word)) return at + 1
+  const named = before.flatMap((piece) => (piece.kind === 'phrase' ? piece.phrase : []))
+  const isOfForm = named.some(isOpen)
+  if (/^(?:on|of|covering|with)$/.test(word.plain)) {
+    const isTold = next !== undefined && /^(?:what|how|why)$/.test(next.plain)
+    const isNext = word.plain !== 'of' || named.slice(-1).some(isOpen)
+    return isOfForm && isNext && (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
+      ? at + 1
+      : undefined
+  }
+  const isOrdered = before.some((piece) => piece.kind === 'verb' && piece.order !== undefined)
+  if (!SCENE_WORD.test(word.plain) || !(isOfForm || isOrdered)) return undefined
+  const inner = words.findIndex((each, place) => place > at && isAboutIt(each))
+  return inner < 0 ? at : inner + 1
+}
+
+/** "For my students", but not "look for the oven" or "what do you want for two clips" */
+function audienceAt(words: Word[], at: number): Found | undefined {
+  const named = phraseWordsAt(words, at + 1)
+  const isForm = named.some(({ plain }) => FORMS.has(abilityOf(plain)))
+  const isSearch = /^(?:look|search)$/.test(words[at - 1]?.root ?? '')
+  if (words[at]!.plain !== 'for' || isForm || isSearch) return undefined
+  const isPast = (word: Word): boolean =>
+    word.mark !== '' || isAboutIt(word) || /^(?:with|where|from)$/.test(word.plain)
+  const length = words.slice(at + 1).findIndex(isPast)
+  const end = length < 0 ? words.length : at + 1 + length
+  return { piece: { kind: 'audience', words: named }, end }
+}
+
+/** "Take it out" and "cut everything about it" leave something out. */
+function orderAt(words: Word[], at: number): Order | undefined {
+  const { root } = words[at]!
+  const isOut = words.slice(at + 1, at + 6).some(({ plain }) => plain === 'out' || plain === 'off')
+  const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
+  return isAll || (isOut && /^(?:take|leave|cut|edit|keep)$/.test(root))
+    ? 'leaveOut'
+    : orderOf(root)
+}
+
+function pieceAt(words: Word[], at: number, before: Piece[]): Found {
+  const [word, next] = words.slice(at, at + 2) as [Word, Word?]
+  const start = topicStartAt(words, at, before)
+  if (start !== undefined && start < words.length) {
+    const end = topicEndOf(words, start)
+    return { piece: { kind: 'topic', words: words.slice(start, end) }, end }
+  }
+  const audience = audienceAt(words, at)
+  if (audience) return audience
+  const end = at + 1
+  if ((BARRING.test(word.plain) || word.is('Negative')) && next?.mark === '') {
+    return { piece: { kind: 'barring' }, end }
+  }
+  // "Instead of clips I'd like a summary"
+  if (word.is('Pronoun') && word.is('Modal')) return { piece: { kind: 'wanting' }, end }
+  if (isInPhrase(word) && !word.is('Infinitive', 'Imperative')) {
+    const named = phraseWordsAt(words, at)
+    const last = before.findLast(({ kind }) => kind !== 'phrase')
+    const preposition =
+      word.mark === '' && last?.kind === 'other' && last.word.is('Preposition')
+        ? last.word.plain
+        : ''
+    const phrase = phraseOf(named, preposition)
+    return { piece: { kind: 'phrase', phrase }, end: at + named.length }
+  }
+  if (word.is('Verb'))
+    return { piece: { kind: 'verb', verb: word, order: orderAt(words, at) }, end }
+  return { piece: { kind: 'other', word }, end }
+}
+
+export function piecesOf({ words, isList }: Clause): Piece[] {
+  const pieces: Piece[] = []
+  let at = 0
+  // "Two clips: the price and the oven"
+  if (isList && !words.some(isAboutIt) && abilityOf(words[0]!.plain) === undefined) {
+    at = topicEndOf(words, 0)
+    pieces.push({ kind: 'topic', words: words.slice(0, at) })
+  }
+  while (at < words.length) {
+    const { piece, end } = pieceAt(words, at, pieces)
+    pieces.push(piece)
+    at = end
+  }
+  return pieces
+}
