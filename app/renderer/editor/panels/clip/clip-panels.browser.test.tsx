@@ -178,6 +178,25 @@ test('a crop keeps the scale, linked axes their proportion, and a reset undoes b
   })
 })
 
+test('what is selected of a split screen is placed and framed alone', async () => {
+  const half = { x: 960, y: 810, width: 400, height: 200 }
+  const split = image('a', 0, 1, { layout: { cells: [{ transform: half }] } })
+  const editor = mountPanel(EditorPanel, project({ main: [split] }))
+  editor.getHost().select({ kind: 'items', ids: ['a'], cell: 0 })
+  const upper = editor.clip('a').transform
+  await enter(field('X').first(), 40)
+  await enter(field('Crop left'), 25)
+  await enter(field('Rotation'), 90)
+  await expect.element(field('Rotation')).toHaveValue('90')
+  const [lower] = editor.clip('a').layout!.cells
+  expect(lower).toMatchObject({
+    transform: { x: 1000, width: 300, rotation: expect.closeTo(Math.PI / 2) },
+    crop: { left: 0.25 },
+  })
+  expect(editor.clip('a')).toMatchObject({ transform: upper })
+  expect(editor.clip('a').crop).toBeUndefined()
+})
+
 test('a zoomed picture pans to its very edge and back to its middle', async () => {
   const zoomed = image('a', 0, 1, { zoom: { factor: 1.5 } })
   const editor = mountPanel(EditorPanel, project({ main: [zoomed] }), 'a')

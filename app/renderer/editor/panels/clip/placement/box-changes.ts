@@ -1,4 +1,4 @@
-import { type ProjectEdit, setItemTransform, setLayoutCell } from '@kavrix/editor-document'
+import { type ProjectEdit, setItemTransform } from '@kavrix/editor-document'
 
 import {
   type CanvasBox,
@@ -10,6 +10,7 @@ import {
   turned,
 } from '../../../canvas/geometry/index.ts'
 import { editOf } from '../../../host/index.ts'
+import { placePart } from './clip-part.ts'
 import type { SelectedBoxes } from './selected-boxes.ts'
 
 export const degreesOf = (radians: number): number => (radians * 180) / Math.PI
@@ -52,9 +53,8 @@ export function stretchBox(
     )
   }
   if (cell !== undefined) {
-    const own = layoutCellTransform(item, cell)
-    const transform = { ...own, [side]: own[side] * factor }
-    return editOf((project) => setLayoutCell(project, item.id, cell, { transform }))
+    const stretched = { [side]: layoutCellTransform(item, cell)[side] * factor }
+    return editOf((project) => placePart(project, { id: item.id, cell }, stretched))
   }
   if (item.kind === 'text' || item.kind === 'group' || !('transform' in item)) {
     return scaleAndTurn(selected, box, factor, 0)

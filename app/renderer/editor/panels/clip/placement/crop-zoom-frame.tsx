@@ -1,11 +1,4 @@
-import {
-  findClip,
-  type FramedClip,
-  isFramedClip,
-  setClipFraming,
-  setLayoutCell,
-  type Zoom,
-} from '@kavrix/editor-document'
+import { findClip, type FramedClip, isFramedClip, type Zoom } from '@kavrix/editor-document'
 import { type PointerEvent, useCallback, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -14,6 +7,7 @@ import { usePointerDrag } from '../../../canvas/interaction/index.ts'
 import { clipAssetId, pictureSizeOf } from '../../../canvas/views/index.ts'
 import { commitDraft, draftEdit, editOf, type EditorHost } from '../../../host/index.ts'
 import { SliderField } from '../../../inspector/index.ts'
+import { framePart, shownPartOf } from './clip-part.ts'
 import { CropSourceGhost } from './crop-source-ghost.tsx'
 import { clampZoom, frameIn, pictureBehind, visibleFractionsOf } from './zoom-window.ts'
 
@@ -31,7 +25,7 @@ export function CropZoomFrame({ host, clip, cell, disabled }: CropZoomFrameProps
   const { t } = useTranslation('editor')
   const [areaWidth, measure] = useWidth()
   const startDrag = usePointerDrag()
-  const part = partOf(clip, cell)
+  const part = shownPartOf(clip, cell)
   const { crop, zoom = NO_ZOOM } = part
   const draftedZoom = useDraftedZoom(host, clip.id, cell)
   const media = host.editor?.getMedia().get(clipAssetId(clip))
@@ -45,9 +39,7 @@ export function CropZoomFrame({ host, clip, cell, disabled }: CropZoomFrameProps
   function zoomEdit(wanted: Zoom) {
     const fields = { zoom: clampZoom(crop, wanted) }
     return editOf((project) =>
-      cell === undefined || part === clip
-        ? setClipFraming(project, clip.id, fields)
-        : setLayoutCell(project, clip.id, cell, fields),
+      framePart(project, { id: clip.id, cell: part === clip ? undefined : cell }, fields),
     )
   }
 
@@ -105,10 +97,6 @@ export function CropZoomFrame({ host, clip, cell, disabled }: CropZoomFrameProps
   )
 }
 
-function partOf(clip: FramedClip, cell: number | undefined) {
-  return (cell === undefined ? undefined : clip.layout?.cells[cell]) ?? clip
-}
-
 const subscribeToNothing = () => () => {}
 
 /** The picture follows the drag and the slider before they are let go. */
@@ -116,7 +104,7 @@ function useDraftedZoom({ editor }: EditorHost, clipId: string, cell: number | u
   return useSyncExternalStore(editor?.store.subscribeDraft ?? subscribeToNothing, () => {
     const draft = editor?.store.getDraft()
     const clip = draft && findClip(draft, clipId)
-    return isFramedClip(clip) ? partOf(clip, cell).zoom : undefined
+    return isFramedClip(clip) ? shownPartOf(clip, cell).zoom : undefined
   })
 }
 

@@ -1,4 +1,5 @@
 export { CropPanel, PositionPanel } from './placement-panels.tsx'
+export { type ClipPart, framePart, placePart, shownPartOf } from './clip-part.ts'
 export { type SelectedBoxes, useSelectedItemsAtPlayhead } from './selected-boxes.ts'
 export { degreesOf, radiansOf, scaleAndTurn } from './box-changes.ts'
 export { visibleFractionsOf } from './zoom-window.ts'

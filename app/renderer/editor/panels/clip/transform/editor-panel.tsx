@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import type { SidePanelProps } from '../../../host/index.ts'
 import { PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame } from '../../parts/index.ts'
-import { useSelectedItemsAtPlayhead } from '../placement/index.ts'
+import { shownPartOf, useSelectedItemsAtPlayhead } from '../placement/index.ts'
 import { TransformForm } from './transform-form.tsx'
 
 export function EditorPanel({ host, onClose }: SidePanelProps) {
@@ -20,7 +20,8 @@ export function EditorPanel({ host, onClose }: SidePanelProps) {
         <PanelBody className="gap-3">
           <TransformForm
             host={host}
-            clip={only.item}
+            clip={shownPartOf(only.item, only.cell)}
+            part={{ id: only.item.id, cell: only.cell }}
             disabled={only.locked}
             selected={selected}
             isLinked={isLinked}

@@ -1,24 +1,29 @@
-import { type FramedClip, setClipFraming } from '@kavrix/editor-document'
+import type { FieldsOf, FramedClip, LayoutCell } from '@kavrix/editor-document'
 import { useTranslation } from 'react-i18next'
 
 import { editOf, type EditorHost } from '../../../host/index.ts'
 import { NumberField, SliderField } from '../../../inspector/index.ts'
-import { visibleFractionsOf } from '../placement/index.ts'
+import { type ClipPart, framePart, visibleFractionsOf } from '../placement/index.ts'
 import { FieldGroup } from './field-group.tsx'
 import { cropSide } from './transform-edits.ts'
 
 const asPercent = (value: number) => `${Math.round(value)}%`
 
-type FramingFieldsProps = { host: EditorHost; clip: FramedClip; disabled: boolean }
+type FramingFieldsProps = {
+  host: EditorHost
+  clip: FramedClip
+  part: ClipPart
+  disabled: boolean
+}
 
-export function FramingFields({ host, clip, disabled }: FramingFieldsProps) {
+export function FramingFields({ host, clip, part, disabled }: FramingFieldsProps) {
   const { t } = useTranslation('native-editor')
   const { crop, zoom = { factor: 1 }, transform } = clip
   const visible = visibleFractionsOf(crop)
   const shorterSide = Math.min(transform.width, transform.height)
   const field = { host, disabled }
-  const frame = (fields: Parameters<typeof setClipFraming>[2]) =>
-    editOf((project) => setClipFraming(project, clip.id, fields))
+  const frame = (fields: FieldsOf<LayoutCell>) =>
+    editOf((project) => framePart(project, part, fields))
 
   function panField(label: string, centre: 'centerX' | 'centerY', fraction: number) {
     // Without a zoom there is no way to go, and the thumb rests in the middle.
@@ -52,7 +57,9 @@ export function FramingFields({ host, clip, disabled }: FramingFieldsProps) {
               unit="%"
               value={(crop?.[side] ?? 0) * 100}
               isValid={(percent) => percent >= 0 && percent <= 50}
-              edit={(percent) => editOf((project) => cropSide(project, clip, side, percent / 100))}
+              edit={(percent) =>
+                editOf((project) => cropSide(project, clip, part, side, percent / 100))
+              }
             />
           ))}
         </div>

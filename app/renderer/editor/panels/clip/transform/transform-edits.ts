@@ -3,16 +3,14 @@ import {
   type Crop,
   type FramedClip,
   isFramedClip,
-  setClipFraming,
   setClipOpacity,
-  setItemTransform,
   setTextStyle,
   type VisualClip,
 } from '@kavrix/editor-document'
 
 import type { OpenedMediaMap } from '../../../canvas/geometry/index.ts'
 import { clipAssetId, type PictureSize, pictureSizeOf } from '../../../canvas/views/index.ts'
-import { visibleFractionsOf } from '../placement/index.ts'
+import { type ClipPart, framePart, placePart, visibleFractionsOf } from '../placement/index.ts'
 
 const NO_CROP: Crop = { left: 0, top: 0, right: 0, bottom: 0 }
 
@@ -33,6 +31,7 @@ export function naturalClipSize(clip: VisualClip, media: OpenedMediaMap): Pictur
 export function cropSide(
   project: Composition,
   clip: FramedClip,
+  part: ClipPart,
   side: keyof Crop,
   fraction: number,
 ): Composition {
@@ -42,7 +41,7 @@ export function cropSide(
   if (after.width <= 0 || after.height <= 0) {
     throw new Error('Crop must leave a visible source rectangle')
   }
-  return setItemTransform(setClipFraming(project, clip.id, { crop }), clip.id, {
+  return placePart(framePart(project, part, { crop }), part, {
     width: (clip.transform.width * after.width) / before.width,
     height: (clip.transform.height * after.height) / before.height,
   })
@@ -51,15 +50,16 @@ export function cropSide(
 export function resetTransform(
   project: Composition,
   clip: VisualClip,
+  part: ClipPart,
   media: OpenedMediaMap,
 ): Composition {
   const { width, height } = project.display
   const upright = { x: width / 2, y: height / 2, rotation: 0 }
-  const centred = setClipOpacity(setItemTransform(project, clip.id, upright), clip.id, 1)
+  const centred = setClipOpacity(placePart(project, part, upright), clip.id, 1)
   if (clip.kind === 'text') return setTextStyle(centred, clip.id, { style: { renderScale: 1 } })
   const whole = isFramedClip(clip)
-    ? setClipFraming(centred, clip.id, { crop: NO_CROP, cornerRadius: [0, 0, 0, 0] })
+    ? framePart(centred, part, { crop: NO_CROP, cornerRadius: [0, 0, 0, 0] })
     : centred
   const size = naturalClipSize(isFramedClip(clip) ? { ...clip, crop: NO_CROP } : clip, media)
-  return size ? setItemTransform(whole, clip.id, size) : whole
+  return size ? placePart(whole, part, size) : whole
 }

@@ -2,9 +2,7 @@ import {
   type BlendMode,
   isFramedClip,
   setClipBlend,
-  setClipFraming,
   setClipOpacity,
-  setItemTransform,
   setTextStyle,
   type VisualClip,
 } from '@kavrix/editor-document'
@@ -20,7 +18,15 @@ import {
 } from '../../../../design-system/index.ts'
 import { editOf, type EditorHost } from '../../../host/index.ts'
 import { NumberField, SliderField } from '../../../inspector/index.ts'
-import { degreesOf, radiansOf, scaleAndTurn, type SelectedBoxes } from '../placement/index.ts'
+import {
+  type ClipPart,
+  degreesOf,
+  framePart,
+  placePart,
+  radiansOf,
+  scaleAndTurn,
+  type SelectedBoxes,
+} from '../placement/index.ts'
 import { FieldGroup } from './field-group.tsx'
 import { FramingFields } from './framing-fields.tsx'
 import { naturalClipSize, resetTransform } from './transform-edits.ts'
@@ -29,7 +35,9 @@ const BLEND_MODES: readonly BlendMode[] = ['normal', 'multiply', 'screen', 'add'
 
 type TransformFormProps = {
   host: EditorHost
+  /** As its selected part is placed and framed. */
   clip: VisualClip
+  part: ClipPart
   disabled: boolean
   /** Holds the clip's box alone. */
   selected: SelectedBoxes
@@ -38,12 +46,12 @@ type TransformFormProps = {
 }
 
 export function TransformForm(props: TransformFormProps) {
-  const { host, clip, disabled, selected } = props
+  const { host, clip, part, disabled, selected } = props
   const { t } = useTranslation('native-editor')
   const { display } = host.project
   const centre = { x: display.width / 2, y: display.height / 2 }
   const degrees = degreesOf(clip.transform.rotation ?? 0)
-  const reset = editOf((project) => resetTransform(project, clip, selected.media))
+  const reset = editOf((project) => resetTransform(project, clip, part, selected.media))
   return (
     <>
       <FieldGroup title={t('editor_form.position')}>
@@ -56,9 +64,7 @@ export function TransformForm(props: TransformFormProps) {
               label={t(axis)}
               value={clip.transform[axis] - centre[axis]}
               edit={(offset) =>
-                editOf((project) =>
-                  setItemTransform(project, clip.id, { [axis]: offset + centre[axis] }),
-                )
+                editOf((project) => placePart(project, part, { [axis]: offset + centre[axis] }))
               }
             />
           ))}
@@ -78,7 +84,9 @@ export function TransformForm(props: TransformFormProps) {
       />
       <hr className="border-outline" />
       <LookFields {...props} />
-      {isFramedClip(clip) && <FramingFields host={host} clip={clip} disabled={disabled} />}
+      {isFramedClip(clip) && (
+        <FramingFields host={host} clip={clip} part={part} disabled={disabled} />
+      )}
       <Button
         variant="tinted"
         intent="basic"
@@ -94,7 +102,15 @@ export function TransformForm(props: TransformFormProps) {
   )
 }
 
-function ScaleFields({ host, clip, disabled, selected, isLinked, onLink }: TransformFormProps) {
+function ScaleFields({
+  host,
+  clip,
+  part,
+  disabled,
+  selected,
+  isLinked,
+  onLink,
+}: TransformFormProps) {
   const { t } = useTranslation('native-editor')
   const field = { host, disabled, unit: '%', isValid: (percent: number) => percent > 0 }
   if (clip.kind === 'text') {
@@ -124,7 +140,7 @@ function ScaleFields({ host, clip, disabled, selected, isLinked, onLink }: Trans
         const length = (natural[side] * percent) / 100
         const factor = isLinked && transform[side] > 0 ? length / transform[side] : 1
         const size = { width: transform.width * factor, height: transform.height * factor }
-        return editOf((project) => setItemTransform(project, clip.id, { ...size, [side]: length }))
+        return editOf((project) => placePart(project, part, { ...size, [side]: length }))
       }}
     />
   )
@@ -150,7 +166,7 @@ function ScaleFields({ host, clip, disabled, selected, isLinked, onLink }: Trans
   )
 }
 
-function LookFields({ host, clip, disabled, selected }: TransformFormProps) {
+function LookFields({ host, clip, part, disabled, selected }: TransformFormProps) {
   const { t } = useTranslation('native-editor')
   const stroke = isFramedClip(clip) ? clip.stroke : undefined
   const style = clip.kind === 'text' ? clip.text.style : undefined
@@ -170,7 +186,7 @@ function LookFields({ host, clip, disabled, selected }: TransformFormProps) {
           max={50}
           value={stroke.width}
           edit={(width) =>
-            editOf((project) => setClipFraming(project, clip.id, { stroke: { ...stroke, width } }))
+            editOf((project) => framePart(project, part, { stroke: { ...stroke, width } }))
           }
         />
       )}
