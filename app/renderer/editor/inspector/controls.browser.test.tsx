@@ -7,7 +7,7 @@ import { page, userEvent } from 'vitest/browser'
 import { mount } from '../../testing/mount.tsx'
 import { editOf, type EditorHost, selectedIdsOf } from '../host/index.ts'
 import { createTestHost, OverHost } from '../testing/index.ts'
-import { ColourSwatchButton, FontPicker, NumberField, NumberStepper } from './index.ts'
+import { ColourSwatchButton, FontPicker, NumberField, NumberStepper, SliderField } from './index.ts'
 import { parseNumberInput, sanitizeStepperInput } from './number-texts.ts'
 
 function mountForSelected(control: (host: EditorHost, id: string) => ReactNode) {
@@ -79,6 +79,23 @@ describe('a typed number', () => {
     await Promise.resolve()
     expect([dropped.opacities(), dropped.failures]).toEqual([[1], []])
   })
+})
+
+test('a press on a slider that stands between two steps changes nothing', async () => {
+  const editor = mountForSelected((host, id) => (
+    <SliderField
+      host={host}
+      label="Opacity"
+      value={49.4}
+      edit={(percent) => editOf((changed) => setClipOpacity(changed, id, percent / 100))}
+    />
+  ))
+  const thumb = page.getByRole('slider').element().closest('[data-slider-thumb]')!
+  // The same place twice: a real press comes with moves.
+  await userEvent.dragAndDrop(thumb, thumb)
+  expect(editor.store.getSnapshot().revision).toBe(0)
+  await userEvent.keyboard('{ArrowLeft}')
+  await expect.poll(editor.opacities).toEqual([0.49, 1])
 })
 
 test('a colour is applied when its picker closes', async () => {

@@ -16,6 +16,12 @@ type LiveSliderProps = {
 function LiveSlider({ label, value, min, max, step, disabled, ...events }: LiveSliderProps) {
   // The kit's slider needs a range, even where there is nothing to choose.
   const hasRange = max > min
+
+  function change(next: number): void {
+    // A press on the thumb alone brings a value between two steps to the nearer one.
+    if (Math.abs(next - value) >= step / 2) events.onChange(next)
+  }
+
   return (
     <Slider
       aria-label={label}
@@ -26,7 +32,7 @@ function LiveSlider({ label, value, min, max, step, disabled, ...events }: LiveS
       max={hasRange ? max : min + step}
       step={step}
       disabled={disabled || !hasRange}
-      onValueChange={(values) => events.onChange([values].flat()[0] ?? value)}
+      onValueChange={(values) => change([values].flat()[0] ?? value)}
       onValueCommit={events.onCommit}
     >
       <SliderTrack />
