@@ -15,6 +15,7 @@ export {
   setLottieOverrides,
 } from './clip-fields.ts'
 export { removeClipTransition, setTransition } from './clip-transitions.ts'
+export { joinedClip, partOfClip } from './timing/clip-parts.ts'
 export { composeEdits } from './compose-edits.ts'
 export { createMediaClip, defaultStillSeconds } from './create-media-clip.ts'
 export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './text/edit-text.ts'

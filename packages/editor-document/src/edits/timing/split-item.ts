@@ -11,10 +11,10 @@ import { frameDurationTicks, type Tick } from '../../time.ts'
 import { findItemForEdit } from '../find-item.ts'
 import { expectOnFrameGrid, frameFrom, nearestFrame } from '../frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
-import { mergeFields } from '../merge-fields.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
 import { reconcileTransitions, withoutTransition } from '../reconcile-transitions.ts'
-import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
+import { withNearbyWords } from './caption-span.ts'
+import { partOfClip } from './clip-parts.ts'
 
 /** Cuts an item in two at a time of the timeline; the right part gets the new id. */
 export function splitItem(
@@ -85,22 +85,7 @@ function splitGroup(
 }
 
 function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {
-  const speed = 'speed' in clip ? (clip.speed ?? 1) : 1
-  const left = { ...clip, durationTicks: offset }
-  const right = {
-    ...clip,
-    id: newId,
-    startTicks: clip.startTicks + offset,
-    durationTicks: clip.durationTicks - offset,
-    contentInTicks: clip.contentInTicks + Math.round(offset * speed),
-  }
-  const parts = [withoutFade(left, 'fadeOut'), withoutFade(right, 'fadeIn')]
-  const [first, second] = parts.map((part) => withNearbyWords(withFittingCaptions(part, clip)))
-  return [isVisualClip(first!) ? withoutTransition(first) : first!, second!]
-}
-
-/** Fades belong to the outer ends; at the cut the sound goes on. */
-function withoutFade(clip: Clip, fade: 'fadeIn' | 'fadeOut'): Clip {
-  if (!('audio' in clip) || !clip.audio?.[fade]) return clip
-  return { ...clip, audio: mergeFields(clip.audio, { [fade]: undefined }) }
+  const left = withNearbyWords(partOfClip(clip, 0, offset))
+  const right = withNearbyWords(partOfClip(clip, offset, clip.durationTicks))
+  return [isVisualClip(left) ? withoutTransition(left) : left, { ...right, id: newId }]
 }

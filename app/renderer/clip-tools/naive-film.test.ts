@@ -1,0 +1,282 @@
+import {
+  allLayers,
+  type EditorDocument,
+  itemDurationTicks,
+  moveItemToRow,
+  placeItem,
+  readEditorDocument,
+  removeItems,
+  setItemSpeed,
+  splitItem,
+  type TimelineItem,
+  updateClip,
+  type VideoClip,
+} from '@kavrix/editor-document'
+import { audio, group, image, randomFrom, seconds, text } from '@kavrix/editor-document/testing'
+import { expect, test } from 'vitest'
+
+import { withTeaser } from './hook-tool/write-clip-hook.ts'
+import { keptRanges, rebuildWithHook } from './hook/index.ts'
+import { addKeptRange, cutFromRanges } from './kept-time.ts'
+import { clipDocument, shot } from './testing/hook-clips.ts'
+
+const SEEDS_THAT_FAILED = [98, 228, 232, 249]
+
+const TALK_SECS = 16
+const SENTENCE_SECS = 2
+const TEASER_SECS = 3
+
+/** A second of the talk with the look it has, or of a picture between its scenes. */
+type Moment = { shows: string | number; look: string; speed: number; isOut: boolean }
+/**
+ * What a row over the film holds, in seconds of the film. `end` is where the last cut has ended it,
+ * and `isPassed` says that the talk has come to end before it.
+ */
+type Placed = {
+  id: string
+  row: string
+  start: number
+  length: number
+  end: number
+  isPassed: boolean
+}
+/** The film as a table of seconds, which knows nothing of clips. */
+type Film = { moments: Moment[]; placed: Placed[]; lead: number }
+
+const isTalk = ({ shows }: Moment) => typeof shows === 'number'
+const lengthOf = (moments: readonly Moment[]) =>
+  moments.reduce((sum, { speed, isOut }) => sum + (isOut ? 0 : 1 / speed), 0)
+
+function talkEndOf({ moments, lead }: Film): number {
+  const last = moments.findLastIndex((moment) => isTalk(moment) && !moment.isOut)
+  return lead + lengthOf(moments.slice(0, last + 1))
+}
+
+const isShown = ({ start, end }: Placed) => start < end
+const isBehind = (film: Film, each: Placed) =>
+  isShown(each) && each.start >= talkEndOf(film) && !each.isPassed
+
+/** Of a change of the talk: what stood behind it moves with its end, all else keeps its time. */
+function changeFilm(film: Film, change: () => void): void {
+  const end = talkEndOf(film)
+  const behind = film.placed.filter((each) => isBehind(film, each))
+  change()
+  // The pictures end with the main row, or with what stands behind the talk.
+  let picturesEnd = film.lead + lengthOf(film.moments)
+  for (const each of behind) {
+    each.start += talkEndOf(film) - end
+    each.end = each.start + each.length
+    if (each.row !== 'music') picturesEnd = Math.max(picturesEnd, each.end)
+  }
+  for (const each of film.placed.filter((other) => !behind.includes(other))) {
+    const next = behind.filter(({ row }) => row === each.row).map(({ start }) => start)
+    each.end = Math.min(each.start + each.length, picturesEnd, ...next)
+    each.isPassed = each.start >= talkEndOf(film)
+  }
+}
+
+function setOut(film: Film, sentence: number, isOut: boolean): void {
+  for (const moment of film.moments) {
+    if (isTalk(moment) && Math.floor(Number(moment.shows) / SENTENCE_SECS) === sentence) {
+      moment.isOut = isOut
+    }
+  }
+}
+
+function setLead(film: Film, lead: number): void {
+  for (const each of film.placed) {
+    if (!isBehind(film, each)) each.start = Math.max(0, each.start - film.lead) + lead
+  }
+  film.lead = lead
+}
+
+function tableOf(film: Film) {
+  const main = film.moments
+    .filter(({ isOut }) => !isOut)
+    .map(({ shows, speed, look }) =>
+      isTalk({ shows } as Moment) ? `${shows} ${speed} ${look}` : shows,
+    )
+  const placed = film.placed.filter(isShown).map(({ id, start, end }) => `${id} ${start}–${end}`)
+  return {
+    main: [...Array.from({ length: film.lead }, () => 'teaser'), ...main],
+    placed: placed.sort(),
+  }
+}
+
+const isScene = (item: TimelineItem): item is VideoClip =>
+  item.kind === 'video' && item.id !== 'collection-hook-teaser'
+const mainItems = ({ project }: EditorDocument) => project.timeline.layers[0]!.clips
+const lookOf = ({ audio: sound, colorAdjustments, crop }: VideoClip) =>
+  [sound?.muted && 'muted', colorAdjustments && 'grey', crop && 'cropped'].filter(Boolean).join()
+
+function playedBy(document: EditorDocument) {
+  const inSeconds = (ticks: number) => Number((ticks / seconds(1)).toFixed(3))
+  const main = mainItems(document).flatMap((item) => {
+    const length = inSeconds(itemDurationTicks(item))
+    const name = item.id === 'collection-hook-teaser' ? 'teaser' : item.id
+    if (!isScene(item)) return Array.from({ length }, () => name)
+    const { contentInTicks, speed = 1 } = item
+    const first = inSeconds(contentInTicks)
+    return Array.from({ length: length * speed }, (_, n) => `${first + n} ${speed} ${lookOf(item)}`)
+  })
+  const placed = allLayers(document.project)
+    .slice(1)
+    .flatMap(({ clips }) => clips)
+    .map((item) => {
+      const start = inSeconds(item.startTicks)
+      return `${item.id} ${start}–${start + inSeconds(itemDurationTicks(item))}`
+    })
+  return { main, placed: placed.sort() }
+}
+
+type Random = (limit: number) => number
+
+const GREY = {
+  exposure: 0,
+  temperature: 0,
+  tint: 0,
+  contrast: 0,
+  saturation: -1,
+  blackPoint: 0,
+  whitePoint: 1,
+}
+
+/** An edit of the editor, on the document and in the table. */
+function editBoth(document: EditorDocument, film: Film, random: Random, newId: string) {
+  const items = mainItems(document)
+  const visible = film.moments.filter(({ isOut }) => !isOut)
+  const scenes = items.filter(isScene)
+  const scene = scenes[random(scenes.length)]!
+  let passed = 0
+  const momentsOf = new Map<TimelineItem, Moment[]>()
+  for (const item of items) {
+    if (item.id === 'collection-hook-teaser') continue
+    const speed = isScene(item) ? (item.speed ?? 1) : 1
+    const count = Math.round((itemDurationTicks(item) / seconds(1)) * speed)
+    momentsOf.set(item, visible.slice(passed, passed + count))
+    passed += count
+  }
+  const own = momentsOf.get(scene)!
+  const apply = (project: EditorDocument['project']) => ({ ...document, project })
+  const repaint = (fields: Partial<VideoClip>) => {
+    const painted = { ...scene, ...fields }
+    for (const moment of own) moment.look = lookOf(painted)
+    return apply(updateClip(document.project, scene.id, () => painted))
+  }
+
+  const edits = [
+    () => repaint({ audio: { assetId: 'film', muted: !scene.audio?.muted || undefined } }),
+    () => repaint({ colorAdjustments: scene.colorAdjustments ? undefined : GREY }),
+    () => {
+      const { speed = 1 } = scene
+      if (own.length < 2 * SENTENCE_SECS) return document
+      const at = scene.startTicks + seconds(SENTENCE_SECS / speed)
+      return apply(splitItem(document.project, scene.id, at, newId).project)
+    },
+    () => {
+      const speed = scene.speed === 2 ? 1 : 2
+      for (const moment of own) moment.speed = speed
+      return apply(setItemSpeed(document.project, scene.id, speed).project)
+    },
+    () => {
+      const index = film.moments.indexOf(own[0]!)
+      const before = film.moments.slice(0, index).findLastIndex(({ isOut }) => !isOut)
+      film.moments.splice(before + 1, 0, { shows: newId, look: '', speed: 1, isOut: false })
+      const picture = image(newId, scene.startTicks / seconds(1), 1)
+      const placement = { kind: 'layer', layerId: 'main' } as const
+      return apply(placeItem(document.project, placement, picture).project)
+    },
+    () => {
+      const start = random(Math.ceil(talkEndOf(film)) + 1)
+      const length = 1 + random(6)
+      film.placed.push({
+        id: newId,
+        row: newId,
+        start,
+        length,
+        end: start + length,
+        isPassed: false,
+      })
+      const title = random(2)
+        ? text(newId, start, length)
+        : group(newId, start, [text(`${newId}-child`, 0, length)])
+      const placement = { kind: 'newLayer', next: 'main', side: 'above' } as const
+      return apply(placeItem(document.project, placement, title).project)
+    },
+    () => {
+      const isAlone = ({ row }: Placed) => film.placed.filter((e) => e.row === row).length === 1
+      const shown = film.placed.filter((each) => isShown(each) && isAlone(each))
+      const id = shown[random(shown.length)]?.id
+      if (!id) return document
+      film.placed = film.placed.filter((each) => each.id !== id)
+      return apply(removeItems(document.project, [id]).project)
+    },
+    () => {
+      const long = film.placed.filter(({ start, end }) => end - start > 1)
+      const split = long[random(long.length)]
+      if (!split) return document
+      const at = split.start + 1 + random(split.end - split.start - 1)
+      const length = split.start + split.length - at
+      film.placed.push({ ...split, id: newId, start: at, length })
+      Object.assign(split, { length: at - split.start, end: at })
+      return apply(splitItem(document.project, split.id, seconds(at), newId).project)
+    },
+    () => {
+      if (film.lead || film.moments.some(({ isOut }) => isOut)) return document
+      film.moments = [...own, ...film.moments.filter((moment) => !own.includes(moment))]
+      const placement = { kind: 'layer', layerId: 'main' } as const
+      return apply(moveItemToRow(document.project, scene.id, placement, 0).project)
+    },
+  ]
+  return edits[random(edits.length)]!()
+}
+
+test('cuts and a teaser leave everything else in the film as a plain table says', () => {
+  const song = {
+    id: 'song',
+    row: 'music',
+    start: 0,
+    length: TALK_SECS,
+    end: TALK_SECS,
+    isPassed: false,
+  }
+  for (const seed of [...Array.from({ length: 90 }, (_, n) => n + 1), ...SEEDS_THAT_FAILED]) {
+    const random = randomFrom(seed)
+    let document = clipDocument({
+      main: [
+        shot('a', 0, [0, 6]),
+        shot('b', 6, [6, 10], { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }),
+        shot('c', 10, [10, TALK_SECS]),
+      ],
+      music: [audio('song', 0, TALK_SECS)],
+    })
+    const film: Film = {
+      moments: Array.from({ length: TALK_SECS }, (_, shows) => {
+        const look = shows >= 6 && shows < 10 ? 'cropped' : ''
+        return { shows, look, speed: 1, isOut: false }
+      }),
+      placed: [{ ...song }],
+      lead: 0,
+    }
+    for (let step = 0; step < 30; step++) {
+      const place = `seed ${seed}, step ${step}`
+      const sentence = random(TALK_SECS / SENTENCE_SECS)
+      const block = { start: sentence * SENTENCE_SECS, end: (sentence + 1) * SENTENCE_SECS }
+      const isOut = film.moments.find(({ shows }) => shows === block.start)!.isOut
+      const kept = keptRanges(document)
+      const action = random(8)
+      if (action < 4) {
+        const ranges = isOut ? addKeptRange(kept, block, 1 / 30) : cutFromRanges(kept, block)
+        if (ranges.length === 0) continue
+        document = rebuildWithHook(document, ranges)
+        changeFilm(film, () => setOut(film, sentence, !isOut))
+      } else if (action === 4) {
+        const teaser = { startTime: 0, endTime: TEASER_SECS, transition: 'flash' } as const
+        changeFilm(film, () => setLead(film, film.lead ? 0 : TEASER_SECS))
+        document = withTeaser(document, undefined, film.lead ? teaser : null)
+      } else document = editBoth(document, film, random, `n${step}`)
+      document = readEditorDocument(document)
+      expect(playedBy(document), place).toEqual(tableOf(film))
+    }
+  }
+})
