@@ -18,7 +18,8 @@ export function isPieceKept(kept: Kept, { start, end }: SourceRange): boolean {
 
 export function keptSecondsBefore(kept: Kept, time: number): number {
   return kept.reduce(
-    (sum, { startTime, endTime }) => sum + Math.max(0, Math.min(time, endTime) - startTime),
+    (sum, { startTime, endTime, speed = 1 }) =>
+      sum + Math.max(0, Math.min(time, endTime) - startTime) / speed,
     0,
   )
 }
@@ -28,11 +29,12 @@ type Starts = readonly number[]
 
 export function sourceTimeAtKept(kept: Kept, starts: Starts, clipTime: number): number {
   const index = kept.findIndex(
-    ({ startTime, endTime }, at) => starts[at]! + endTime - startTime > clipTime,
+    ({ startTime, endTime, speed = 1 }, at) =>
+      starts[at]! + (endTime - startTime) / speed > clipTime,
   )
   const range = kept[index]
   if (!range) return kept.at(-1)?.endTime ?? clipTime
-  return range.startTime + Math.max(0, clipTime - starts[index]!)
+  return range.startTime + Math.max(0, clipTime - starts[index]!) * (range.speed ?? 1)
 }
 
 export function sentenceClipSpan(
@@ -41,13 +43,15 @@ export function sentenceClipSpan(
   sentence: SourceRange,
 ): ClipSpan | null {
   if (!isPieceKept(kept, sentence)) return null
-  const first = kept.findIndex(({ endTime }) => endTime > sentence.start)
-  const last = kept.findLastIndex(({ startTime }) => startTime < sentence.end)
-  const { startTime } = kept[first]!
-  const end = Math.min(sentence.end, kept[last]!.endTime)
+  const holdsPart = ({ startTime, endTime }: KeptRange) =>
+    startTime < sentence.end && endTime > sentence.start
+  const clipTimeAt = (index: number, time: number) => {
+    const { startTime, endTime, speed = 1 } = kept[index]!
+    return starts[index]! + (Math.min(Math.max(time, startTime), endTime) - startTime) / speed
+  }
   return {
-    startSecs: starts[first]! + Math.max(0, sentence.start - startTime),
-    endSecs: starts[last]! + end - kept[last]!.startTime,
+    startSecs: clipTimeAt(kept.findIndex(holdsPart), sentence.start),
+    endSecs: clipTimeAt(kept.findLastIndex(holdsPart), sentence.end),
   }
 }
 

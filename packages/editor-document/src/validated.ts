@@ -3,7 +3,14 @@
  * meets one again may trust it without looking inside. A frozen object from elsewhere proves
  * nothing and is never marked.
  */
-export type ValidatedRole = 'project' | 'layer' | 'item' | 'captions' | 'transcripts' | 'words'
+export type ValidatedRole =
+  | 'project'
+  | 'layer'
+  | 'item'
+  | 'captions'
+  | 'transcripts'
+  | 'words'
+  | 'cutMaterial'
 
 type Standing = {
   role: ValidatedRole

@@ -10,7 +10,13 @@ import {
   textClipByRef,
   writeHookText,
 } from '../hook/headline/index.ts'
-import { applyHookLayers, type HookTeaser, readCollectionHook } from '../hook/layers/index.ts'
+import {
+  applyHookLayers,
+  type HookTeaser,
+  readCollectionHook,
+  withoutHookText,
+} from '../hook/layers/index.ts'
+import { withOwnEnds } from '../hook/ranges/index.ts'
 
 export type Headline = { text: string; look: HookTextLook; original: AgentHookText | null }
 
@@ -26,8 +32,7 @@ export function withHeadline(
   headline: Headline | null,
 ): EditorDocument {
   const ref = hookTextRef(document, named)
-  const hook = readCollectionHook(document)
-  const bare = hook.text ? applyHookLayers(document, { ...hook, text: null }) : document
+  const bare = withoutHookText(document)
   if (!headline) return removeClipByRef(bare, ref)
   const { text, look, original } = headline
   return moveClipToStart(writeHookText(bare, ref, look, original, text), ref)
@@ -39,6 +44,7 @@ export function withTeaser(
   named: ClipRef | undefined,
   teaser: HookTeaser | null,
 ): EditorDocument {
-  const hooked = applyHookLayers(document, { ...readCollectionHook(document), teaser })
+  const hook = readCollectionHook(withOwnEnds(document))
+  const hooked = applyHookLayers(document, { ...hook, teaser })
   return moveClipToStart(hooked, hookTextRef(hooked, named))
 }

@@ -1,7 +1,8 @@
-import { type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
+import { type EditorDocument, mapLayers, readEditorDocument } from '@kavrix/editor-document'
 import {
   audio,
   crossFade,
+  group,
   image,
   layoutOf,
   randomFrom,
@@ -12,11 +13,13 @@ import {
 import { expect, test } from 'vitest'
 
 import { brollClips } from '../../editor/media/b-roll-clips.ts'
-import { clipDocument, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
+import { cutFromRanges } from '../kept-time.ts'
+import { clipDocument, FULL_FRAME, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
 import {
   applyHookLayers,
   cutBrollRange,
   fitRangesToWindow,
+  type HookTeaser,
   insertCollectionMedia,
   keptRanges,
   mainTranscript,
@@ -30,15 +33,15 @@ import {
 
 const CROPPED = { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }
 const OTHER_VIDEO = { video: { assetId: 'other' } }
+const FADE = { durationTicks: seconds(1), easing: 'linear' } as const
 
 const rowsOf = (document: EditorDocument) => layoutOf(readEditorDocument(document).project)
 const rebuilt = (document: EditorDocument, ...pairs: [number, number][]) =>
   readEditorDocument(rebuildWithHook(document, rangesOf(...pairs)))
+const withHook = (document: EditorDocument, teaser: HookTeaser | null) =>
+  applyHookLayers(document, { ...readCollectionHook(document), teaser })
 const withTeaser = (document: EditorDocument, startTime: number, endTime: number) =>
-  applyHookLayers(document, {
-    ...readCollectionHook(document),
-    teaser: { startTime, endTime, transition: 'flash' },
-  })
+  withHook(document, { startTime, endTime, transition: 'flash' })
 
 test('a B-roll follows its moment, is parked with it and returns with it', () => {
   const document = clipDocument({
@@ -55,7 +58,7 @@ test('a B-roll follows its moment, is parked with it and returns with it', () =>
   })
   expect(cut.project.timeline.layers[1]!.clips[0]!.contentInTicks).toBe(seconds(1))
   const restored = rowsOf(rebuilt(cut, [10, 30]))
-  expect(restored.brolls).toBe('broll-b 13–16, broll-a 4–6')
+  expect(restored.brolls).toBe('broll-b 12–16, broll-a 4–6')
   expect(restored).not.toHaveProperty('brolls-parked')
 })
 
@@ -85,7 +88,7 @@ test('a picture between two sentences stays there, whatever is cut or put back',
   })
   const cut = rebuilt(document, [0, 2], [3, 4], [5, 10])
   expect(rowsOf(cut).main).toBe('a 0–2, a-1 2–3, between 3–5, b 5–10')
-  expect(rowsOf(rebuilt(cut, [0, 10])).main).toBe('a 0–5, between 5–7, b 7–12')
+  expect(rowsOf(rebuilt(cut, [0, 10])).main).toBe('a 0–4, between 4–6, b 6–12')
   expect(rowsOf(rebuilt(document, [0, 10])).main).toBe('a 0–4, between 4–6, b 6–12')
   expect(rowsOf(rebuilt(document, [0, 3])).main).toBe('a 0–3, between 3–5')
 })
@@ -122,6 +125,62 @@ test('no series of cuts makes a document that the reader refuses', () => {
       )
       expect(length).toBeCloseTo(kept.reduce((sum, [from, to]) => sum + to - from, 0))
     }
+  }
+})
+
+/** B-rolls return behind the others of their row. */
+const inTimeOrder = ({ project }: EditorDocument) =>
+  mapLayers(project, (row) => ({
+    ...row,
+    clips: row.clips.toSorted((a, b) => a.startTicks - b.startTicks),
+  }))
+
+test('what is cut and put back comes back to the letter, with a teaser on and off in between', () => {
+  const plain = clipDocument({
+    main: [
+      shot('a', 0, [20, 26], { transitionOut: crossFade(1) }),
+      shot('b', 6, [26, 30], { ...CROPPED, audio: { assetId: 'film', fadeOut: FADE } }),
+      image('between', 10, 2),
+      shot('c', 12, [4, 8], { speed: 2, contentInTicks: seconds(4) }),
+      shot('d', 16, [30, 36], { transitionOut: crossFade(0.5) }),
+      shot('e', 22, [36, 40], { transitionOut: crossFade(1) }),
+      image('card', 26, 4),
+    ],
+    cells: [shot('cell', 6, [26, 30], CROPPED)],
+    brolls: [video('broll-a', 1, 4, OTHER_VIDEO), image('broll-b', 5, 3), image('frame', 17, 9)],
+    titles: [
+      text('title', 2, 3, { transitionOut: crossFade(0.4) }),
+      text('title-2', 5, 3),
+      group('lower', 20, [text('name', 0, 9)]),
+    ],
+    logo: [image('logo', 0, 30, { transform: { ...FULL_FRAME, width: 90, height: 90 } })],
+    behind: [text('subscribe', 27, 3)],
+    music: [audio('song', 0, 30, { audio: { assetId: 'song', fadeOut: FADE } })],
+  })
+  const start = readEditorDocument(withHook(plain, null))
+  expect(layoutOf(start.project)).toEqual(layoutOf(plain.project))
+  const whole = keptRanges(start)
+  for (let seed = 1; seed <= 60; seed++) {
+    const random = randomFrom(seed)
+    let document = start
+    let hasTeaser = false
+    for (let step = 0; step < 12; step++) {
+      const from = 4 + random(360) / 10
+      const block = { start: from, end: from + 0.5 + random(60) / 10 }
+      const kept = keptRanges(document)
+      if (random(5) === 0) {
+        hasTeaser = !hasTeaser
+        const teaser = { startTime: 24, endTime: 27, transition: 'flash' } as const
+        document = withHook(document, hasTeaser ? teaser : null)
+      } else {
+        const cut = cutFromRanges(kept, block)
+        document = rebuildWithHook(document, cut.length > 0 ? cut : kept)
+      }
+      document = readEditorDocument(structuredClone(document))
+    }
+    if (hasTeaser) document = withHook(document, null)
+    const returned = readEditorDocument(rebuildWithHook(document, whole))
+    expect(inTimeOrder(returned), `seed ${seed}`).toEqual(start.project)
   }
 })
 

@@ -105,6 +105,19 @@ test('the breath between two sentences goes when both are cut, and comes back wi
   await expect.poll(ranges).toEqual(['10-15.5'])
 })
 
+test('the silence at either end of a clip goes with its sentence and returns with it', async () => {
+  const words = speechOf({ 8: 'Before it.', 10: 'We start here.', 12: 'We stop.', 15: 'After it.' })
+  const { ranges } = openClip(spokenClip(words, [9.5, 14.5]), words)
+  await tick('We start here').click()
+  await expect.poll(ranges).toEqual(['11.5-14.5'])
+  await tick('We start here').click()
+  await expect.poll(ranges).toEqual(['9.5-14.5'])
+  await tick('We stop').click()
+  await expect.poll(ranges).toEqual(['9.5-12'])
+  await tick('We stop').click()
+  await expect.poll(ranges).toEqual(['9.5-14.5'])
+})
+
 test('a clip without its breaths stays tight when a sentence is cut and put back', async () => {
   const words = speechOf({ 10: 'We start here.', 12: 'The middle.', 13.5: 'The end.' })
   const tight = rebuildWithHook(spokenClip(words, [10, 14.5]), [

@@ -13,6 +13,7 @@ import {
   type SentenceBlock,
   summaryOf,
   withBreaths,
+  withOuterSilence,
 } from './sentences/sentence-blocks.ts'
 import type { SentenceModel } from './sentences/sentence-model.ts'
 import { useSentenceSplits } from './sentences/use-sentence-splits.ts'
@@ -87,21 +88,21 @@ function useBlockStates(blocks: readonly SentenceBlock[], { scenes }: SentenceMo
 }
 
 /** A breath goes with the second of its two sentences, and comes back with it. */
-function useBlockToggle({ words, scenes, keep, drop }: SentenceModel) {
+function useBlockToggle({ words, scenes, cut, keep, drop }: SentenceModel) {
   const [openedScenes] = useState(scenes)
   const isIn = (range: SourceRange) => isPieceKept(scenes, range)
   const wasIn = (range: SourceRange) => isPieceKept(openedScenes, range)
   return {
     drop: (block: SentenceBlock) =>
       drop(withBreaths(block, words, (_breath, neighbour) => !isIn(neighbour))),
-    keep: (block: SentenceBlock) =>
-      keep(
-        withBreaths(block, words, (breath, neighbour, own) => {
-          // A clip that was tight between the two stays so.
-          const wasTight = wasIn(neighbour) && wasIn(own) && !wasIn(breath)
-          return isIn(neighbour) && !wasTight
-        }),
-      ),
+    keep(block: SentenceBlock): void {
+      const range = withBreaths(block, words, (breath, neighbour, own) => {
+        // A clip that was tight between the two stays so.
+        const wasTight = wasIn(neighbour) && wasIn(own) && !wasIn(breath)
+        return isIn(neighbour) && !wasTight
+      })
+      keep(withOuterSilence(range, words, cut, isIn))
+    },
   }
 }
 

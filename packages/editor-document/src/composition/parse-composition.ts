@@ -4,6 +4,7 @@ import {
   type Composition,
   compositionFields,
   CompositionTimeline,
+  CutMaterial,
   Layer,
   TimelineItem,
   type VideoClip,
@@ -75,6 +76,7 @@ const reusingComposition = compositionFields.extend({
   timeline: CompositionTimeline.extend({
     layers: reusingList(reusingLayer, 'layer'),
     layersAboveCaptions: reusingList(reusingLayer, 'layer').optional(),
+    cutMaterial: reusing(CutMaterial, 'cutMaterial').optional(),
   }),
 })
 
@@ -138,6 +140,7 @@ function settle(project: Composition): Composition {
     settleRecord(project.captions.transcripts, 'transcripts')
     settleRecord(project.captions, 'captions')
   }
+  if (project.timeline.cutMaterial) settleRecord(project.timeline.cutMaterial, 'cutMaterial')
   return settleRecord(project, 'project')
 }
 

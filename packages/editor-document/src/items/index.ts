@@ -31,6 +31,7 @@ export {
   type Composition,
   compositionFields,
   CompositionTimeline,
+  CutMaterial,
   Display,
   type GroupChild,
   GroupItem,

@@ -1,5 +1,6 @@
 import { CaptionStyle } from '../captions/index.ts'
 import { Palette } from '../colour/index.ts'
+import { Transition } from '../effects/index.ts'
 import { KeyframeTrack } from '../keyframes/index.ts'
 import {
   fraction,
@@ -90,6 +91,60 @@ export const Layer = z.object({
 })
 export type Layer = z.infer<typeof Layer>
 
+/** A scene of the main row, or a part of one, that a cut took out. */
+const CutScene = z.object({
+  clip: VideoClip,
+  /** The same moment in the other cells of a layout, on rows of their own. */
+  copies: z.array(z.object({ layerId: idText, clip: VideoClip })),
+  /** Whether its scene began and ended with it. */
+  isStart: z.boolean(),
+  isEnd: z.boolean(),
+  /** What stood right behind it, and the last clip before it that was not cut. */
+  before: idText.optional(),
+  after: idText.optional(),
+  /** How that clip gave way to it, where nothing else has followed since. */
+  transitionIn: Transition.optional(),
+})
+
+const ItemEnd = z.object({
+  durationTicks: positiveTickCount.optional(),
+  transitionOut: Transition.optional(),
+})
+
+/** The end of an item that stayed: as it was, and as a cut left it between what is told here. */
+const CutEnd = z.object({
+  id: idText,
+  startTicks: tickCount,
+  next: idText.optional(),
+  was: ItemEnd,
+  is: ItemEnd,
+  /** The talk has come to end before the item, which keeps its time all the same. */
+  isPassed: z.boolean(),
+})
+
+const SourcePlace = z.object({
+  startTicks: tickCount,
+  durationTicks: positiveTickCount,
+  contentInTicks: signedTickCount,
+})
+
+/** A B-roll that lost a part of its moment, in ticks of the source. */
+const CutMoment = z.object({ id: idText, was: SourcePlace, is: SourcePlace })
+
+/**
+ * What cuts took from the film, so that it can return as it was. It is no part of the film: nothing
+ * shows, sounds or counts it, and a reader that does not know it may drop it.
+ */
+export const CutMaterial = z.object({
+  /** In the order of the main row. */
+  scenes: z.array(CutScene),
+  /** Rows with their items that begin behind the present end of the film. */
+  layers: z.array(Layer),
+  ends: z.array(CutEnd),
+  moments: z.array(CutMoment),
+})
+export type CutMaterial = z.infer<typeof CutMaterial>
+
 /** Rows are drawn in order, each over the rows before it. */
 export const CompositionTimeline = z.object({
   fps: positiveNumber,
@@ -98,6 +153,7 @@ export const CompositionTimeline = z.object({
   backdrop: TimelineBackdrop.optional(),
   layers: z.array(Layer),
   layersAboveCaptions: z.array(Layer).optional(),
+  cutMaterial: CutMaterial.optional(),
 })
 export type CompositionTimeline = z.infer<typeof CompositionTimeline>
 

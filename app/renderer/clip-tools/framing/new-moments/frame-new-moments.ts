@@ -8,8 +8,10 @@ import {
 
 import {
   contentEndOf,
+  cutClips,
   frameTicksOf,
   type KeptRange,
+  keptRangeOf,
   keptRanges,
   mainAssetClips,
   rebuildWithHook,
@@ -53,9 +55,15 @@ function isWellInside(time: number, { startTime, endTime }: KeptRange): boolean 
   return Math.min(time - startTime, endTime - time) >= SHORTEST_SCENE_SECONDS
 }
 
+/** What was cut returns as it was framed. */
+const knownClips = (document: EditorDocument) => [
+  ...mainAssetClips(document),
+  ...cutClips(document),
+]
+
 /** One framing cannot suit two shots, so what was taken in is divided where they meet. */
 function withScenePerShot(before: EditorDocument, after: EditorDocument, { cuts }: DetectedFaces) {
-  const known = keptRanges(before)
+  const known = knownClips(before).map(keptRangeOf)
   const ranges = keptRanges(after)
   const frame = frameTicksOf(after)
   const newCuts = cuts
@@ -81,7 +89,7 @@ export function frameNewMoments(
   { detected, sourceAspect, layoutFor }: FilmedFaces,
 ): EditorDocument {
   const document = withScenePerShot(before, after, detected)
-  const known = mainAssetClips(before)
+  const known = knownClips(before)
   const isNew = (clip: VideoClip) => known.every((old) => !isMoreOf(spanOf(old), spanOf(clip)))
   const reframings = mainAssetClips(document).flatMap((clip) => {
     const span = spanOf(clip)

@@ -11,7 +11,7 @@ import {
 
 import { hookIdPrefix, type KeptRange, mainRowOf } from '../ranges/index.ts'
 
-const hookTextId = `${hookIdPrefix}-text`
+export const hookTextId = `${hookIdPrefix}-text`
 const hookRecordingId = `${hookIdPrefix}-recording`
 const hookVoiceOverId = `${hookIdPrefix}-voice-over`
 export const hookTeaserId = `${hookIdPrefix}-teaser`

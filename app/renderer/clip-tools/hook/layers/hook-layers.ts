@@ -4,19 +4,23 @@ import {
   type Layer,
   secondsToTicks,
   type Tick,
+  type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
 
 import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll-clips.ts'
 import {
   clipCovering,
+  cutMaterialOf,
+  endRowsWithFilm,
   frameTicksOf,
-  isHookId,
+  hookIdPrefix,
   mainAssetClips,
   mainRowOf,
   mapRows,
   snapToFrame,
-  withFittingTransitions,
+  withCutMaterial,
+  withOwnEnds,
   withTimeline,
 } from '../ranges/index.ts'
 import {
@@ -24,39 +28,52 @@ import {
   hookLeadTicks,
   type HookTeaser,
   hookTeaserId,
+  hookTextId,
   hookTextLayerId,
   hookVoiceLayerId,
 } from './collection-hook.ts'
 
 const FLASH_FRAMES = 4
 
-const withoutHookIds = <Item extends { id: string }>(items: readonly Item[]) =>
-  items.filter(({ id }) => !isHookId(id))
+/** Takes out the media and clips whose ids begin so, and such rows unless more was put on them. */
+function withoutIds(document: EditorDocument, prefix: string): EditorDocument {
+  const others = <Item extends { id: string }>(items: readonly Item[]) =>
+    items.filter(({ id }) => !id.startsWith(prefix))
+  const strip = (rows: readonly Layer[]) =>
+    rows
+      .map((row) => ({ ...row, clips: others(row.clips) }))
+      .filter(({ id, clips }) => clips.length > 0 || !id.startsWith(prefix))
+  const { layers, layersAboveCaptions } = document.project.timeline
+  const stripped = withTimeline(
+    { ...document, media: others(document.media) },
+    {
+      layers: strip(layers),
+      ...(layersAboveCaptions && { layersAboveCaptions: strip(layersAboveCaptions) }),
+    },
+  )
+  return withCutMaterial(stripped, { layers: strip(cutMaterialOf(document).layers) })
+}
+
+/** A line of the editor's own that the clip opens with. */
+export const withoutHookText = (document: EditorDocument): EditorDocument =>
+  withoutIds(document, hookTextId)
 
 function shiftRowsBy(document: EditorDocument, ticks: Tick): EditorDocument {
   if (ticks === 0) return document
-  return mapRows(document, (row) => {
+  const shift = (row: Layer): Layer => {
     if (row.id === PARKED_BROLL_ROW_ID) return row
     const clips = row.clips.map((clip) => ({
       ...clip,
       startTicks: Math.max(0, clip.startTicks + ticks),
     }))
     return { ...row, clips }
-  })
+  }
+  const layers = cutMaterialOf(document).layers.map(shift)
+  return withCutMaterial(mapRows(document, shift), { layers })
 }
 
 export function stripHookLayers(document: EditorDocument): EditorDocument {
-  const strip = (rows: readonly Layer[]) =>
-    withoutHookIds(rows).map((row) => ({ ...row, clips: withoutHookIds(row.clips) }))
-  const { layers, layersAboveCaptions } = document.project.timeline
-  const stripped = withTimeline(
-    { ...document, media: withoutHookIds(document.media) },
-    {
-      layers: strip(layers),
-      ...(layersAboveCaptions && { layersAboveCaptions: strip(layersAboveCaptions) }),
-    },
-  )
-  return shiftRowsBy(stripped, -hookLeadTicks(document))
+  return shiftRowsBy(withoutIds(document, hookIdPrefix), -hookLeadTicks(document))
 }
 
 /** Framed like the scene that it is taken from: another scene's crop would miss the faces. */
@@ -94,27 +111,33 @@ function hookLeadClips(document: EditorDocument, { recording, teaser }: Collecti
   return { clips, leadTicks }
 }
 
+function withClipOn(rows: readonly Layer[], id: string, clip: TimelineItem): Layer[] {
+  const row = rows.find((each) => each.id === id)
+  const filled = { ...row, id, clips: [clip, ...(row?.clips ?? [])] }
+  return row ? rows.map((each) => (each === row ? filled : each)) : [...rows, filled]
+}
+
 /** The document with exactly this hook. */
 export function applyHookLayers(document: EditorDocument, hook: CollectionHook): EditorDocument {
   const { text, recording, voiceOver } = hook
-  const stripped = stripHookLayers(document)
+  const stripped = stripHookLayers(withOwnEnds(document))
   const { clips, leadTicks } = hookLeadClips(stripped, hook)
   const shifted = shiftRowsBy(stripped, leadTicks)
   const mainRow = mainRowOf(shifted)
   const { timeline } = shifted.project
 
-  const layers = timeline.layers.map((row) =>
+  const below = timeline.layers.map((row) =>
     row === mainRow ? { ...row, clips: [...clips, ...row.clips] } : row,
   )
-  if (voiceOver) {
-    layers.push({ id: hookVoiceLayerId, clips: [{ ...voiceOver.clip, startTicks: leadTicks }] })
-  }
-  const layersAboveCaptions = [...(timeline.layersAboveCaptions ?? [])]
-  if (text) layersAboveCaptions.push({ id: hookTextLayerId, clips: [{ ...text, startTicks: 0 }] })
+  const above = timeline.layersAboveCaptions ?? []
+  const spoken = voiceOver && { ...voiceOver.clip, startTicks: leadTicks }
+  const layers = spoken ? withClipOn(below, hookVoiceLayerId, spoken) : below
+  const layersAboveCaptions = text
+    ? withClipOn(above, hookTextLayerId, { ...text, startTicks: 0 })
+    : above
 
   const takes = [recording?.media, voiceOver?.media].filter((take) => take !== undefined)
   const media = [...new Set([...shifted.media, ...takes])]
-  return withFittingTransitions(
-    withTimeline({ ...shifted, media }, { layers, layersAboveCaptions }),
-  )
+  const hooked = withTimeline({ ...shifted, media }, { layers, layersAboveCaptions })
+  return endRowsWithFilm(document, hooked)
 }

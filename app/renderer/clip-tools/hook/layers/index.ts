@@ -1,6 +1,6 @@
 /** The opening hook inside a clip's document, and the rebuilds that keep it. */
 
 export { type HookTeaser, hookTeaserId, readCollectionHook } from './collection-hook.ts'
-export { applyHookLayers } from './hook-layers.ts'
+export { applyHookLayers, withoutHookText } from './hook-layers.ts'
 export * from './rebuild-with-hook.ts'
 export * from './transcript-edits.ts'

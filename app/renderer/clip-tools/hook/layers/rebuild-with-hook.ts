@@ -1,46 +1,20 @@
-import { allLayers, type EditorDocument } from '@kavrix/editor-document'
+import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
-import {
-  type KeptRange,
-  keptRanges,
-  mainRowOf,
-  mapRows,
-  rebuildAroundRanges,
-  withFittingTransitions,
-} from '../ranges/index.ts'
-import { readCollectionHook } from './collection-hook.ts'
-import { applyHookLayers, stripHookLayers } from './hook-layers.ts'
+import { type KeptRange, keptRanges, rebuildAroundRanges } from '../ranges/index.ts'
 import { refitTranscript } from './transcript-edits.ts'
 
-/** Every cut, restore and trim goes through here, so that the hook survives it. */
-export function rebuildWithHook(
-  document: EditorDocument,
-  ranges: readonly KeptRange[],
-): EditorDocument {
-  const hook = readCollectionHook(document)
-  const rebuilt = rebuildAroundRanges(stripHookLayers(document), ranges)
-  if (Object.values(hook).every((part) => part === null)) return rebuilt
-  return withOpeningTextsOf(document, applyHookLayers(rebuilt, hook))
-}
-
-/** A headline that showed from the first frame, over the teaser, goes on doing so. */
-function withOpeningTextsOf(before: EditorDocument, after: EditorDocument): EditorDocument {
-  const opening = allLayers(before.project)
-    .filter((row) => row !== mainRowOf(before))
-    .flatMap(({ clips }) => clips)
-    .filter(({ kind, startTicks }) => kind === 'text' && startTicks === 0)
-  const ids = new Set(opening.map(({ id }) => id))
-  return withFittingTransitions(
-    mapRows(after, (row) => ({
-      ...row,
-      clips: row.clips.map((clip) => (ids.has(clip.id) ? { ...clip, startTicks: 0 } : clip)),
-    })),
-  )
-}
+/**
+ * Every cut, restore and trim goes through here. The teaser is one of the pictures that stand before
+ * the talk, so it stays as it is, and whatever began over it does, too.
+ */
+export const rebuildWithHook = rebuildAroundRanges
 
 function spanOf(ranges: readonly KeptRange[]): KeptRange | null {
-  return ranges[0] ? { startTime: ranges[0].startTime, endTime: ranges.at(-1)!.endTime } : null
+  // In the editor the scenes may have been put in another order.
+  const startTime = Math.min(...ranges.map((range) => range.startTime))
+  const endTime = Math.max(...ranges.map((range) => range.endTime))
+  return ranges.length > 0 ? { startTime, endTime } : null
 }
 
 export function keptSpan(document: EditorDocument): KeptRange | null {

@@ -3,4 +3,13 @@
 export * from './broll-edits.ts'
 export * from './main-video.ts'
 export { rebuildAroundRanges } from './rebuild.ts'
-export { frameTicksOf, mapRows, snapToFrame, withFittingTransitions, withTimeline } from './rows.ts'
+export { endRowsWithFilm } from './film-end.ts'
+export { withOwnEnds } from './item-ends.ts'
+export {
+  cutMaterialOf,
+  frameTicksOf,
+  mapRows,
+  snapToFrame,
+  withCutMaterial,
+  withTimeline,
+} from './rows.ts'

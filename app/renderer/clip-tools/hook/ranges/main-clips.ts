@@ -1,130 +1,117 @@
 import {
   allLayers,
-  deepEqual,
+  type CutMaterial,
   type EditorDocument,
+  itemDurationTicks,
   secondsToTicks,
   type Tick,
+  type TimelineItem,
   type VideoClip,
   walkItems,
 } from '@kavrix/editor-document'
 
+import type { KeptRange } from './main-video.ts'
+import { cutMaterialOf, frameTicksOf } from './rows.ts'
 import {
-  clipCovering,
-  isSameSourceClip,
-  type KeptRange,
-  mainAssetClips,
-  mainRowOf,
-} from './main-video.ts'
-import { frameTicksOf, snapToFrame } from './rows.ts'
+  clipsOfScene,
+  dividedBy,
+  type FilmPart,
+  isScene,
+  OUTSIDE,
+  scenesOf,
+  type SourceSpan,
+  withClips,
+} from './scenes.ts'
+import { wholeFilmOf } from './whole-film.ts'
 
-type CellCopy = { layerId: string; clip: VideoClip }
+type CutScene = CutMaterial['scenes'][number]
+type Piece = { part: FilmPart; spanIndex: number }
 
-/** A cut of the main video, with its copies on other rows. */
-export type Scene = { clip: VideoClip; copies: CellCopy[] }
-
-type Piece = { source: Scene; contentInTicks: Tick; durationTicks: Tick; rangeIndex: number }
-
-export function scenesOf(document: EditorDocument): Scene[] {
-  const mainRow = mainRowOf(document)
-  const rows = allLayers(document.project).filter((row) => row !== mainRow && !row.hidden)
-  return mainAssetClips(document).map((clip) => ({
-    clip,
-    copies: rows.flatMap(({ id, clips }) =>
-      clips.flatMap((other) => (isSameSourceClip(clip, other) ? { layerId: id, clip: other } : [])),
-    ),
-  }))
-}
-
-export const clipsOfScene = ({ clip, copies }: Scene): VideoClip[] => [
-  clip,
-  ...copies.map((copy) => copy.clip),
-]
-
-/** New scenes for the ranges, end to end from the start, and divided at the given times. */
+/** The main row that plays the ranges and nothing else of its video, and what it then lacks. */
 export function mainClipsForRanges(
   document: EditorDocument,
   ranges: readonly KeptRange[],
-  dividedAt: ReadonlySet<Tick>,
-): Scene[] {
-  const sources = scenesOf(document)
-  if (sources.length === 0) return []
+): { film: FilmPart[]; cut: CutScene[] } {
   const frame = frameTicksOf(document)
-  const pieces = ranges.flatMap((range, index) => piecesOf(range, index, sources, frame, dividedAt))
-  const idFor = createIdSource(document)
-  let cursor = 0
-  return pieces.map(({ source, rangeIndex, contentInTicks, durationTicks }, index) => {
-    const cutOf = ({ speed: _speed, transitionOut, ...clip }: VideoClip): VideoClip => ({
-      ...clip,
-      ...(transitionOut && index < pieces.length - 1 && { transitionOut }),
-      id: idFor(clip.id, rangeIndex),
-      startTicks: cursor,
-      contentInTicks,
-      durationTicks,
-    })
-    const clip = cutOf(source.clip)
-    const copies = source.copies.map((copy) => ({ ...copy, clip: cutOf(copy.clip) }))
-    cursor += durationTicks
-    return { clip, copies }
+  const spans = spansOf(ranges, frame)
+  const divided = wholeFilmOf(document, spans).flatMap((part): Piece[] =>
+    isScene(part) ? dividedBy(part, spans, frame) : [{ part, spanIndex: 0 }],
+  )
+  const pieces = withLastTransitionCut(withOwnIds(document, divided))
+  return { film: laidEndToEnd(pieces), cut: cutScenesOf(pieces) }
+}
+
+const isKept = ({ spanIndex }: Piece) => spanIndex !== OUTSIDE
+
+/** In source order. Where ranges only touch, a scene is divided; where they overlap, it is not. */
+function spansOf(ranges: readonly KeptRange[], frame: Tick): SourceSpan[] {
+  const spans: SourceSpan[] = []
+  for (const { startTime, endTime } of ranges.toSorted((a, b) => a.startTime - b.startTime)) {
+    const span = { start: secondsToTicks(startTime), end: secondsToTicks(endTime) }
+    const last = spans.at(-1)
+    if (last && span.start < last.end - frame / 2) last.end = Math.max(last.end, span.end)
+    else spans.push(span)
+  }
+  return spans
+}
+
+/** The first kept piece of a clip keeps its id; the others get one that nothing else has. */
+function withOwnIds(document: EditorDocument, pieces: readonly Piece[]): Piece[] {
+  const { project } = document
+  const replaced = new Set<TimelineItem>(scenesOf(document).flatMap(clipsOfScene))
+  const rows = [...allLayers(project), ...cutMaterialOf(document).layers]
+  const others = rows.flatMap(({ clips }) => clips.filter((clip) => !replaced.has(clip)))
+  const scenes = pieces.flatMap(({ part }) => (isScene(part) ? clipsOfScene(part) : []))
+  const known = new Set([...walkItems(others)].map(({ item }) => item.id))
+  for (const { id } of scenes) known.add(id)
+
+  const used = new Set<string>()
+  function ownIdOf(id: string, spanIndex: number): string {
+    let [ownId, number] = [id, Math.max(0, spanIndex)]
+    if (used.has(id)) while (known.has(ownId)) ownId = `${id}-${number++}`
+    known.add(ownId)
+    used.add(ownId)
+    return ownId
+  }
+  const renamed = new Map(
+    [...pieces.filter(isKept), ...pieces.filter((piece) => !isKept(piece))].map((piece) => {
+      const rename = (clip: VideoClip) => ({ ...clip, id: ownIdOf(clip.id, piece.spanIndex) })
+      return [piece, isScene(piece.part) ? withClips(piece.part, rename) : piece.part]
+    }),
+  )
+  return pieces.map((piece) => ({ ...piece, part: renamed.get(piece)! }))
+}
+
+/** The last scene has nothing to give way to when what followed it is cut. */
+function withLastTransitionCut(pieces: readonly Piece[]): Piece[] {
+  const index = pieces.findLastIndex((piece) => isKept(piece) && isScene(piece.part))
+  const [last, next] = [pieces[index]?.part, pieces[index + 1]]
+  if (!isScene(last) || !next || isKept(next) || !isScene(next.part)) return [...pieces]
+  const { transitionOut: transitionIn, ...clip } = last.clip
+  const cut = transitionIn && next.part.isStart ? { ...next.part, transitionIn } : next.part
+  return pieces
+    .with(index, { ...pieces[index]!, part: { ...last, clip } })
+    .with(index + 1, { ...next, part: cut })
+}
+
+function laidEndToEnd(pieces: readonly Piece[]): FilmPart[] {
+  let startTicks = 0
+  return pieces.filter(isKept).map(({ part }) => {
+    const placed = isScene(part)
+      ? withClips(part, (clip) => ({ ...clip, startTicks }))
+      : { clip: { ...part.clip, startTicks } }
+    startTicks += itemDurationTicks(part.clip)
+    return placed
   })
 }
 
-/** A range is divided wherever the look of the old scenes changes inside it. */
-function piecesOf(
-  range: KeptRange,
-  rangeIndex: number,
-  sources: Scene[],
-  frame: Tick,
-  dividedAt: ReadonlySet<Tick>,
-): Piece[] {
-  const start = snapToFrame(secondsToTicks(range.startTime), frame)
-  const end = start + snapToFrame(secondsToTicks(range.endTime - range.startTime), frame)
-  if (end <= start) return []
-  const startOf = ({ clip }: Scene) => snapToFrame(clip.contentInTicks, frame)
-  const first = sources.find((scene) => startOf(scene) === start) ?? sceneAt(sources, start)
-  const parts = [{ source: first, from: start }]
-  for (const source of sources.toSorted((a, b) => startOf(a) - startOf(b))) {
-    const from = startOf(source)
-    const last = parts.at(-1)!
-    const isDivided = dividedAt.has(source.clip.contentInTicks) || !looksAlike(source, last.source)
-    if (from > last.from && from < end && isDivided) parts.push({ source, from })
-  }
-  return parts.map(({ source, from }, index) => ({
-    source,
-    rangeIndex,
-    contentInTicks: from,
-    durationTicks: (parts[index + 1]?.from ?? end) - from,
-  }))
-}
-
-function sceneAt(scenes: Scene[], contentTicks: Tick): Scene {
-  const distanceOf = ({ clip }: Scene) => Math.abs(clip.contentInTicks - contentTicks)
-  return (
-    scenes.find(({ clip }) => clipCovering([clip], contentTicks)) ??
-    scenes.reduce((nearest, scene) => (distanceOf(scene) < distanceOf(nearest) ? scene : nearest))
-  )
-}
-
-function looksAlike(one: Scene, other: Scene): boolean {
-  const lookOf = ({ transform, crop, zoom, layout, backdrop, mask, captioned }: VideoClip) => [
-    [transform, crop, zoom, layout, backdrop, mask],
-    { ...captioned, fromTicks: undefined, toTicks: undefined },
-  ]
-  return deepEqual(clipsOfScene(one).map(lookOf), clipsOfScene(other).map(lookOf))
-}
-
-/** A clip's first piece keeps its id; later ones get an id that nothing in the document has. */
-function createIdSource(document: EditorDocument): (id: string, rangeIndex: number) => string {
-  const items = allLayers(document.project).flatMap(({ clips }) => [...walkItems(clips)])
-  const taken = new Set(items.map(({ item }) => item.id))
-  const reused = new Set<string>()
-  return (id, rangeIndex) => {
-    if (!reused.has(id)) {
-      reused.add(id)
-      return id
+function cutScenesOf(pieces: readonly Piece[]): CutScene[] {
+  let after: string | undefined
+  return pieces.flatMap((piece, index) => {
+    if (!isKept(piece) && isScene(piece.part)) {
+      return { ...piece.part, after, before: pieces[index + 1]?.part.clip.id }
     }
-    let number = rangeIndex
-    while (taken.has(`${id}-${number}`)) number++
-    taken.add(`${id}-${number}`)
-    return `${id}-${number}`
-  }
+    after = piece.part.clip.id
+    return []
+  })
 }

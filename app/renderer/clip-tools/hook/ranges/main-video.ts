@@ -10,12 +10,12 @@ import {
 
 import type { TimedWord } from '../../words/index.ts'
 
-/** Seconds of the main video's content. */
-export type KeptRange = { startTime: number; endTime: number }
+/** Seconds of the main video's content, played at its own speed unless another one is given. */
+export type KeptRange = { startTime: number; endTime: number; speed?: number }
 
 /** All material of the opening hook has ids that begin so. */
 export const hookIdPrefix = 'collection-hook'
-export const isHookId = (id: string): boolean => id.startsWith(hookIdPrefix)
+const isHookId = (id: string): boolean => id.startsWith(hookIdPrefix)
 
 export function mainRowOf({ project: { timeline } }: EditorDocument): Layer | undefined {
   return timeline.layers.find(({ id }) => id === (timeline.mainLayerId ?? 'main'))
@@ -61,16 +61,21 @@ export function isSameSourceClip(clip: VideoClip, other: TimelineItem): other is
   )
 }
 
-function keptRangeOf(clip: VideoClip): KeptRange {
+export function keptRangeOf(clip: VideoClip): KeptRange {
   return {
     startTime: ticksToSeconds(clip.contentInTicks),
     endTime: ticksToSeconds(contentEndOf(clip)),
+    ...(clip.speed && clip.speed !== 1 && { speed: clip.speed }),
   }
 }
 
 export function keptRanges(document: EditorDocument): KeptRange[] {
   return mainAssetClips(document).map(keptRangeOf)
 }
+
+/** What cuts took out of the clip and a return would bring back as it was. */
+export const cutClips = ({ project }: EditorDocument): VideoClip[] =>
+  project.timeline.cutMaterial?.scenes.map(({ clip }) => clip) ?? []
 
 /** Where each kept range starts in the clip, in seconds. */
 export function keptRangeStarts(document: EditorDocument): number[] {

@@ -1,4 +1,6 @@
 import {
+  type CutMaterial,
+  deepEqual,
   type EditorDocument,
   type FramedClip,
   isFramedClip,
@@ -14,37 +16,42 @@ import {
   PARKED_BROLL_ROW_ID,
 } from '../../../editor/media/b-roll-clips.ts'
 import { contentEndOf } from './main-video.ts'
-import { floorToFrame, snapToFrame } from './rows.ts'
+import { cutMaterialOf, floorToFrame, snapToFrame } from './rows.ts'
+import type { SourceSpan } from './scenes.ts'
 
 export type RebuildContext = {
   document: EditorDocument
   before: readonly VideoClip[]
   after: readonly VideoClip[]
   frame: Tick
+  /** Filled with what B-rolls lose of their moments. */
+  moments: CutMaterial['moments']
 }
 
-/** Ticks of the main video's content. */
-type SourceRange = { start: Tick; end: Tick }
-
 /** Probed a little inside its ends, which often lie right on a cut. */
-function brollSourceRange(clip: FramedClip, { before, frame }: RebuildContext): SourceRange | null {
+function brollSourceSpan(
+  clip: FramedClip,
+  scenes: readonly VideoClip[],
+  frame: Tick,
+): SourceSpan | null {
   const margin = Math.min(frame, clip.durationTicks / 2)
   const from = clip.startTicks + margin
   const to = clip.startTicks + clip.durationTicks - margin
   const endOf = (main: VideoClip) => main.startTicks + main.durationTicks
-  const first = before.find((main) => main.startTicks <= from && from < endOf(main))
-  const last = before.find((main) => main.startTicks < to && to <= endOf(main))
+  const first = scenes.find((main) => main.startTicks <= from && from < endOf(main))
+  const last = scenes.find((main) => main.startTicks < to && to <= endOf(main))
   if (!first || !last) return null
   const sourceTimeAt = ({ contentInTicks, startTicks, speed = 1 }: VideoClip, ticks: Tick) =>
     contentInTicks + (ticks - startTicks) * speed
-  const [start, end] = [sourceTimeAt(first, from), sourceTimeAt(last, to)]
-  return end > start ? { start: Math.round(start - margin), end: Math.round(end + margin) } : null
+  if (sourceTimeAt(last, to) <= sourceTimeAt(first, from)) return null
+  const start = sourceTimeAt(first, from - margin)
+  return { start: Math.max(0, Math.round(start)), end: Math.round(sourceTimeAt(last, to + margin)) }
 }
 
 /** The clip over the place where its moment plays now; null when that moment is cut. */
 function remapToKeptRanges(
   clip: FramedClip,
-  { start, end }: SourceRange,
+  { start, end }: SourceSpan,
   { after, frame }: RebuildContext,
 ): FramedClip | null {
   const margin = Math.min(frame, (end - start) / 2)
@@ -69,18 +76,43 @@ function remapToKeptRanges(
   }
 }
 
-/** A parked clip is placed in source time. */
+const placeOf = ({ startTicks, durationTicks, contentInTicks }: FramedClip) => ({
+  startTicks,
+  durationTicks,
+  contentInTicks,
+})
+
+/** A B-roll placed in source time, over all of its moment even if a cut has left it a part. */
+function momentOf(clip: FramedClip, { document, before, frame }: RebuildContext) {
+  const span = brollSourceSpan(clip, before, frame)
+  if (!span) return null
+  const moment = { ...clip, startTicks: span.start, durationTicks: span.end - span.start }
+  const moved = cutMaterialOf(document).moments.find(({ id }) => id === clip.id)
+  return moved && deepEqual(placeOf(moment), moved.is) ? { ...moment, ...moved.was } : moment
+}
+
+/** Back from source time onto the film; null when the moment is cut. */
+function followMoment(moment: FramedClip, context: RebuildContext): FramedClip | null {
+  const { after, frame, moments } = context
+  const start = moment.startTicks
+  const end = start + moment.durationTicks
+  const clip = remapToKeptRanges(moment, { start, end }, context)
+  const span = clip && brollSourceSpan(clip, after, frame)
+  if (span && (span.start - start > frame || end - span.end > frame)) {
+    const is = { ...placeOf(clip), startTicks: span.start, durationTicks: span.end - span.start }
+    moments.push({ id: clip.id, was: placeOf(moment), is })
+  }
+  return clip
+}
+
 export function parkOutOfRangeBrolls(rows: readonly Layer[], context: RebuildContext) {
   const parked: TimelineItem[] = []
   function follow(clip: TimelineItem): TimelineItem[] {
-    if (!isBrollClip(clip, context.document)) return [clip]
-    const range = brollSourceRange(clip, context)
-    if (!range) return [clip]
-    const moved = remapToKeptRanges(clip, range, context)
-    if (moved) return [moved]
-    const startTicks = Math.max(0, range.start)
-    parked.push({ ...clip, startTicks, durationTicks: range.end - startTicks })
-    return []
+    const moment = isBrollClip(clip, context.document) ? momentOf(clip, context) : null
+    if (!moment) return [clip]
+    const moved = followMoment(moment, context)
+    if (!moved) parked.push(moment)
+    return moved ? [moved] : []
   }
   const layers = rows
     .filter(({ id }) => id !== PARKED_BROLL_ROW_ID)
@@ -88,6 +120,7 @@ export function parkOutOfRangeBrolls(rows: readonly Layer[], context: RebuildCon
   return { layers, parked }
 }
 
+/** The row of the parked ones is muted, too: a hidden row sounds. */
 export function restoreParkedBrolls(
   rows: readonly Layer[],
   parkedBefore: readonly TimelineItem[],
@@ -97,19 +130,21 @@ export function restoreParkedBrolls(
   const returned: TimelineItem[] = []
   const parked = [...newlyParked]
   for (const clip of parkedBefore) {
-    const moved =
-      isFramedClip(clip) &&
-      remapToKeptRanges(
-        clip,
-        { start: clip.startTicks, end: clip.startTicks + clip.durationTicks },
-        context,
-      )
+    const moved = isFramedClip(clip) && followMoment(clip, context)
     if (moved) returned.push(moved)
     else parked.push(clip)
   }
+  const parkedRow = { id: PARKED_BROLL_ROW_ID, hidden: true, muted: true, clips: parked }
+  // A row that is there stays where it is: a logo may have been put over it.
+  const home = rows.find(({ id }) => id === BROLL_ROW_ID)
+  const filled = home && { ...home, clips: [...home.clips, ...returned] }
   return [
-    ...(returned.length > 0 ? insertIntoBrollRow(rows, returned) : rows),
-    ...(parked.length > 0 ? [{ id: PARKED_BROLL_ROW_ID, hidden: true, clips: parked }] : []),
+    ...(filled
+      ? rows.map((row) => (row === home ? filled : row))
+      : returned.length > 0
+        ? insertIntoBrollRow(rows, returned)
+        : rows),
+    ...(parked.length > 0 ? [parkedRow] : []),
   ]
 }
 

@@ -1,96 +1,56 @@
-import {
-  type EditorDocument,
-  itemDurationTicks,
-  type Layer,
-  type Tick,
-  type TimelineItem,
-} from '@kavrix/editor-document'
+import type { CutMaterial, EditorDocument, Layer, TimelineItem } from '@kavrix/editor-document'
 
-import { clipsOfScene, type Scene, mainClipsForRanges, scenesOf } from './main-clips.ts'
+import { endRowsWithFilm } from './film-end.ts'
+import { withOwnEnds } from './item-ends.ts'
+import { mainClipsForRanges } from './main-clips.ts'
 import { type KeptRange, mainRowOf } from './main-video.ts'
 import { parkedBrolls, parkOutOfRangeBrolls, restoreParkedBrolls } from './parked-brolls.ts'
-import { frameTicksOf, truncateRowAt, withFittingTransitions, withTimeline } from './rows.ts'
-
-const endOf = (clips: readonly TimelineItem[]): Tick =>
-  Math.max(0, ...clips.map((clip) => clip.startTicks + itemDurationTicks(clip)))
+import { frameTicksOf, withCutMaterial, withTimeline } from './rows.ts'
+import { clipsOfScene, isScene, type Scene, scenesOf } from './scenes.ts'
 
 /** Lays the ranges end to end on the main row, and has every other row follow. */
 export function rebuildAroundRanges(
   document: EditorDocument,
   ranges: readonly KeptRange[],
 ): EditorDocument {
-  const mainRow = mainRowOf(document)
-  const before = scenesOf(document)
+  const whole = withOwnEnds(document)
+  const mainRow = mainRowOf(whole)
+  const before = scenesOf(whole)
   if (!mainRow || before.length === 0) return document
-  const replaced = new Set<TimelineItem>(before.flatMap(clipsOfScene))
-  const others = mainRow.clips.filter((clip) => !replaced.has(clip))
-  const guests = others.map((clip) => ({ clip, beforeTicks: momentAfter(clip, before) }))
-  const dividedAt = new Set(guests.map(({ beforeTicks }) => beforeTicks))
-  const { after, seated } = seat(mainClipsForRanges(document, ranges, dividedAt), guests)
+  const { film, cut } = mainClipsForRanges(whole, ranges)
+  const scenes = film.filter(isScene)
+  const moments: CutMaterial['moments'] = []
   const context = {
     document,
     before: before.map(({ clip }) => clip),
-    after: after.map(({ clip }) => clip),
+    after: scenes.map(({ clip }) => clip),
     frame: frameTicksOf(document),
+    moments,
   }
-  const mainClips = [...seated, ...context.after].sort((a, b) => a.startTicks - b.startTicks)
+  const replaced = new Set<TimelineItem>(before.flatMap(clipsOfScene))
 
   function rebuild(rows: readonly Layer[]) {
-    const emptied = rows.map((row) => ({
+    const others = rows.map((row) => ({
       ...row,
       clips: row === mainRow ? [] : row.clips.filter((clip) => !replaced.has(clip)),
     }))
-    const { layers, parked } = parkOutOfRangeBrolls(emptied, context)
+    const { layers, parked } = parkOutOfRangeBrolls(others, context)
     const fill = (row: Layer) =>
       row.id === mainRow!.id
-        ? { ...row, clips: mainClips }
-        : withCellCopies(truncateRowAt(row, endOf(mainClips)), after)
+        ? { ...row, clips: film.map(({ clip }) => clip) }
+        : withCellCopies(row, scenes)
     return { rows: layers.map(fill), parked }
   }
 
-  const { layers, layersAboveCaptions } = document.project.timeline
+  const { layers, layersAboveCaptions } = whole.project.timeline
   const below = rebuild(layers)
   const above = rebuild(layersAboveCaptions ?? [])
   const newlyParked = [...below.parked, ...above.parked]
-  return withFittingTransitions(
-    withTimeline(document, {
-      layers: restoreParkedBrolls(below.rows, parkedBrolls(layers), newlyParked, context),
-      ...(layersAboveCaptions && { layersAboveCaptions: above.rows }),
-    }),
-  )
-}
-
-/** Any other clip of the main row, with the moment of the main video that it stands before. */
-type Guest = { clip: TimelineItem; beforeTicks: Tick }
-
-function momentAfter({ startTicks }: TimelineItem, [first, ...later]: readonly Scene[]): Tick {
-  if (startTicks < first!.clip.startTicks) return -Infinity
-  return later.find(({ clip }) => clip.startTicks > startTicks)?.clip.contentInTicks ?? Infinity
-}
-
-/** Lays the scenes end to end, each guest before the first scene that follows its moment. */
-function seat(scenes: readonly Scene[], guests: readonly Guest[]) {
-  const waiting = [...guests]
-  const seated: TimelineItem[] = []
-  let cursor = 0
-  function seatUntil(contentTicks: Tick): void {
-    while (waiting[0] && waiting[0].beforeTicks <= contentTicks) {
-      const { clip } = waiting.shift()!
-      seated.push({ ...clip, startTicks: cursor })
-      cursor += itemDurationTicks(clip)
-    }
-  }
-  const after = scenes.map(({ clip, copies }) => {
-    seatUntil(clip.contentInTicks)
-    const startTicks = cursor
-    cursor += clip.durationTicks
-    return {
-      clip: { ...clip, startTicks },
-      copies: copies.map((copy) => ({ ...copy, clip: { ...copy.clip, startTicks } })),
-    }
+  const rebuilt = withTimeline(whole, {
+    layers: restoreParkedBrolls(below.rows, parkedBrolls(layers), newlyParked, context),
+    ...(layersAboveCaptions && { layersAboveCaptions: above.rows }),
   })
-  seatUntil(Infinity)
-  return { after, seated }
+  return endRowsWithFilm(document, withCutMaterial(rebuilt, { scenes: cut, moments }))
 }
 
 function withCellCopies(row: Layer, scenes: readonly Scene[]): Layer {

@@ -1,5 +1,6 @@
 import {
   type CompositionTimeline,
+  type CutMaterial,
   type EditorDocument,
   frameDurationTicks,
   type Layer,
@@ -32,13 +33,21 @@ export function withFittingTransitions(document: EditorDocument): EditorDocument
   return mapRows(document, (row) => ({ ...row, clips: reconcileTransitions(row.clips, []) }))
 }
 
-export function truncateRowAt(row: Layer, endTicks: Tick): Layer {
-  const clips = row.clips
-    .filter(({ startTicks }) => startTicks < endTicks)
-    .map((clip) =>
-      clip.durationTicks !== undefined && clip.startTicks + clip.durationTicks > endTicks
-        ? { ...clip, durationTicks: endTicks - clip.startTicks }
-        : clip,
-    )
-  return { ...row, clips }
+const NOTHING_CUT: CutMaterial = { scenes: [], layers: [], ends: [], moments: [] }
+
+export const cutMaterialOf = ({ project }: EditorDocument): CutMaterial =>
+  project.timeline.cutMaterial ?? NOTHING_CUT
+
+export function withCutMaterial(
+  document: EditorDocument,
+  fields: Partial<CutMaterial>,
+): EditorDocument {
+  const { cutMaterial: _before, ...timeline } = document.project.timeline
+  const cutMaterial = { ...cutMaterialOf(document), ...fields }
+  const isEmpty = Object.values(cutMaterial).every((list) => list.length === 0)
+  const project = {
+    ...document.project,
+    timeline: { ...timeline, ...(!isEmpty && { cutMaterial }) },
+  }
+  return { ...document, project }
 }

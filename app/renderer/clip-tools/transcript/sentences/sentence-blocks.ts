@@ -95,6 +95,26 @@ export function withBreaths(
   }
 }
 
+/** The range with the silence that the clip began or ended with, if that was cut along with it. */
+export function withOuterSilence(
+  range: SourceRange,
+  words: readonly SpokenWord[],
+  cut: readonly KeptRange[],
+  isIn: (word: SourceRange) => boolean,
+): SourceRange {
+  const middleOf = ({ start, end }: SourceRange) => (start + end) / 2
+  const before = words.findLast((word) => middleOf(word) < range.start)
+  const after = words.find((word) => middleOf(word) > range.end)
+  const first = cut.find((each) => each.startTime <= range.start && range.start < each.endTime)
+  const last = cut.find((each) => each.startTime < range.end && range.end <= each.endTime)
+  const opens = first && !(before && (isIn(before) || middleOf(before) > first.startTime))
+  const closes = last && !(after && (isIn(after) || middleOf(after) < last.endTime))
+  return {
+    start: opens ? first.startTime : range.start,
+    end: closes ? last.endTime : range.end,
+  }
+}
+
 export const isPauseBlock = ({ pieces }: SentenceBlock): boolean =>
   pieces.every(({ kind }) => kind === 'silence')
 

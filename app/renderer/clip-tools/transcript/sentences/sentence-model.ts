@@ -7,6 +7,8 @@ export type SentenceModel = {
   scope: 'clip' | 'video'
   words: readonly SpokenWord[]
   scenes: readonly KeptRange[]
+  /** What was taken out of the clip before. */
+  cut: readonly KeptRange[]
   timecodeOf: (sourceSecs: number) => string
   keep: (block: SourceRange) => void
   drop: (block: SourceRange) => void

@@ -7,7 +7,9 @@ import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
 import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
 import {
+  cutClips,
   type KeptRange,
+  keptRangeOf,
   keptRanges,
   mainTranscript,
   rebuildWithHook,
@@ -30,10 +32,11 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
   const { shown, change } = useClipDocument(project, saved)
   const frameNewMoments = useNewMomentFraming(project, useClipsStudio()?.source)
   const scenes = useMemo(() => keptRanges(shown), [shown])
+  const cut = useMemo(() => cutClips(shown).map(keptRangeOf), [shown])
   const stored = mainTranscript(shown)
   const transcript = useMemo(() => toSpokenWords(stored), [stored])
 
-  /** A cut also shortens music and drops titles, which only the earlier document can bring back. */
+  /** A sentence from outside also brings its words, which only the earlier document is without. */
   function changeWithUndo(title: string, edit: Edit, inverse: Edit): void {
     let step: { before: EditorDocument; after: EditorDocument }
     const isAccepted = change((before) => {
@@ -51,6 +54,7 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
   return {
     shown,
     scenes,
+    cut,
     transcript,
     rangesWith: (block: SourceRange): KeptRange[] =>
       addKeptRange(scenes, block, 1 / shown.project.timeline.fps),

@@ -28,6 +28,7 @@ export function useVideoSentenceModel(project: Project, document: EditorDocument
     scope: 'video',
     words: transcript,
     scenes,
+    cut: edits.cut,
     timecodeOf: (time) => formatClock(keptSecondsBefore(scenes, time)),
     drop: edits.drop,
     keep: (block) => edits.restore((newest) => rebuildWithHook(newest, edits.rangesWith(block))),
@@ -58,7 +59,7 @@ export function useClipSentenceModel(project: Project, document: EditorDocument)
     const ranges = edits.rangesWith(block)
     if (!span || isWithinClip(block))
       return edits.restore((newest) => rebuildWithHook(newest, ranges))
-    if (keptSecondsBefore(ranges, Infinity) > MAX_CLIP_SECS) {
+    if (keptSecondsBefore(scenes, Infinity) + block.end - block.start > MAX_CLIP_SECS) {
       showToast({ status: 'danger', title: t('trim.too_long', { minutes: MAX_CLIP_SECS / 60 }) })
       return
     }
@@ -71,6 +72,7 @@ export function useClipSentenceModel(project: Project, document: EditorDocument)
     scope: 'clip',
     words,
     scenes,
+    cut: edits.cut,
     timecodeOf: formatClock,
     drop: edits.drop,
     keep,

@@ -134,6 +134,17 @@ describe('removing items', () => {
       ['main', 'kept', 'g', 't', 'sounds', 'other'].map((id) => `"id":"${id}"`),
     )
   })
+
+  test('a deleted medium does not return with what was cut', () => {
+    const base = project({ main: [image('a', 0, 1)] })
+    const scene = { clip: video('b', 1, 1), copies: [], isStart: true, isEnd: true }
+    const rows = [{ id: 'sounds', clips: [audio('s', 9, 1), audio('t', 10, 1)] }]
+    rows[0]!.clips[0]!.audio = { assetId: 'film' }
+    const cutMaterial = { scenes: [scene], layers: rows, ends: [], moments: [] }
+    const cut = { ...base, timeline: { ...base.timeline, cutMaterial } }
+    const { timeline } = removeMediaClips(cut, 'film').project
+    expect(timeline.cutMaterial).toMatchObject({ scenes: [], layers: [{ clips: [{ id: 't' }] }] })
+  })
 })
 
 describe('the transitions of a changed row', () => {

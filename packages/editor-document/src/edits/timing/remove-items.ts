@@ -19,7 +19,20 @@ export function removeItems(project: Composition, itemIds: readonly string[]): E
 /** Removes every clip that shows or plays an asset; what only decorates with it stays. */
 export function removeMediaClips(project: Composition, assetId: string): EditResult {
   const itemIds = allLayers(project).flatMap(({ clips }) => idsPresenting(clips, assetId))
-  return removeItems(project, itemIds)
+  return removeItems(withoutCutUses(project, assetId), itemIds)
+}
+
+/** What was cut may not come back without its media. */
+function withoutCutUses(project: Composition, assetId: string): Composition {
+  const { cutMaterial } = project.timeline
+  if (!cutMaterial) return project
+  const use = `"assetId":${JSON.stringify(assetId)}`
+  const isFree = (record: unknown) => !JSON.stringify(record).includes(use)
+  const layers = cutMaterial.layers.map((row) => ({ ...row, clips: row.clips.filter(isFree) }))
+  const scenes = cutMaterial.scenes.filter(isFree)
+  const ends = cutMaterial.ends.filter(isFree)
+  const timeline = { ...project.timeline, cutMaterial: { ...cutMaterial, layers, scenes, ends } }
+  return { ...project, timeline }
 }
 
 /** What follows the items moves only once, however many go. */
