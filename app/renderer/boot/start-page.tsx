@@ -5,6 +5,7 @@ import { I18nextProvider } from 'react-i18next'
 import { createBrowserRouter, matchRoutes } from 'react-router'
 import { RouterProvider } from 'react-router/dom'
 
+import { ignorePressesOnArrivals } from '../design-system/index.ts'
 import { getAppConfig } from '../foundation/configuration/index.ts'
 import {
   ignoreCaughtError,
@@ -29,6 +30,7 @@ import { PAGE_CONTAINER_ID } from './page-container.ts'
 export async function startPage(): Promise<void> {
   installStaleBuildReloadGuard()
   clearHandoffTokensFromUrl()
+  ignorePressesOnArrivals()
   await startErrorReporting({ routePatternOf })
   prepareEngine()
 

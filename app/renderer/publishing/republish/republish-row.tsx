@@ -58,7 +58,8 @@ export function RepublishRow({ publication }: { publication: RepublishablePublic
           </Button>
         </div>
       ) : (
-        <div className="flex items-center gap-2">
+        // Apart from the buttons above, or a second press on the one would count for the other.
+        <div key="time" className="flex items-center gap-2">
           <DateTimePicker
             value={time}
             onChange={setTime}

@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { mount } from '../testing/mount.tsx'
+import { ignorePressesOnArrivals } from './double-press.ts'
+import { Button, ResponsiveDialog } from './index.ts'
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+let now: number
+beforeAll(ignorePressesOnArrivals)
+beforeEach(() => {
+  now = performance.now()
+  // However slow the machine is, no time passes between two clicks.
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
+  return () => vi.restoreAllMocks()
+})
+
+function Posts({ onPost }: { onPost: (title: string) => void }) {
+  const [titles, setTitles] = useState(['First', 'Second', 'Third'])
+  const post = (title: string) => {
+    onPost(title)
+    setTitles(titles.filter((other) => other !== title))
+  }
+  return titles.map((title) => (
+    <Button key={title} className="flex w-40" onClick={() => post(title)}>
+      {title}
+    </Button>
+  ))
+}
+
+test('a double click posts one of a list, and the next that moves up once it has stood there', async () => {
+  const onPost = vi.fn()
+  mount(<Posts onPost={onPost} />)
+  await button('First').dblClick()
+  await button('Second').click()
+  expect(onPost.mock.calls).toEqual([['First']])
+  now += 500
+  await button('Second').click()
+  expect(onPost.mock.calls).toEqual([['First'], ['Second']])
+})
+
+test('a double click opens a dialog, and neither its veil nor its button takes the second press', async () => {
+  const confirm = vi.fn()
+  function Deletion() {
+    const [isOpen, setOpen] = useState(false)
+    return (
+      <>
+        <Button className="fixed top-0 left-0" onClick={() => setOpen(true)}>
+          In the corner
+        </Button>
+        <Button className="fixed inset-1/4 size-1/2" onClick={() => setOpen(true)}>
+          In the middle
+        </Button>
+        <ResponsiveDialog open={isOpen} onOpenChange={setOpen}>
+          <Button className="h-40" onClick={confirm}>
+            Delete
+          </Button>
+        </ResponsiveDialog>
+      </>
+    )
+  }
+  mount(<Deletion />)
+  for (const opener of ['In the corner', 'In the middle']) {
+    await button(opener).dblClick()
+    await expect.element(button('Delete')).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(button('Delete')).not.toBeInTheDocument()
+  }
+  expect(confirm).not.toHaveBeenCalled()
+})
+
+test('what a quick person means counts: the same toggle again, and a press elsewhere', async () => {
+  const onPost = vi.fn()
+  function Player() {
+    const [isPlaying, setPlaying] = useState(false)
+    return (
+      <Button onClick={() => setPlaying(!isPlaying)}>
+        {isPlaying ? <b key="pause">Pause</b> : <i key="play">Play</i>}
+      </Button>
+    )
+  }
+  mount(
+    <>
+      <Player />
+      <Posts onPost={onPost} />
+    </>,
+  )
+  await button('Play').click()
+  await button('Pause').click()
+  await expect.element(button('Play')).toBeVisible()
+
+  await button('First').click()
+  await button('Third').click()
+  await button('Second').click()
+  expect(onPost.mock.calls).toEqual([['First'], ['Third'], ['Second']])
+})
+
+test('a press of a key on what has just got there counts', async () => {
+  const onPost = vi.fn()
+  mount(<Posts onPost={onPost} />)
+  await button('First').click()
+  button('Second').element().focus()
+  await userEvent.keyboard('{Enter}')
+  await button('Third').click()
+  expect(onPost.mock.calls).toEqual([['First'], ['Second'], ['Third']])
+})
