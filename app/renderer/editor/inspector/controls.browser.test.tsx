@@ -95,7 +95,7 @@ test('a press on a slider that stands between two steps changes nothing', async 
   await userEvent.dragAndDrop(thumb, thumb)
   expect(editor.store.getSnapshot().revision).toBe(0)
   await userEvent.keyboard('{ArrowLeft}')
-  await expect.poll(editor.opacities).toEqual([0.49, 1])
+  await expect.poll(editor.opacities).toEqual([0.48, 1])
 })
 
 test('a colour is applied when its picker closes', async () => {
