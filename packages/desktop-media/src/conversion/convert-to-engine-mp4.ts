@@ -1,3 +1,4 @@
+import type { MediaProbe } from '../probing/ffprobe-output.ts'
 import { probeMedia } from '../probing/probe-media.ts'
 import { FfprobeFailedError } from '../processes/ffmpeg-errors.ts'
 import type { FfmpegProgress } from '../processes/ffmpeg-progress.ts'
@@ -11,6 +12,7 @@ import { withAmrSound } from './amr-sound.ts'
 import type { SoundFile } from './amr-sound.ts'
 import { engineMp4Args } from './engine-mp4-args.ts'
 import type { EngineConversion } from './engine-preparation.ts'
+import { isMp4DecodableVideo } from './engine-support.ts'
 
 export type EngineConversionRequest = {
   input: string
@@ -24,14 +26,16 @@ export type EngineConversionRequest = {
 /** Encoding a video of 4K takes 2 GiB of memory, and all processors that there are. */
 const takeEncodingTurn = createTurns(2)
 
-/** A disk that is full for a file's last bytes leaves no index, and ffmpeg may still report success. */
-const isReadable = async (request: EngineConversionRequest): Promise<boolean> => {
+/**
+ * Undefined when the file cannot be read: a disk that is full for its last bytes leaves no index,
+ * and ffmpeg may still report success.
+ */
+const probeOutput = async (request: EngineConversionRequest): Promise<MediaProbe | undefined> => {
   const { output: path, binaries, signal } = request
   try {
-    await probeMedia({ path, binaries, signal })
-    return true
+    return await probeMedia({ path, binaries, signal })
   } catch (error) {
-    if (error instanceof FfprobeFailedError) return false
+    if (error instanceof FfprobeFailedError) return undefined
     throw error
   }
 }
@@ -54,7 +58,17 @@ export const convertToEngineMp4 = async (request: EngineConversionRequest): Prom
     const result = await (conversion.video === 'encode'
       ? takeEncodingTurn(convertNow, signal)
       : convertNow())
-    if (!(await isReadable(request))) throw ffmpegFailureOf(result)
+    const made = await probeOutput(request)
+    if (!made) throw ffmpegFailureOf(result)
+    // Some faults of a stream only show in the tables of an MP4.
+    const isPlayable =
+      conversion.video === 'encode' || !made.video || isMp4DecodableVideo(made.video)
+    if (!isPlayable) {
+      return await convertToEngineMp4({
+        ...request,
+        conversion: { ...conversion, video: 'encode' },
+      })
+    }
     await reachDisk(output)
   } catch (error) {
     await removeUnfinished(output)

@@ -11,18 +11,23 @@ export const isMp4DecodableVideo = ({
   codec,
   pixelFormat,
   hasOpenKeyframes,
+  hasEqualTimes,
   hasOblongPixels,
   hdrColours,
 }: ProbedVideo): boolean =>
   codec === 'h264' &&
   !hdrColours &&
   !hasOpenKeyframes &&
+  !hasEqualTimes &&
   !hasOblongPixels &&
   pixelFormat !== undefined &&
   EIGHT_BIT_420_PIXEL_FORMATS.includes(pixelFormat)
 
 export const isMp4DecodableAudio = ({ codec, profile = 'LC' }: ProbedAudio): boolean =>
   codec === 'aac' && profile === 'LC'
+
+/** Recordings begin a few frames late; a file that begins later stands still before it plays. */
+const LATEST_START_SECONDS = 0.25
 
 type Rules = { video: (video: ProbedVideo) => boolean; audio: (audio: ProbedAudio) => boolean }
 
@@ -33,7 +38,9 @@ const WEBM_RULES: Rules = {
   audio: ({ codec }) => WEBM_AUDIO_CODECS.includes(codec),
 }
 
-const rulesOf = ({ container, hasSpareTracks, edits = 'plain' }: MediaProbe): Rules | undefined => {
+const rulesOf = (probe: MediaProbe): Rules | undefined => {
+  const { container, hasSpareTracks, edits = 'plain', startSeconds = 0 } = probe
+  if (startSeconds > LATEST_START_SECONDS) return undefined
   if (container === 'webm') return WEBM_RULES
   const isPlainMp4 = container === 'mp4' && !hasSpareTracks && edits === 'plain'
   return isPlainMp4 ? MP4_RULES : undefined

@@ -58,6 +58,8 @@ export type ProbedVideo = {
   hasOblongPixels?: boolean
   /** Decoding cannot begin afresh at the first picture, or at a keyframe after it. */
   hasOpenKeyframes?: boolean
+  /** Two pictures are to be shown at one time. Known of MP4 and QuickTime files alone. */
+  hasEqualTimes?: boolean
   /** Present when the picture is in HDR. */
   hdrColours?: HdrColours
 }
@@ -80,6 +82,8 @@ export type MediaProbe = {
   audio?: ProbedAudio
   /** More than one video or more than one sound track. */
   hasSpareTracks?: boolean
+  /** When the first picture or sound comes: in pieces of live streams, where the piece was. */
+  startSeconds?: number
   edits?: Mp4Edits
 }
 
@@ -194,6 +198,13 @@ const containerOf = (
   return isWebm ? 'webm' : 'matroska'
 }
 
+const startSecondsOf = (streams: readonly FfprobeStream[]): number | undefined => {
+  const starts = [streams.find(isVideo), streams.find(isAudio)].flatMap(
+    (stream) => finiteNumber(stream?.start_time) ?? [],
+  )
+  return starts.length > 0 ? Math.min(...starts) : undefined
+}
+
 export const parseFfprobeOutput = (text: string): MediaProbe => {
   const { streams, format } = parseToolJson('ffprobe', text, ffprobeOutputSchema)
   const video = videoStreamOf(streams)
@@ -204,6 +215,7 @@ export const parseFfprobeOutput = (text: string): MediaProbe => {
     durationSeconds: finiteNumber(format.duration),
     video,
     audio,
+    startSeconds: startSecondsOf(streams),
     hasSpareTracks: streams.filter(hasVideoTrack).length > 1 || streams.filter(isAudio).length > 1,
   }
 }

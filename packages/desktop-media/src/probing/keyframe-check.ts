@@ -1,6 +1,7 @@
 import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 
+import type { SampleColumns } from '@kavrix/engine/mp4-tables'
 import { z } from 'zod'
 
 import { parseToolJson } from '../processes/tool-json.ts'
@@ -27,6 +28,9 @@ export const firstPacketsArgs = (path: string): string[] => [
   path,
 ]
 
+/** Where a frame lies in the file. */
+type Place = { start: number; size: number }
+
 /** Undefined when the bytes there are no chain of units that ends with the packet. */
 const unitTypesAt = async (
   file: FileHandle,
@@ -45,18 +49,36 @@ const unitTypesAt = async (
   return offset === size ? types : undefined
 }
 
-/** Whether an H.264 stream begins with a keyframe, and decoding can start afresh at its next ones. */
-export const hasSelfContainedKeyframes = async (
-  path: string,
-  firstPacketsOutput: string,
-): Promise<boolean> => {
-  const { packets } = parseToolJson('ffprobe', firstPacketsOutput, packetsSchema)
+type Keyframes = { isFirstFrame: boolean; places: Place[] }
+
+/** Of the first packets that ffprobe has listed. */
+export const keyframesOfPackets = (output: string): Keyframes => {
+  const { packets } = parseToolJson('ffprobe', output, packetsSchema)
   const keyframes = packets.filter(({ flags }) => flags.includes('K'))
-  if (keyframes[0] !== packets[0]) return false
-  await using file = await open(path)
-  for (const packet of keyframes.slice(0, KEYFRAMES_READ)) {
+  const places = keyframes.flatMap((packet) => {
     const [start, size] = [finiteNumber(packet.pos), finiteNumber(packet.size)]
-    if (start === undefined || start < 0 || size === undefined) continue
+    return start === undefined || start < 0 || size === undefined ? [] : [{ start, size }]
+  })
+  return { isFirstFrame: keyframes[0] === packets[0], places }
+}
+
+export const keyframesOfTable = ({ offsets, sizes, keyframes }: SampleColumns): Keyframes => {
+  const places: Place[] = []
+  for (let at = keyframes.indexOf(1); at !== -1 && places.length < KEYFRAMES_READ;) {
+    places.push({ start: offsets[at]!, size: sizes[at]! })
+    at = keyframes.indexOf(1, at + 1)
+  }
+  return { isFirstFrame: keyframes[0] === 1, places }
+}
+
+/** Whether an H.264 stream begins with a keyframe, and decoding can start afresh at its next ones. */
+export const areSelfContained = async (
+  path: string,
+  { isFirstFrame, places }: Keyframes,
+): Promise<boolean> => {
+  if (!isFirstFrame) return false
+  await using file = await open(path)
+  for (const { start, size } of places.slice(0, KEYFRAMES_READ)) {
     const types =
       (await unitTypesAt(file, start, size)) ??
       (await unitTypesAt(file, start + BLOCK_HEADER_BYTES, size))

@@ -1,6 +1,9 @@
 import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
 
+import { boxesOf, findBox, read } from './mp4-boxes.ts'
+import type { Box } from './mp4-boxes.ts'
+
 /**
  * How an MP4 or QuickTime file lays its tracks on the timeline: from one point on ("plain"), the
  * same without saying for how long ("endless"), or as several pieces or at another speed
@@ -8,47 +11,11 @@ import type { FileHandle } from 'node:fs/promises'
  */
 export type Mp4Edits = 'plain' | 'endless' | 'pieces'
 
-type Box = { type: string; start: number; end: number }
-
 const NO_MEDIA = -1n
 const NORMAL_RATE = 0x0001_0000
 
 /** An edit list with more entries than these is in pieces, whatever they say. */
 const MAX_ENTRIES_READ = 3
-
-const read = async (file: FileHandle, start: number, length: number): Promise<Buffer> => {
-  const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, start)
-  return buffer.subarray(0, bytesRead)
-}
-
-/** Ends quietly at the first thing that is no box: ffprobe has the last word on damaged files. */
-async function* boxesOf(file: FileHandle, start: number, end: number): AsyncGenerator<Box> {
-  for (let offset = start; offset + 8 <= end;) {
-    const header = await read(file, offset, 16)
-    if (header.length < 8) return
-    const shortSize = header.readUInt32BE(0)
-    const isLong = shortSize === 1 && header.length === 16
-    const size = isLong ? Number(header.readBigUInt64BE(8)) : shortSize
-    const bodyStart = offset + (isLong ? 16 : 8)
-    const boxEnd = size === 0 ? end : offset + size
-    if (boxEnd < bodyStart || boxEnd > end) return
-    yield { type: header.toString('latin1', 4, 8), start: bodyStart, end: boxEnd }
-    offset = boxEnd
-  }
-}
-
-const findBox = async (
-  file: FileHandle,
-  parent: Box,
-  ...path: string[]
-): Promise<Box | undefined> => {
-  const [type, ...rest] = path
-  if (type === undefined) return parent
-  for await (const box of boxesOf(file, parent.start, parent.end)) {
-    if (box.type === type) return findBox(file, box, ...rest)
-  }
-  return undefined
-}
 
 const editsOfList = async (file: FileHandle, list: Box): Promise<Mp4Edits> => {
   const head = await read(file, list.start, 8)
@@ -85,7 +52,7 @@ const isPlayable = async (file: FileHandle, track: Box): Promise<boolean> => {
 export const readMp4Edits = async (path: string): Promise<Mp4Edits> => {
   await using file = await open(path)
   const { size } = await file.stat()
-  const movie = await findBox(file, { type: 'file', start: 0, end: size }, 'moov')
+  const movie = await findBox(file, { type: 'file', offset: 0, start: 0, end: size }, 'moov')
   if (!movie) return 'plain'
   const found = new Set<Mp4Edits>()
   for await (const box of boxesOf(file, movie.start, movie.end)) {

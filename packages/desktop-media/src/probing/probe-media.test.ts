@@ -21,11 +21,25 @@ const x264 = (parameters: string, extension = '.mp4') =>
 const cutBetweenKeyframes = async () =>
   ffmpegFixture('.mp4', ['-i', await x264('keyint=30'), ...'-ss 0.5 -c copy -copyinkf'.split(' ')])
 
+const twoAtOneTime = async (extension: string) => {
+  const doubled = "setts=pts='if(eq(N,20),PREV_OUTPTS,PTS)':dts=DTS"
+  return ffmpegFixture(extension, ['-i', await x264('keyint=30'), '-c', 'copy', '-bsf:v', doubled])
+}
+
+/** The second keyframe comes after 600 frames. */
+const rareOpenKeyframes = (extension: string) => {
+  const picture = ['-f', 'lavfi', '-i', 'testsrc2=size=64x64:rate=30:duration=21']
+  const groups = ['-x264-params', 'open-gop=1:keyint=600:min-keyint=600:scenecut=0']
+  return ffmpegFixture(extension, [...picture, ...groups])
+}
+
 test.each([
   ['open groups of pictures', () => x264('open-gop=1:keyint=30')],
   ['open groups in Matroska', () => x264('open-gop=1:keyint=30', '.mkv')],
   ['a picture that is refreshed in strips', () => x264('intra-refresh=1:keyint=30')],
   ['a start between keyframes', cutBetweenKeyframes],
+  ['long open groups of pictures', () => rareOpenKeyframes('.mp4')],
+  ['two pictures at one time', () => twoAtOneTime('.mp4')],
   [
     'VP9 and Opus in Matroska',
     () => videoFixture({ extension: '.mkv', videoCodec: 'libvpx-vp9', audioCodec: 'libopus' }),
@@ -39,6 +53,34 @@ test.each([
   await convertToEngineMp4({ input, output, conversion: preparation.conversion, binaries })
   expect(await preparationOf(output)).toEqual({ kind: 'ready' })
 })
+
+test.each([
+  ['long open groups of pictures', () => rareOpenKeyframes('.mkv')],
+  ['two pictures at one time', () => twoAtOneTime('.mkv')],
+])('%s in Matroska: encoded once the copy shows them', async (_name, make) => {
+  const output = join(await temporaryFolder(), 'out.mp4')
+  const conversion = { video: 'copy', audio: 'copy' } as const
+  await convertToEngineMp4({ input: await make(), output, conversion, binaries })
+  expect(await preparationOf(output)).toEqual({ kind: 'ready' })
+})
+
+test.each(['.webm', '.mp4'])(
+  'a %s file whose times begin late begins at 0 then',
+  async (extension) => {
+    const file = await videoFixture({ extension, seconds: 2 })
+    const delayed = (seconds: number) =>
+      ffmpegFixture(extension, ['-i', file, '-c', 'copy', '-output_ts_offset', String(seconds)])
+    expect(await preparationOf(await delayed(0.1))).toEqual({ kind: 'ready' })
+    const input = await delayed(100)
+    const preparation = await preparationOf(input)
+    if (preparation.kind !== 'convert') throw new Error('Called ready')
+    const output = join(await temporaryFolder(), 'out.mp4')
+    await convertToEngineMp4({ input, output, conversion: preparation.conversion, binaries })
+    const { startSeconds, durationSeconds } = await probeMedia({ path: output, binaries })
+    expect(startSeconds).toBeCloseTo(0, 1)
+    expect(durationSeconds).toBeCloseTo(2, 0)
+  },
+)
 
 test('ordinary keyframes cost no encoding', async () => {
   expect(await preparationOf(await x264('keyint=30'))).toEqual({ kind: 'ready' })

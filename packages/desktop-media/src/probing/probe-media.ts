@@ -5,8 +5,14 @@ import { createTurns } from '../processes/turns.ts'
 import type { ToolPaths } from '../resolve-binaries.ts'
 import { parseFfprobeOutput } from './ffprobe-output.ts'
 import type { MediaProbe } from './ffprobe-output.ts'
-import { firstPacketsArgs, hasSelfContainedKeyframes } from './keyframe-check.ts'
+import {
+  areSelfContained,
+  firstPacketsArgs,
+  keyframesOfPackets,
+  keyframesOfTable,
+} from './keyframe-check.ts'
 import { readMp4Edits } from './mp4-edits.ts'
+import { hasEqualTimes, readMp4Frames } from './mp4-frames.ts'
 import { hasWebmDocType } from './webm-doc-type.ts'
 
 export type ProbeRequest = {
@@ -36,14 +42,24 @@ const containerFactsOf = async (
   return container === 'webm' && !(await hasWebmDocType(path)) ? { container: 'matroska' } : {}
 }
 
-const keyframeFactsOf = async (
+/** What only the frames themselves tell, without reading a long file whole. */
+const frameFactsOf = async (
   { container, video }: MediaProbe,
   request: ProbeRequest,
 ): Promise<Partial<MediaProbe>> => {
   if (video?.codec !== 'h264' || container === 'other') return {}
-  const packets = await runFfprobe(firstPacketsArgs(request.path), request)
-  if (await hasSelfContainedKeyframes(request.path, packets)) return {}
-  return { video: { ...video, hasOpenKeyframes: true } }
+  const { path } = request
+  const table = container === 'matroska' ? undefined : await readMp4Frames(path)
+  const keyframes = table
+    ? keyframesOfTable(table)
+    : keyframesOfPackets(await runFfprobe(firstPacketsArgs(path), request))
+  return {
+    video: {
+      ...video,
+      ...(table && hasEqualTimes(table) && { hasEqualTimes: true }),
+      ...(!(await areSelfContained(path, keyframes)) && { hasOpenKeyframes: true }),
+    },
+  }
 }
 
 export const probeMedia = async (request: ProbeRequest): Promise<MediaProbe> => {
@@ -56,6 +72,6 @@ export const probeMedia = async (request: ProbeRequest): Promise<MediaProbe> => 
   return {
     ...probe,
     ...(await containerFactsOf(probe, path)),
-    ...(await keyframeFactsOf(probe, request)),
+    ...(await frameFactsOf(probe, request)),
   }
 }

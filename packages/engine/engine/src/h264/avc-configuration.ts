@@ -11,8 +11,10 @@ export type AvcConfiguration = {
   pictureSets: Uint8Array[]
 }
 
+export type RecordBytes = ArrayBufferLike | ArrayBufferView
+
 /** The bytes of a record as decoder configurations carry it. */
-export const bytesOfSource = (source: AllowSharedBufferSource): Uint8Array =>
+export const bytesOfSource = (source: RecordBytes): Uint8Array =>
   ArrayBuffer.isView(source)
     ? new Uint8Array(source.buffer, source.byteOffset, source.byteLength)
     : new Uint8Array(source)

@@ -1,4 +1,5 @@
 import { buildAvcDescription, bytesOfSource, parseAvcDescription } from './avc-configuration.ts'
+import type { RecordBytes } from './avc-configuration.ts'
 import { readSps, withoutEmulationPrevention } from './sps.ts'
 
 /**
@@ -46,7 +47,7 @@ const stateInSet = (unit: Uint8Array, depth: number): Uint8Array => {
 
 /** The same decoder configuration record, whose stream now says how far it reorders frames. */
 export const stateReorderDepth = (
-  description: AllowSharedBufferSource,
+  description: RecordBytes,
   depth: number,
 ): Uint8Array<ArrayBuffer> => {
   const configuration = parseAvcDescription(bytesOfSource(description))

@@ -1,4 +1,5 @@
 import { bytesOfSource, parseAvcDescription } from './avc-configuration.ts'
+import type { RecordBytes } from './avc-configuration.ts'
 
 /** How many frames an H.264 decoder may keep back, read from the stream's parameter set. */
 
@@ -224,7 +225,7 @@ export const parseH264Sps = (unit: Uint8Array): number => readSps(unit).decoderH
 
 const isSps = (unit: Uint8Array): boolean => ((unit[0] ?? 0) & 31) === SPS_TYPE
 
-type ConfigurationFacts = { codec: string; description?: AllowSharedBufferSource }
+type ConfigurationFacts = { codec: string; description?: RecordBytes }
 
 const findSps = (
   { description }: ConfigurationFacts,
