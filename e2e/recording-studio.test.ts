@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 
 import { ffmpegFixture, temporaryFolder } from '@kavrix/desktop-media/testing'
-import type { Conversation } from '@kavrix/service-records'
+import type { Conversation, MediaRecord } from '@kavrix/service-records'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -120,4 +120,37 @@ test('two takes reach the conversation through an ended share, a narrow window a
     expect(sound.at(-1)! - picture.at(-1)!).toBeLessThan(0.5 + SKIPPED_STEPS * longestStep)
   }
   expect(kavrix.complaints).toEqual([])
+})
+
+test('a take that was still uploading goes on after a killed application, with no file to choose', async () => {
+  await using kavrix = await openKavrix()
+  await kavrix.signIn('kim@kavrix.test')
+  // The browser writes a new session to disk only after a while, or when it quits.
+  const page = await kavrix.restart()
+  page.setDefaultTimeout(90_000)
+  await page.setViewportSize({ width: 1024, height: 680 })
+  await page.context().grantPermissions(['camera', 'microphone'])
+  await page.evaluate(COUNT_SLICES)
+  await kavrix.control('interruptions', { method: 'PUT', delayMs: 600_000 })
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await button('Add').click()
+  await page.getByRole('menuitem', { name: /^Record/ }).click()
+  await button('Without a script').click()
+  await button('Record').click()
+  await expect
+    .poll(() => page.evaluate<number>('window.take?.slices ?? 0'), { timeout: 90_000 })
+    .toBeGreaterThan(1)
+  await button('Finish and edit').click()
+  await page.waitForURL(/\/assistant\/[^/]+$/)
+  await page.getByTestId('assistant-text').first().waitFor()
+
+  const reopened = await kavrix.killAndRestart()
+  reopened.setDefaultTimeout(90_000)
+  await reopened.getByRole('button', { name: 'Open the chat' }).click()
+  const completion = reopened.waitForResponse((answer) =>
+    answer.url().endsWith('/upload-completed'),
+  )
+  await reopened.getByRole('button', { name: 'Resume', exact: true }).click()
+  const media = (await (await completion).json()) as MediaRecord
+  expect(media.fileName).toMatch(/^take-1\.(webm|mp4)$/)
 })

@@ -1,4 +1,5 @@
 export { filesFromDataTransfer, type FileWithHandle } from './files/file-handles.ts'
+export { isRecordAtHand } from './files/file-of-record.ts'
 export {
   bytesToMegabytes,
   probeLocalFileFacts,

@@ -2,9 +2,10 @@ import { useQueries, useQueryClient } from '@tanstack/react-query'
 import { useMemo, useSyncExternalStore } from 'react'
 
 import { type MediaRecord, useDomain } from '../../foundation/api/index.ts'
+import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { mediaQueryKey } from '../../foundation/live-events/index.ts'
 import { useDisposable } from '../../shell/use-disposable.ts'
-import { fileFromHandle } from './files/file-handles.ts'
+import { fileOfRecord } from './files/file-of-record.ts'
 import { mediaQueryOptions, useRetryTranscoding } from './media-record-query.ts'
 import {
   createMediaUploadQueue,
@@ -32,6 +33,7 @@ export function useMediaUploads(
 ): MediaUploads {
   const { domain } = useDomain()
   const cache = useQueryClient()
+  const desktopApp = useDesktopApp()
   const { mutate: retryTranscoding } = useRetryTranscoding()
   const queue = useDisposable(() =>
     createMediaUploadQueue({
@@ -68,13 +70,12 @@ export function useMediaUploads(
         if (hasTranscodingFailed && mediaId) retryTranscoding(mediaId)
         else queue.retry(itemId)
       },
-      async resume({ handle }) {
-        // A file that was moved or deleted meanwhile has to be chosen anew as well.
-        const file = await fileFromHandle(handle).catch(() => null)
-        return file && queue.enqueue([{ file, handle }])[0]!
+      async resume(record) {
+        const file = await fileOfRecord(record, desktopApp)
+        return file && queue.enqueue([{ file, handle: record.handle }])[0]!
       },
     }
-  }, [queue, queued, records, retryTranscoding])
+  }, [queue, queued, records, retryTranscoding, desktopApp])
 }
 
 const isUploaded = ({ state }: UploadItem): boolean => state.status === 'uploaded'

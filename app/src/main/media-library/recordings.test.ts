@@ -15,8 +15,8 @@ test('a recording that is sent again is not saved again, and another one is numb
     await write({ id, name, position: 0, isLast: false }, Buffer.from(content.slice(0, 2)))
     return write({ id, name, position: 2, isLast: true }, Buffer.from(content.slice(2)))
   }
-  const paths = [await save('first'), await save('first'), await save('other')]
+  const paths = [await save('first'), await save('first'), await save('other'), await save('other')]
   const [take, numbered] = [join(folder, 'take.webm'), join(folder, 'take (1).webm')]
-  expect(paths).toEqual([take, take, numbered])
+  expect(paths).toEqual([take, take, numbered, numbered])
   expect(await readdir(folder)).toHaveLength(2)
 })

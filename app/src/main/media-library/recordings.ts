@@ -12,17 +12,21 @@ export type Recordings = {
   write(piece: RecordingPiece, bytes: Uint8Array): Promise<string | undefined>
 }
 
-/** A recording that could not be registered is sent again when the person tries again. */
+/** A recording that got no further is sent again when the person tries again. */
 const isSavedAs = async (path: string, partialPath: string): Promise<boolean> => {
   const sizes = await Promise.all([path, partialPath].map((one) => stat(one).catch(() => null)))
   if (!sizes[0]?.isFile() || sizes[0].size !== sizes[1]?.size) return false
   return (await hashFile(path)) === (await hashFile(partialPath))
 }
 
-/** Without a pause between looking and moving, so that two recordings never take one name. */
-const moveToUnusedPath = (from: string, wanted: string): string => {
+const moveToUnusedPath = async (from: string, wanted: string): Promise<string> => {
   for (let attempt = 0; ; attempt++) {
     const path = numberedPath(wanted, attempt)
+    if (await isSavedAs(path, from)) {
+      await rm(from)
+      return path
+    }
+    // Without a pause between looking and moving, so that two recordings never take one name.
     if (existsSync(path)) continue
     renameSync(from, path)
     return path
@@ -38,11 +42,7 @@ export const createRecordings = (directory: string): Recordings => ({
       if ((await stat(partialPath)).size !== position + bytes.length) {
         throw new Error(`A piece of ${name} came out of order`)
       }
-      if (!isLast) return undefined
-      const path = join(directory, name)
-      if (!(await isSavedAs(path, partialPath))) return moveToUnusedPath(partialPath, path)
-      await rm(partialPath)
-      return path
+      return isLast ? await moveToUnusedPath(partialPath, join(directory, name)) : undefined
     } catch (error) {
       await rm(partialPath, { force: true })
       throw error

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo, useState } from 're
 
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import {
+  type AttachmentTrace,
   isAttachmentFailed,
   isAttachmentFleeting,
   type LocalAttachment,
@@ -21,6 +22,8 @@ export type SharedAttachments = {
   texts: UnsentParts<string>
   importedVideos: UnsentParts<readonly ImportedVideo[]>
   importingLinks: UnsentParts<readonly ImportingLink[]>
+  /** Recorded for a conversation that does not exist yet. */
+  takes: UnsentParts<readonly AttachmentTrace[]>
   /** Those of the home composer, which belong to no conversation yet. */
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
@@ -63,6 +66,7 @@ export function SharedAttachmentsProvider({
   const [texts] = useState(() => createUnsentParts(''))
   const [importedVideos] = useState(() => createUnsentParts<readonly ImportedVideo[]>([]))
   const [importingLinks] = useState(() => createUnsentParts<readonly ImportingLink[]>([]))
+  const [takes] = useState(() => createUnsentParts<readonly AttachmentTrace[]>([]))
   const { attachments } = local
   const sent = useMemo(() => attachments.filter(({ isSent }) => isSent), [attachments])
   useLocalAttachmentSender({ sent, local, outbox })
@@ -87,6 +91,7 @@ export function SharedAttachmentsProvider({
     texts,
     importedVideos,
     importingLinks,
+    takes,
     unclaimed,
     stagedOf,
     holdText: outbox.holdText,

@@ -7,7 +7,7 @@ import { icpOf } from '../../../foundation/analytics/index.ts'
 import { type Conversation, useDomain } from '../../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../../foundation/locale/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
-import type { ImportedVideo } from '../../attachments/index.ts'
+import type { ImportedVideo, TracedUpload } from '../../attachments/index.ts'
 import type { UploadItem } from '../../uploads/index.ts'
 import { usePostImportedVideos } from '../media-messages.ts'
 import { assistantQueryKeys } from '../query-keys.ts'
@@ -18,7 +18,7 @@ import { SUGGESTION_PRODUCTS, suggestionOf, useSuggestionRequests } from './sugg
 
 export type StartRequest = {
   text: string
-  items: readonly UploadItem[]
+  items: readonly (UploadItem & TracedUpload)[]
   imported?: readonly ImportedVideo[]
   /** What the caller sends itself once the conversation exists; here it is only counted. */
   heldText?: string

@@ -62,6 +62,7 @@ export function UnsentMessages() {
   useSyncExternalStore(shared.texts.subscribe, shared.texts.all)
   useSyncExternalStore(shared.importedVideos.subscribe, shared.importedVideos.all)
   useSyncExternalStore(shared.importingLinks.subscribe, shared.importingLinks.all)
+  useSyncExternalStore(shared.takes.subscribe, shared.takes.all)
   useEffect(() => save())
   useEffect(
     () => cache.getQueryCache().subscribe(({ type }) => type === 'updated' && save()),

@@ -31,7 +31,13 @@ function attachmentsByComposer({ shared, uploads }: Sources): Map<string, Unsent
       return attachment ? { composer: batch.conversationId, attachment } : []
     }),
   )
-  const byComposer = Map.groupBy([...waiting, ...uploading.toReversed()], (one) => one.composer)
+  const recorded = [...shared.takes.all()].flatMap(([composer, takes]) =>
+    takes.map((attachment) => ({ composer, attachment })),
+  )
+  const byComposer = Map.groupBy(
+    [...waiting, ...[...uploading, ...recorded].toReversed()],
+    (one) => one.composer,
+  )
   return new Map(
     [...byComposer].map(([composer, all]) => [composer, all.map(({ attachment }) => attachment)]),
   )

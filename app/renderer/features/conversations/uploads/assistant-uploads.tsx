@@ -34,7 +34,9 @@ export function useAssistantUploads(): AssistantUploads {
 /** Keeps uploads, and the attachments that lead to them, going while the person moves between screens. */
 export function AssistantUploadsProvider({ children }: { children: ReactNode }) {
   const uploads = useAssistantUploadsState()
-  useBeforeUnloadGuard(uploads.items.some((item) => isUploadInFlight(item) || isStrandedTake(item)))
+  useBeforeUnloadGuard(
+    uploads.items.some((item) => isUploadInFlight(item) || isStrandedTake(item, uploads.batches)),
+  )
   const sending = uploads.batches.find(({ itemIds }) =>
     itemsOf(itemIds, uploads.items).some(isUploadInFlight),
   )

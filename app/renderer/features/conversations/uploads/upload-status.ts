@@ -14,9 +14,14 @@ export const isUploadFailed = ({ state }: UploadItem): boolean => state.status =
 export const canRetryUpload = ({ state }: UploadItem): boolean =>
   state.status === 'failed' && classifyUploadErrorCode(state.code) === 'retryable'
 
-/** A take from the studio that did not arrive: the page holds its only copy. */
-export const isStrandedTake = (item: UploadItem): boolean =>
-  isUploadFailed(item) && /^take-\d+\.(webm|mp4)$/.test(item.file.name)
+/** A take from the studio that neither arrived nor is on disk: the page holds its only copy. */
+export const isStrandedTake = (
+  item: UploadItem,
+  batches: readonly { traces: ReadonlyMap<string, unknown> }[],
+): boolean =>
+  isUploadFailed(item) &&
+  /^take-\d+\.(webm|mp4)$/.test(item.file.name) &&
+  !batches.some(({ traces }) => traces.has(item.id))
 
 export const isUploadReady = (item: UploadItem): boolean =>
   item.mediaId !== null && !isUploadInFlight(item) && !isUploadFailed(item)

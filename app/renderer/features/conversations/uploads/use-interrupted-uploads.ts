@@ -1,27 +1,37 @@
 import { useEffect, useState } from 'react'
 
 import type { Conversation } from '../../../foundation/api/index.ts'
+import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import { reportError } from '../../../foundation/error-reporting/index.ts'
-import type { PendingUploadRecord } from '../../uploads/index.ts'
+import { isRecordAtHand, type PendingUploadRecord } from '../../uploads/index.ts'
 import { useAssistantUploads } from './assistant-uploads.tsx'
 
-/** Files that cannot be opened again have to be chosen anew. */
-export const resumeLabelOf = (records: readonly PendingUploadRecord[]) =>
-  records.every(({ handle }) => handle) ? 'thread.resume' : 'thread.resume_pick'
+/** One that is not at hand has to be chosen anew. */
+export type InterruptedUpload = PendingUploadRecord & { isAtHand: boolean }
+
+export const resumeLabelOf = (uploads: readonly InterruptedUpload[]) =>
+  uploads.every(({ isAtHand }) => isAtHand) ? 'thread.resume' : 'thread.resume_pick'
 
 /** The uploads to this conversation that a reload or a quit on this computer cut off. */
-export function useInterruptedUploads({ media }: Conversation): PendingUploadRecord[] {
+export function useInterruptedUploads({ media }: Conversation): InterruptedUpload[] {
+  const desktopApp = useDesktopApp()
   const { pendingUploads, items } = useAssistantUploads()
-  const [records, setRecords] = useState<PendingUploadRecord[]>([])
+  const [uploads, setUploads] = useState<InterruptedUpload[]>([])
   useEffect(() => {
     let isCurrent = true
-    pendingUploads().then(
-      (all) =>
-        isCurrent &&
-        setRecords(all.filter(({ mediaId }) => media?.[mediaId]?.status === 'PENDING_UPLOAD')),
-      (error: unknown) => reportError({ error, tags: { assistant: 'pending-uploads' } }),
-    )
+    const find = async () => {
+      const records = (await pendingUploads()).filter(
+        ({ mediaId }) => media?.[mediaId]?.status === 'PENDING_UPLOAD',
+      )
+      const found = records.map(async (record) => ({
+        ...record,
+        isAtHand: await isRecordAtHand(record, desktopApp),
+      }))
+      const all = await Promise.all(found)
+      if (isCurrent) setUploads(all)
+    }
+    find().catch((error: unknown) => reportError({ error, tags: { assistant: 'pending-uploads' } }))
     return () => void (isCurrent = false)
-  }, [media, pendingUploads])
-  return records.filter(({ mediaId }) => !items.some((item) => item.mediaId === mediaId))
+  }, [media, pendingUploads, desktopApp])
+  return uploads.filter(({ mediaId }) => !items.some((item) => item.mediaId === mediaId))
 }

@@ -2,19 +2,24 @@ import { useMutation, useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { HOME_COMPOSER, useSharedAttachments } from '../../../features/attachments/index.ts'
 import {
   channelVideoImportRequest,
   useAssistantUploads,
+  textMessageOf,
   useChannelVideoImport,
   useStartConversation,
 } from '../../../features/conversations/index.ts'
 import type { UploadItem } from '../../../features/uploads/index.ts'
 import { importSocialVideo } from '../../../features/video-import/server-import/index.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
+import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { type FinishedRecording, takesToFiles } from '../../capture/index.ts'
 import type { ProposalScript } from '../../capture/script/index.ts'
 import { scriptLinesOf } from '../script/index.ts'
 import { clearSavedRecordChat } from '../stored-record-chat.ts'
+import { keepFiles } from './keep-files.ts'
 
 type Attachment = { conversationId: string; onAttached: () => void }
 
@@ -27,14 +32,26 @@ export function useRecordingProject(attachment: Attachment | undefined) {
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const { domain } = useDomain()
   const cache = useQueryClient()
+  const desktopApp = useDesktopApp()
   const uploads = useAssistantUploads()
+  const { takes } = useSharedAttachments()!
   const { importChannelVideo } = useChannelVideoImport(attachment?.conversationId ?? '')
   const [isSaving, setSaving] = useState(false)
+  const [isKeeping, setKeeping] = useState(false)
+  useBeforeUnloadGuard(isKeeping)
   const queued = useRef<UploadItem[]>([])
+  const forgetStart = () => {
+    takes.set(HOME_COMPOSER, [])
+    uploads.dropQueuedMessage(HOME_COMPOSER)
+  }
   const { start } = useStartConversation({
-    onStarted: clearSavedRecordChat,
+    onStarted() {
+      forgetStart()
+      clearSavedRecordChat()
+    },
     // The studio still holds the parts, so another Finish starts afresh.
     onFailed() {
+      forgetStart()
       for (const { id } of queued.current.splice(0)) uploads.cancel(id)
       setSaving(false)
     },
@@ -44,14 +61,23 @@ export function useRecordingProject(attachment: Attachment | undefined) {
       importSocialVideo(domain, cache, channelVideoImportRequest(video)),
   })
 
-  function handOver(files: File[], script: ProposalScript | null): void {
+  async function handOver(files: File[], script: ProposalScript | null): Promise<void> {
     setSaving(true)
     importing.reset()
-    const items = uploads.enqueue(files)
-    queued.current = [...items]
+    setKeeping(true)
+    const traces = await keepFiles(files, desktopApp)
+    setKeeping(false)
+    const items = uploads.enqueue(files).map((item, index) => ({ ...item, trace: traces[index] }))
+    queued.current = items
     const lines = scriptLinesOf(script)
     const text = lines ? t('edit_request_with_script', { script: lines }) : t('edit_request')
-    if (!attachment) return start({ text, items })
+    if (!attachment) {
+      // Until the conversation exists, the home composer would get them back.
+      const found = traces.flatMap((trace) => trace ?? [])
+      takes.set(HOME_COMPOSER, found)
+      uploads.queueMessage(HOME_COMPOSER, textMessageOf(text))
+      return start({ text, items })
+    }
     uploads.addBatch(attachment.conversationId, items, { shouldReply: false })
     uploads.holdText(attachment.conversationId, text)
     attachment.onAttached()
