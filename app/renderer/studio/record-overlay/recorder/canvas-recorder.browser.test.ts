@@ -91,14 +91,16 @@ test('the mirrored camera lies over the screen, and takes over when the share en
   ])
 
   await recordAWhile()
-  streams[0]!.getTracks()[0]!.dispatchEvent(new Event('ended'))
-  recorder.setLook({ layout: 'solo_full', swapped: false, background })
-  expect(recorder.getState()).toMatchObject({ phase: 'recording', screenActive: false })
-  await expect.poll(colours).toEqual([
+  const cameraAlone = [
     [0, 0, 250],
     [0, 0, 250],
     [250, 0, 0],
-  ])
+  ]
+  streams[0]!.getTracks()[0]!.dispatchEvent(new Event('ended'))
+  expect(colours()).toEqual(cameraAlone)
+  recorder.setLook({ layout: 'solo_full', swapped: false, background })
+  expect(recorder.getState()).toMatchObject({ phase: 'recording', screenActive: false })
+  await expect.poll(colours).toEqual(cameraAlone)
 
   recorder.cleanup()
   expect(streams.some(({ active }) => active)).toBe(false)

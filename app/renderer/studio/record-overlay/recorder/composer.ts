@@ -50,7 +50,11 @@ export function createComposer({ canvas, orientation, store, videos, closed }: C
   }
 
   function draw(): void {
-    drawFrame(context, { ...look, backgroundPicture, placements, sources: sources() })
+    const shown = sources()
+    // The page changes the layout some frames after a source has gone, and those are recorded too.
+    const isAlone = isTwoSourceLayout(look.layout) && !(shown.screen && shown.webcam)
+    const layout = isAlone ? 'solo_full' : look.layout
+    drawFrame(context, { ...look, layout, backgroundPicture, placements, sources: shown })
   }
 
   function place(): void {
