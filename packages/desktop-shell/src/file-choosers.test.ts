@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process'
-import { writeFile } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 
@@ -20,32 +21,30 @@ const CHOOSE = `new Promise((resolve) => {
 
 test('a file is chosen with Enter, and Escape tells the page that none was', async () => {
   await using screen = await startVirtualDisplay()
-  const env = { ...process.env, ...screen.environment, LC_ALL: 'C.UTF-8' }
+  const env = { ...process.env, ...screen.environment }
+  const home = await mkdtemp(join(tmpdir(), 'home-'))
+  await writeFile(join(home, 'Vögel.MP4'), 'film')
   // Containers and many remote sessions have no language.
-  vi.stubEnv('LC_ALL', '').stubEnv('LANG', '')
-  onTestFinished(() => void vi.unstubAllEnvs())
+  vi.stubEnv('LC_ALL', '').stubEnv('LANG', '').stubEnv('HOME', home)
+  onTestFinished(async () => {
+    vi.unstubAllEnvs()
+    await rm(home, { recursive: true, maxRetries: 10 })
+  })
   await using application = await startTestApplication({ display: screen })
   const page = await application.openUndrivenPage()
-  const film = join(application.userDataFolder, 'Vögel.MP4')
-  await writeFile(film, 'film')
-  const type = (...keys: string[]) => run('xdotool', keys, { env })
+  const drive = (...command: string[]) => run('xdotool', command, { env })
   const choose = async (act: () => Promise<unknown>) => {
     let outcome: unknown
     void page.evaluate(CHOOSE).then((value) => (outcome = value))
     // A chooser that has just come into sight loses its first keys.
     const actAgain = async () => {
-      await type('search', '--onlyvisible', '--class', 'zenity', 'windowfocus').then(act, () => {})
+      await drive('search', '--onlyvisible', '--class', 'zenity', 'windowfocus').then(act, () => {})
       return outcome
     }
     await expect.poll(actAgain, { interval: 1000, timeout: 60_000 }).toBeDefined()
     return outcome
   }
 
-  expect(await choose(() => type('key', 'Escape'))).toBe('cancelled')
-  const typePath = async () => {
-    await type('key', 'ctrl+l', 'ctrl+a')
-    await type('type', film)
-    await type('key', 'Return')
-  }
-  expect(await choose(typePath)).toBe('Vögel.MP4')
+  expect(await choose(() => drive('key', 'Escape'))).toBe('cancelled')
+  expect(await choose(() => drive('key', 'Home', 'Return'))).toBe('Vögel.MP4')
 })
