@@ -50,6 +50,24 @@ test('a crash leaves nothing under the name of the video, and the next export cl
   await crashing.abortAll()
 })
 
+test('a download that a crash cut off makes room for the next, but two at once keep apart', async () => {
+  const folder = await temporaryFolder()
+  const path = join(folder, 'video.mp4')
+  await writeFile(`${path}.unfinished`, 'half a video of last week')
+  const files = createExportFiles()
+  const downloads = await Promise.all([0, 1].map(() => created(files.openUnused(path))))
+  const exported = await created(files.open(join(folder, 'video (2).mp4')))
+  downloads.push(await created(files.openUnused(path)))
+  for (const { id, path: own } of downloads) await files.write(id, Buffer.from(basename(own)), 0)
+  await files.close(exported.id)
+  const names = ['video.mp4', 'video (1).mp4', 'video (3).mp4']
+  expect(downloads.map((file) => basename(file.path)).toSorted()).toEqual(names.toSorted())
+  for (const { id, path: own } of downloads) {
+    expect(await readFile((await files.close(id)).path, 'utf8')).toBe(basename(own))
+  }
+  expect(await readdir(folder)).toHaveLength(4)
+})
+
 test('a download leaves alone a file that took its name meanwhile', async () => {
   const files = createExportFiles()
   const path = join(await temporaryFolder(), 'video.mp4')

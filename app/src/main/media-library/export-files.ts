@@ -88,25 +88,12 @@ const unfinishedPathOf = (path: string): string => {
   return join(dirname(path), fittingFileName(name + UNFINISHED_ENDING, '', ending))
 }
 
-const openReplacing = async (path: string): Promise<OpenFile> => {
+/** Fails for a folder, or a file that may not be changed. */
+const checkReplaceable = async (path: string): Promise<void> => {
   try {
-    // Fails for a folder, or a file that may not be changed.
     await (await open(path, 'r+')).close()
   } catch (error) {
     if (errnoOf(error) !== 'ENOENT') throw error
-  }
-  const writtenPath = unfinishedPathOf(path)
-  return { path, writtenPath, mayReplace: true, file: await open(writtenPath, 'w') }
-}
-
-const openIfFree = async (path: string): Promise<OpenFile | undefined> => {
-  if (await isTaken(path)) return undefined
-  const writtenPath = unfinishedPathOf(path)
-  try {
-    return { path, writtenPath, mayReplace: false, file: await open(writtenPath, 'wx') }
-  } catch (error) {
-    if (errnoOf(error) === 'EEXIST') return undefined
-    throw error
   }
 }
 
@@ -119,11 +106,22 @@ const freePathLike = async (path: string): Promise<string> => {
 
 export const createExportFiles = (): ExportFiles => {
   const openFiles = new Map<string, OpenFile>()
+  /** Every other unfinished file was left by a crash. */
+  const writtenPaths = new Set<string>()
 
-  const record = (opened: OpenFile): DesktopExportCreation => {
-    const id = randomUUID()
-    openFiles.set(id, opened)
-    return { kind: 'created', file: { id, path: opened.path } }
+  const start = async (path: string, mayReplace: boolean): Promise<DesktopExportCreation> => {
+    const writtenPath = unfinishedPathOf(path)
+    writtenPaths.add(writtenPath)
+    try {
+      await rm(writtenPath, { force: true })
+      const file = await open(writtenPath, 'wx')
+      const id = randomUUID()
+      openFiles.set(id, { path, writtenPath, mayReplace, file })
+      return { kind: 'created', file: { id, path } }
+    } catch (error) {
+      writtenPaths.delete(writtenPath)
+      throw error
+    }
   }
 
   const openFileOf = (id: string): OpenFile => {
@@ -145,6 +143,7 @@ export const createExportFiles = (): ExportFiles => {
     await file.close()
     const path = mayReplace ? wanted : await freePathLike(wanted)
     await rename(writtenPath, path)
+    writtenPaths.delete(writtenPath)
     // Only now: a file that could not take its name is still there to be given up.
     openFiles.delete(id)
     return { path }
@@ -157,6 +156,7 @@ export const createExportFiles = (): ExportFiles => {
     } finally {
       // A full disk can refuse the last bytes only now.
       await rm(writtenPath, { force: true })
+      writtenPaths.delete(writtenPath)
     }
   }
 
@@ -169,7 +169,8 @@ export const createExportFiles = (): ExportFiles => {
     async open(path) {
       try {
         await giveUpEarlierExportTo(path)
-        return record(await openReplacing(path))
+        await checkReplaceable(path)
+        return await start(path, true)
       } catch (error) {
         return creationFailure(error)
       }
@@ -180,8 +181,11 @@ export const createExportFiles = (): ExportFiles => {
       const firstPath = join(dirname(path), name)
       for (let attempt = 0; attempt < MAX_UNUSED_NAME_ATTEMPTS; attempt += 1) {
         try {
-          const opened = await openIfFree(numberedPath(firstPath, attempt))
-          if (opened) return record(opened)
+          const candidate = numberedPath(firstPath, attempt)
+          const isFree = !(await isTaken(candidate))
+          if (isFree && !writtenPaths.has(unfinishedPathOf(candidate))) {
+            return await start(candidate, false)
+          }
         } catch (error) {
           return creationFailure(error)
         }
