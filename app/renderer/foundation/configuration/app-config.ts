@@ -91,7 +91,7 @@ function productionOverrides(
   values: BuildEnvironment,
 ): Pick<AppConfig, 'WEB_URL' | 'GOOGLE_ANALYTICS_ID'> {
   return {
-    WEB_URL: values.VITE_PUBLIC_WEB_URL ?? DEFAULT_WEB_URL,
+    WEB_URL: values.VITE_PUBLIC_WEB_URL ?? values.VITE_WEB_URL ?? DEFAULT_WEB_URL,
     GOOGLE_ANALYTICS_ID: values.VITE_GOOGLE_ANALYTICS_ID ?? '',
   }
 }

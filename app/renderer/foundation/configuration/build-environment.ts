@@ -38,10 +38,11 @@ const buildEnvironmentSchema = z.object({
   VITE_TWITCH_CLIENT_ID: z.optional(z.string()),
   VITE_TIKTOK_CLIENT_ID: z.optional(z.string()),
   VITE_INSTAGRAM_CLIENT_ID: z.optional(z.string()),
-  VITE_DESKTOP_DOWNLOADS_URL: z.optional(url),
-  VITE_DEPLOYMENT_ENVIRONMENT: z.optional(z.enum(['development', 'preview', 'production'])),
   VITE_BUILD_TARGET: z.optional(z.string()),
   VITE_ERROR_REPORT_DSN: z.optional(z.string()),
+  // These two change nothing here. Environments that serve other builds too may hold them.
+  VITE_DESKTOP_DOWNLOADS_URL: z.optional(url),
+  VITE_DEPLOYMENT_ENVIRONMENT: z.optional(z.enum(['development', 'preview', 'production'])),
 })
 
 /** Read as they are, where they are needed; each may be missing. */

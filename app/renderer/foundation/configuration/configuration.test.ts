@@ -45,6 +45,17 @@ describe('the configuration', () => {
   })
 
   test.each([
+    [{ VITE_WEB_URL: 'https://web.example' }, 'https://web.example'],
+    [
+      { VITE_WEB_URL: 'https://web.example', VITE_PUBLIC_WEB_URL: 'https://www.example' },
+      'https://www.example',
+    ],
+  ])('a shipped build shows phones the website of %o', (values, website) => {
+    const settings = parseBuildEnvironment({ ...REQUIRED, ...values })
+    expect(appConfigOf(settings, 'production').WEB_URL).toBe(website)
+  })
+
+  test.each([
     [{ VITE_CDN_BASE_URL: '' }, ['VITE_CDN_BASE_URL']],
     [{ VITE_FEATURES: 'projects,cooking,sewing' }, ['VITE_FEATURES']],
     [{ VITE_INTERNAL_EMAIL_DOMAINS: '@kavrix.example,' }, ['VITE_INTERNAL_EMAIL_DOMAINS']],
