@@ -6,6 +6,7 @@ import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
 import { enginePreparation, partialPathOf, probeMedia, resolveFfprobe } from '@kavrix/desktop-media'
 import {
   editedFixture,
+  mainAacFixture,
   pictureFixture,
   temporaryFolder,
   truncatedFixture,
@@ -42,7 +43,7 @@ test.each<
   ['two sound tracks', () => videoFixture({ soundTracks: 2 }), {}],
   ['two video tracks', () => videoFixture({ videoTracks: 2 }), {}],
   ['Opus in MP4', () => videoFixture({ audioCodec: 'libopus' }), {}],
-  ['AAC of another profile', () => videoFixture({ options: ['-profile:a', 'aac_main'] }), {}],
+  ['AAC of another profile', mainAacFixture, {}],
   ['ten-bit video', () => videoFixture({ pixelFormat: 'yuv420p10le' }), {}],
   ['odd sides', () => videoFixture({ extension: '.mkv', videoCodec: 'ffv1', width: 321 }), {}],
   ['oblong pixels', () => videoFixture({ options: ['-vf', 'setsar=4/3'] }), { width: 426 }],

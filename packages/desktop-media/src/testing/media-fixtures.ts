@@ -8,7 +8,7 @@ import { promisify } from 'node:util'
 import { FRAME_NUMBER_BITS } from './frame-number.ts'
 import { groupSoundPackets } from './grouped-sound.ts'
 import { replaceEditLists, type EditSegment } from './mp4-edit-segments.ts'
-import { forgetFrameRate, turnPicture } from './stored-facts.ts'
+import { callSoundMain, forgetFrameRate, turnPicture } from './stored-facts.ts'
 
 const run = promisify(execFile)
 
@@ -164,6 +164,10 @@ export const truncatedFixture = (path: string, sizeBytes: number): Promise<strin
 /** An MP4 whose every track plays the given pieces one after another, as trimmed phone videos do. */
 export const editedFixture = (path: string, segments: readonly EditSegment[]): Promise<string> =>
   changedCopy(path, segments, replaceEditLists)
+
+/** An MP4 whose sound is AAC, but not of the usual profile. */
+export const mainAacFixture = async (): Promise<string> =>
+  changedCopy(await videoFixture(), undefined, callSoundMain)
 
 /** A WebM that says nothing of its frame rate, as browsers record it. */
 export const unratedFixture = (path: string): Promise<string> =>

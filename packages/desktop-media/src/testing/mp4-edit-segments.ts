@@ -1,7 +1,6 @@
 import type { FileHandle } from 'node:fs/promises'
 
 export type EditSegment = {
-  /** In thousandths of a second, the movie timescale that ffmpeg writes. */
   durationMs: number
   /** Where the piece begins, in units of its track; -1 shows nothing. */
   mediaTime: number
@@ -15,12 +14,15 @@ const boxOf = (type: string, ...parts: Buffer[]): Buffer => {
   return Buffer.concat([header, body])
 }
 
-const editListOf = (segments: readonly EditSegment[]): Buffer => {
+/** The units of time that the movie's own lengths are given in, a second. */
+const timescaleOf = (index: Buffer): number => index.readUInt32BE(index.indexOf('mvhd') + 16)
+
+const editListOf = (segments: readonly EditSegment[], timescale: number): Buffer => {
   const head = Buffer.alloc(8)
   head.writeUInt32BE(segments.length, 4)
   const entries = segments.map(({ durationMs, mediaTime }) => {
     const entry = Buffer.alloc(12)
-    entry.writeUInt32BE(durationMs, 0)
+    entry.writeUInt32BE((durationMs / 1000) * timescale, 0)
     entry.writeInt32BE(mediaTime, 4)
     entry.writeUInt16BE(1, 8)
     return entry
@@ -54,6 +56,7 @@ export const replaceEditLists = async (
   while (bytes.toString('latin1', offset + 4, offset + 8) !== 'moov') {
     offset += bytes.readUInt32BE(offset)
   }
-  const index = rewrite(bytes.subarray(offset), editListOf(segments))
+  const movie = bytes.subarray(offset)
+  const index = rewrite(movie, editListOf(segments, timescaleOf(movie)))
   await file.write(index, 0, index.length, offset)
 }

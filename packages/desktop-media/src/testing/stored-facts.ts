@@ -20,6 +20,15 @@ export const turnPicture = async (file: FileHandle, degrees: number): Promise<vo
   await file.write(matrix, 0, matrix.length, header + MATRIX_OFFSET)
 }
 
+const DECODER_SETTINGS = Buffer.from('05808080', 'hex')
+
+/** Says of the AAC in an MP4 that it is of the profile "Main", which holds all that "LC" may hold. */
+export const callSoundMain = async (file: FileHandle): Promise<void> => {
+  const bytes = await file.readFile()
+  const settings = bytes.indexOf(DECODER_SETTINGS, bytes.lastIndexOf('esds')) + 5
+  await file.write(Buffer.from([(1 << 3) | (bytes[settings]! & 7)]), 0, 1, settings)
+}
+
 const FRAME_DURATION = Buffer.from('23e383', 'hex')
 const EMPTY_ELEMENT = 0xec
 const SIZE_MARK = 0x80

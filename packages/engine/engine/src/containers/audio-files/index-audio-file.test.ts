@@ -16,7 +16,9 @@ test.each(['.mp3', '.m4a', '.aac', '.wav'])(
     const path = await soundFixture({ extension, seconds: 60, options: ['-b:a', '192k'] })
     const source = await fileSource(path)
     const { audio } = await indexAudioFile(source, source.size, path)
-    const args = ['-v', 'error', '-show_packets', '-of', 'json', path]
+    // Plain samples have no packets of their own; readers choose how many they take at once.
+    const sizes = extension === '.wav' ? ['-max_size', '4096'] : []
+    const args = ['-v', 'error', '-show_packets', '-of', 'json', ...sizes, path]
     const { stdout } = await run('ffprobe', args, { maxBuffer: 2 ** 26 })
     const packets: { pos: string; size: string }[] = JSON.parse(stdout).packets
     const found = Array.from({ length: audio.samples.length }, (_, index) => {
