@@ -14,7 +14,7 @@ import { asideOf, isAsking, isThanks } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn, lengthOf, videosIn } from './conversation-videos.ts'
-import { furtherMomentsOf } from './further-moments.ts'
+import { furtherPlanOf } from './further-moments.ts'
 import { limitsOf } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -40,7 +40,7 @@ type Collaborators = {
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {
-  const { store, media, projects, estimator, deliveredIn } = collaborators
+  const { store, media, projects, estimator, transcripts, deliveredIn } = collaborators
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
 
   const resourcesOf = (
@@ -99,13 +99,16 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   }
 
   /** The first plan, a changed one, or an answer to words that change none. */
-  const replyWith = (conversation: StoredConversation, brief: Brief, isDone = false): Reply => {
+  const replyWith = (conversation: StoredConversation, brief: Brief): Reply => {
     const { userId, messages } = conversation
     const said = readingOf(latestTextIn(messages))
     const limits = limitsOf(said, brief.goal)
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
-    const earlier = latestBriefIn(messages.flatMap(({ parts }) => parts))
+    const parts = messages.flatMap((message) => message.parts)
+    const earlier = latestBriefIn(parts)
+    const placeOf = (kind: MessagePart['type']) => parts.findLastIndex(({ type }) => type === kind)
+    const isDone = placeOf('run') > placeOf('brief')
     if (earlier?.goal !== brief.goal) {
       const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
       return propose(userId, brief, text, plan)
@@ -165,11 +168,12 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     }
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    const left = furtherMomentsOf(brief, deliveredIn(conversation.conversationId), collaborators)
-    if (left === 0) return { text: REPLIES.nothingLeft }
-    const reply = replyWith(conversation, { ...brief, outputs: left }, wish.isDone)
-    if (left >= brief.outputs) return reply
-    const fewer = left === 1 ? REPLIES.oneLeft : REPLIES.fewerLeft
-    return { ...reply, text: `${fewer.replace('{count}', String(left))} ${reply.text}` }
+    const further = furtherPlanOf(brief, text, deliveredIn(conversation.conversationId), {
+      media,
+      transcripts,
+    })
+    if (!further) return { text: REPLIES.nothingLeft }
+    const reply = replyWith(conversation, further.brief)
+    return { ...reply, text: [...further.remarks, reply.text].join(' ') }
   }
 }

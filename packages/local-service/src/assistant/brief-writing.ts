@@ -7,7 +7,7 @@ import type { Wish } from './wish.ts'
 /** The shape is known by now. */
 export type ShapedWish = Wish & { aspect?: Aspect }
 
-const ONE_VIDEO = /\b(one|single) (\w+ )?video\b/i
+const ONE_VIDEO = /\b(?:one|single) (?:\w+ )?video\b|\b(?:join|merge|combine)\b/i
 
 export function briefOf(
   wish: ShapedWish,

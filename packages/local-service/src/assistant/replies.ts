@@ -28,6 +28,7 @@ type Replies = Record<
   | 'unchanged'
   | 'nothingLeft'
   | 'fewerLeft'
+  | 'topicExhausted'
   | 'oneLeft'
   | 'beyond'
   | 'wholeTopic'

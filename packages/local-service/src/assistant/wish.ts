@@ -41,7 +41,7 @@ export const withAddition = (request: string, text: string): string =>
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
   [about, without, told].some(({ length }) => length > 0) ||
-  [said.length, said.isPauseless, said.isRetakeless, said.isMore].some(Boolean) ||
+  [said.length, said.isPauseless, said.isRetakeless, said.isMore, said.isOpen].some(Boolean) ||
   said.form === 'summary' ||
   said.impliedForm === 'summary'
 

@@ -19,7 +19,7 @@ const WORDS: [Ability, RegExp][] = [
   ['clip', /^(?:(?:video)?clip(?!p)\p{L}*|shorts?|reels?|tiktoks)$/u],
   [
     'moment',
-    /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|takeaways?|spots?|stuff|best|(?:any|some|every|no)thing)$/u,
+    /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|lines?|takeaways?|spots?|stuff|best|(?:any|some|every|no)thing)$/u,
   ],
   ['teaser', /^(?:teasers?|trailers?|tráiler|bande-annonce)$/],
   ['summary', /^(?:summar(?:y|ies)|recaps?|nutshell|essentials|gist|overview)$/],
@@ -54,7 +54,7 @@ const ORDERS = {
   make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|add|put|show|include)$/,
   leaveOut:
     /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim)$/,
-  edit: /^edit$/,
+  edit: /^(?:edit|join|merge|combine)$/,
   /** These speak of the order of things, or of the work itself. */
   steer: /^(?:start|begin|end|finish|go|let|wait|stop|cancel|change|open)$/,
   frame: /^(?:crop|frame|reframe|resize)$/,

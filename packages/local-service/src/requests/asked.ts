@@ -43,7 +43,7 @@ function after(said: Said, next: Reading): Said {
   const isShortening = next.impliedForm === 'summary' && (said.form ?? 'edit') === 'edit' && !form
   const newForm = isShortening ? 'summary' : (form ?? said.form)
   const isOther = said.form !== undefined && (newForm === 'summary') !== (said.form === 'summary')
-  const earlier = isOther && !isShortening ? [] : said.about
+  const earlier = next.isOpen || (isOther && !isShortening) ? [] : said.about
   const told = earlier.length > 0 ? earlier : next.told
   const about = next.about.length > 0 ? next.about : told
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))

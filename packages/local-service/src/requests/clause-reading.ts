@@ -1,5 +1,5 @@
 import type { Word } from '../english/grammar.ts'
-import { type Ability, abilityOf, type Order } from './abilities.ts'
+import { type Ability, abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
 import { FORMS, isBareNumber, isCounting, type Phrase, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
@@ -13,6 +13,8 @@ export type ClauseReading = {
   counts: number[]
   isMore: boolean
   about: (AskedTopic & { count?: number })[]
+  /** "About anything" */
+  isOpen: boolean
   /** What is only named: "the oven, please". */
   named: AskedTopic[]
   without: AskedTopic[]
@@ -37,6 +39,7 @@ type State = {
   count?: number
 }
 
+const ANYTHING = /^(?:any|some|every)thing(?: else)?$/i
 /** "No, cheese" */
 const CORRECTION = /^(?:no|rather|actually|instead|sorry)$/
 const PLACE = /^(?:of|out|from|in|at|after|before|during)$/
@@ -49,6 +52,7 @@ const nothingIn = (isList: boolean): ClauseReading => ({
   counts: [],
   isMore: false,
   about: [],
+  isOpen: false,
   named: [],
   without: [],
   isWhole: false,
@@ -115,6 +119,8 @@ function takeVideo(reading: ClauseReading, state: State, phrase: Phrase): void {
 function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
   const { words, preposition } = phrase
   const topic = topicOf(words)
+  // "The funnier the better"
+  if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
   if (!topic || !(preposition === '' || (state.isBarred && preposition === 'of'))) return
   if (state.isBarred) return void reading.without.push(topic)
   const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
@@ -129,7 +135,8 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
   // "…, 3 clips without music, with captions"
-  if (words[0]!.mark !== '' && reading.forms.length > 0) state.isBarred = false
+  const isNext = reading.forms.length > 0 || (FORMS.has(ability) && count !== undefined)
+  if (words[0]!.mark !== '' && isNext) state.isBarred = false
   reading.isMore ||= isMore
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase)
@@ -162,7 +169,8 @@ const isOfPauses = (words: Word[]): boolean =>
 
 function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]): void {
   if (piece.kind === 'topic') {
-    if (isOfPauses(piece.words)) reading.isPauseless = true
+    if (ANYTHING.test(textOf(piece.words))) reading.isOpen = true
+    else if (isOfPauses(piece.words)) reading.isPauseless = true
     else takeTopics(reading, state, topicsIn(piece.words))
   }
   if (piece.kind === 'phrase') takePhrase(reading, state, piece.phrase, clause)

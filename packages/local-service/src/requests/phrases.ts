@@ -66,7 +66,10 @@ export function phraseOf(words: Word[], preposition: string): Phrase {
     preposition,
     // "Clip 3" is one that there is.
     count: countIn(formAt < 0 ? words : words.slice(0, formAt + 1)),
-    isMore: words.some(({ plain }) => MORE.test(plain)),
+    // "The more surprising ones" are not more of them.
+    isMore: words.some(
+      ({ plain }, at) => MORE.test(plain) && !words[at + 1]?.is('Adjective', 'Gerund'),
+    ),
   }
 }
 

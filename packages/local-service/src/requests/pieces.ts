@@ -1,7 +1,7 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
-import { FORMS, isInPhrase, type Phrase, phraseOf, phraseWordsAt } from './phrases.ts'
+import { FORMS, isInPhrase, type Phrase, phraseOf, phraseWordsAt, textOf } from './phrases.ts'
 import { isAboutIt, topicEndOf, topicOf } from './topics.ts'
 
 /** What a clause is put together from. */
@@ -99,6 +99,9 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   if (word.is('Pronoun') && word.is('Modal')) return { piece: { kind: 'wanting' }, end }
   if (isInPhrase(word) && !word.is('Infinitive', 'Imperative')) {
     const named = phraseWordsAt(words, at)
+    // "Shorten it a bit"
+    const isAdverb = at + 2 === words.length && /^a bit$/i.test(textOf(named))
+    if (isAdverb) return { piece: { kind: 'other', word }, end: words.length }
     const last = before.findLast(({ kind }) => kind !== 'phrase')
     const preposition =
       word.mark === '' && last?.kind === 'other' && last.word.is('Preposition')

@@ -55,6 +55,21 @@ test.each([
   ["blur my daughter's face", "beyond: blur my daughter's face"],
   ['What do you charge for 5 clips?', '5, question'],
   ['3 clips sobre el pan de mi abuela', 'clips, 3'],
+  ["Instead of clips I'd like a summary", 'summary, 1'],
+  ['a couple of shorts on mental health', 'clips, 2, about mental health'],
+  [
+    '3 clips, not longer than 45 seconds, nothing about covid',
+    'clips, 3, without covid, up to 45 seconds',
+  ],
+  ['Make one short per topic: sleep, food, exercise', 'clips, 3, about sleep + food + exercise'],
+  ['two clips, one funny and one serious, both on parenting', 'clips, 2, about parenting'],
+  ['no wait, four clips about food and no trip', 'clips, 4, about food, without trip'],
+  ["edit this so it doesn't bore people", 'edit'],
+  [
+    'Can you translate the captions to Spanish?',
+    'beyond: Can you translate the captions to Spanish',
+  ],
+  ['2 clips about the 90s', 'clips, 2, about the 90s'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

@@ -20,6 +20,8 @@ export type Reading = {
   /** Others than there are. */
   isMore: boolean
   about: (AskedTopic & { count?: number })[]
+  /** Whatever it was about before, it may be about anything now. */
+  isOpen: boolean
   /** What the video is about, by the way: "This is my talk about bees". */
   told: AskedTopic[]
   without: AskedTopic[]
@@ -81,7 +83,7 @@ function foreignReadingOf(words: Word[]): ClauseReading {
   }
 }
 
-export function readingOf(message: string): Reading {
+function read(message: string): Reading {
   const text = wordsOfItsOwn(message)
   const words = wordsWithTagsIn(withoutLengths(text))
   const clauses = isForeign(text) ? [] : clausesOf(words)
@@ -129,6 +131,7 @@ export function readingOf(message: string): Reading {
     count,
     isMore: all('isMore').includes(true),
     about: about.length > 0 ? about : all('named').flat(),
+    isOpen: about.length === 0 && all('isOpen').includes(true),
     // Whoever introduces a video and then asks for something wants what they ask for.
     told: form ? [] : told.filter(isIntroduction).flatMap((clause) => readClause(clause).about),
     without: all('without').flat(),
@@ -140,4 +143,16 @@ export function readingOf(message: string): Reading {
     isQuestion,
     beyond: all('beyond').flat(),
   }
+}
+
+/** A conversation is read again with every message. */
+const MOST_KEPT = 500
+const kept = new Map<string, Reading>()
+
+export function readingOf(message: string): Reading {
+  const reading = kept.get(message) ?? read(message)
+  kept.delete(message)
+  kept.set(message, reading)
+  if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)
+  return reading
 }

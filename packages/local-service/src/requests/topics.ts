@@ -41,7 +41,12 @@ function endsTopic(words: Word[], at: number): boolean {
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false
   const isNewTopic = isAboutIt(following) || (isCounting(following) && !second?.is('Noun'))
-  return isNewTopic || following.is('Negative') || abilityOf(following.plain) !== undefined
+  return (
+    isNewTopic ||
+    PAST_TOPIC.test(following.plain) ||
+    following.is('Negative') ||
+    abilityOf(following.plain) !== undefined
+  )
 }
 
 /** The place behind the last word of a topic. */

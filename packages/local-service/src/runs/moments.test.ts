@@ -4,6 +4,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
+import { type Taken, takenOf } from './clips.ts'
 import type { HeardVideo } from './heard-video.ts'
 import { momentsFor } from './moments.ts'
 import { remarksOn } from './remarks.ts'
@@ -111,4 +112,70 @@ test('a summary takes sentences from all over the videos, in their order and wit
   expect(parts).toEqual(parts.toSorted((left, right) => left.startMs - right.startMs))
   const lengthMs = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
   expect(lengthMs).toBeLessThanOrEqual(30_000)
+})
+
+const PLAIN = 'We walked along the river for a while, and then it began to rain a little.'
+/** Three plain sentences, then what somebody says. */
+const after = (said: string): string => `${PLAIN} ${PLAIN} ${PLAIN} ${said}`
+const STORY = [
+  after('The price went up in May.'),
+  after('The oven broke in winter. It was dark and cold.'),
+  after('The school helped us.'),
+  after('How long does bread take? It takes two days, and most of that time you wait.'),
+  after('Come and see us.'),
+].join(' ')
+const WORDS = timedWordsOf(STORY, 500)
+const TALK = videoOf('talk', { kind: 'heard', words: WORDS }, WORDS.at(-1)!.end + 500)
+
+/** What is said in each clip. */
+const saidIn = (request: string, outputs: number, taken: Taken[] = []): string[] =>
+  momentsFor(briefOf(request, outputs), [TALK], taken).map(({ startMs, endMs }) =>
+    WORDS.filter(({ start, end }) => start >= startMs && end <= endMs)
+      .map(({ text }) => text)
+      .join(' '),
+  )
+
+test('what is to stay out is in no clip, however many are asked for', () => {
+  const clips = saidIn('9 clips without the oven', 9)
+  expect(clips.length).toBeGreaterThan(2)
+  expect(clips.join(' ')).not.toContain('oven')
+})
+
+test('of several topics each gets its clip', () => {
+  const [price, oven, school] = saidIn('Three clips: the price, the oven, and the school', 3)
+  expect([price, oven, school]).toEqual([
+    expect.stringMatching(/price(?!.*(?:oven|school))/),
+    expect.stringMatching(/oven(?!.*school)/),
+    expect.stringContaining('school'),
+  ])
+})
+
+test('a question whose answer is too long for a clip is left out with it', () => {
+  const answer = Array.from({ length: 40 }, () => 'and then you wait').join(', ')
+  const words = timedWordsOf(
+    `Sourdough is alive, and it needs a little of your time every single day. How long does sourdough take? You mix it, ${answer}.`,
+    500,
+  )
+  const talk = videoOf('talk', { kind: 'heard', words }, words.at(-1)!.end)
+  const [clip] = momentsFor(briefOf('1 clip about sourdough, 9 seconds', 1), [talk])
+  expect(words.findLast(({ end }) => end <= clip!.endMs)!.text).toBe('day.')
+})
+
+test.each(['', ' without pauses'])('more clips%s show other moments, and end with them', (wish) => {
+  const taken: Taken[] = []
+  for (;;) {
+    const moments = momentsFor(briefOf(`3 more clips${wish}`, 3), [TALK], taken)
+    for (const moment of moments.flatMap((each) => [each, ...(each.sequels ?? [])])) {
+      const { startMs, endMs } = moment
+      const shown = taken.filter((range) => range.startMs < endMs && range.endMs > startMs)
+      // Clips share the air between two sentences.
+      for (const range of shown) {
+        const shared = Math.min(range.endMs, endMs) - Math.max(range.startMs, startMs)
+        expect(shared).toBeLessThan(500)
+      }
+    }
+    if (moments.length === 0) break
+    taken.push(...moments.flatMap((each) => [each, ...(each.sequels ?? [])]).map(takenOf))
+  }
+  expect(taken.length).toBeGreaterThan(3)
 })
