@@ -113,4 +113,6 @@ test('channels are mixed by the rules of their speaker layouts', () => {
   expect(mix([0, 0, 0, 1, 0, 0], 2)).toEqual([0, 0])
   expect(mix([0.2, 0, 1, 1, 0, 0], 2)).toEqual([0.454, 0.354])
   expect(mix([0.2, 0.4, 0.6], 2)).toEqual([0.1, 0.2])
+  expect(mix([0, 0, 1, 1, 0.2, 0, 0.2, 0], 2)).toEqual([0.495, 0.354])
+  expect(mix([0.2, 0, 0.5, 1, 0.2, 0, 0, 0.2], 1)).toEqual([0.421])
 })

@@ -1,4 +1,4 @@
-export { mixChannels } from './mix-channels.ts'
+export { mixChannels, playedChannelCount, playedChannelsOf } from './mix-channels.ts'
 export { createResampler, resampleAudio } from './resampler.ts'
 export type { Resampler } from './resampler.ts'
 export { emptyChannels, endOf, joinChannels, MOST_OUTPUT_FRAMES } from './source-frames.ts'

@@ -1,5 +1,10 @@
+import { emptyChannels } from './source-frames.ts'
+import type { Channels } from './source-frames.ts'
+
 /** Left, right, centre, low frequencies, surround left and right. */
 const SURROUND = 6
+/** The same with two more behind or beside them. */
+const WIDE_SURROUND = 8
 const HALF_POWER = Math.SQRT1_2
 
 /** For each output channel, the weight of each source channel. */
@@ -18,6 +23,11 @@ const MIXES: Record<string, Weights> = {
     [0, 1, HALF_POWER, 0, 0, HALF_POWER],
   ],
   [`${SURROUND}>1`]: [[HALF_POWER, HALF_POWER, 1, 0, 0.5, 0.5]],
+  [`${WIDE_SURROUND}>2`]: [
+    [1, 0, HALF_POWER, 0, HALF_POWER, 0, HALF_POWER, 0],
+    [0, 1, HALF_POWER, 0, 0, HALF_POWER, 0, HALF_POWER],
+  ],
+  [`${WIDE_SURROUND}>1`]: [[HALF_POWER, HALF_POWER, 1, 0, 0.5, 0.5, 0.5, 0.5]],
 }
 
 const oneToOne = (from: number, to: number): Weights =>
@@ -46,4 +56,16 @@ export const mixChannels = (
       }
     })
   })
+}
+
+/** Web Audio mixes up to six channels by itself; of eight it would play the first two. */
+export const playedChannelCount = (channels: number): number =>
+  channels === WIDE_SURROUND ? 2 : channels
+
+export const playedChannelsOf = (channels: Channels): Channels => {
+  const count = playedChannelCount(channels.length)
+  if (count === channels.length) return channels
+  const played = emptyChannels(count, channels[0]!.length)
+  mixChannels(played, 0, channels, 0, new Float32Array(channels[0]!.length).fill(1))
+  return played
 }

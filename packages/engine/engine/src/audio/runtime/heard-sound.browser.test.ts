@@ -132,9 +132,9 @@ test.each([1, 2, 3, 4, 5])(
   },
 )
 
-const openFile = async (extension: string): Promise<AudioSampleSource> => {
+const openFile = async (extension: string, filter = 'anull'): Promise<AudioSampleSource> => {
   // Sound that is never the same twice, so that every shift shows.
-  const options = ['-af', 'vibrato=f=3:d=0.9,tremolo=f=2', '-ar', '44100']
+  const options = ['-af', `vibrato=f=3:d=0.9,tremolo=f=2,${filter}`, '-ar', '44100']
   const file = sourceOf(await media.soundFixture({ extension, seconds: 5, options }))
   return openAudioAsset({ assetId: extension, key: file.id, source: file })
 }
@@ -144,10 +144,12 @@ test.each([
   ['.mp3', 0.5, true],
   ['.flac', 1.5, true],
   ['.wav', 2, false],
-])('%s at speed %f sounds as it will be exported', async (extension, speed, preservePitch) => {
+  ['.flac', 1, true, 'pan=7.1|FC=c0|BL=0.3*c0'],
+])('%s at speed %f sounds as it will be exported', async (...sound) => {
+  const [extension, speed, preservePitch, filter] = sound
   const plan = addAudioPlanItem(emptyAudioPlan(), {
     id: 'item',
-    source: await openFile(extension),
+    source: await openFile(extension, filter),
     timelineStartTicks: 0,
     durationTicks: seconds(4 / speed),
     sourceStartTicks: seconds(0.3),

@@ -1,3 +1,4 @@
+import { playedChannelsOf } from '../dsp/index.ts'
 import type { Channels } from '../dsp/index.ts'
 import { audioRuntimePosition } from '../runtime/audio-runtime.ts'
 import type { AudioRuntime } from '../runtime/audio-runtime.ts'
@@ -57,7 +58,7 @@ const postVoiceChunk = (runtime: AudioRuntime, voice: AudioVoice, channels: Chan
     type: 'chunk',
     startFrame,
     frameCount,
-    channels: buffersOf(channels),
+    channels: buffersOf(playedChannelsOf(channels)),
     ...(isOwed && { requiredEndFrame: endFrameOf(runtime, voice) }),
   })
   voice.playerChunks.push({ start: startFrame, end: startFrame + frameCount })

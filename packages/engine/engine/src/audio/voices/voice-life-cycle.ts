@@ -6,6 +6,7 @@ import {
   addTraceClockAnchor,
   reportExternalBreach,
 } from '../../trace/index.ts'
+import { playedChannelCount } from '../dsp/index.ts'
 import { envelopeGainAt } from '../plan/audio-plan.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import { RAMP_SECONDS } from '../runtime/audio-runtime.ts'
@@ -75,7 +76,7 @@ export const createAudioVoice = (
     span,
     output: output.createVoice({
       voiceIndex,
-      channels: source.channels,
+      channels: playedChannelCount(source.channels),
       onTrace: (reply) => receiveTrace(runtime, reply),
     }),
     dsp: createVoiceDsp(item, span, output.sampleRate),
