@@ -1,13 +1,14 @@
 import { TICKS_PER_SECOND, ticksToMicroseconds } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
-import type { AudioChunk } from '../../containers/index.ts'
+import type { AudioChunk, AudioSampleSource } from '../../containers/index.ts'
+import { lengthOfPacket } from './packet-length.ts'
 import type { WorkerAudioDecoder } from './worker-audio-decoder.ts'
 
-/** Holes in a file shorter than this are rounding, longer ones are silence. */
-export const SMALLEST_HOLE_TICKS = Math.round(0.02 * TICKS_PER_SECOND)
+/** Sound that runs ahead of its file by less than this is rounding; more of it is a hole. */
+export const SMALLEST_HOLE_TICKS = Math.round(0.01 * TICKS_PER_SECOND)
 
-/** Where the last packet given to a decoder ended. */
+/** Where the sound ends that a decoder has been given: all packets, one right after the other. */
 export type PacketPlace = { endTicks?: Tick }
 
 /**
@@ -16,14 +17,19 @@ export type PacketPlace = { endTicks?: Tick }
  */
 export const decodePackets = async (
   decoder: WorkerAudioDecoder,
+  source: AudioSampleSource,
   chunks: readonly AudioChunk[],
   biasTicks: Tick,
   place: PacketPlace,
 ): Promise<void> => {
-  for (const { sample, data } of chunks) {
-    const hole = sample.timestampTicks - (place.endTicks ?? sample.timestampTicks)
-    if (hole > SMALLEST_HOLE_TICKS) await decoder.flush()
-    place.endTicks = sample.timestampTicks + sample.durationTicks
+  for (const chunk of chunks) {
+    const { sample, data } = chunk
+    let startTicks = place.endTicks ?? sample.timestampTicks
+    if (sample.timestampTicks - startTicks > SMALLEST_HOLE_TICKS) {
+      await decoder.flush()
+      startTicks = sample.timestampTicks
+    }
+    place.endTicks = startTicks + lengthOfPacket(chunk, source)
     const timestamp = ticksToMicroseconds(sample.timestampTicks + biasTicks)
     const duration = ticksToMicroseconds(sample.durationTicks)
     decoder.decode(new EncodedAudioChunk({ type: 'key', timestamp, duration, data }))

@@ -140,6 +140,34 @@ test('a hole in the file stays silent, and what follows keeps its time', async (
   expect(returns / RATE).toBeCloseTo(2, 1)
 })
 
+/** A second of tone after so many of silence, in a video whose sound packets are changed. */
+const changedSound = async (extension: string, silence: number, change: string) => {
+  const sound = `aevalsrc='0.5*gt(t,${silence})*sin(2764*t)':s=48000:d=${silence + 1}`
+  const picture = `color=red:size=64x64:duration=${silence + 1}`
+  const inputs = ['-f', 'lavfi', '-i', picture, '-f', 'lavfi', '-i', sound]
+  const file = sourceOf(await media.ffmpegFixture(extension, [...inputs, '-bsf:a', change]))
+  const index = await openVideoIndex({ assetId: 'clip', key: file.id, source: file })
+  return audioSourceOfIndex(index)!
+}
+
+const toneStartOf = (samples: Float32Array): number =>
+  samples.findIndex((sample) => Math.abs(sample) > 0.3) / RATE
+
+test.each(['.webm', '.mp4'])('small holes in %s do not add up', async (extension) => {
+  const source = await changedSound(extension, 10, "noise=drop='not(mod(n+1,25))'")
+  const [left] = await render(planOf(source, { at: 0, length: 11 }))
+  expect(Math.abs(toneStartOf(left!) - 10)).toBeLessThan(0.03)
+})
+
+test('packets that overlap are heard whole, and rounded times are no holes', async () => {
+  // Of 20 ms each, and by turns 18 and 22 ms apart.
+  const source = await changedSound('.webm', 1, 'setts=ts=TS-2*mod(N\\,2)')
+  const [left] = await render(planOf(source, { at: 0, length: 2 }))
+  const tone = left!.subarray(1.1 * RATE, 1.9 * RATE)
+  const crossings = tone.filter((sample, at) => at > 0 && tone[at - 1]! < 0 && sample >= 0).length
+  expect(crossings).toBe(Math.round((0.8 * 2764) / (2 * Math.PI)))
+})
+
 test('sound full of clicks, whose packets differ in length, keeps its time', async () => {
   const clicks = '0.9*lt(mod(t,0.06),0.002)*(random(0)*2-1)'
   const sound = `aevalsrc='if(lt(t,10),${clicks},gt(t,11)*sin(2764*t))':s=44100:d=12`

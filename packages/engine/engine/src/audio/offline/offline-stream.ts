@@ -87,7 +87,7 @@ export const decodeStep = async (
   const isLast = !next || next.timestampTicks >= endTicks
   const decode = async (): Promise<void> => {
     const decoder = (stream.decoder ??= createOfflineDecoder(stream))
-    await decodePackets(decoder, read.chunks, decodeBiasTicks, packetPlace)
+    await decodePackets(decoder, source, read.chunks, decodeBiasTicks, packetPlace)
     if (isLast) await decoder.flush()
     else await whenQueueHolds(decoder, PACKETS_PER_STEP)
   }

@@ -77,13 +77,15 @@ export const createSoundQueue = (
   channelCount: number,
 ): SoundQueue => {
   const pieces: Piece[] = []
-  let nextTicks = span.fromTicks
+  /** Where the sound so far ends, packets that overlap in the file included. */
+  let endTicks = span.fromTicks
   let frames = 0
   let heldFrames = 0
 
-  const push = (piece: Piece): void => {
+  const push = (piece: Piece, sampleRate: number): void => {
     if (piece.frames <= 0) return
     pieces.push(piece)
+    endTicks += (piece.frames * TICKS_PER_SECOND) / sampleRate
     frames += piece.frames
     if (piece.channels) heldFrames += piece.frames
   }
@@ -102,12 +104,12 @@ export const createSoundQueue = (
     add(sound) {
       const trimmed = trimDecodedAudio(sound, span.fromTicks, span.toTicks)
       if (!trimmed) return
-      const hole = trimmed.startTicks - nextTicks
+      const { sampleRate, channels } = trimmed
+      const hole = trimmed.startTicks - endTicks
       if (hole > SMALLEST_HOLE_TICKS) {
-        push({ frames: Math.round((hole * sound.sampleRate) / TICKS_PER_SECOND) })
+        push({ frames: Math.round((hole * sampleRate) / TICKS_PER_SECOND) }, sampleRate)
       }
-      push({ frames: framesOf(trimmed), channels: trimmed.channels })
-      nextTicks = endTicksOf(trimmed)
+      push({ frames: framesOf(trimmed), channels }, sampleRate)
     },
     take(mostFrames) {
       const taken: Piece[] = []

@@ -55,7 +55,13 @@ const decodeStep = async (
   chunks: readonly AudioChunk[],
 ): Promise<void> => {
   const decoder = (voice.decoder ??= openDecoder(runtime, voice))
-  await decodePackets(decoder, chunks, voice.span.decodeBiasTicks, voice.packetPlace)
+  await decodePackets(
+    decoder,
+    voice.item.source,
+    chunks,
+    voice.span.decodeBiasTicks,
+    voice.packetPlace,
+  )
   const isExhausted = !hasPacketsLeft(voice)
   if (isExhausted) await decoder.flush()
   else await whenQueueEmpty(decoder)
