@@ -1,5 +1,6 @@
 import {
   type Composition,
+  removeItems,
   type TextClip,
   type Transform,
   type VideoClip,
@@ -88,6 +89,17 @@ describe('gestures', () => {
     expect(stage.boxOf('a')).toMatchObject(near({ x: 960, y: 350 }))
     expect([stage.steps(), stage.store.getDraft()]).toEqual([1, undefined])
   })
+
+  test.each(['pointermove', 'pointerup'])(
+    'an item that is deleted just before a %s is let go without a complaint',
+    async (type) => {
+      const stage = openStage(project({ row: [image('a', 0, 2, at(500, 300))] }))
+      const remove = () => stage.store.apply((shown) => removeItems(shown, ['a']))
+      window.addEventListener(type, remove, { capture: true, once: true })
+      await stage.drag([100, 60], [186, 70])
+      expect([stage.items(), stage.failures, stage.steps()]).toEqual([[], [], 1])
+    },
+  )
 
   test('a marquee leaves locked rows out, and its items move together', async () => {
     const rows = project({

@@ -1,4 +1,4 @@
-import type { Composition, ProjectEdit } from '@kavrix/editor-document'
+import { type Composition, locateItem, type ProjectEdit } from '@kavrix/editor-document'
 
 import type { EditorHost } from './editor-host.ts'
 
@@ -12,6 +12,12 @@ export function editOf(change: (project: Composition) => Composition): ProjectEd
 /** After an `await`, the host's own `project` may be out of date. */
 export function newestProjectOf({ editor, project }: EditorHost): Composition {
   return editor?.store.getSnapshot().document.project ?? project
+}
+
+/** The Delete key and undo work while the pointer holds an item, and take it away. */
+export function isInProject(host: EditorHost, ids: readonly string[]): boolean {
+  const project = newestProjectOf(host)
+  return ids.every((id) => locateItem(project, id))
 }
 
 export function draftEdit(host: DraftingHost, edit: ProjectEdit): void {

@@ -1,4 +1,4 @@
-export { commitDraft, draftEdit, editOf, newestProjectOf } from './draft-edits.ts'
+export { commitDraft, draftEdit, editOf, isInProject, newestProjectOf } from './draft-edits.ts'
 export type { EditorHost, SidePanelProps } from './editor-host.ts'
 export { type EditorSelection, emptySelection, hasSelection } from './editor-selection.ts'
 export {

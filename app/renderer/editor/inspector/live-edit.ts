@@ -1,8 +1,8 @@
-import { findClip, findClipOnLayers, type ProjectEdit } from '@kavrix/editor-document'
+import type { ProjectEdit } from '@kavrix/editor-document'
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 
 import { useBeforeLeaving } from '../canvas/interaction/index.ts'
-import { commitDraft, type EditorHost } from '../host/index.ts'
+import { commitDraft, type EditorHost, isInProject } from '../host/index.ts'
 
 export type EditMaker<Value> = (value: Value) => ProjectEdit
 
@@ -56,9 +56,8 @@ export function useLiveEdit<Value, Shown = Value>(props: EditingProps<Value>) {
   return { shown, change, settle, revert: () => end(false) }
 }
 
-function isSelectionInProject({ selection, editor }: EditorHost): boolean {
-  if (!editor) return false
-  const { project } = editor.store.getSnapshot().document
+function isSelectionInProject(host: EditorHost): boolean {
+  const { selection, editor } = host
   const ids = selection.kind === 'items' ? selection.ids : [selection.clipId]
-  return ids.every((id) => findClipOnLayers(project, id) ?? findClip(project, id))
+  return editor !== undefined && isInProject(host, ids)
 }

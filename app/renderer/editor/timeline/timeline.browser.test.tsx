@@ -1,3 +1,4 @@
+import { removeItems } from '@kavrix/editor-document'
 import {
   audio,
   captions,
@@ -10,6 +11,7 @@ import {
   video,
 } from '@kavrix/editor-document/testing'
 import { createMediaOpener } from '@kavrix/engine'
+import { flushSync } from 'react-dom'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
@@ -46,6 +48,22 @@ test('a tremble, a cancelled drag and a locked row change nothing', async () => 
   press(timeline.clip('title')).by(300).release()
   expect([timeline.store.getSnapshot().canUndo, timeline.count('[data-ghost]')]).toEqual([false, 0])
   expect(timeline.failures).toEqual([])
+})
+
+test('letting go of a clip that was deleted in the hand does nothing', async () => {
+  const timeline = await mountTimeline(project({ main: pictures() }))
+  const endOfB = () => timeline.find('[data-clip-id="b"] [data-trim-edge="end"]')
+  for (const [id, grip, right] of [
+    ['a', () => timeline.clip('a'), 300],
+    ['b', endOfB, -45],
+  ] as const) {
+    const hand = press(grip()).by(right)
+    flushSync(() => timeline.getHost().apply((project) => removeItems(project, [id])))
+    hand.release()
+  }
+  await new Promise(requestAnimationFrame)
+  expect(timeline.layout()).toEqual({ main: 'c 0–2' })
+  expect([timeline.failures, timeline.store.getSnapshot().revision]).toEqual([[], 2])
 })
 
 test('a clip dragged above the rows opens a new one, snapped unless Alt is held', async () => {

@@ -7,6 +7,7 @@ import {
   type EditorHost,
   type EditorSelection,
   emptySelection,
+  isInProject,
 } from '../../host/index.ts'
 import type { NativeEditorSession } from '../../session/index.ts'
 import {
@@ -84,12 +85,19 @@ export function useCanvasGestures(
     if (editor.getState().isPlayRequested) host.run(() => editor.pause())
   }
 
-  function follow(press: PointerEvent, gesture: CanvasGesture, threshold: number): void {
+  function follow(
+    press: PointerEvent,
+    held: readonly CanvasBox[],
+    gesture: CanvasGesture,
+    threshold: number,
+  ): void {
+    const ids = held.map(({ item }) => item.id)
     let drafted: ProjectEdit | undefined
     startDrag(press, {
       threshold,
       onMove: ({ event }) =>
         host.run(() => {
+          if (!isInProject(host, ids)) return
           const { change, ...shown } = gesture(pointOf(event))
           const edit = editOf(change)
           host.draft(edit)
@@ -98,7 +106,7 @@ export function useCanvasGestures(
         }),
       onEnd() {
         setFeedback({})
-        if (drafted) commitDraft(host, drafted)
+        if (drafted) commitDraft(host, isInProject(host, ids) ? drafted : undefined)
       },
     })
   }
@@ -139,6 +147,7 @@ export function useCanvasGestures(
     const guides = canvasGuideLines(host.project.display, others)
     follow(
       press,
+      active,
       moveGesture(gripOf(active), from, guides, SNAP_DISTANCE / scale),
       canvasDragThreshold,
     )
@@ -151,9 +160,9 @@ export function useCanvasGestures(
   ): void {
     pause()
     const grip = gripOf(active)
-    if (handle.kind === 'scale') follow(press, scaleGesture(grip, handle), 0)
-    else if (handle.kind === 'wrap') follow(press, wrapGesture(grip, handle.side), 0)
-    else follow(press, rotateGesture(grip, pointOf(press)), canvasDragThreshold)
+    if (handle.kind === 'scale') follow(press, active, scaleGesture(grip, handle), 0)
+    else if (handle.kind === 'wrap') follow(press, active, wrapGesture(grip, handle.side), 0)
+    else follow(press, active, rotateGesture(grip, pointOf(press)), canvasDragThreshold)
   }
 
   return {

@@ -1,6 +1,7 @@
 import { applyRowEffectToClip, deepEqual, type Tick, ticksToSeconds } from '@kavrix/editor-document'
 import type { RefObject } from 'react'
 
+import { isInProject } from '../../host/index.ts'
 import {
   contentXOf,
   playheadSecondsOf,
@@ -92,7 +93,7 @@ export function createMoveGesture(
       store.endDrag()
     },
     onRelease() {
-      if (!step) return
+      if (!step || !isInProject(host, [clipId])) return
       const { ground, plan, preview, startTicks, mergeInto } = step
       host.run(() => {
         if (mergeInto) {

@@ -12,6 +12,7 @@ import {
 } from '@kavrix/editor-document'
 import type { RefObject } from 'react'
 
+import { isInProject } from '../../host/index.ts'
 import { mediaDurationLookup } from '../../media-resolution/index.ts'
 import {
   contentXOf,
@@ -93,7 +94,7 @@ export function createTrimGesture(
     onEnd: store.endDrag,
     onRelease() {
       const { atTicks } = step
-      if (atTicks === undefined || !durationOf) return
+      if (atTicks === undefined || !durationOf || !isInProject(host, [clipId])) return
       host.run(() => host.apply((project) => trimItem(project, clipId, edge, atTicks, durationOf)))
     },
   }
