@@ -181,6 +181,21 @@ test('the networks’ rules refuse a post, and a daily limit names the next free
   expect(await postAt(nextAvailableAt)).toBe('201')
 })
 
+test('a failed post does not go out again through a channel that may only import', async () => {
+  const { ask, outcome, userId } = await service.signIn('import-only@kavrix.test')
+  const failed = 'socials/publications/republishable?socialNetwork=tiktok'
+  const { publications } = await ask(republishablePublicationsSchema, 'GET', failed)
+  const again = `socials/publications/${publications[0]!.id}/republish`
+  for (const [access, answer] of [
+    ['import', '409 PublishScopeMissingException'],
+    ['', '204'],
+  ] as const) {
+    const body = new URLSearchParams({ user: userId, network: 'tiktok', access })
+    await fetch(`${service.address}/settings/connections`, { method: 'POST', body })
+    expect(await outcome('POST', again, {})).toBe(answer)
+  }
+})
+
 test('a post that the service was sending when it stopped goes out after its next start', async () => {
   const first = await startTestService()
   await first.signIn()

@@ -60,18 +60,22 @@ export function checkLimits({ platform, exceeded, blocking, nextAvailableAt }: P
   throw new Refusal(409, `${name}DailyPostLimitReachedException`, { details: { nextAvailableAt } })
 }
 
+/** Why a channel takes no post; nothing when it does. */
+export function linkFaultOf(platform: PublicationPlatform, link?: NetworkLink): string | undefined {
+  if (!link?.isActive) return 'SocialNetworkDisconnectedException'
+  if (link.access === 'import') {
+    return `${link.network === 'youtube' ? 'YoutubeUpload' : 'Publish'}ScopeMissingException`
+  }
+  const isStory = platform === 'INSTAGRAM_STORY'
+  return isStory && link.access !== 'business' ? 'InstagramStoryNotAllowedException' : undefined
+}
+
 export function checkLink(
   platform: PublicationPlatform,
   link?: NetworkLink,
 ): asserts link is NetworkLink {
-  if (!link?.isActive) throw new Refusal(409, 'SocialNetworkDisconnectedException')
-  if (link.access === 'import') {
-    const scope = link.network === 'youtube' ? 'YoutubeUpload' : 'Publish'
-    throw new Refusal(409, `${scope}ScopeMissingException`)
-  }
-  if (platform === 'INSTAGRAM_STORY' && link.access !== 'business') {
-    throw new Refusal(409, 'InstagramStoryNotAllowedException')
-  }
+  const fault = linkFaultOf(platform, link)
+  if (fault) throw new Refusal(409, fault)
 }
 
 export function checkDuration(platform: PublicationPlatform, actual: number): void {

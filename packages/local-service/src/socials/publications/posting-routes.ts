@@ -73,6 +73,9 @@ export function createPostingRoutes(
     if (status !== 'FAILED') {
       throw new Refusal(400, 'SchedulePublicationNotRepublishableException')
     }
+    const link = connections.linkOf(userId, networkOf(platform))
+    // A lost channel may be back when the post is due.
+    if (link?.isActive) checkLink(platform, link)
     checkLimits(limitsAt(userId, platform, scheduleAt))
     const again = { status: 'PENDING', failedAt: null, failedReason: null } as const
     const publication = shelf.change(id, { ...again, scheduleAt: scheduleAt ?? time() })

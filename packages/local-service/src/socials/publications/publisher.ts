@@ -1,6 +1,6 @@
 import type { Jobs } from '../../jobs.ts'
 import type { Connections } from '../connections.ts'
-import { networkOf } from './post-rules.ts'
+import { linkFaultOf, networkOf } from './post-rules.ts'
 import type { PublicationShelf, StoredPublication } from './publication-shelf.ts'
 
 type Collaborators = { shelf: PublicationShelf; connections: Connections; jobs: Jobs }
@@ -20,9 +20,9 @@ export function createPublisher(
     shelf.change(id, { status: 'PUBLISHING' })
     jobs.run('A publication', async () => {
       await jobs.pause(5)
-      const isLinked = connections.linkOf(userId, networkOf(platform))?.isActive
+      const fault = linkFaultOf(platform, connections.linkOf(userId, networkOf(platform)))
       const failure = { failedAt: new Date(now()).toISOString(), failedReason: DISCONNECTED }
-      shelf.change(id, isLinked ? { status: 'SUCCEEDED' } : { status: 'FAILED', ...failure })
+      shelf.change(id, fault ? { status: 'FAILED', ...failure } : { status: 'SUCCEEDED' })
     })
   }
 
