@@ -17,6 +17,15 @@ test.each([
   expect(formatRelativeTime(NOW + seconds * 1000, 'en', 'Just now', NOW)).toBe(text)
 })
 
+test.each([
+  ['es', 'el mes pasado'],
+  ['fr', 'le mois dernier'],
+  ['it', '1 mese fa'],
+  ['pt', 'há 1 mês'],
+])('in "%s", last month reads "%s" and fits into a sentence', (locale, text) => {
+  expect(formatRelativeTime(NOW - 30 * DAY_S * 1000, locale, undefined, NOW)).toBe(text)
+})
+
 test('a date that cannot be read has no text', () => {
   expect(formatRelativeTime('soon', 'en', 'Just now')).toBe('')
 })

@@ -1,9 +1,13 @@
 // Making a formatter takes longer than all of its work.
 const formats = new Map<string, Intl.RelativeTimeFormat>()
 
-function formatOf(locale: string): Intl.RelativeTimeFormat {
-  const format = formats.get(locale) ?? new Intl.RelativeTimeFormat(locale, { numeric: 'auto' })
-  formats.set(locale, format)
+/** Their "last month" has no article, and would stand in no sentence. */
+const LOCALES_COUNTING_MONTHS = ['it', 'pt']
+
+function formatOf(locale: string, numeric: 'auto' | 'always' = 'auto'): Intl.RelativeTimeFormat {
+  const key = `${locale} ${numeric}`
+  const format = formats.get(key) ?? new Intl.RelativeTimeFormat(locale, { numeric })
+  formats.set(key, format)
   return format
 }
 
@@ -26,5 +30,6 @@ export function formatRelativeTime(
   if (Math.abs(minutes) < 60) return format.format(minutes, 'minute')
   if (Math.abs(hours) < 24) return format.format(hours, 'hour')
   if (Math.abs(days) < 30) return format.format(days, 'day')
-  return format.format(months, 'month')
+  const numeric = LOCALES_COUNTING_MONTHS.includes(locale) ? 'always' : 'auto'
+  return formatOf(locale, numeric).format(months, 'month')
 }

@@ -1,4 +1,4 @@
-import { copyFile, readdir, truncate } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, truncate, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
@@ -92,6 +92,15 @@ test('a cancelled copy answers everyone who waits and leaves no file', async () 
   }
   expect(await readdir(join(folder, 'upload-copies'))).toEqual([])
   expect(await uploadSources.uploadSource(file!.hash, silent)).toMatchObject({ kind: 'copy' })
+})
+
+test('a copy that a crash cut off is gone after the next start, whole ones stay', async () => {
+  const folder = await temporaryFolder()
+  const copies = join(folder, 'upload-copies')
+  await mkdir(copies)
+  for (const name of ['a.mp4', 'b.mp4.partial.mp4']) await writeFile(join(copies, name), '')
+  createMediaLibrary(folder)
+  await expect.poll(() => readdir(copies)).toEqual(['a.mp4'])
 })
 
 test('what cannot be uploaded says why', async () => {

@@ -1,4 +1,4 @@
-import { mkdir } from 'node:fs/promises'
+import { mkdir, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type {
@@ -15,6 +15,7 @@ import {
   FfmpegMissingError,
   isUploadCopyCurrent,
   makeUploadCopy,
+  PARTIAL_ENDING,
   probeMedia,
   ProcessAbortedError,
   ProcessStartError,
@@ -73,12 +74,21 @@ const failureCodeOf = (error: unknown, isCancelled: boolean): DesktopUploadCopyF
   return isToolMissing ? 'ffmpeg-missing' : 'transcode-failed'
 }
 
+/** Whoever removes a video asks for no new copy of it, which would replace the old piece. */
+const removeCutOffCopies = async (directory: string): Promise<void> => {
+  const names = await readdir(directory).catch(() => [])
+  const cutOff = names.filter((name) => name.endsWith(PARTIAL_ENDING))
+  await Promise.allSettled(cutOff.map((name) => rm(join(directory, name))))
+}
+
 export const createUploadSources = ({
   registry,
   uploadCopies,
   directory,
 }: UploadSourcesOptions): UploadSources => {
   const jobs = new Map<string, UploadCopyJob>()
+  // No job runs yet, so whatever is unfinished was left behind by a crash.
+  const isTidy = removeCutOffCopies(directory)
 
   const encodeCopy = async (
     file: DesktopMediaFile,
@@ -91,6 +101,7 @@ export const createUploadSources = ({
     const reportFraction = (fraction: number): void =>
       report({ hash: file.hash, name: file.name, fraction, stage: 'upload-copy' })
     reportFraction(0)
+    await isTidy
     await mkdir(directory, { recursive: true })
     const copy = await makeUploadCopy({
       input: file.path,

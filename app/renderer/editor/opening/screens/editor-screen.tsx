@@ -51,15 +51,20 @@ function EditorLoadingOverlay({ visible, title }: { visible: boolean; title: str
 function TracedMark({ isRunning }: { isRunning: boolean }) {
   const id = useId()
   const strokes = useRef<SVGGElement>(null)
+  const lap = useRef<Animation>(null)
   useEffect(() => {
-    if (!isRunning) return
-    const lap = strokes.current!.animate(
+    const turning = strokes.current!.animate(
       { strokeDashoffset: [0, -1] },
       { duration: LAP_MS, iterations: Infinity },
     )
+    lap.current = turning
+    // One that is only paused would keep the whole screen in memory.
+    return () => turning.cancel()
+  }, [])
+  useEffect(() => {
     // On the page's own clock, so that the dash runs on when one loading screen follows another.
-    lap.startTime = 0
-    return () => lap.pause()
+    if (isRunning) lap.current!.startTime = 0
+    else lap.current!.pause()
   }, [isRunning])
 
   const outlines = MARK_OUTLINES.map((d) => <path key={d} d={d} pathLength={1} />)
