@@ -75,6 +75,40 @@ test('projects that cannot be loaded are reported, and come as soon as the servi
   expect(page.getByRole('alert').query()).toBeNull()
 })
 
+test('by name, projects show only once all of them are known; a search asks for all at once', async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `walk ${999 - index}`)
+  const { domain } = createHeldLibrary({ '': names })
+  const collections = domain.getCollectionContext()
+  const { getCollections } = collections
+  const isAllowed = Promise.withResolvers<void>()
+  const asked: number[] = []
+  collections.getCollections = async (query = {}) => {
+    asked.push(query.limit!)
+    if (query.limit === 100) await isAllowed.promise
+    return getCollections(query)
+  }
+  mountLibrary(domain)
+  await expect.element(project('walk 999')).toBeVisible()
+
+  const search = page.getByRole('textbox', { name: 'Search projects…' })
+  await userEvent.fill(search, '99')
+  await expect.element(project('walk 998')).toBeVisible()
+  await expect.element(page.getByText('Loading projects...')).toBeVisible()
+  await userEvent.clear(search)
+  await page.getByRole('button', { name: 'View' }).click()
+  await page.getByRole('menuitemradio', { name: 'Name (A-Z)' }).click()
+  await expect.element(project('walk 999')).not.toBeInTheDocument()
+
+  isAllowed.resolve()
+  await expect.element(project('walk 850')).toBeVisible()
+  const shown = page
+    .getByRole('listitem')
+    .elements()
+    .map(({ textContent }) => textContent)
+  expect(shown.map((text) => text.slice(0, 8))).toEqual(names.toReversed())
+  expect(asked.filter((limit) => limit === 100)).toHaveLength(2)
+})
+
 test('what could not be deleted stays checked, and the question stays open', async () => {
   const { answerNext, askedFor, path } = await mountPage({ '': ['walk', 'swim', 'run'] })
   await check('walk').click()

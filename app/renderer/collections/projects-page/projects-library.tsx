@@ -14,15 +14,20 @@ import { useProjectSelection } from './use-project-selection.ts'
 import { useProjectsDialogs } from './use-projects-dialogs.tsx'
 import { useProjectsFilters } from './use-projects-filters.ts'
 import { useProjectsPageItems } from './use-projects-page-items.ts'
+import { useProjectsQueryState } from './use-projects-query-state.ts'
 
 /** Every project of the person, to find, sort into folders, rename and delete. */
 export function ProjectsLibrary() {
   const [folderId, openFolder] = useState<string | null>(null)
-  const library = useProjectsPageItems(folderId ?? undefined)
+  const query = useProjectsQueryState()
+  const [kind, setKind] = useState<Kind>('all')
+  const isSearching = query.search.trim() !== ''
+  const isNarrowed = isSearching || kind !== 'all' || query.date !== 'all'
+  const isByName = query.sort !== 'edited_desc'
+  const library = useProjectsPageItems({ folderId, isByName, isNarrowed })
   const { items, isLoading, hasFailed } = library
   const { folders, parentOf, moveToFolder } = library.folders
-  const filters = useProjectsFilters(items)
-  const [kind, setKind] = useState<Kind>('all')
+  const { filteredItems, formatEdited } = useProjectsFilters(items, query)
   const folder = folders.find(({ id }) => id === folderId)
   const selection = useProjectSelection({ items, moveToFolder, remove: library.remove })
   const dialogs = useProjectsDialogs(library, selection)
@@ -37,16 +42,15 @@ export function ProjectsLibrary() {
     onDragMoved: selection.clear,
   })
 
-  const isSearching = filters.search.trim() !== ''
   const shownItems = useMemo(
     () =>
-      filterProjects(filters.filteredItems, {
+      filterProjects(filteredItems, {
         kind,
         folderId: folder?.id ?? null,
         parentOf,
         isSearching,
       }),
-    [filters.filteredItems, kind, folder?.id, parentOf, isSearching],
+    [filteredItems, kind, folder?.id, parentOf, isSearching],
   )
 
   return (
@@ -60,7 +64,7 @@ export function ProjectsLibrary() {
             isDropOver={dragAndDrop.isOver(null)}
             onNewFolder={() => dialogs.requestFolderFor([])}
           />
-          <ProjectsToolbar filters={filters} kind={kind} onKindChange={setKind} />
+          <ProjectsToolbar filters={query} kind={kind} onKindChange={setKind} />
           <Divider />
           {!folder && folders.length > 0 && (
             <FolderChips
@@ -74,16 +78,13 @@ export function ProjectsLibrary() {
           {hasFailed && <LibraryLoadFailure onRetry={library.retry} />}
           {isLoading && !hasFailed && <WaitingTiles />}
           {!isLoading && shownItems.length === 0 && !library.nextPage.hasNextPage && (
-            <EmptyNote
-              hasProjects={items.length > 0}
-              isNarrowed={isSearching || kind !== 'all' || filters.date !== 'all'}
-            />
+            <EmptyNote hasProjects={items.length > 0} isNarrowed={isNarrowed} />
           )}
           {!isLoading && (
             <ProjectList
               items={shownItems}
-              view={filters.view}
-              formatEdited={filters.formatEdited}
+              view={query.view}
+              formatEdited={formatEdited}
               library={library}
               selection={selection}
               dialogs={dialogs}

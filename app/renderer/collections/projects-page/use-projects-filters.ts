@@ -5,13 +5,14 @@ import { useAppLocale } from '../../foundation/locale/index.ts'
 import type { SidebarItem } from '../../shell/library/index.ts'
 import { formatRelativeTime } from '../../shell/relative-time.ts'
 import { searchProjects } from './projects-filter.ts'
-import { useProjectsQueryState } from './use-projects-query-state.ts'
+import type { ProjectsQueryState } from './use-projects-query-state.ts'
 
-export function useProjectsFilters(items: readonly SidebarItem[]) {
+export function useProjectsFilters(
+  items: readonly SidebarItem[],
+  { debouncedSearch, date, sort }: ProjectsQueryState,
+) {
   const { t } = useTranslation('common')
   const locale = useAppLocale()
-  const query = useProjectsQueryState()
-  const { debouncedSearch, date, sort } = query
   // Nothing leaves the list merely because time passes while somebody looks at it.
   const [now] = useState(Date.now)
 
@@ -31,5 +32,5 @@ export function useProjectsFilters(items: readonly SidebarItem[]) {
     },
     [locale, t],
   )
-  return { ...query, filteredItems, formatEdited }
+  return { filteredItems, formatEdited }
 }

@@ -10,6 +10,8 @@ export function folderCollectionsQueryKey(folderId: string): QueryKey {
   return [...collectionsQueryKey, 'library-folder', folderId]
 }
 
+export const allCollectionsQueryKey: QueryKey = [...collectionsQueryKey, 'all']
+
 export function collectionQueryKey(collectionId: string): QueryKey {
   return ['collection', collectionId]
 }

@@ -12,8 +12,11 @@ import { useWithFolderCollections } from './use-folder-collections.ts'
 import { useLibraryFolders } from './use-library-folders.ts'
 import { useSidebarCollections } from './use-sidebar-collections.ts'
 
+/** What is wanted whole, however little of the list has been loaded. */
+type Wanted = { folderId?: string | null; all?: boolean }
+
 /** The collections that match a search text, with what lists need to show them. */
-export function useSidebarItems(search = '', isEnabled = true, openFolderId?: string) {
+export function useSidebarItems(search = '', isEnabled = true, { folderId, all }: Wanted = {}) {
   const locale = useAppLocale()
   const found = useSidebarCollections(isEnabled, search)
   // Without a search it is the same query; with one, it is not asked again at the first letter.
@@ -21,14 +24,15 @@ export function useSidebarItems(search = '', isEnabled = true, openFolderId?: st
   const clipCollectionIds = useClipCollectionIds(isEnabled)
   const folders = useLibraryFolders(isEnabled)
 
-  const filed = useWithFolderCollections(
+  const { collections, ...rest } = useWithFolderCollections(
     loaded.collections,
-    openFolderId ? [openFolderId] : [],
+    folderId ? [folderId] : [],
     folders.parentOf,
+    all,
   )
 
   const foundItems = useItems(found.collections, clipCollectionIds)
-  const loadedItems = useItems(filed.collections, clipCollectionIds)
+  const loadedItems = useItems(collections, clipCollectionIds)
   const items = useMemo(
     () => (search.trim() ? withLocalMatches(foundItems, loadedItems, search) : loadedItems),
     [foundItems, loadedItems, search],
@@ -38,7 +42,7 @@ export function useSidebarItems(search = '', isEnabled = true, openFolderId?: st
     ({ id }: { id: string }) => appPath('collection', { collectionId: id }, locale),
     [locale],
   )
-  return { items, hrefOf, folders, isFolderLoading: filed.isLoading }
+  return { items, hrefOf, folders, rest }
 }
 
 function useItems(

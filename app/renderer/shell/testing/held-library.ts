@@ -11,6 +11,8 @@ export type HeldLibrary = {
   answerNext: (answer: 'accept' | 'refuse') => Promise<void>
 }
 
+type CollectionsQuery = { search?: string; page?: number; limit?: number }
+
 export type LibraryContents = {
   /** Names of collections by the folder they lie in; the empty name stands for no folder. */
   [folderName: string]: string[]
@@ -33,9 +35,10 @@ export function createHeldLibrary(contents: LibraryContents): HeldLibrary {
     })
 
   const collectionContext = {
-    getCollections: async ({ search = '' }: { search?: string }) => {
-      const elements = names.filter((name) => name.toLowerCase().includes(search.toLowerCase()))
-      return { currentPage: 0, totalPages: 1, elements: elements.map(collectionOf) }
+    getCollections: async ({ search = '', page = 0, limit = 20 }: CollectionsQuery) => {
+      const found = names.filter((name) => name.toLowerCase().includes(search.toLowerCase()))
+      const elements = found.slice(page * limit, (page + 1) * limit).map(collectionOf)
+      return { currentPage: page, totalPages: Math.ceil(found.length / limit), elements }
     },
     deleteCollection: (id: string) =>
       held(`delete ${id}`, () => {
