@@ -5,20 +5,25 @@ import { createCanvasRecorder } from './canvas-recorder.ts'
 import type { PendingSegment, RecordMode } from './recorder-state.ts'
 import type { CaptureDevices } from './source-controls.ts'
 
-function openRecorder(mode: RecordMode, devices: Partial<CaptureDevices> = {}) {
+function openRecorder(
+  mode: RecordMode,
+  devices: Partial<CaptureDevices> = {},
+  { countdownStepMs = 0 } = {},
+) {
   const streams: MediaStream[] = []
   const handed: [string, PendingSegment][] = []
-  const losses: boolean[] = []
+  const losses: (boolean | 'microphone')[] = []
   const recorder = createCanvasRecorder({
     mode,
     orientation: 'landscape',
-    countdownStepMs: 0,
+    countdownStepMs,
     devices: { ...paintedDevices(streams), ...devices },
     events: () => ({
       onSegmentComplete: (segment) => handed.push(['earlier', segment]),
       onComplete: (segment) => handed.push(['last', segment]),
       onStartFailure: (error) => expect.unreachable(String(error)),
       onCameraLost: (goesOn) => losses.push(goesOn),
+      onMicrophoneLost: () => losses.push('microphone'),
     }),
   })
   onTestFinished(recorder.cleanup)
@@ -53,6 +58,29 @@ test('Done right after Pause still hands on the segment, in its true colours', a
   await video.play()
   await expect.poll(() => colourAt(video, 160, 90)).toEqual([0, 200, 0])
   video.pause()
+})
+
+test('a recorded screen that shows this window begins without the number of the countdown', async () => {
+  const colours: string[] = []
+  const { recorder, handed, recordAWhile } = openRecorder(
+    'screen',
+    { shareScreen: async () => paintedStream(() => colours.at(-1) ?? 'rgb(0 200 0)') },
+    { countdownStepMs: 2000 },
+  )
+  // What a screen shows is always a little late.
+  recorder.subscribe(() => {
+    const colour = recorder.getState().countdown ? '#f00' : 'rgb(0 200 0)'
+    setTimeout(() => colours.push(colour), 100)
+  })
+  await recorder.startStreams()
+  await recordAWhile()
+  await recorder.stopRecording(() => expect.unreachable('the segment was dropped'))
+  expect(colours).toContain('#f00')
+
+  const video = Object.assign(document.createElement('video'), { muted: true })
+  video.src = URL.createObjectURL(handed[0]![1].blob)
+  await new Promise((shown) => video.requestVideoFrameCallback(shown))
+  expect([video.currentTime, colourAt(video, 160, 90)]).toEqual([0, [0, 200, 0]])
 })
 
 test('the clock follows a deleted and a rewound segment, and only the kept one is handed on', async () => {
@@ -118,6 +146,32 @@ test.for([
   expect(losses).toEqual([goesOn])
   expect(recorder.getState().pendingSegment !== undefined).toBe(!goesOn)
 })
+
+test('a microphone that goes away is told of, and the take goes on', async () => {
+  const { recorder, streams, losses, recordAWhile } = openRecorder('camera')
+  await recorder.startStreams()
+  await recordAWhile()
+  streams.at(-1)!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'))
+  await expect.poll(() => losses).toEqual(['microphone'])
+  expect(recorder.getState()).toMatchObject({ phase: 'recording', camVisible: true })
+})
+
+test.for([true, false])(
+  'a webcam that is plugged in again brings its microphone back, heard as before: %s',
+  async (isHeard) => {
+    const { recorder, streams } = openRecorder('camera')
+    await recorder.startStreams()
+    if (!isHeard) await recorder.toggleMic()
+    for (const track of streams.at(-1)!.getTracks()) track.dispatchEvent(new Event('ended'))
+    expect(recorder.getState()).toMatchObject({ camVisible: false, selectedMicId: undefined })
+    await recorder.toggleCam()
+    expect(recorder.getState()).toMatchObject({
+      camVisible: true,
+      micActive: isHeard,
+      selectedMicId: expect.any(String),
+    })
+  },
+)
 
 test('a cancelled picker can be opened again; what arrives after leaving is stopped', async () => {
   const late = Promise.withResolvers<MediaStream>()

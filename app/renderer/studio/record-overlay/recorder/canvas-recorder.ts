@@ -3,6 +3,7 @@ import { startSegment } from '../../../features/capture/index.ts'
 import type { Orientation } from '../geometry/index.ts'
 import { createComposer } from './composer.ts'
 import { createRecorderStore, type RecordMode } from './recorder-state.ts'
+import { untilScreenIsCurrent } from './screen-latency.ts'
 import { createSegmentControls, type SegmentEvents } from './segment-controls.ts'
 import { type CaptureDevices, createSourceControls, PLATFORM_DEVICES } from './source-controls.ts'
 import { createStagePointer } from './stage-pointer.ts'
@@ -10,7 +11,12 @@ import { createStagePointer } from './stage-pointer.ts'
 export type RecorderEvents = SegmentEvents & {
   /** During a recording, which ends there unless a screen is being recorded too. */
   onCameraLost: (goesOn: boolean) => void
+  /** During a recording, which goes on without it. */
+  onMicrophoneLost: () => void
 }
+
+/** A webcam that is unplugged takes its microphone with it, one shortly after the other. */
+const UNPLUGGING_MS = 500
 
 type RecorderOptions = {
   mode: RecordMode
@@ -36,23 +42,35 @@ export function createCanvasRecorder(options: RecorderOptions) {
     mode,
     devices,
     onCameraLost,
+    onMicrophoneLost: () => setTimeout(tellOfSilence, UNPLUGGING_MS),
   })
   const composer = createComposer({ ...shared, canvas, orientation })
 
+  async function untilClear(): Promise<void> {
+    if (store.get().screenActive) await untilScreenIsCurrent(videos.screen, countdownStepMs / 2)
+  }
+
   function begin() {
     composer.sizeCanvas()
+    composer.draw()
     const segment = startSegment(canvas, soundTracks())
     composer.draw()
     return segment
   }
 
-  const segments = createSegmentControls({ ...shared, begin, events, countdownStepMs })
+  const segments = createSegmentControls({ ...shared, untilClear, begin, events, countdownStepMs })
 
   function onCameraLost(): void {
     const { phase, screenActive } = store.get()
     if (phase !== 'recording') return
     if (!screenActive) segments.pauseRecording()
     events().onCameraLost(screenActive)
+  }
+
+  function tellOfSilence(): void {
+    const { phase, isChanging, micActive } = store.get()
+    const isRecording = phase === 'recording' && !isChanging && !closing.signal.aborted
+    if (isRecording && !micActive) events().onMicrophoneLost()
   }
 
   return {

@@ -14,6 +14,8 @@ export type SegmentEvents = {
 
 type SegmentOptions = {
   store: RecorderStore
+  /** Completes when the countdown can no longer get into the picture. */
+  untilClear: () => Promise<void>
   begin: () => RunningSegment
   events: () => SegmentEvents
   countdownStepMs: number
@@ -23,6 +25,7 @@ type SegmentOptions = {
 /** A pause ends a segment and holds it; it is handed on when the person resumes or is done. */
 export function createSegmentControls({
   store,
+  untilClear,
   begin,
   events,
   countdownStepMs,
@@ -79,12 +82,15 @@ export function createSegmentControls({
       await new Promise((resolve) => setTimeout(resolve, countdownStepMs))
       if (isOver()) return
     }
+    store.set({ countdown: undefined })
+    await untilClear()
+    if (isOver()) return
     try {
       if (store.get().streamsReady) run(begin())
     } catch (error) {
       events().onStartFailure(error)
     }
-    store.set({ countdown: undefined, isChanging: false })
+    store.set({ isChanging: false })
   }
 
   return {

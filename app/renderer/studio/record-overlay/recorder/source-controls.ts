@@ -25,7 +25,8 @@ export function logBestEffortFailure(error: unknown): void {
   domainLogger.debug(`A best-effort recording call failed: ${String(error)}`)
 }
 
-const exactly = (deviceId?: string) => deviceId !== undefined && { deviceId: { exact: deviceId } }
+const exactly = (deviceId?: string): MediaTrackConstraints =>
+  deviceId === undefined ? {} : { deviceId: { exact: deviceId } }
 
 type SourceOptions = {
   mode: RecordMode
@@ -34,6 +35,8 @@ type SourceOptions = {
   devices: CaptureDevices
   /** The computer took it away; its last picture is still there. */
   onCameraLost: () => void
+  /** Nobody had muted it. */
+  onMicrophoneLost: () => void
   closed: AbortSignal
 }
 
@@ -44,15 +47,22 @@ export function createSourceControls({
   videos,
   devices,
   onCameraLost,
+  onMicrophoneLost,
   closed,
 }: SourceOptions) {
   const inputs = createLiveInputs(videos, (name) => {
     if (name === 'webcam') onCameraLost()
+    if (name === 'microphone') {
+      lostMicrophone = { deviceId: { ideal: inputs.deviceIdOf(name) } }
+      if (store.get().micActive) onMicrophoneLost()
+    }
     drop(name)
   })
   closed.addEventListener('abort', inputs.close)
   let hasStarted = false
   let isOpening = false
+  /** A webcam takes its microphone with it, and brings it back. */
+  let lostMicrophone: MediaTrackConstraints | undefined
 
   function publish(): void {
     store.set({
@@ -84,9 +94,10 @@ export function createSourceControls({
     if (await inputs.use('screen', stream)) await tuneScreenTrack(stream)
   }
 
-  async function openMicrophone(deviceId?: string): Promise<void> {
-    const audio = { ...RECORD_AUDIO_CONSTRAINTS, ...exactly(deviceId) }
+  async function openMicrophone(device: MediaTrackConstraints = {}): Promise<void> {
+    const audio = { ...RECORD_AUDIO_CONSTRAINTS, ...device }
     await inputs.use('microphone', await devices.getUserMedia({ audio }))
+    lostMicrophone = undefined
     // It was shown as off while there was none.
     store.set({ micActive: inputs.isMicrophoneHeard() })
   }
@@ -133,7 +144,11 @@ export function createSourceControls({
       if (store.get().cameraIssue) return alone(openForMode)
       const camVisible = !store.get().camVisible
       if (!camVisible || inputs.has('webcam')) return store.set({ camVisible })
-      await alone(() => openCamera().then(() => store.set({ camVisible })))
+      await alone(async () => {
+        await openCamera()
+        store.set({ camVisible })
+        if (lostMicrophone) await openMicrophone(lostMicrophone)
+      })
     },
     async toggleMic(): Promise<void> {
       const micActive = !store.get().micActive
@@ -142,6 +157,7 @@ export function createSourceControls({
     },
     switchCamera: (deviceId: string) =>
       alone(async () => inputs.has('webcam') && openCamera(deviceId)),
-    switchMic: (deviceId: string) => alone(async () => hasStarted && openMicrophone(deviceId)),
+    switchMic: (deviceId: string) =>
+      alone(async () => hasStarted && openMicrophone(exactly(deviceId))),
   }
 }

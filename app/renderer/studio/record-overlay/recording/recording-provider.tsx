@@ -87,6 +87,13 @@ export function RecordingProvider({
         description: t(`record_overlay.camera_lost_${goesOn ? 'goes_on' : 'paused'}`),
       })
     },
+    onMicrophoneLost() {
+      showToast({
+        status: 'alert',
+        title: t('record_overlay.microphone_lost'),
+        description: t('record_overlay.microphone_lost_goes_on'),
+      })
+    },
   })
   const rewind = useRewindClip(rec?.pendingSegment?.blob, rec?.pendingSegmentDuration ?? 0)
 

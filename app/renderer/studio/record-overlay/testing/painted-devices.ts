@@ -3,12 +3,12 @@ import { onTestFinished } from 'vitest'
 import type { CaptureDevices } from '../recorder/index.ts'
 
 /** A live picture whose left and right halves have these colours. */
-export function paintedStream(left: string, right = left): MediaStream {
+export function paintedStream(left: string | (() => string), right = left): MediaStream {
   const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 180 })
   const context = canvas.getContext('2d', { willReadFrequently: true })!
   const painting = setInterval(() => {
     for (const [half, colour] of [left, right].entries()) {
-      context.fillStyle = colour
+      context.fillStyle = typeof colour === 'string' ? colour : colour()
       context.fillRect(half * 160, 0, 160, 180)
     }
   }, 100)
