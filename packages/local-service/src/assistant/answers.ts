@@ -4,11 +4,11 @@ import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
-import { readingOf } from '../requests/index.ts'
+import { askedOf, readingOf, topicsTogether } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
-import { type Brief, levelOf } from '../runs/brief.ts'
+import { type Brief, type Goal, levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
-import type { Estimator } from '../runs/estimates.ts'
+import type { Estimate, Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { asideOf, isAsking, isThanks } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
@@ -37,6 +37,16 @@ type Collaborators = {
   estimator: Estimator
   transcripts: Pick<Transcripts, 'wordsOf'>
   deliveredIn: Delivered
+}
+
+/** What is still open, after the answer to what was said. */
+function questionAfter(text: string, question: string, goal: Goal | undefined, estimate: Estimate) {
+  const answer = isAsking(text) ? asideOf(text, { text: '', estimate, isDone: false }) : undefined
+  const { beyond, without } = readingOf(text)
+  const limits = limitsOf({ beyond, without: topicsTogether(without) }, goal)
+  return [answer ?? [], ...limits, answer && !goal ? REPLIES.helpQuestion : question]
+    .flat()
+    .join(' ')
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {
@@ -101,15 +111,18 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   /** The first plan, a changed one, or an answer to words that change none. */
   const replyWith = (conversation: StoredConversation, brief: Brief): Reply => {
     const { userId, messages } = conversation
-    const said = readingOf(latestTextIn(messages))
-    const limits = limitsOf(said, brief.goal)
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
     const parts = messages.flatMap((message) => message.parts)
     const earlier = latestBriefIn(parts)
     const placeOf = (kind: MessagePart['type']) => parts.findLastIndex(({ type }) => type === kind)
     const isDone = placeOf('run') > placeOf('brief')
-    if (earlier?.goal !== brief.goal) {
+    const said = readingOf(latestTextIn(messages))
+    const isNew = earlier?.goal !== brief.goal
+    // A new plan has to answer for everything that led to it.
+    const without = isNew ? askedOf(brief.request).without : topicsTogether(said.without)
+    const limits = limitsOf({ ...said, without }, brief.goal)
+    if (isNew) {
       const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
       return propose(userId, brief, text, plan)
     }
@@ -153,18 +166,11 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
     if (question) {
-      const said = readingOf(text)
       // Whoever asks before there is a plan gets the answer for as many clips as they speak of.
-      const clips = { ...wish, aspect: undefined, count: said.count }
+      const clips = { ...wish, aspect: undefined, count: readingOf(text).count }
       const estimate = estimateOf(userId, briefOf(clips, wish.goal ?? 'CLIPS', used, language))
-      const answer = isAsking(text)
-        ? asideOf(text, { text: '', estimate, isDone: false })
-        : undefined
-      const asked = answer && !wish.goal ? REPLIES.helpQuestion : question.text
-      const parts = [answer, ...limitsOf(said, wish.goal), asked].filter(
-        (part) => part !== undefined,
-      )
-      return { text: parts.join(' '), card: { type: 'choices', options: question.options } }
+      const card = { type: 'choices', options: question.options } as const
+      return { text: questionAfter(text, question.text, wish.goal, estimate), card }
     }
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1

@@ -18,6 +18,10 @@ export type Phrase = {
 /** What can be made of a video. */
 export const FORMS = new Set<Ability | undefined>(['clip', 'moment', 'teaser', 'summary', 'edit'])
 
+/** These may be about anything. */
+export const isOpenForm = (ability: Ability | undefined): boolean =>
+  ability === 'clip' || ability === 'moment' || ability === 'teaser'
+
 const MORE = /^(?:more|another|others?|different|further|extra)$/
 const SEVERAL: Record<string, number> = { couple: 2, few: 3, dozen: 12 }
 

@@ -1,7 +1,15 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
-import { FORMS, isInPhrase, type Phrase, phraseOf, phraseWordsAt, textOf } from './phrases.ts'
+import {
+  FORMS,
+  isInPhrase,
+  isOpenForm,
+  type Phrase,
+  phraseOf,
+  phraseWordsAt,
+  textOf,
+} from './phrases.ts'
 import { isAboutIt, topicEndOf, topicOf } from './topics.ts'
 
 /** What a clause is put together from. */
@@ -25,10 +33,7 @@ const SCENE_WORD = /^(?:where|when|how|what|why)$/
 
 /** "Clips", "the part" or only "one": something that may be about anything. */
 const isOpen = ({ ability, count }: Phrase): boolean =>
-  ability === 'clip' ||
-  ability === 'moment' ||
-  ability === 'teaser' ||
-  (!ability && count !== undefined)
+  isOpenForm(ability) || (ability === undefined && count !== undefined)
 
 /** "Clips of the christmas story", but not "of the best moments" or "of my class video" */
 function isTopicOf(words: Word[], { plain }: Word): boolean {

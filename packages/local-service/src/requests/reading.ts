@@ -5,6 +5,7 @@ import { type ClauseReading, readClause } from './clause-reading.ts'
 import { type Clause, clausesOf } from './clauses.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
+import { FORMS, isOpenForm } from './phrases.ts'
 import { wellSpelt } from './spelling.ts'
 import type { AskedTopic } from './topics.ts'
 
@@ -35,6 +36,8 @@ export type Reading = {
   beyond: string[]
 }
 
+type Flag = 'isMore' | 'isOpen' | 'isPauseless' | 'isRetakeless' | 'isWhole' | 'isDressed'
+
 const LINK = /https?:\/\/\S+/g
 const BULLET = /:?\s*\n\s*(?:[-–•*]|\d+[.)])\s+/g
 
@@ -52,8 +55,6 @@ export const wordsOfItsOwn = (message: string): string => {
   return wellSpelt(isQuoting(text) ? text.split('\n')[0]! : text)
 }
 
-const FORMS_OF_LISTS = new Set<Ability | undefined>(['clip', 'moment', 'teaser'])
-
 function formOf(forms: Ability[], count = 1): Form | undefined {
   const last = forms.findLast((form) => form !== 'edit' && (form !== 'summary' || count === 1))
   if (last === 'teaser' || last === 'summary') return last
@@ -61,87 +62,101 @@ function formOf(forms: Ability[], count = 1): Form | undefined {
   return forms.length > 0 ? 'edit' : undefined
 }
 
-/** "This is my talk about sailing" */
-const isIntroduction = ({ words }: Clause): boolean =>
-  words.some(({ plain }) => abilityOf(plain) === 'video')
-
-const EMPTY: ClauseReading = readClause({ mood: 'wish', words: [], isList: false })
+const NOTHING: ClauseReading = readClause({ mood: 'wish', words: [], isList: false })
 
 /** Of another language only the words are known that it shares with English. */
-function foreignReadingOf(words: Word[]): ClauseReading {
-  const forms = words.flatMap(({ plain }) => abilityOf(plain) ?? [])
-  const known = ['clip', 'moment', 'teaser', 'edit']
-  const number = words.findIndex(({ plain }, at) => {
-    const isCounting = words.slice(at + 1, at + 4).some((next) => abilityOf(next.plain) === 'clip')
-    return /^\d+$/.test(plain) && isCounting
-  })
+function foreignWishOf(words: Word[]): ClauseReading {
+  const abilities = words.map(({ plain }) => abilityOf(plain))
+  const number = words.find(
+    ({ plain }, at) => /^\d+$/.test(plain) && abilities.slice(at + 1, at + 4).includes('clip'),
+  )
   return {
-    ...EMPTY,
-    forms: forms.filter((form) => known.includes(form)),
-    counts: number < 0 ? [] : [Number(words[number]!.plain)],
+    ...NOTHING,
+    forms: abilities.flatMap((each) => (each && FORMS.has(each) ? each : [])),
+    counts: number ? [Number(number.plain)] : [],
     rest: words,
   }
 }
+
+function wishesIn(clauses: Clause[]): ClauseReading[] {
+  // "Two clips: the price and the oven", but not "I want this colour: …"
+  const isOfClips = clauses.some(({ words }) =>
+    words.some(({ plain }) => isOpenForm(abilityOf(plain))),
+  )
+  return clauses
+    .filter(({ mood }) => mood === 'wish')
+    .map((clause) => readClause({ ...clause, isList: clause.isList && isOfClips }))
+}
+
+const listsIn = (wishes: ClauseReading[]): ClauseReading[] =>
+  wishes.filter(({ isList, about }) => isList && about.length > 0)
+
+/** "About my products: lamps, chairs and tables" is about these. */
+function aboutIn(wishes: ClauseReading[]): Reading['about'] {
+  const lists = listsIn(wishes)
+  const about = (lists.length > 0 ? lists : wishes).flatMap((wish) => wish.about)
+  return about.length > 0 ? about : wishes.flatMap(({ named }) => named)
+}
+
+const sharedIn = (wishes: ClauseReading[]): number =>
+  aboutIn(wishes).reduce((sum, { count = 0 }) => sum + count, 0)
+
+function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
+  const counts = wishes.flatMap((wish) => wish.counts)
+  // "One short per topic: sleep, food, exercise"
+  const isEach = words.some(({ plain }) => plain === 'per' || plain === 'each')
+  const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
+  const listed = isListed ? aboutIn(wishes).length : 0
+  return Math.max(sharedIn(wishes), listed, ...counts) || undefined
+}
+
+/** Whether a whole video is to be shorter: "get this under a minute". */
+function isShortening(text: string, words: Word[], { length }: Looks): boolean {
+  const abilities = words.map(({ plain }) => abilityOf(plain))
+  const isOfWhole =
+    abilities.includes('video') || words.some(({ plain }) => /^(?:it|this|that)$/.test(plain))
+  return !abilities.includes('clip') && (length === 'less' || (isOfWhole && wantsLength(text)))
+}
+
+/** "This is my talk about sailing" */
+const introducedIn = (told: Clause[]): AskedTopic[] =>
+  told
+    .filter(({ words }) => words.some(({ plain }) => abilityOf(plain) === 'video'))
+    .flatMap((clause) => readClause(clause).about)
 
 function read(message: string): Reading {
   const text = wordsOfItsOwn(message)
   const words = wordsWithTagsIn(withoutLengths(text))
   const clauses = isForeign(text) ? [] : clausesOf(words)
-  // "Two clips: the price and the oven", but not "I want this colour: …"
-  const isClipList = words.some(({ plain }) => FORMS_OF_LISTS.has(abilityOf(plain)))
-  const wishes = clauses
-    .filter(({ mood }) => mood === 'wish')
-    .map((clause) => readClause({ ...clause, isList: clause.isList && isClipList }))
-  if (isForeign(text)) wishes.push(foreignReadingOf(words))
+  const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses)
   const told = clauses.filter(({ mood }) => mood === 'telling')
-  const all = <Key extends keyof ClauseReading>(key: Key) => wishes.map((wish) => wish[key])
+  const isQuestion = clauses.length > 0 && clauses.every(({ mood }) => mood === 'question')
 
-  // "About my products: lamps, chairs and tables"
-  const lists = wishes.filter(({ isList, about: listed }) => isList && listed.length > 0)
-  const about = (lists.length > 0 ? lists : wishes).flatMap((wish) => wish.about)
-  const questions = clauses.filter(({ mood }) => mood === 'question')
-  const isQuestion = clauses.length > 0 && questions.length === clauses.length
-  const counts = isQuestion
-    ? questions.flatMap((clause) => readClause(clause).counts)
-    : all('counts').flat()
-  const shared = about.reduce((sum, topic) => sum + (topic.count ?? 0), 0)
-  // "One short per topic: sleep, food, exercise"
-  const isEach = words.some(({ plain }) => plain === 'per' || plain === 'each')
-  const listed = lists.length > 0 && (isEach || counts.length === 0) ? about.length : 0
-  const count = Math.max(shared, listed, ...counts) || undefined
-  const form = formOf(all('forms').flat(), count) ?? (shared > 0 ? 'clips' : undefined)
-  const [isPauseless, isRetakeless, isWhole, isDressed] = (
-    ['isPauseless', 'isRetakeless', 'isWhole', 'isDressed'] as const
-  ).map((key) => all(key).includes(true)) as [boolean, boolean, boolean, boolean]
-  const isEdit = isPauseless || isRetakeless || isWhole || isDressed
-  const looks = looksIn(
-    [...all('rest').flat(), ...told.flatMap((clause) => clause.words)]
-      .map(({ plain }) => plain)
-      .join(' '),
-  )
-  // "Get this under a minute"
-  const isOfWhole = words.some(
-    ({ plain }) => /^(?:it|this|that)$/.test(plain) || abilityOf(plain) === 'video',
-  )
-  const isClip = words.some(({ plain }) => abilityOf(plain) === 'clip')
-  const isShortening = !isClip && (looks.length === 'less' || (isOfWhole && wantsLength(text)))
+  const is = (flag: Flag): boolean => wishes.some((wish) => wish[flag])
+  const count = countIn(isQuestion ? clauses.map(readClause) : wishes, words)
+  const forms = wishes.flatMap((wish) => wish.forms)
+  const form = formOf(forms, count) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
+  const seen = [...wishes.flatMap(({ rest }) => rest), ...told.flatMap((clause) => clause.words)]
+  const looks = looksIn(seen.map(({ plain }) => plain).join(' '))
+  const isEdit = is('isPauseless') || is('isRetakeless') || is('isWhole') || is('isDressed')
+  const about = aboutIn(wishes)
   return {
     form,
-    impliedForm: isShortening ? 'summary' : isEdit ? 'edit' : undefined,
+    impliedForm: isShortening(text, words, looks) ? 'summary' : isEdit ? 'edit' : undefined,
     count,
-    isMore: all('isMore').includes(true),
-    about: about.length > 0 ? about : all('named').flat(),
-    isOpen: about.length === 0 && all('isOpen').includes(true),
+    isMore: is('isMore'),
+    about,
+    isOpen: about.length === 0 && is('isOpen'),
     // Whoever introduces a video and then asks for something wants what they ask for.
-    told: form ? [] : told.filter(isIntroduction).flatMap((clause) => readClause(clause).about),
-    without: all('without').flat(),
+    told: form ? [] : introducedIn(told),
+    without: wishes.flatMap(({ without }) => without),
     length: askedLengthOf(text, form !== 'clips'),
     looks: { ...looks, ...colorIn(text) },
-    isPauseless,
-    isRetakeless,
-    isWhole,
+    isPauseless: is('isPauseless'),
+    isRetakeless: is('isRetakeless'),
+    isWhole: is('isWhole'),
     isQuestion,
-    beyond: all('beyond').flat(),
+    beyond: wishes.flatMap(({ beyond }) => beyond),
   }
 }
 
