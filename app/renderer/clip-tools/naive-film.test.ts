@@ -24,7 +24,7 @@ const SEEDS_THAT_FAILED = [98, 228, 232, 249]
 
 const TALK_SECS = 16
 const SENTENCE_SECS = 2
-const TEASER_SECS = 3
+const TEASER = { startTime: 0, endTime: 3, transition: 'flash' } as const
 
 /** A second of the talk with the look it has, or of a picture between its scenes. */
 type Moment = { shows: string | number; look: string; speed: number; isOut: boolean }
@@ -60,17 +60,23 @@ const isBehind = (film: Film, each: Placed) =>
 function changeFilm(film: Film, change: () => void): void {
   const end = talkEndOf(film)
   const behind = film.placed.filter((each) => isBehind(film, each))
+  const mainEnd = () => film.lead + lengthOf(film.moments)
+  const reaches = film.placed.map((each) =>
+    isShown(each) ? Math.max(0, each.end - mainEnd()) : Infinity,
+  )
   change()
   // The pictures end with the main row, or with what stands behind the talk.
-  let picturesEnd = film.lead + lengthOf(film.moments)
+  let picturesEnd = mainEnd()
   for (const each of behind) {
     each.start += talkEndOf(film) - end
     each.end = each.start + each.length
     if (each.row !== 'music') picturesEnd = Math.max(picturesEnd, each.end)
   }
-  for (const each of film.placed.filter((other) => !behind.includes(other))) {
+  for (const [index, each] of film.placed.entries()) {
+    if (behind.includes(each)) continue
     const next = behind.filter(({ row }) => row === each.row).map(({ start }) => start)
-    each.end = Math.min(each.start + each.length, picturesEnd, ...next)
+    const reached = mainEnd() + reaches[index]!
+    each.end = Math.min(each.start + each.length, reached, picturesEnd, ...next)
     each.isPassed = each.start >= talkEndOf(film)
   }
 }
@@ -217,7 +223,7 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
       if (!split) return document
       const at = split.start + 1 + random(split.end - split.start - 1)
       const length = split.start + split.length - at
-      film.placed.push({ ...split, id: newId, start: at, length })
+      film.placed.push({ ...split, id: newId, start: at, length, isPassed: false })
       Object.assign(split, { length: at - split.start, end: at })
       return apply(splitItem(document.project, split.id, seconds(at), newId).project)
     },
@@ -271,9 +277,11 @@ test('cuts and a teaser leave everything else in the film as a plain table says'
         document = rebuildWithHook(document, ranges)
         changeFilm(film, () => setOut(film, sentence, !isOut))
       } else if (action === 4) {
-        const teaser = { startTime: 0, endTime: TEASER_SECS, transition: 'flash' } as const
-        changeFilm(film, () => setLead(film, film.lead ? 0 : TEASER_SECS))
-        document = withTeaser(document, undefined, film.lead ? teaser : null)
+        document = withTeaser(document, undefined, film.lead ? null : TEASER)
+        // A moment of a scene at double speed takes half the time.
+        const [first] = mainItems(document)
+        const lead = isScene(first!) ? 0 : itemDurationTicks(first!) / seconds(1)
+        changeFilm(film, () => setLead(film, film.lead ? 0 : lead))
       } else document = editBoth(document, film, random, `n${step}`)
       document = readEditorDocument(document)
       expect(playedBy(document), place).toEqual(tableOf(film))

@@ -155,6 +155,7 @@ test('what is cut and put back comes back to the letter, with a teaser on and of
     ],
     logo: [image('logo', 0, 30, { transform: { ...FULL_FRAME, width: 90, height: 90 } })],
     behind: [text('subscribe', 27, 3)],
+    added: [image('added-at-the-end', 26 - 1 / 30, 4)],
     music: [audio('song', 0, 30, { audio: { assetId: 'song', fadeOut: FADE } })],
   })
   const start = readEditorDocument(withHook(plain, null))
@@ -205,6 +206,26 @@ test('the hook survives a cut, and a headline over the teaser stays at the start
     title: 'headline 0–3',
   })
   expect(readCollectionHook(cut).teaser).toEqual({ startTime: 6, endTime: 9, transition: 'flash' })
+})
+
+test('a teaser from a scene at double speed shows its moment and no more', () => {
+  const document = clipDocument({ main: [shot('fast', 0, [0, 5], { speed: 2 })] })
+  const hooked = withTeaser(document, 2, 6)
+  expect(rowsOf(hooked).main).toBe('collection-hook-teaser 0–2, fast 2–7')
+  expect(readCollectionHook(hooked).teaser).toMatchObject({ startTime: 2, endTime: 6 })
+})
+
+test('a title that returns to a place taken meanwhile gets a row of its own', () => {
+  const whole = clipDocument({ main: [shot('a', 0, [0, 10])], texts: [text('title', 7, 2)] })
+  const cut = rebuilt(whole, [0, 6])
+  expect(rowsOf(cut).texts).toBe('')
+  const { project } = structuredClone(cut)
+  project.timeline.layers[1]!.clips.push(text('newer', 4, 4))
+  expect(rowsOf(rebuilt({ ...cut, project }, [0, 10]))).toEqual({
+    main: 'a 0–10',
+    texts: 'newer 4–8',
+    'texts-title': 'title 7–9',
+  })
 })
 
 test('a trim keeps the cuts inside its window and the words near it', () => {

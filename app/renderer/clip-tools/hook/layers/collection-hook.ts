@@ -9,7 +9,7 @@ import {
   type VideoClip,
 } from '@kavrix/editor-document'
 
-import { hookIdPrefix, type KeptRange, mainRowOf } from '../ranges/index.ts'
+import { contentEndOf, hookIdPrefix, type KeptRange, mainRowOf } from '../ranges/index.ts'
 
 export const hookTextId = `${hookIdPrefix}-text`
 const hookRecordingId = `${hookIdPrefix}-recording`
@@ -58,7 +58,7 @@ function teaserOf(document: EditorDocument): HookTeaser | null {
   if (clip?.kind !== 'video') return null
   return {
     startTime: ticksToSeconds(clip.contentInTicks),
-    endTime: ticksToSeconds(clip.contentInTicks + clip.durationTicks),
+    endTime: ticksToSeconds(contentEndOf(clip)),
     transition: clip.transitionOut ? 'flash' : 'cut',
   }
 }

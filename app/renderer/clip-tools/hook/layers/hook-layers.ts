@@ -89,7 +89,7 @@ function teaserClipOf(document: EditorDocument, teaser: HookTeaser): VideoClip |
     ...clip,
     id: hookTeaserId,
     contentInTicks: snap(teaser.startTime),
-    durationTicks: snap(teaser.endTime - teaser.startTime),
+    durationTicks: snap((teaser.endTime - teaser.startTime) / (clip.speed ?? 1)),
     ...(teaser.transition === 'flash' && {
       transitionOut: {
         shader: { type: 'scene_flash', streak_strength: 0, flash_strength: 1 },

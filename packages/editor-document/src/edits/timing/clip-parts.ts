@@ -51,7 +51,7 @@ const lookOf = ({ audio, captioned, speed = 1, ...clip }: VideoClip) => ({
   contentInTicks: undefined,
   transitionOut: undefined,
   speed,
-  audio: audio && { ...audio, fadeIn: undefined, fadeOut: undefined },
+  audio: audio && { gain: 1, muted: false, ...audio, fadeIn: undefined, fadeOut: undefined },
   captioned: captioned && { ...captioned, fromTicks: undefined, toTicks: undefined },
 })
 
