@@ -25,8 +25,8 @@ const POSTS = [
 ]
 
 /** The service gives more than the asked days, as it counts them in another time zone. */
-async function openCalendar(width: number, query = '') {
-  await page.viewport(width, 900)
+async function openCalendar(width: number, query = '', height = 900) {
+  await page.viewport(width, height)
   let posts = POSTS
   const calendar = {
     getPublications: async () => posts,
@@ -82,6 +82,18 @@ test('a full day shows two posts and leads to the others', async () => {
   await page.getByText('+2 more').click()
   await page.getByRole('button', { name: /Seven/ }).click()
   await expect.element(page.getByRole('dialog').getByText('Seven')).toBeVisible()
+})
+
+test('in the smallest window all posts of a long month stay in their week', async () => {
+  await openCalendar(1024, '', 680)
+  await expect.element(page.getByText(/Four/)).toBeVisible()
+  for (const name of ['Dec 10, 2030', 'Dec 11, 2030']) {
+    const cell = day(name).element().parentElement!
+    const posts = [...cell.querySelectorAll('button')].filter((one) => one !== day(name).element())
+    expect(posts).toHaveLength(3)
+    const ends = posts.map((post) => post.getBoundingClientRect().bottom)
+    expect(Math.max(...ends)).toBeLessThanOrEqual(cell.getBoundingClientRect().bottom)
+  }
 })
 
 test('the keyboard goes on at a post that a link has opened', async () => {

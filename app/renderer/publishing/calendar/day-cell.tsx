@@ -15,8 +15,14 @@ import type { MonthGridCell } from './month-grid.ts'
 import { useCalendarNames } from './month-view.ts'
 
 const MOST_CHIPS = 3
-/** Fewer posts take more lines of the same room. */
-const CHIP_LINES = ['line-clamp-3', 'line-clamp-2', 'line-clamp-1']
+/** Cut within a word, or the time would stand alone in a narrow day. */
+const ONE_LINE = 'line-clamp-1 break-all'
+/** Fewer posts take more lines of the same room; a low week has only three. */
+const CHIP_LINES = [
+  'line-clamp-3',
+  'line-clamp-1 break-all [@container(height>=6.5rem)]:line-clamp-2 [@container(height>=6.5rem)]:break-normal',
+  ONE_LINE,
+]
 
 export type DayCellProps = MonthGridCell & {
   isToday: boolean
@@ -39,7 +45,7 @@ export function DayCell({
   return (
     <div
       className={cn(
-        'relative min-h-20 border-t border-outline not-nth-[7n+1]:border-l',
+        'relative border-t border-outline not-nth-[7n+1]:border-l [container-type:size]',
         !isCurrentMonth && 'bg-wash/3',
       )}
     >
@@ -48,11 +54,14 @@ export function DayCell({
         aria-label={names.date(date)}
         aria-current={isToday ? 'date' : undefined}
         onClick={() => onDayClick(date)}
-        className="absolute inset-0 flex cursor-default! items-start p-1 outline-focus focus-visible:outline-2 focus-visible:-outline-offset-2"
+        className="absolute inset-0 flex cursor-default! items-start p-px outline-focus [@container(height>=6.5rem)]:p-1 focus-visible:outline-2 focus-visible:-outline-offset-2"
       >
-        <DayNumber {...{ date, isToday, isCurrentMonth }} className="size-6 text-caption" />
+        <DayNumber
+          {...{ date, isToday, isCurrentMonth }}
+          className="size-5 text-caption [@container(height>=6.5rem)]:size-6"
+        />
       </button>
-      <div className="pointer-events-none relative flex flex-col gap-0.5 px-1 pt-7.5 *:pointer-events-auto">
+      <div className="pointer-events-none relative flex flex-col gap-px px-1 pt-5.25 *:pointer-events-auto [@container(height>=6.5rem)]:gap-0.5 [@container(height>=6.5rem)]:pt-7.5">
         {shown.map((publication) => (
           <Chip
             key={publication.id}
@@ -90,7 +99,7 @@ export function DayNumber({
 function Chip({
   publication,
   onOpen,
-  lines = 'line-clamp-1',
+  lines = ONE_LINE,
 }: {
   publication: Publication
   onOpen: DayCellProps['onOpen']
@@ -108,7 +117,7 @@ function Chip({
       onClick={() => onOpen(publication)}
       className={cn(
         // Relative, or the hidden status stands beyond the cut and widens the month.
-        'focus-ring relative min-h-5 shrink-0 rounded-medium bg-role-container px-1.5 py-px text-left text-caption text-on-role-container hover:bg-role-container-hovered',
+        'focus-ring relative shrink-0 rounded-medium bg-role-container px-1.5 py-px text-left text-caption text-on-role-container hover:bg-role-container-hovered',
         role,
       )}
     >
@@ -134,7 +143,7 @@ function MoreChips({
   }
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
-      <PopoverTrigger className="focus-ring hover-overlay h-5 rounded-medium px-1.5 text-left text-caption font-medium text-on-surface-muted">
+      <PopoverTrigger className="focus-ring hover-overlay rounded-medium px-1.5 text-left text-caption font-medium text-on-surface-muted">
         {t('moreEvents', { count: publications.length - (MOST_CHIPS - 1) })}
       </PopoverTrigger>
       <PopoverPortal>

@@ -27,8 +27,8 @@ export function WideMonthView({
             <span key={date.getDay()}>{names.weekday(date)}</span>
           ))}
         </div>
-        {/* Without the minimum of its content, only the weeks that need more room take it. */}
-        <div className="grid min-h-0 flex-1 auto-rows-fr grid-cols-7">
+        {/* A week has room for its number and three posts, and grows with the window. */}
+        <div className="grid min-h-0 flex-1 auto-rows-[minmax(4.875rem,1fr)] grid-cols-7">
           {cells.map((cell) => {
             const day = dayKeyOf(cell.date)
             return (
