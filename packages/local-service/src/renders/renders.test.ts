@@ -70,8 +70,9 @@ const olderProjectOf = (url: string) => {
 }
 
 test('a project of the older editor is rendered as the editor opens it', async () => {
-  const { renderPath } = await requestRenderOf(client, olderProjectOf(await uploadTake(client)))
-  const render = await renderedFilm(client, renderPath)
+  const owner = await service.signIn('older@kavrix.test')
+  const { renderPath } = await requestRenderOf(owner, olderProjectOf(await uploadTake(owner)))
+  const render = await renderedFilm(owner, renderPath)
   expect(render.error).toBeNull()
   const file = join(service.folder, 'older.mp4')
   await writeFile(file, await (await fetch(render.videoUrl!)).bytes())
