@@ -52,7 +52,9 @@ export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 
   return {
     media,
     finish: async (): Promise<MediaRecord> => {
-      const { url, method, headers } = upload!
+      // The service has the file already.
+      if (!upload) return media
+      const { url, method, headers } = upload
       const opened = await fetch(url, { method, headers })
       await fetch(new URL(opened.headers.get('location')!, url), {
         method: 'PUT',
