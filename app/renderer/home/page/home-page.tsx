@@ -7,7 +7,6 @@ import { HorizonGlow } from '../../design-system/index.ts'
 import { useSharedAttachments } from '../../features/attachments/index.ts'
 import { useAppPaths } from '../../foundation/locale/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
-import { HydrateFallback } from '../../shell/hydrate-fallback.tsx'
 import { AppPageLayout } from '../../shell/page/index.ts'
 import { RecordChatEntry, useRecordChatAddress } from '../../studio/record-chat/index.ts'
 import { HomeComposer, useDesktopComposer } from '../composer/index.ts'
@@ -17,10 +16,11 @@ import { HomeProjectsSection } from './home-projects-section.tsx'
 const ProjectsSection = memo(HomeProjectsSection)
 
 export function HomePage() {
-  const { user, isLoading } = useUser()
+  const { user } = useUser()
   const paths = useAppPaths()
-  if (!user && isLoading) return <HydrateFallback />
-  if (user && isMissingOnboarding(user)) return <Navigate to={paths.welcome} replace />
+  // One frame for all tries to reach the service, so that it can tell that they take long.
+  if (!user) return <AppPageLayout>{null}</AppPageLayout>
+  if (isMissingOnboarding(user)) return <Navigate to={paths.welcome} replace />
   return <HomeScreen />
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Domain, Publication, Session, User } from '../../foundation/api/index.ts'
+import { calendarQueryKey } from '../../foundation/live-events/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
 import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
@@ -32,13 +33,14 @@ async function openCalendar(width: number, query = '', height = 900) {
     getPublications: async () => posts,
     getPublication: async (id: string) => ({
       ...POSTS.find((post) => post.id === id),
+      ...(!posts.some((post) => post.id === id) && { status: 'CANCELLED' }),
       videoUrl: 'blob:gone',
     }),
     deletePublication: async (id: string) => {
       posts = posts.filter((post) => post.id !== id)
     },
   }
-  return mountScreen(
+  const { client } = mountScreen(
     <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={{} as User}>
       <SidebarProvider>
         <CalendarPage />
@@ -47,6 +49,11 @@ async function openCalendar(width: number, query = '', height = 900) {
     { getCalendarContext: () => calendar } as unknown as Domain,
     { address: `/calendar?from=2030-12${query}` },
   )
+  const cancelElsewhere = async (id: string) => {
+    await calendar.deletePublication(id)
+    await client.invalidateQueries({ queryKey: calendarQueryKey })
+  }
+  return { cancelElsewhere }
 }
 
 const day = (name: string) => page.getByRole('button', { name, exact: true })
@@ -101,6 +108,15 @@ test('the keyboard goes on at a post that a link has opened', async () => {
   await expect.element(page.getByRole('button', { name: 'Cancel schedule' })).toBeVisible()
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('button', { name: /Last minutes/ })).toHaveFocus()
+})
+
+test('open details tell of a post that is cancelled elsewhere', async () => {
+  const { cancelElsewhere } = await openCalendar(1200, '&publication=One')
+  const details = page.getByRole('dialog')
+  await expect.element(details.getByText('Scheduled', { exact: true })).toBeVisible()
+  await cancelElsewhere('One')
+  await expect.element(details.getByText('Cancelled')).toBeVisible()
+  expect(details.getByRole('button', { name: 'Cancel schedule' }).query()).toBeNull()
 })
 
 test('a phone marks the days with posts, and lists those of the chosen one', async () => {

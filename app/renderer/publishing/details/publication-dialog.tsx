@@ -23,9 +23,11 @@ export type PublicationDialogProps = {
   event: Publication
 }
 
-export function PublicationDialog({ open, onOpenChange, event }: PublicationDialogProps) {
+export function PublicationDialog({ open, onOpenChange, event: listed }: PublicationDialogProps) {
   const { t } = useTranslation('calendar', { keyPrefix: 'eventDialog' })
-  const { data: detail, isLoading } = usePublication(event.id, open)
+  const { data: detail, isLoading } = usePublication(listed.id, open)
+  // A post that is cancelled elsewhere leaves the list, whose last copy still has it scheduled.
+  const event = { ...listed, status: detail?.status ?? listed.status }
   return (
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogPortal>
