@@ -1,7 +1,9 @@
 import {
   type InfiniteData,
   type QueryClient,
+  type QueryKey,
   useInfiniteQuery,
+  useQuery,
   useQueryClient,
 } from '@tanstack/react-query'
 import { useEffect, useMemo, useRef } from 'react'
@@ -15,7 +17,8 @@ import {
 } from './query-keys.ts'
 import { type Collection, searchMatcher } from './sidebar-item.ts'
 
-export type CollectionPages = InfiniteData<PagedResult<CollectionSummary>, number>
+type CollectionPage = PagedResult<CollectionSummary>
+export type CollectionPages = InfiniteData<CollectionPage, number>
 
 const PAGE_SIZE = 12
 /** How soon a list is asked for again that is still changing or could not be read. */
@@ -25,30 +28,26 @@ export const LIST_POLL_MS = 5000
 export function useSidebarCollections(isEnabled = true, search = '') {
   const { domain } = useDomain()
   const term = search.trim()
+  const queryKey = term ? collectionSearchQueryKey(term) : collectionsQueryKey
+  const readPage = (page: number) =>
+    domain
+      .getCollectionContext()
+      .getCollections({ page, limit: PAGE_SIZE, ...(term && { search: term }) })
   const query = useInfiniteQuery({
-    queryKey: term ? collectionSearchQueryKey(term) : collectionsQueryKey,
-    queryFn: ({ pageParam }) =>
-      domain.getCollectionContext().getCollections({
-        page: pageParam,
-        limit: PAGE_SIZE,
-        ...(term && { search: term }),
-      }),
+    queryKey,
+    queryFn: ({ pageParam }) => readPage(pageParam),
     initialPageParam: 0,
     getNextPageParam: ({ currentPage, totalPages }) =>
       currentPage < totalPages - 1 ? currentPage + 1 : undefined,
     enabled: isEnabled,
     staleTime: 0,
     refetchOnMount: 'always',
-    refetchInterval: ({ state }) => {
-      const isBuilding = state.data?.pages.some(({ elements }) =>
-        elements.some((collection) => collection?.status === 'BUILDING'),
-      )
-      return isBuilding || state.status === 'error' ? LIST_POLL_MS : false
-    },
+    refetchInterval: ({ state }) => state.status === 'error' && LIST_POLL_MS,
     placeholderData: (previous, previousQuery) =>
       term && previousQuery?.queryKey[1] === 'search' ? onlyMatching(previous, term) : undefined,
   })
   const collections = useMemo<Collection[]>(() => collectionsIn(query.data), [query.data])
+  useBuildingPages(queryKey, isEnabled && query.data?.pages.some(isBuilding) === true, readPage)
   useRefreshOnStatusChange(collections)
   return { ...query, collections }
 }
@@ -86,6 +85,41 @@ function onlyMatching(data: CollectionPages | undefined, term: string) {
       })),
     }
   )
+}
+
+const isBuilding = ({ elements }: CollectionPage) =>
+  elements.some((collection) => collection?.status === 'BUILDING')
+
+const idsIn = ({ elements }: CollectionPage) => elements.map((collection) => collection?.id).join()
+
+/** While something is being made, only the pages with it are asked for: the list may be long. */
+function useBuildingPages(
+  queryKey: QueryKey,
+  isEnabled: boolean,
+  readPage: (page: number) => Promise<CollectionPage>,
+): void {
+  const cache = useQueryClient()
+  useQuery({
+    queryKey: ['building-pages', ...queryKey],
+    queryFn: async () => {
+      const held = cache.getQueryData<CollectionPages>(queryKey)
+      if (!held) return null
+      const pages = await Promise.all(
+        held.pages.map((page, number) => (isBuilding(page) ? readPage(number) : page)),
+      )
+      // Whatever has come or gone moves the others from page to page.
+      const isSameList = pages.every((page, number) => idsIn(page) === idsIn(held.pages[number]!))
+      if (!isSameList) await cache.invalidateQueries({ queryKey, exact: true })
+      else if (cache.getQueryData(queryKey) === held)
+        cache.setQueryData(queryKey, { ...held, pages })
+      return null
+    },
+    enabled: isEnabled,
+    // The list itself has only just been read.
+    initialData: null,
+    staleTime: LIST_POLL_MS,
+    refetchInterval: LIST_POLL_MS,
+  })
 }
 
 /** An open page of a collection shows the end of its making as soon as this list does. */
