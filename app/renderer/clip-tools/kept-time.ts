@@ -16,12 +16,13 @@ export function isPieceKept(kept: Kept, { start, end }: SourceRange): boolean {
   return kept.some(({ startTime, endTime }) => startTime <= middle && middle < endTime)
 }
 
+/** Where a time of the source plays; of one that was cut, where it would in the source's order. */
 export function keptSecondsBefore(kept: Kept, time: number): number {
-  return kept.reduce(
-    (sum, { startTime, endTime, speed = 1 }) =>
-      sum + Math.max(0, Math.min(time, endTime) - startTime) / speed,
-    0,
-  )
+  const index = kept.findIndex(({ startTime, endTime }) => startTime <= time && time < endTime)
+  const played = index === -1 ? kept.filter(({ endTime }) => endTime <= time) : kept.slice(0, index)
+  const lengthOf = ({ startTime, endTime, speed = 1 }: KeptRange) => (endTime - startTime) / speed
+  const own = kept[index] ? lengthOf({ ...kept[index], endTime: time }) : 0
+  return played.reduce((sum, range) => sum + lengthOf(range), own)
 }
 
 /** Where each kept range starts in the clip: a teaser or a picture may stand before any. */

@@ -20,7 +20,7 @@ import { keptRanges, rebuildWithHook } from './hook/index.ts'
 import { addKeptRange, cutFromRanges } from './kept-time.ts'
 import { clipDocument, shot } from './testing/hook-clips.ts'
 
-const SEEDS_THAT_FAILED = [98, 228, 232, 249]
+const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885]
 
 const TALK_SECS = 16
 const SENTENCE_SECS = 2

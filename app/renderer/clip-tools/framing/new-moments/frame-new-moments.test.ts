@@ -62,6 +62,13 @@ test('a scene that ends just behind a cut does not frame what follows', () => {
   expect(framingsOf(takeInto(clip, [15, 24]))).toEqual(['15 2: 0.76', '20 2: 0.75'])
 })
 
+test('a scene that was cut returns as somebody framed it, whatever its faces need', () => {
+  const own = { ...FULL_SCREEN, crop: { left: 0.5, top: 0, right: 0.18359375, bottom: 0 } }
+  const clip = clipDocumentOf({ main: [shot('own', 0, 4, 2, own), shot('aside', 4, 4, 23, ASIDE)] })
+  const cut = readEditorDocument(rebuildWithHook(clip, [{ startTime: 23, endTime: 27 }]))
+  expect(takeInto(cut, [2, 6], [23, 27])).toEqual(clip)
+})
+
 test('a cut changes nothing, and neither does a shot that nobody has looked at', () => {
   const cut = rebuildWithHook(document, [{ startTime: 24, endTime: 26 }])
   expect(takeIn([24, 26])).toEqual(readEditorDocument(cut))

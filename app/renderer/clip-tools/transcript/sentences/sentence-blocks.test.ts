@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 
-import { addKeptRange, cutFromRanges, sentenceClipSpan } from '../../kept-time.ts'
+import {
+  addKeptRange,
+  cutFromRanges,
+  keptSecondsBefore,
+  sentenceClipSpan,
+  sourceTimeAtKept,
+} from '../../kept-time.ts'
 import { speechOf } from '../../testing/spoken-clip.ts'
 import { brollOver, brollRegroupingOf, placedBrollOf } from '../b-roll/placed-b-rolls.ts'
 import { keptStateOfRange, paragraphFixBlocks } from './paragraph-blocks.ts'
@@ -91,6 +97,17 @@ test('a sentence plays after the teaser and the kept time before it', () => {
     'it',
     null,
   ])
+})
+
+test('timecodes follow the order and the speed in which the scenes play', () => {
+  const kept = [{ startTime: 20, endTime: 30, speed: 2 }, ...ranges([0, 4], [10, 13])]
+  const times = [20, 24, 2, 11, 5, 40]
+  expect(times.map((time) => keptSecondsBefore(kept, time))).toEqual([0, 2, 7, 10, 4, 12])
+  expect(sentenceClipSpan(kept, [0, 5, 9], { start: 22, end: 24 })).toEqual({
+    startSecs: 1,
+    endSecs: 2,
+  })
+  expect(sourceTimeAtKept(kept, [0, 5, 9], 2)).toBe(24)
 })
 
 test('a sentence plays after the pictures that stand before it', () => {
