@@ -25,8 +25,11 @@ const SOURCE = {
 } as StoredMedia
 const CLIP = { projectId: 'clip', title: 'Bread', type: 'CLIP', width: 1080, height: 1920 }
 
+const isRun = ({ parts }: Message): boolean => parts.some(({ type }) => type === 'run')
+
 /** A conversation over one talk, in which "start" is pressed after the message before it. */
 function converse(messages: string[], taken: Taken[] = []): Reply {
+  const said: Message[] = []
   const answer = createAnswerer({
     store: { table: () => ({ get: () => undefined }) },
     media: { allOf: () => [SOURCE], find: () => SOURCE, get: () => SOURCE },
@@ -34,10 +37,10 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
     estimator: {
       estimate: (_: string, { outputs }: Brief) => ({ basic: { creditsExpected: 10 * outputs } }),
     },
-    transcripts: { wordsOf: () => WORDS },
+    // It is heard by the first run.
+    transcripts: { wordsOf: () => (said.some(isRun) ? WORDS : []) },
     deliveredIn: () => taken,
   } as unknown as Parameters<typeof createAnswerer>[0])
-  const said: Message[] = []
   const say = (role: Message['role'], parts: MessagePart[]) => {
     const place = { messageId: '', seq: said.length, clientMessageId: null, createdAt: '' }
     said.push({ ...place, role, parts })
@@ -103,6 +106,14 @@ test.each([
   const { card, text: said } = converse(messages)
   expect(card).toBeUndefined()
   expect(said).toMatch(text)
+})
+
+test('once a video has been heard, a plan promises only what is in it', () => {
+  const asked = (request: string) => converse(['2 clips', 'start', request])
+  expect(planIn(asked('2 clips about bread'))).toBe('2 clips about bread, 9:16')
+  const { card, text } = asked('2 clips about the christmas story')
+  expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
+  expect(asked('2 clips without the oven').text).toMatch(/^I found no moment/)
 })
 
 test('more clips are planned only as far as there are other moments', () => {

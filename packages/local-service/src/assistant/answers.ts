@@ -14,7 +14,6 @@ import { asideOf, isAsking, isThanks } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn, lengthOf, videosIn } from './conversation-videos.ts'
-import { furtherPlanOf } from './further-moments.ts'
 import { limitsOf } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -23,6 +22,7 @@ import { REPLIES } from './replies.ts'
 import { keptResourcesOf } from './resources.ts'
 import { resultNamedIn } from './result-words.ts'
 import { afterSteps } from './steps.ts'
+import { truePlanOf } from './true-plan.ts'
 import { latestTextIn, type Wish, wishOf } from './wish.ts'
 
 export type Reply = { text: string; card?: MessagePart }
@@ -127,10 +127,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       return propose(userId, brief, text, plan)
     }
     if (!isSamePlan(earlier, brief) || (isDone && said.isMore)) {
-      const changes = changesOf(earlier, brief, isMute)
-      const untold = isDone ? introductionOf(brief, media, isMute) : REPLIES.amended
+      const changes = changesOf(earlier, brief, isMute) || (isDone ? plan : '')
       const told = isDone ? REPLIES.nextPlan : REPLIES.amendedTo
-      const text = changes ? told.replace('{changes}', () => changes) : untold
+      const text = changes ? told.replace('{changes}', () => changes) : REPLIES.amended
       return propose(userId, brief, [text, ...limits].join(' '), plan)
     }
     if (limits.length > 0) return { text: limits.join(' ') }
@@ -174,12 +173,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     }
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    const further = furtherPlanOf(brief, text, deliveredIn(conversation.conversationId), {
-      media,
-      transcripts,
-    })
-    if (!further) return { text: REPLIES.nothingLeft }
-    const reply = replyWith(conversation, further.brief)
-    return { ...reply, text: [...further.remarks, reply.text].join(' ') }
+    const taken = deliveredIn(conversation.conversationId)
+    const truth = truePlanOf(brief, text, taken, { media, transcripts })
+    if (!truth.brief) return { text: truth.remarks.join(' ') }
+    const reply = replyWith(conversation, truth.brief)
+    return { ...reply, text: [...truth.remarks, reply.text].join(' ') }
   }
 }

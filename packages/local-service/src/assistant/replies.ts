@@ -27,9 +27,6 @@ type Replies = Record<
   | 'retitled'
   | 'unchanged'
   | 'nothingLeft'
-  | 'fewerLeft'
-  | 'topicExhausted'
-  | 'oneLeft'
   | 'beyond'
   | 'wholeTopic'
   | 'cannotChange',
@@ -86,6 +83,10 @@ type Replies = Record<
   remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
     Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>>
+  /** How a plan falls short of a wish, because of what the video holds. */
+  truth: Record<'more' | 'fitting' | 'topic', Record<'none' | 'one' | 'few', string>> & {
+    exhausted: string
+  }
   skills: string[]
 }
 

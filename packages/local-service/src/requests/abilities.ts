@@ -19,14 +19,14 @@ const WORDS: [Ability, RegExp][] = [
   ['clip', /^(?:(?:video)?clip(?!p)\p{L}*|shorts?|reels?|tiktoks)$/u],
   [
     'moment',
-    /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|lines?|takeaways?|spots?|stuff|best|(?:any|some|every|no)thing)$/u,
+    /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|lines?|takeaways?|spots?|stuff|best|(?:any|some|no)thing)$/u,
   ],
   ['teaser', /^(?:teasers?|trailers?|tráiler|bande-annonce)$/],
   ['summary', /^(?:summar(?:y|ies)|recaps?|nutshell|essentials|gist|overview)$/],
   ['edit', /^(?:edit(?!or)\p{L}*|montage|montaggio|mont[ae]r?)$/u],
   [
     'video',
-    /^(?:videos?|vids?|films?|movies?|footage|recordings?|podcasts?|episodes?|streams?|vods?|interviews?|talk|lecture|lesson|class|webinars?|vlogs?|files?|links?|thing|version|content|take|ones)$/,
+    /^(?:videos?|vids?|films?|movies?|footage|recordings?|podcasts?|episodes?|streams?|vods?|interviews?|talk|lecture|lesson|class|webinars?|vlogs?|files?|links?|thing|version|content|take|everything|ones)$/,
   ],
   ['pause', /^(?:pauses?|silences?|gaps?|air|ums?|uhs?)$/],
   ['take', /^(?:takes|retakes?|mistakes?|stumbles?|repetitions?|tries|attempts|starts)$/],

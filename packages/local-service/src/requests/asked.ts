@@ -60,7 +60,8 @@ function after(said: Said, next: Reading): Said {
     isSummary: newForm === 'summary',
     isPauseless: said.isPauseless || next.isPauseless,
     isRetakeless: said.isRetakeless || next.isRetakeless,
-    isMore: said.isMore || next.isMore,
+    // "Can you do one about the oven?" is a wish of its own.
+    isMore: next.isMore || (said.isMore && !(next.about.length > 0 && next.count !== undefined)),
   }
 }
 

@@ -40,11 +40,11 @@ type State = {
 }
 
 const ANYTHING = /^(?:any|some|every)thing(?: else)?$/i
-/** "No, cheese" */
-const CORRECTION = /^(?:no|rather|actually|instead|sorry)$/
+/** "No, cheese", "what about cheese?" */
+const CORRECTION = /^(?:about|no|rather|actually|instead|sorry)$/
 const PLACE = /^(?:of|out|from|in|at|after|before|during)$/
 const KEEPING = /^(?:keep|leave|add|have|want|like)$/
-const WHOLE = /^(?:whole|entire|full|complete|all)$/
+const WHOLE = /^(?:everything|whole|entire|full|complete|all)$/
 
 const nothingIn = (isList: boolean): ClauseReading => ({
   isList,
@@ -157,7 +157,7 @@ function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Orde
   if (order === 'edit') reading.forms.push('edit')
   if (order === 'sumUp') reading.forms.push('summary')
   if (order === 'frame') reading.isDressed = true
-  const isMain = !verb.is('Auxiliary', 'Modal', 'Copula') && reading.forms.length === 0
+  const isMain = verb.is('Infinitive', 'Imperative') && reading.forms.length === 0
   if (order === undefined && isMain && state.order === undefined) state.isStrange = true
   state.order = order ?? state.order
 }

@@ -44,7 +44,7 @@ const FAMILIES: [string, RegExp][] = [
   ['auto', /you (pick|choose)/i],
 ]
 const LENGTHS: [Step, RegExp][] = [
-  ['less', /\bshorter\b|\btoo long\b|\bshorten\b/i],
+  ['less', /\bshorter\b|\bhalf as long\b|\btoo long\b|\bshorten\b/i],
   ['more', /\blonger\b|\btoo short\b/i],
 ]
 const COUNTS: [Step, RegExp][] = [

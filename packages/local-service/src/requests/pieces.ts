@@ -48,7 +48,9 @@ function isTopicOf(words: Word[], { plain }: Word): boolean {
 /** Where the words begin that tell what something is about, if they do so here. */
 function topicStartAt(words: Word[], at: number, before: Piece[]): number | undefined {
   const [word, next] = words.slice(at, at + 2) as [Word, Word?]
-  if (isAboutIt(word)) return at + 1
+  // "How about square?" proposes it.
+  const isProposal = at === 1 && /^(?:how|what)$/.test(words[0]!.plain)
+  if (isAboutIt(word)) return isProposal ? undefined : at + 1
   const named = before.flatMap((piece) => (piece.kind === 'phrase' ? piece.phrase : []))
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {

@@ -1,0 +1,61 @@
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
+import { askedOf } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { Taken } from '../runs/clips.ts'
+import type { HeardVideo } from '../runs/heard-video.ts'
+import { momentsFor } from '../runs/moments.ts'
+import { REPLIES } from './replies.ts'
+import { withAddition } from './wish.ts'
+
+type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'wordsOf'> }
+
+/** What the videos hold of a brief; without one, there is nothing to plan. */
+type TruePlan = { brief?: Brief; remarks: string[] }
+
+const videosOf = (brief: Brief, { media, transcripts }: Collaborators): HeardVideo[] =>
+  brief.media.flatMap((mediaId) => {
+    const source = media.get(mediaId)
+    if (!source) return []
+    const words = transcripts.wordsOf(source)
+    return { source, hearing: words.length > 0 ? { kind: 'heard', words } : { kind: 'silent' } }
+  })
+
+const { truth } = REPLIES
+
+/**
+ * As much of a brief for clips as its videos are known to hold, beside what they have been cut to.
+ * Once they have been heard, nobody has to pay for a run to learn that there is nothing left.
+ */
+export function truePlanOf(
+  brief: Brief,
+  latestText: string,
+  taken: Taken[],
+  collaborators: Collaborators,
+): TruePlan {
+  const { topic, shares, without, isSummary, isMore: wantsMore } = askedOf(brief.request)
+  const isMore = wantsMore && taken.length > 0
+  const videos = videosOf(brief, collaborators)
+  const isHeard = videos.length > 0 && videos.every(({ hearing }) => hearing.kind === 'heard')
+  const isKnown = isMore || (isHeard && (topic ?? without) !== undefined && shares === undefined)
+  if (brief.goal !== 'CLIPS' || isSummary || !isKnown) return { brief, remarks: [] }
+
+  const found = momentsFor(brief, videos, taken)
+  const count = topic ? found.filter(({ topicShare }) => topicShare > 0).length : found.length
+  if (count >= brief.outputs) return { brief, remarks: [] }
+  const told = (text: string): string =>
+    text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
+  const texts = isMore ? truth.more : without ? truth.fitting : truth.topic
+  if (count > 0) {
+    return {
+      brief: { ...brief, outputs: count },
+      remarks: [told(count === 1 ? texts.one : texts.few)],
+    }
+  }
+  // Who only wants more gets something else; who names the topic again does not.
+  const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
+  if (!isOpen) return { remarks: [told(texts.none)] }
+  const request = withAddition(brief.request, 'about anything else')
+  const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)
+  return open.brief ? { ...open, remarks: [told(truth.exhausted), ...open.remarks] } : open
+}
