@@ -7,6 +7,7 @@ export {
   unitsToMicroseconds,
 } from './media-index.ts'
 export type { AudioSampleTime, TimedSample, VideoMediaIndex } from './media-index.ts'
+export { readAacDescription } from './mp4/audio-configuration.ts'
 export { alphaSampleOf, readVideoSample, sampleNumberAt } from './sample-tables.ts'
 export type { VideoSample } from './sample-tables.ts'
 export {

@@ -2,7 +2,7 @@ import { TICKS_PER_SECOND, ticksToMicroseconds } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
 import type { AudioChunk, AudioSampleSource } from '../../containers/index.ts'
-import { lengthOfPacket } from './packet-length.ts'
+import { packetLengthsOf } from './packet-length.ts'
 import type { WorkerAudioDecoder } from './worker-audio-decoder.ts'
 
 /** Sound that runs ahead of its file by less than this is rounding; more of it is a hole. */
@@ -22,6 +22,7 @@ export const decodePackets = async (
   biasTicks: Tick,
   place: PacketPlace,
 ): Promise<void> => {
+  const lengthOf = packetLengthsOf(source)
   for (const chunk of chunks) {
     const { sample, data } = chunk
     let startTicks = place.endTicks ?? sample.timestampTicks
@@ -29,7 +30,7 @@ export const decodePackets = async (
       await decoder.flush()
       startTicks = sample.timestampTicks
     }
-    place.endTicks = startTicks + lengthOfPacket(chunk, source)
+    place.endTicks = startTicks + lengthOf(chunk)
     const timestamp = ticksToMicroseconds(sample.timestampTicks + biasTicks)
     const duration = ticksToMicroseconds(sample.durationTicks)
     decoder.decode(new EncodedAudioChunk({ type: 'key', timestamp, duration, data }))

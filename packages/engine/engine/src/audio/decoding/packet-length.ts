@@ -1,9 +1,11 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
+import { readAacDescription } from '../../containers/index.ts'
 import type { AudioChunk, AudioSampleSource } from '../../containers/index.ts'
+import { bytesOfSource } from '../../h264/index.ts'
 
-const AAC_LC = 'mp4a.40.2'
+const AAC = /^mp4a\.40\.(2|5|29)$/
 const AAC_FRAMES = 1024
 
 /** Milliseconds of one Opus frame; the first five bits of a packet choose the list and its entry. */
@@ -21,12 +23,13 @@ const opusSecondsOf = ([first = 0, second = 0]: Uint8Array): number => {
   return (frames * opusFrameMsOf(first >> 3)) / 1000
 }
 
-/** How long a packet sounds. What the file says of it reaches up to the next packet. */
-export const lengthOfPacket = (
-  { sample, data }: AudioChunk,
-  { decoderConfig: { codec }, sampleRate }: AudioSampleSource,
-): Tick => {
-  if (codec === 'opus') return opusSecondsOf(data) * TICKS_PER_SECOND
-  if (codec === AAC_LC) return (AAC_FRAMES * TICKS_PER_SECOND) / sampleRate
-  return sample.durationTicks
+/** How long packets sound. What the file says of one reaches up to the next. */
+export const packetLengthsOf = ({
+  decoderConfig: { codec, description },
+}: Pick<AudioSampleSource, 'decoderConfig'>): ((chunk: AudioChunk) => Tick) => {
+  if (codec === 'opus') return ({ data }) => opusSecondsOf(data) * TICKS_PER_SECOND
+  const { sampleRate } =
+    AAC.test(codec) && description ? readAacDescription(bytesOfSource(description)) : {}
+  if (!sampleRate) return ({ sample }) => sample.durationTicks
+  return () => (AAC_FRAMES * TICKS_PER_SECOND) / sampleRate
 }

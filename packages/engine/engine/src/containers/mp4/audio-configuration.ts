@@ -98,7 +98,8 @@ const channelsOfProgram = (read: (bits: number) => number): number | undefined =
   return channels || undefined
 }
 
-const readSpecificConfiguration = (description: Uint8Array) => {
+/** The rate is that of the core coder; what it decodes to may have twice as many frames. */
+export const readAacDescription = (description: Uint8Array) => {
   const read = createBitReader(description)
   const shortType = read(5)
   const objectType = shortType === 31 ? 32 + read(6) : shortType
@@ -122,6 +123,6 @@ export const readAacSpecificInfo = (esds: DataView): AacConfiguration => {
   const specific = childOf(viewOf(configuration, 13), DECODER_SPECIFIC_TAG)
   if (objectTypeIndication !== MPEG4_AUDIO || !specific) return { codec }
   const description = new Uint8Array(bytesOf(specific))
-  const { objectType, sampleRate, channels } = readSpecificConfiguration(description)
+  const { objectType, sampleRate, channels } = readAacDescription(description)
   return { codec: `${codec}.${objectType}`, description, sampleRate, channels }
 }
