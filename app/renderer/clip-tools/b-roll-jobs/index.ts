@@ -4,6 +4,7 @@ export {
   type BrollFile,
   type BrollVideoFile,
   isBrollFileType,
+  playableFileOf,
   probeBrollFile,
 } from './b-roll-file.ts'
 export { BrollUploadJobs } from './b-roll-upload-jobs.tsx'

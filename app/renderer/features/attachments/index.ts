@@ -13,6 +13,7 @@ export {
   isAttachmentFailed,
   isAttachmentPreparing,
   type LocalAttachment,
+  storedFileName,
 } from './local-attachment.ts'
 export type { AttachmentOutbox, TracedUpload } from './sending/attachment-outbox.ts'
 export {

@@ -1,5 +1,6 @@
 export { filesFromDataTransfer, type FileWithHandle } from './files/file-handles.ts'
 export { isRecordAtHand } from './files/file-of-record.ts'
+export { readLibraryFile } from './files/library-file.ts'
 export {
   bytesToMegabytes,
   probeLocalFileFacts,

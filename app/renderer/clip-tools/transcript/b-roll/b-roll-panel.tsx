@@ -3,11 +3,13 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, FileDropArea, formatClock, ProgressBar } from '../../../design-system/index.ts'
+import { VISUAL_MEDIA_ACCEPT } from '../../../features/uploads/index.ts'
 import { blockQuote, type SentenceBlock } from '../sentences/sentence-blocks.ts'
 import { BrollThumbnail } from './b-roll-thumbnail.tsx'
 import type { BrollPlacements } from './use-b-roll-placement.ts'
 
-const BROLL_PICKER_TYPES = { 'image/*': [], 'video/*': [] }
+const EXTENSIONS = VISUAL_MEDIA_ACCEPT.split(',').filter((one) => one.startsWith('.'))
+const BROLL_PICKER_TYPES = { 'image/*': [], 'video/*': EXTENSIONS }
 
 type BrollPanelProps = {
   block: SentenceBlock
@@ -20,9 +22,9 @@ export function BrollPanel({ block, timecode, brolls, onBack }: BrollPanelProps)
   const { t } = useTranslation('collection_v2')
   const current = brolls.brollIn(block)
   const span = brolls.spanOf(block)
-  const job = brolls.jobIn(block)
+  const upload = brolls.progressIn(block)
 
-  function upload([file]: readonly File[]): void {
+  function add([file]: readonly File[]): void {
     const sentence = { start: block.start, end: block.end }
     if (file && span) void brolls.add({ sentence, span }, file, current)
   }
@@ -76,24 +78,26 @@ export function BrollPanel({ block, timecode, brolls, onBack }: BrollPanelProps)
       )}
       <Section label={t(current ? 'broll.replace_label' : 'broll.pick_label')}>
         <FileDropArea
-          inert={job !== null}
+          inert={upload !== null}
           title={t('broll.drop_here')}
           accept={BROLL_PICKER_TYPES}
           maxSize={Infinity}
           multiple
-          onFileSelect={upload}
+          onFileSelect={add}
           onFileReject={brolls.refuseType}
         >
           <div className="flex flex-col items-center gap-2 text-center text-body-2 font-medium tabular-nums">
             <UploadIcon aria-hidden className="size-5 text-on-surface-muted" />
-            {!job && t('broll.upload_tile')}
-            {job &&
-              (job.progress === null
+            {!upload && t('broll.upload_tile')}
+            {upload &&
+              (upload.progress === null
                 ? t('broll.uploading')
-                : t('broll.uploading_percent', { percent: Math.round(job.progress * 100) }))}
+                : t('broll.uploading_percent', { percent: Math.round(upload.progress * 100) }))}
           </div>
         </FileDropArea>
-        {job && <ProgressBar aria-label={t('broll.uploading')} value={job.progress} max={1} />}
+        {upload && (
+          <ProgressBar aria-label={t('broll.uploading')} value={upload.progress} max={1} />
+        )}
         <p className="text-caption text-on-surface-muted">{t('broll.hints.mine_images')}</p>
       </Section>
     </div>

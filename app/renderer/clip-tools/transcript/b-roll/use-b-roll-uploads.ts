@@ -3,11 +3,13 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
+import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import {
   type BrollFile,
   type BrollJob,
   type BrollVideoFile,
   isBrollFileType,
+  playableFileOf,
   probeBrollFile,
 } from '../../b-roll-jobs/index.ts'
 import type { ClipSpan, SourceRange } from '../../kept-time.ts'
@@ -25,15 +27,22 @@ type PickedFile<Probed> = { slot: BrollSlot; file: Probed; replaced: BrollClip |
 
 type BrollTrimRequest = PickedFile<BrollVideoFile> & { previewUrl: string; openedAt: number }
 
+/** Of a file that is being prepared or uploaded. */
+type BrollProgress = Pick<BrollJob, 'progress'>
+
+const PREPARING: BrollProgress = { progress: null }
+
 const NO_JOBS: readonly BrollJob[] = []
 const NO_STORE = { subscribe: () => () => {}, getJobs: () => NO_JOBS }
 
 export function useBrollUploads(projectId: string) {
   const { t, i18n } = useTranslation('collection_v2')
+  const desktopApp = useDesktopApp()
   const store = useClipsStudio()?.brollUploads
   const { subscribe, getJobs } = store ?? NO_STORE
   const jobs = useSyncExternalStore(subscribe, getJobs)
   const [trim, setTrim] = useState<BrollTrimRequest | null>(null)
+  const [preparing, setPreparing] = useState<readonly BrollSlot[]>([])
   useEffect(() => (trim ? () => URL.revokeObjectURL(trim.previewUrl) : undefined), [trim])
 
   const reportFailure = () => void showToast({ status: 'danger', title: t('broll.upload_failed') })
@@ -67,11 +76,19 @@ export function useBrollUploads(projectId: string) {
     /** While a video that outlasts its sentence waits for its part to be picked. */
     trimDialog,
     refuseType,
-    jobIn: (block: SourceRange): BrollJob | null =>
-      jobs.find((job) => job.projectId === projectId && job.rowKey === brollRowKey(block)) ?? null,
+    progressIn(block: SourceRange): BrollProgress | null {
+      const key = brollRowKey(block)
+      if (preparing.some(({ sentence }) => brollRowKey(sentence) === key)) return PREPARING
+      return jobs.find((job) => job.projectId === projectId && job.rowKey === key) ?? null
+    },
     async add(slot: BrollSlot, picked: File, replaced: BrollClip | null): Promise<void> {
       if (!isBrollFileType(picked)) return refuseType()
-      const file = await probeBrollFile(picked).catch(() => null)
+      setPreparing((all) => [...all, slot])
+      const file = await playableFileOf(picked, desktopApp)
+        .catch(() => picked)
+        .then(probeBrollFile)
+        .catch(() => null)
+      setPreparing((all) => all.filter((other) => other !== slot))
       if (!file) return reportFailure()
       if (file.kind === 'image') return addJob({ slot, file, replaced }, null)
       if (file.durationSecs <= slot.span.endSecs - slot.span.startSecs + TRIM_TOLERANCE_SECS) {
@@ -84,7 +101,7 @@ export function useBrollUploads(projectId: string) {
         slot,
         file,
         replaced,
-        previewUrl: URL.createObjectURL(picked),
+        previewUrl: URL.createObjectURL(file.file),
         openedAt: Date.now(),
       })
     },

@@ -108,7 +108,7 @@ export function SentenceList({
               fixingText={(fixedWord && model.fixableTextOf(fixedWord)) ?? ''}
               canAddBroll={brolls.spanOf(block) !== null}
               hasBroll={broll !== null}
-              isUploadingBroll={brolls.jobIn(block) !== null}
+              isUploadingBroll={brolls.progressIn(block) !== null}
               brollPicture={brolls.pictureOf(broll)}
               actionsRef={actionsRef}
             />

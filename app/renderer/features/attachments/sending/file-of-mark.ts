@@ -1,4 +1,5 @@
 import type { DesktopApp } from '../../../foundation/desktop-app/index.ts'
+import { readLibraryFile } from '../../uploads/index.ts'
 import { storedFileName } from '../local-attachment.ts'
 
 /** The file of this computer that an earlier page had; fails when it is gone. */
@@ -9,7 +10,5 @@ export async function fileOfMark(
 ): Promise<File> {
   const [media] = desktopApp.isDesktopApp ? await desktopApp.media.registerMarked([mark]) : []
   if (!media) throw new Error('The desktop library did not take the file')
-  const answer = await fetch(media.url)
-  if (!answer.ok) throw new Error(`The desktop library answered ${answer.status}`)
-  return new File([await answer.blob()], storedFileName(fileName, media), { type: media.mimeType })
+  return readLibraryFile(media, storedFileName(fileName, media))
 }

@@ -2,6 +2,7 @@ import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
 
 import type { DesktopApp } from '../../../foundation/desktop-app/index.ts'
 import { fileFromHandle } from './file-handles.ts'
+import { readLibraryFile } from './library-file.ts'
 
 /** As the record of an interrupted upload names it. */
 type SentFile = { handle: FileSystemFileHandle | null; contentHash: string; name: string }
@@ -28,7 +29,5 @@ export async function fileOfRecord(sent: SentFile, desktopApp: DesktopApp): Prom
 
 async function readFromLibrary(sent: SentFile, desktopApp: DesktopApp): Promise<File | null> {
   const media = await inLibrary(sent, desktopApp)
-  const answer = media && (await fetch(media.url))
-  if (!answer?.ok) return null
-  return new File([await answer.blob()], sent.name, { type: media!.mimeType })
+  return media && readLibraryFile(media, sent.name)
 }
