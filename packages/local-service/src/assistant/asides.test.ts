@@ -13,6 +13,7 @@ test.each([
   ['What is the weather like?', /^I can't answer that/],
   ['upright, please', /already: 3 clips, upright/],
   ['asdf', /beyond me/],
+  ['start clip 3 earlier', /beyond me/],
   ["Hmm, I don't like it", /^What should be different/],
   ['cancel', /^Nothing is running/],
   ['Looks good', undefined],

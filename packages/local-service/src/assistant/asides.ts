@@ -8,7 +8,8 @@ const { asides } = REPLIES
 const KIND_WORDS =
   /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
 const THANKS = /\b(?:thanks?|thx|cheers|gracias|merci|grazie|obrigad[oa])\b/i
-const CONSENT = /^(?:yes|yep|sure|start|go|do it|let's go|please do)\b[^?]{0,20}$/i
+const CONSENT =
+  /^(?:(?:yes|yep|yeah|sure|ok|start|go|ahead|do|let's|please|it|that|now|then)\b\W*)+$/i
 const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
 const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i

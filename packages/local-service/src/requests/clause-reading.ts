@@ -131,12 +131,11 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
 }
 
 function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
-  const { words, ability, preposition, isMore, count } = phrase
+  const { words, ability, preposition, isMore, isApart, count } = phrase
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
   // "…, 3 clips without music, with captions"
-  const isNext = reading.forms.length > 0 || (FORMS.has(ability) && count !== undefined)
-  if (words[0]!.mark !== '' && isNext) state.isBarred = false
+  if (isApart && (reading.forms.length > 0 || count !== undefined)) state.isBarred = false
   reading.isMore ||= isMore
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase)

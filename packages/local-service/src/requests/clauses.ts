@@ -57,10 +57,13 @@ function moodOf(all: Word[]): Clause['mood'] {
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
   if (subject === 0) return 'wish'
-  const { root } = words[subject]!
-  const isWish =
-    /^(?:want|need|should|could)$/.test(root) ||
-    (SPEAKER.test(first.plain) && /^(?:like|love|prefer|mean|wish)$/.test(root))
+  // "I don't want", "this should be"
+  const verbs = words.slice(subject, subject + 2).map(({ root }) => root)
+  const isWish = verbs.some(
+    (root) =>
+      /^(?:want|need|should|could)$/.test(root) ||
+      (SPEAKER.test(first.plain) && /^(?:like|love|prefer|mean|wish)$/.test(root)),
+  )
   return isWish ? 'wish' : 'telling'
 }
 

@@ -13,6 +13,8 @@ export type Phrase = {
   /** How many, if that is said. */
   count?: number
   isMore: boolean
+  /** A comma stands before it, or before its "just". */
+  isApart?: boolean
 }
 
 /** What can be made of a video. */

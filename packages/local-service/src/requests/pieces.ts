@@ -60,6 +60,9 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
       ? at + 1
       : undefined
   }
+  // "The moment he proposes"
+  const isScene = named.at(-1)?.ability === 'moment' && word.is('Pronoun') && word.mark === ''
+  if (isScene && next?.is('Verb') && !next.is('Modal') && !word.is('Possessive')) return at
   const isOrdered = before.some((piece) => piece.kind === 'verb' && piece.order !== undefined)
   if (!SCENE_WORD.test(word.plain) || !(isOfForm || isOrdered)) return undefined
   const inner = words.findIndex((each, place) => place > at && isAboutIt(each))
@@ -82,9 +85,12 @@ function audienceAt(words: Word[], at: number): Found | undefined {
 /** "Take it out" and "cut everything about it" leave something out. */
 function orderAt(words: Word[], at: number): Order | undefined {
   const { root } = words[at]!
-  const isOut = words.slice(at + 1, at + 6).some(({ plain }) => plain === 'out' || plain === 'off')
+  const object = words.slice(at + 1, at + 6)
+  const isOut = object.some(({ plain }) => plain === 'out' || plain === 'off')
+  // "Cut out four clips" wants them.
+  const isForm = object.some(({ plain }) => abilityOf(plain) === 'clip')
   const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
-  return isAll || (isOut && /^(?:take|leave|cut|edit|keep)$/.test(root))
+  return isAll || (isOut && !isForm && /^(?:take|leave|cut|edit|keep)$/.test(root))
     ? 'leaveOut'
     : orderOf(root)
 }
@@ -114,7 +120,9 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
       word.mark === '' && last?.kind === 'other' && last.word.is('Preposition')
         ? last.word.plain
         : ''
-    const phrase = phraseOf(named, preposition)
+    const lead = words[at - 1]
+    const isApart = word.mark !== '' || (lead?.is('Adverb') === true && lead.mark !== '')
+    const phrase = { ...phraseOf(named, preposition), isApart }
     return { piece: { kind: 'phrase', phrase }, end: at + named.length }
   }
   if (word.is('Verb'))

@@ -70,6 +70,11 @@ test.each([
     'beyond: Can you translate the captions to Spanish',
   ],
   ['2 clips about the 90s', 'clips, 2, about the 90s'],
+  ['could you cut out four clips about the new law?', 'clips, 4, about the new law'],
+  ['forget it, just one about knots', 'clips, 1, about knots'],
+  ['i dont want the storm in there', 'without the storm'],
+  ['give me the moment he proposes', 'clips, 1, about where he proposes'],
+  ['how about square?', '1:1'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

@@ -14,8 +14,13 @@ function isSlipOf(word: string, said: string): boolean {
   return said === swapped || (isShortened && said === word.slice(0, at) + word.slice(at + 1))
 }
 
+/** "I dont" is "I don't". */
+const BARE_NEGATION = /\b(do|does|did|is|are|was|would|could|should|have|has)nt\b/gi
+
 export const wellSpelt = (text: string): string =>
-  text.replace(
-    /\p{L}{5,}/gu,
-    (said) => WORDS.find((word) => isSlipOf(word, said.toLowerCase())) ?? said,
-  )
+  text
+    .replace(BARE_NEGATION, "$1n't")
+    .replace(
+      /\p{L}{5,}/gu,
+      (said) => WORDS.find((word) => isSlipOf(word, said.toLowerCase())) ?? said,
+    )

@@ -78,8 +78,10 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
+  const phrase = said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' ')
+  const isScene = /^(?:i|you|he|she|it|we|they)$/.test(said[0]!.plain)
   return {
-    phrase: said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' '),
+    phrase: isScene ? `where ${phrase}` : phrase,
     stems: stemsOf(naming),
     ...(details.length > 0 && { details }),
   }
