@@ -19,7 +19,7 @@ import { describe, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
-import { writeMediaDrag } from '../commands/index.ts'
+import { deleteSelection, writeMediaDrag } from '../commands/index.ts'
 import type { EditorHost } from '../host/index.ts'
 import { createTestHost, OverHost, pointerOver, type TestHost } from '../testing/index.ts'
 import { CanvasStage } from './canvas-stage.tsx'
@@ -247,6 +247,18 @@ describe('captions', () => {
     await stage.drag([192, 173], [192, 119])
     expect(stage.getHost().project.captions?.placement.y).toBeCloseTo(0.55)
   })
+
+  test.each(['pointermove', 'pointerup'])(
+    'captions that are deleted just before a %s do not come back',
+    async (type) => {
+      const stage = openCaptions()
+      const remove = () => deleteSelection(stage.getHost())
+      window.addEventListener(type, remove, { capture: true, once: true })
+      await stage.drag([192, 173], [192, 119])
+      expect(stage.item<VideoClip>('v').captioned).toBeUndefined()
+      expect([stage.failures, stage.steps()]).toEqual([[], 1])
+    },
+  )
 
   test.each([
     ['{Enter}', undefined],

@@ -1,4 +1,4 @@
-import type { Composition, ProjectEdit, Tick } from '@kavrix/editor-document'
+import { type Composition, findClip, type ProjectEdit, type Tick } from '@kavrix/editor-document'
 import { type PointerEvent, useState } from 'react'
 
 import { cn } from '../../../design-system/index.ts'
@@ -7,7 +7,7 @@ import {
   type CaptionTarget,
   useCaptionFonts,
 } from '../../captions/index.ts'
-import { commitDraft, draftEdit, type EditorHost } from '../../host/index.ts'
+import { commitDraft, draftEdit, type EditorHost, newestProjectOf } from '../../host/index.ts'
 import { boxStyleOf } from '../geometry/index.ts'
 import { usePointerDrag } from '../interaction/index.ts'
 import { CanvasCaptionEditor } from './canvas-caption-editor.tsx'
@@ -39,13 +39,19 @@ export function CanvasCaptionBox({ host, scale, ticks, project }: CanvasCaptionB
     const { applyToAll } = captionGenerationStore.get()
     const target: CaptionTarget = applyToAll ? { kind: 'all' } : { kind: 'clip', clipId }
     let edit: ProjectEdit | undefined
+    const isHeld = () => {
+      const clip = findClip(newestProjectOf(host), clipId)
+      return clip?.kind === 'video' && clip.captioned !== undefined
+    }
     startDrag(event, {
       threshold: captionDragThreshold,
       onMove({ dx, dy }) {
+        if (!isHeld()) return
         edit = moveCaptions(clipId, target, { x: dx / scale, y: dy / scale })
         draftEdit(host, edit)
       },
-      onEnd: (outcome) => edit && commitDraft(host, outcome === 'released' ? edit : undefined),
+      onEnd: (outcome) =>
+        edit && commitDraft(host, outcome === 'released' && isHeld() ? edit : undefined),
     })
   }
 

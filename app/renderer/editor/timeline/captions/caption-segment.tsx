@@ -1,5 +1,5 @@
 import { secondsToTicks, ticksToSeconds } from '@kavrix/editor-document'
-import { memo, type PointerEvent, useState } from 'react'
+import { memo, type PointerEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
@@ -23,20 +23,31 @@ function useSegmentDrag(phrase: LanePhrase) {
   const { host, pixelsPerSecond } = useTimeline()
   const startGesture = usePointerGesture()
   const [live, setLive] = useState<TickSpan>()
+  const shown = useRef(phrase)
+  useLayoutEffect(() => {
+    shown.current = phrase
+  })
   function startDrag(press: PointerEvent, grip: SegmentGrip): void {
     if (press.button !== 0) return
     press.stopPropagation()
     const fromX = press.clientX
     let span: TickSpan | undefined
+    // When the phrase is deleted in the hand, the next one takes its place here.
+    const isHeld = () =>
+      shown.current.text === phrase.text && shown.current.startTicks === phrase.startTicks
     startGesture(press, {
       cursor: grip === 'move' ? 'grabbing' : 'ew-resize',
       onMove({ clientX }) {
         if (!span && Math.abs(clientX - fromX) < DRAG_FROM_PX) return
         span = draggedSpanOf(phrase, grip, secondsToTicks((clientX - fromX) / pixelsPerSecond))
-        setLive(span)
+        setLive(isHeld() ? span : undefined)
       },
       onEnd: () => setLive(undefined),
-      onRelease: () => (span ? movePhrase(host, phrase, span) : revealPhrase(host, phrase)),
+      onRelease() {
+        if (!isHeld()) return
+        if (span) movePhrase(host, phrase, span)
+        else revealPhrase(host, phrase)
+      },
     })
   }
   return { live, startDrag }

@@ -1,8 +1,10 @@
 import { captions, project, seconds, video } from '@kavrix/editor-document/testing'
+import { flushSync } from 'react-dom'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { captionPhrases, captionWordsOf, findVideoClip } from '../../captions/index.ts'
+import { deleteSelection } from '../../commands/index.ts'
 import { mountTimeline, press } from '../testing/mount-timeline.tsx'
 
 const word = (text: string, start: number, phrase: number) => ({
@@ -40,6 +42,15 @@ test('a click shows a phrase; a drag stops at its neighbour and at its shortest 
   expect(lane.phrases()[0]).toBe('Good morning 2–4')
   press(lane.find('[data-caption-handle="start"]')).by(400).release()
   expect(lane.phrases()[0]).toBe('Good morning 3.9–4')
+})
+
+test('a phrase that is deleted in the hand leaves the next one where it is', async () => {
+  const lane = await mountLane()
+  press(lane.first()).release()
+  const hand = press(lane.first()).by(-50)
+  flushSync(() => deleteSelection(lane.getHost()))
+  hand.by(-10).release()
+  expect(lane.phrases()).toEqual(['everyone 4–5'])
 })
 
 test('Enter keeps typed words and Escape drops them', async () => {
