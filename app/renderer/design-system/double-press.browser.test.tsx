@@ -4,7 +4,14 @@ import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../testing/mount.tsx'
 import { ignorePressesOnArrivals } from './double-press.ts'
-import { Button, ResponsiveDialog } from './index.ts'
+import {
+  Button,
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+  ResponsiveDialog,
+} from './index.ts'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
@@ -69,6 +76,25 @@ test('a double click opens a dialog, and neither its veil nor its button takes t
     await expect.element(button('Delete')).not.toBeInTheDocument()
   }
   expect(confirm).not.toHaveBeenCalled()
+})
+
+test('a menu that a double click opens stays open, and a later press closes it', async () => {
+  mount(
+    <DropdownMenu modal={false}>
+      <DropdownMenuTrigger>Options</DropdownMenuTrigger>
+      <DropdownMenuContent>
+        <DropdownMenuItem>Rename</DropdownMenuItem>
+      </DropdownMenuContent>
+    </DropdownMenu>,
+  )
+  const row = page.getByRole('menuitem', { name: 'Rename' })
+  await button('Options').click()
+  await expect.element(row).toBeVisible()
+  await button('Options').click()
+  await expect.element(row).toBeVisible()
+  now += 500
+  await button('Options').click()
+  await expect.element(row).not.toBeInTheDocument()
 })
 
 test('what a quick person means counts: the same toggle again, and a press elsewhere', async () => {

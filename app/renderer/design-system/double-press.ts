@@ -10,6 +10,8 @@ const ACTS_ON_CLICK = [
   '[role^=menuitem], [role=presentation]',
 ].join()
 
+const OPENS_POPUP = 'button[aria-haspopup]'
+
 const PRESS_EVENTS = [
   'pointerdown',
   'mousedown',
@@ -31,8 +33,9 @@ type Press = {
 /**
  * The second press of a double click is meant for what the first one met. Where something else has
  * taken that place in the meantime, such as a dialog, its veil or the next row of a list, it stays
- * unpressed until a person can have seen it. A press elsewhere counts at once, as does one after
- * the mouse was away, the wheel was turned or a key was pressed.
+ * unpressed until a person can have seen it, and a menu that the first one opened stays open. A
+ * press elsewhere counts at once, as does one after the mouse was away, the wheel was turned or a
+ * key was pressed.
  */
 export function ignorePressesOnArrivals(): void {
   let last: Press | undefined
@@ -59,7 +62,8 @@ export function ignorePressesOnArrivals(): void {
     if (!last || !isAtLastPlace(event)) return false
     lookAgain(last)
     const { current, target, since } = last
-    return current !== target && performance.now() - since < SETTLED_AFTER_MS
+    const isMet = current === target && !target?.matches(OPENS_POPUP)
+    return !isMet && performance.now() - since < SETTLED_AFTER_MS
   }
 
   function hear(event: MouseEvent): void {

@@ -61,7 +61,9 @@ export function useTrimPreviewPlayer({ mediaUrl, trimStart, duration }: Preview)
 
   useEffect(() => driver?.setSpan({ trimStart, duration }), [driver, trimStart, duration])
 
-  const { seek, play, pause, togglePlayPause, getCurrentTime, subscribeTime } = driver ?? NO_EMBED
+  // A press during the warm-up would end it before the embed obeys.
+  const player = status.isReady ? driver : undefined
+  const { seek, play, pause, togglePlayPause, getCurrentTime, subscribeTime } = player ?? NO_EMBED
   return {
     ...status,
     containerRef,
@@ -71,6 +73,6 @@ export function useTrimPreviewPlayer({ mediaUrl, trimStart, duration }: Preview)
     togglePlayPause,
     getCurrentTime,
     subscribeTime,
-    player: status.isReady ? driver : undefined,
+    player,
   }
 }
