@@ -39,6 +39,8 @@ const inChromium = (
     browser: {
       enabled: true,
       headless: true,
+      // The first page waits for the tests of every other project to be read.
+      connectTimeout: 300_000,
       screenshotFailures: false,
       // Most of what a test file would load. Errors still name the lines of our own code.
       dependencySourcemaps: false,

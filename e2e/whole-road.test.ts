@@ -36,7 +36,7 @@ const MIXED = `${SENTENCES.map((_, index) => `[s${index}]`).join('')}amix=inputs
 /** One colour, whose blue tells the time, so that any crop of any frame says where it is from. */
 const TALK = [
   `color=s=160x90:r=${FRAME_RATE}:d=${TALK_SECONDS},format=gbrp,geq=r=0:g=${GREEN}:b=${BLUE_PER_SECOND}*T`,
-  `${VOICES.join(';')};${MIXED}:normalize=0,apad,atrim=end=${TALK_SECONDS}`,
+  `${VOICES.join(';')};${MIXED}:normalize=0,apad=whole_dur=${TALK_SECONDS}`,
 ].flatMap((source) => ['-f', 'lavfi', '-i', source])
 const AS_VIDEO = '-vf scale=out_color_matrix=bt709 -colorspace bt709 -pix_fmt yuv420p'.split(' ')
 
