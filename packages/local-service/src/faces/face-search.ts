@@ -25,6 +25,8 @@ export type FaceSearch = (video: Video) => Promise<SeenVideo>
 const FACE_RATE = 4
 /** Frames wait on disk and in memory, so a video is taken piece by piece. */
 const PIECE_SECONDS = 15
+/** Reading takes far longer than looking, and one piece keeps few processors busy. */
+const PIECES_AHEAD = 2
 /** In a longer video most frames are taken to show the faces of the one before. */
 const MOST_LOOKS = 1_200
 const SHORTEST_SHOT_SECONDS = 0.5
@@ -86,24 +88,28 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
       }
     })
 
+  async function* piecesOf(video: Video): AsyncGenerator<Piece> {
+    const { seconds } = video
+    const coming: Promise<Piece>[] = []
+    for (let start = 0; start < seconds || coming.length > 0; start += PIECE_SECONDS) {
+      if (start < seconds) {
+        // Pieces overlap, or a cut between two of them would go unseen.
+        const length = Math.min(PIECE_SECONDS, seconds - start) + 1 / FACE_RATE
+        const piece = readPiece(video, start, length)
+        // It may fail before anybody waits for it.
+        piece.catch(() => {})
+        coming.push(piece)
+      }
+      if (coming.length > PIECES_AHEAD || start >= seconds) yield await coming.shift()!
+    }
+  }
+
   return async (video) => {
     const { seconds } = video
     const stride = Math.ceil((seconds * FACE_RATE) / MOST_LOOKS)
     const cuts: number[] = []
     const looks: Look[] = []
-    const readFrom = (start: number): Promise<Piece> | undefined => {
-      if (start >= seconds) return undefined
-      // Pieces overlap, or a cut between two of them would go unseen.
-      const length = Math.min(PIECE_SECONDS, seconds - start) + 1 / FACE_RATE
-      const piece = readPiece(video, start, length)
-      // It may fail before anybody waits for it.
-      piece.catch(() => {})
-      return piece
-    }
-    let coming = readFrom(0)
-    for (let start = 0; coming; start += PIECE_SECONDS) {
-      const piece = await coming
-      coming = readFrom(start + PIECE_SECONDS)
+    for await (const piece of piecesOf(video)) {
       cuts.push(...piece.cuts)
       for (const { time, pixels } of piece.frames) {
         const last = looks.at(-1)

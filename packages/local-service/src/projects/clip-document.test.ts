@@ -42,3 +42,19 @@ test.each([
   const [headline] = project.timeline.layers[1]!.clips
   expect(ticksToSeconds(headline!.durationTicks!)).toBeGreaterThanOrEqual(lengthMs / 1_000)
 })
+
+test.each([
+  [600, 960],
+  [2_900, 346],
+])('a headline over a first shot of %i ms stands where it is seen longest', (cutMs, height) => {
+  const halves = [0, 960].map((top): Cell => ({ ...CELL, box: [0, top, 1_080, 960] }))
+  const shots = [
+    { startMs: 0, endMs: cutMs, cells: [CELL] },
+    { startMs: cutMs, endMs: 9_000, cells: halves },
+  ]
+  const title = 'A long headline of ten words that everybody can read'
+  const cut = { title, startMs: 0, endMs: 9_000, aspect: '9:16' } as const
+  const { project } = readEditorDocument(clipDocumentOf([{ media: MEDIA, cut, shots, words: [] }]))
+  const [headline] = project.timeline.layers[1]!.clips
+  expect(headline).toMatchObject({ transform: { y: expect.closeTo(height, 0) } })
+})

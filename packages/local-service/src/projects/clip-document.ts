@@ -77,30 +77,33 @@ const readingMsOf = (title: string): number => 500 + 300 * title.split(/\s+/).le
 
 /**
  * What the headline stands over: the first shot, in however many pieces, and those after it until
- * it has been read. It stands where the longest of them has room.
+ * it has been read. It stands where the shot that is seen longest behind it has room.
  */
 function openingOf(stretches: readonly [Stretch, ...Stretch[]]): [Cut, FramedShot] {
-  const [{ cut }] = stretches
-  const shown = stretches.flatMap(({ cut: { startMs, endMs }, shots }) =>
-    shots.map((shot) => ({
-      shot,
-      lengthMs: Math.min(shot.endMs, endMs) - Math.max(shot.startMs, startMs),
-    })),
-  )
+  const [{ cut, shots }] = stretches
   const neededMs = Math.min(HEADLINE_MS, readingMsOf(cut.title))
-  let [place] = shown
+  const behind = new Map([[shots[0]!, 0]])
   let totalMs = 0
-  for (const piece of shown) {
-    if (totalMs >= neededMs && piece.shot !== shown[0]!.shot) break
-    totalMs += piece.lengthMs
-    if (piece.lengthMs > place!.lengthMs) place = piece
+  for (const { shot, lengthMs } of stretches.flatMap(shownPiecesOf)) {
+    if (totalMs >= neededMs && shot !== shots[0]) break
+    const seenMs = Math.min(lengthMs, HEADLINE_MS - totalMs)
+    behind.set(shot, (behind.get(shot) ?? 0) + seenMs)
+    totalMs += seenMs
   }
+  const longestMs = Math.max(...behind.values())
+  const [place] = [...behind].find(([, seenMs]) => seenMs === longestMs)!
   const endMs = cut.startMs + totalMs
   return [
     { ...cut, endMs },
-    { ...place!.shot, endMs },
+    { ...place, endMs },
   ]
 }
+
+const shownPiecesOf = ({ cut: { startMs, endMs }, shots }: Stretch) =>
+  shots.map((shot) => ({
+    shot,
+    lengthMs: Math.min(shot.endMs, endMs) - Math.max(shot.startMs, startMs),
+  }))
 
 /** An editor document that shows stretches of videos shot by shot, with a headline and their words. */
 export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): object {
