@@ -196,9 +196,14 @@ test('a failed post does not go out again through a channel that may only import
   }
 })
 
-test('a post that the service was sending when it stopped goes out after its next start', async () => {
+test.each([
+  ['goes out after its next start', '', 'SUCCEEDED'],
+  ['fails on a channel that may only import by then', 'import', 'FAILED'],
+])('a post that the service was sending when it stopped %s', async (_name, access, outcome) => {
   const first = await startTestService()
-  await first.signIn()
+  const { userId } = await first.signIn()
+  const body = new URLSearchParams({ user: userId, network: 'tiktok', access })
+  await fetch(`${first.address}/settings/connections`, { method: 'POST', body })
   await first.service.stop()
   const record = join(first.folder, 'record.json')
   const saved = await readFile(record, 'utf8')
@@ -210,7 +215,8 @@ test('a post that the service was sending when it stopped goes out after its nex
     const answer = await ask(scheduledPublicationsSchema, 'GET', 'socials/publications')
     return answer.schedulePublications.map(({ status }) => status).toSorted()
   }
-  await expect.poll(statuses).toEqual(['FAILED', 'PENDING', 'PENDING', 'SUCCEEDED', 'SUCCEEDED'])
+  const expected = ['FAILED', 'PENDING', 'PENDING', 'SUCCEEDED', outcome].toSorted()
+  await expect.poll(statuses).toEqual(expected)
 })
 
 test('a sample post whose video could not be made gets one when it is looked at again', async () => {
