@@ -80,6 +80,8 @@ test.each([
   [['3 clips about bread', 'start', '2 more'], '2 more clips about bread, 9:16'],
   [['3 clips', '2 more'], '5 clips of the strongest moments, 9:16'],
   [['A fast edit of my whole video for YouTube'], 'The whole video, 16:9'],
+  [['Edit my whole video as a Short', 'A fast one, please'], 'The whole video, 9:16'],
+  [['Edit it wide, fast', 'make it a Reel'], 'The whole video, 9:16'],
   [['Edit it, fast', 'Same format as my video please'], 'The whole video, 16:9'],
   [
     ['Three clips: the price, the oven, and the school'],
@@ -94,6 +96,8 @@ test.each([
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
   [['2 clips', 'add some music'], /beyond me: “some music”/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
+  [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],
+  [['2 clips', 'no music, please'], /^That's how it is already/],
   [
     ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],
     /can't do that from here/,
@@ -106,6 +110,11 @@ test.each([
   const { card, text: said } = converse(messages)
   expect(card).toBeUndefined()
   expect(said).toMatch(text)
+})
+
+test('who names only a format is asked whether all of the video is meant', () => {
+  const { card, text } = converse(['Turn my video into a Reel'])
+  expect([card?.type, text]).toEqual(['choices', expect.stringMatching(/^Upright it is/)])
 })
 
 test('once a video has been heard, a plan promises only what is in it', () => {

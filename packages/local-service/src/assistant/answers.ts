@@ -42,8 +42,8 @@ type Collaborators = {
 /** What is still open, after the answer to what was said. */
 function questionAfter(text: string, question: string, goal: Goal | undefined, estimate: Estimate) {
   const answer = isAsking(text) ? asideOf(text, { text: '', estimate, isDone: false }) : undefined
-  const { beyond, without } = readingOf(text)
-  const limits = limitsOf({ beyond, without: topicsTogether(without) }, goal)
+  const said = readingOf(text)
+  const limits = limitsOf({ ...said, without: topicsTogether(said.without) }, goal)
   return [answer ?? [], ...limits, answer && !goal ? REPLIES.helpQuestion : question]
     .flat()
     .join(' ')

@@ -29,8 +29,9 @@ export const isAsking = (text: string): boolean =>
 
 /** They ask for what they have. */
 function namesForm(text: string): boolean {
-  const { form, impliedForm, count, length, looks } = readingOf(text)
+  const { form, impliedForm, count, length, looks, isGranted } = readingOf(text)
   const { aspect, level, family } = looks
+  if (isGranted) return true
   return [form, impliedForm, count, length, looks.length, looks.count, aspect, level, family].some(
     (each) => each !== undefined,
   )

@@ -7,13 +7,14 @@ const FEW_CLIPS_MS = 5 * 60_000
 
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, count, level, family, wantsColor, request }: Wish,
+  { goal, aspect, count, level, family, wantsColor, request }: Wish,
   lengthMs: number | null,
   hasMaterial: boolean,
 ) {
   const { questions } = REPLIES
   if (wantsColor) return questions.color
-  if (!goal) return questions.goal
+  // "Turn this into a Reel"
+  if (!goal) return aspect === '9:16' ? questions.extent : questions.goal
   if (goal === 'CLIPS' && !count) {
     const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
     return { ...questions.count, ...(isShort && { options: REPLIES.fewClips }) }
@@ -21,6 +22,6 @@ export function openQuestionOf(
   // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
   const { isPauseless, isRetakeless } = askedOf(request)
   const isClear = hasMaterial || isPauseless || isRetakeless
-  if (goal === 'EDIT' && !level && !isClear) return questions.level
+  if ((goal === 'EDIT' || family) && !level && !isClear) return questions.level
   return level === 'advanced' && !family ? questions.family : undefined
 }

@@ -28,12 +28,13 @@ type Replies = Record<
   | 'unchanged'
   | 'nothingLeft'
   | 'beyond'
+  | 'captionLook'
   | 'wholeTopic'
   | 'cannotChange',
   string
 > & {
   questions: Record<
-    'goal' | 'count' | 'level' | 'family' | 'color',
+    'goal' | 'extent' | 'count' | 'level' | 'family' | 'color',
     { text: string; options: object[] }
   >
   /** Offered for a video of a few minutes. */

@@ -12,6 +12,7 @@ export type Ability =
   | 'look'
   | 'platform'
   | 'studio'
+  | 'extra'
   | 'time'
 
 /** The words that people have for it; those that other languages share are open at their end. */
@@ -40,10 +41,9 @@ const WORDS: [Ability, RegExp][] = [
     /^(?:youtube|tiktok|insta(?:gram)?|facebook|linkedin|twitter|twitch|socials?|media|feed)$/,
   ],
   ['time', /^(?:seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
-  [
-    'studio',
-    /^(?:music|sounds?|noise|volume|audio|voice(?:over)?|effects?|transitions?|filters?|zooms?|speed|emojis?|animations?)$/,
-  ],
+  ['studio', /^(?:sounds?|noise|volume|audio|voice(?:over)?|speed)$/],
+  // What Kavrix never adds, "no music" asks for nothing.
+  ['extra', /^(?:music|effects?|transitions?|filters?|zooms?|emojis?|animations?)$/],
 ]
 
 export const abilityOf = (plain: string): Ability | undefined =>
@@ -55,6 +55,8 @@ const ORDERS = {
   leaveOut:
     /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim)$/,
   edit: /^(?:edit|join|merge|combine)$/,
+  split: /^(?:split|chop|slice|divide)$/,
+  tighten: /^tighten$/,
   /** These speak of the order of things, or of the work itself. */
   steer: /^(?:start|begin|end|finish|go|let|wait|stop|cancel|change|open)$/,
   frame: /^(?:crop|frame|reframe|resize)$/,

@@ -1,7 +1,7 @@
 import type { Word } from '../english/grammar.ts'
 import { type Ability, abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
-import { FORMS, isBareNumber, isCounting, type Phrase, textOf } from './phrases.ts'
+import { FORMS, isBareNumber, isCounting, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
 import { type AskedTopic, topicOf, topicsIn } from './topics.ts'
 
@@ -23,6 +23,12 @@ export type ClauseReading = {
   isRetakeless: boolean
   /** It wants captions or another frame, which every edit has. */
   isDressed: boolean
+  /** It is to be shown where videos are upright: "as a Reel". */
+  isUpright: boolean
+  /** It minds what Kavrix never does: "no music". */
+  isGranted: boolean
+  /** How captions are to be, where that is said: "big white subtitles". */
+  captionLooks: string[]
   /** What the editor does, or nobody. */
   beyond: string[]
   /** Everything that names no topic. */
@@ -59,14 +65,25 @@ const nothingIn = (isList: boolean): ClauseReading => ({
   isPauseless: false,
   isRetakeless: false,
   isDressed: false,
+  isUpright: false,
+  isGranted: false,
+  captionLooks: [],
   beyond: [],
   rest: [],
 })
+
+function takeOneClip({ forms, counts }: ClauseReading): void {
+  forms.push('clip')
+  counts.push(1)
+}
 
 function takeTopics(reading: ClauseReading, state: State, topics: AskedTopic[]): void {
   if (state.isBarred) reading.without.push(...topics)
   else if (topics.length === 1) reading.about.push({ ...topics[0]!, count: state.count })
   else reading.about.push(...topics)
+  // "Make a video about bread" wants what is said of it, and no edit of the whole.
+  const isOfNewVideo = state.order === 'make' && reading.forms.at(-1) === 'edit'
+  if (isOfNewVideo && !state.isBarred && !reading.isWhole) takeOneClip(reading)
   state.count = undefined
 }
 
@@ -92,11 +109,17 @@ function topicBeforeForm({ words, head, ability }: Phrase): AskedTopic | undefin
 function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   const { words, head, preposition } = phrase
   const form = phrase.ability!
+  if (phrase.isFormat) return void (reading.isUpright = true)
+  // "Don't cut anything"
+  if (state.order === 'leaveOut' && !state.isBarred && /^anything$/.test(head.plain))
+    return void (reading.isWhole = true)
   const topic = topicBeforeForm(phrase)
   if (topic) takeTopics(reading, state, [topic])
   // "My reel" and "this clip" are there already, and a teaser may be made of "the last scene".
   const isOwn = words[0]!.is('Possessive') || /^(?:this|these|those|that)$/.test(words[0]!.plain)
-  const isPlace = form === 'moment' && reading.forms.length > 0 && PLACE.test(preposition)
+  const isPlace =
+    form === 'moment' &&
+    (preposition === 'with' || (reading.forms.length > 0 && PLACE.test(preposition)))
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
   const isSingle = form !== 'edit' && !head.is('Plural') && !head.plain.endsWith('s')
   takeCount(reading, state, phrase.count ?? (isSingle ? 1 : undefined))
@@ -121,6 +144,8 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   const topic = topicOf(words)
   // "The funnier the better"
   if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
+  // "An Instagram post"
+  if (words.some(({ plain }) => abilityOf(plain) === 'platform')) return
   if (!topic || !(preposition === '' || (state.isBarred && preposition === 'of'))) return
   if (state.isBarred) return void reading.without.push(topic)
   const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
@@ -128,6 +153,21 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   const isQuoting = clause.at(-1)!.after.includes(':')
   const isWanted = state.order === 'make' || (state.order === undefined && isNamed)
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
+}
+
+const refusalOf = (words: Word[]): string =>
+  `no ${textOf(words.filter((word) => !word.is('Determiner')))}`
+
+/** "Big white subtitles" and "captions in Spanish" are more than captions. */
+function captionLookIn(words: Word[], clause: Word[]): string | undefined {
+  const end = clause.indexOf(words.at(-1)!) + 1
+  const isPlaced = /^(?:in|at|on)$/.test(clause[end]?.plain ?? '') && clause[end]!.mark === ''
+  const place = isPlaced ? phraseWordsAt(clause, end + 1) : []
+  const isOwn = (word: Word): boolean => abilityOf(word.plain) !== undefined
+  const isSpecial = words.some((word) => word.is('Adjective') && !isOwn(word))
+  const isElsewhere = place.length > 0 && !place.some(isOwn)
+  if (!isSpecial && !isElsewhere) return undefined
+  return textOf([...words, ...(isElsewhere ? [clause[end]!, ...place] : [])])
 }
 
 function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
@@ -144,20 +184,31 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   const isKept = KEEPING.test(verb) && !state.isBarred
   if (ability === 'pause') reading.isPauseless ||= !isKept
   else if (ability === 'take') reading.isRetakeless ||= !isKept
-  else if (ability === 'studio' || ability === 'time') reading.beyond.push(textOf(words))
+  else if (ability === 'extra' && state.isBarred && state.order !== 'leaveOut')
+    reading.isGranted = true
+  else if (ability === 'studio' || ability === 'extra' || ability === 'time')
+    reading.beyond.push(textOf(words))
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
-  else if (ability !== 'platform' && state.isBarred) reading.beyond.push(textOf(words))
-  else if (ability === 'caption') reading.isDressed ||= !state.isStrange
+  else if (ability !== 'platform' && state.isBarred) reading.beyond.push(refusalOf(words))
+  else if (ability === 'caption') {
+    reading.isDressed ||= !state.isStrange
+    const look = captionLookIn(words, clause)
+    if (look) reading.captionLooks.push(look)
+  }
 }
 
 function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Order): void {
   // "Don't skip the price"
   if (order === 'leaveOut') state.isBarred = !state.isBarred
   if (order === 'edit') reading.forms.push('edit')
+  if (order === 'split') reading.forms.push('clip')
+  if (order === 'tighten') reading.isPauseless = true
   if (order === 'sumUp') reading.forms.push('summary')
   if (order === 'frame') reading.isDressed = true
   const isMain = verb.is('Infinitive', 'Imperative') && reading.forms.length === 0
   if (order === undefined && isMain && state.order === undefined) state.isStrange = true
+  // "My boss wants ten clips" is not about the boss.
+  if (order !== undefined && state.order === undefined) reading.named = []
   state.order = order ?? state.order
 }
 
@@ -179,7 +230,12 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
 }
 
 const wordsOf = (piece: Piece): Word[] => {
-  if (piece.kind === 'phrase') return piece.phrase.words
+  if (piece.kind === 'phrase') {
+    const { words, ability, head } = piece.phrase
+    // "This wide video" tells how it is, and not how it is to be.
+    const isPresent = words[0]!.is('Possessive') || words[0]!.plain === 'this'
+    return ability === 'video' && isPresent ? words.slice(words.indexOf(head)) : words
+  }
   if (piece.kind === 'audience') return piece.words
   if (piece.kind === 'verb') return [piece.verb]
   return piece.kind === 'other' ? [piece.word] : []
@@ -197,5 +253,7 @@ export function readClause(clause: Clause): ClauseReading {
     flags.isRetakeless ||
     flags.isDressed
   if (state.isStrange && !isRead) beyond.push(textOf(clause.words))
+  // "Make it a Reel about bread"
+  if (flags.isUpright && forms.length === 0 && about.length > 0) takeOneClip(reading)
   return { ...reading, rest: pieces.flatMap(wordsOf) }
 }

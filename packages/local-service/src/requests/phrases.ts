@@ -15,6 +15,8 @@ export type Phrase = {
   isMore: boolean
   /** A comma stands before it, or before its "just". */
   isApart?: boolean
+  /** It says what the video is to be shown as: "as a Reel", "make it a Short". */
+  isFormat?: boolean
 }
 
 /** What can be made of a video. */
@@ -23,6 +25,9 @@ export const FORMS = new Set<Ability | undefined>(['clip', 'moment', 'teaser', '
 /** These may be about anything. */
 export const isOpenForm = (ability: Ability | undefined): boolean =>
   ability === 'clip' || ability === 'moment' || ability === 'teaser'
+
+/** Where upright videos are shown; each of these can also be a clip. */
+const FORMAT = /^(?:shorts?|reels?|tiktoks?|story|stories)$/
 
 const MORE = /^(?:more|another|others?|different|further|extra)$/
 const SEVERAL: Record<string, number> = { couple: 2, few: 3, dozen: 12 }
@@ -39,10 +44,14 @@ export const isInPhrase = (word: Word): boolean => {
   return word.is('Noun', 'Determiner', 'Adjective', 'Value', 'Gerund', 'Participle')
 }
 
+/** "This video a Reel" speaks of two things. */
+const opensAnother = (words: Word[], at: number): boolean =>
+  /^an?$/.test(words[at]!.plain) && words[at - 1]!.plain !== 'half'
+
 /** From its first word on, up to the next comma. */
 export function phraseWordsAt(words: Word[], start: number): Word[] {
   const isPast = (word: Word, index: number): boolean =>
-    !isInPhrase(word) || (index > 0 && word.mark !== '')
+    !isInPhrase(word) || (index > 0 && (word.mark !== '' || opensAnother(words, start + index)))
   const length = words.slice(start).findIndex(isPast)
   return words.slice(start, length < 0 ? words.length : start + length)
 }
@@ -61,14 +70,18 @@ function countIn(words: Word[]): number | undefined {
 }
 
 export function phraseOf(words: Word[], preposition: string): Phrase {
-  const formAt = words.findLastIndex(({ plain }) => FORMS.has(abilityOf(plain)))
-  const studio = words.find(({ plain }) => abilityOf(plain) === 'studio')
+  // "A TikTok" is a clip, and "the best TikTok style" is none.
+  const isPost = words.length > 1 && words.at(-1)!.plain === 'tiktok'
+  const formAt = isPost
+    ? words.length - 1
+    : words.findLastIndex(({ plain }) => FORMS.has(abilityOf(plain)))
+  const studio = words.find(({ plain }) => /^(?:studio|extra)$/.test(abilityOf(plain) ?? ''))
   const noun = studio ?? words.findLast((word) => word.is('Noun')) ?? words.at(-1)!
   const head = words[formAt] ?? noun
   return {
     words,
     head,
-    ability: abilityOf(head.plain),
+    ability: isPost ? 'clip' : abilityOf(head.plain),
     preposition,
     // "Clip 3" is one that there is.
     count: countIn(formAt < 0 ? words : words.slice(0, formAt + 1)),
@@ -77,6 +90,15 @@ export function phraseOf(words: Word[], preposition: string): Phrase {
       ({ plain }, at) => MORE.test(plain) && !words[at + 1]?.is('Adjective', 'Gerund'),
     ),
   }
+}
+
+/** Whether a phrase tells only where something is to be shown; "as Reels" counts no clips. */
+export function isFormat({ head, preposition, count = 1 }: Phrase, lead?: Word): boolean {
+  if (!FORMAT.test(head.plain) || count > 1) return false
+  if (preposition === 'as' || preposition === 'for') return true
+  const isComplement =
+    /^(?:it|this|that)$/.test(lead?.plain ?? '') || abilityOf(lead?.plain ?? '') === 'video'
+  return !head.plain.endsWith('s') && (isComplement || /^(?:into|to|in|like)$/.test(preposition))
 }
 
 /** "Two more", "the first ones": it names nothing. */

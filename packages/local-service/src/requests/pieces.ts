@@ -3,6 +3,7 @@ import { abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
 import {
   FORMS,
+  isFormat,
   isInPhrase,
   isOpenForm,
   type Phrase,
@@ -69,17 +70,28 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   return inner < 0 ? at : inner + 1
 }
 
+const isSearching = (words: Word[], at: number): boolean =>
+  /^(?:look|search)$/.test(words[at - 1]?.root ?? '')
+
 /** "For my students", but not "look for the oven" or "what do you want for two clips" */
 function audienceAt(words: Word[], at: number): Found | undefined {
   const named = phraseWordsAt(words, at + 1)
   const isForm = named.some(({ plain }) => FORMS.has(abilityOf(plain)))
-  const isSearch = /^(?:look|search)$/.test(words[at - 1]?.root ?? '')
-  if (words[at]!.plain !== 'for' || isForm || isSearch) return undefined
+  if (words[at]!.plain !== 'for' || isForm || isSearching(words, at)) return undefined
   const isPast = (word: Word): boolean =>
     word.mark !== '' || isAboutIt(word) || /^(?:with|where|from)$/.test(word.plain)
   const length = words.slice(at + 1).findIndex(isPast)
   const end = length < 0 ? words.length : at + 1 + length
   return { piece: { kind: 'audience', words: named }, end }
+}
+
+/** "Cut the boring parts", but not "cut the best parts" or "cut the part about bread" */
+function isCutAway(words: Word[], at: number): boolean {
+  const named = phraseWordsAt(words, at + 1)
+  const isPart = named[0]?.plain === 'the' && abilityOf(named.at(-1)!.plain) === 'moment'
+  const isPicked = named.some((word) => word.is('Superlative', 'Value') || word.plain === 'best')
+  const isAll = at + 1 + named.length === words.length
+  return words[at]!.root === 'cut' && isPart && isAll && !isPicked
 }
 
 /** "Take it out" and "cut everything about it" leave something out. */
@@ -90,7 +102,9 @@ function orderAt(words: Word[], at: number): Order | undefined {
   // "Cut out four clips" wants them.
   const isForm = object.some(({ plain }) => abilityOf(plain) === 'clip')
   const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
-  return isAll || (isOut && !isForm && /^(?:take|leave|cut|edit|keep)$/.test(root))
+  return isAll ||
+    isCutAway(words, at) ||
+    (isOut && !isForm && /^(?:take|leave|cut|edit|keep)$/.test(root))
     ? 'leaveOut'
     : orderOf(root)
 }
@@ -117,13 +131,20 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
     if (isAdverb) return { piece: { kind: 'other', word }, end: words.length }
     const last = before.findLast(({ kind }) => kind !== 'phrase')
     const preposition =
-      word.mark === '' && last?.kind === 'other' && last.word.is('Preposition')
+      word.mark === '' &&
+      last?.kind === 'other' &&
+      last.word.is('Preposition') &&
+      !isSearching(words, words.indexOf(last.word))
         ? last.word.plain
         : ''
     const lead = words[at - 1]
     const isApart = word.mark !== '' || (lead?.is('Adverb') === true && lead.mark !== '')
-    const phrase = { ...phraseOf(named, preposition), isApart }
-    return { piece: { kind: 'phrase', phrase }, end: at + named.length }
+    const phrase = phraseOf(named, preposition)
+    const isShape = isFormat(phrase, word.mark === '' ? lead : undefined)
+    return {
+      piece: { kind: 'phrase', phrase: { ...phrase, isApart, isFormat: isShape } },
+      end: at + named.length,
+    }
   }
   if (word.is('Verb'))
     return { piece: { kind: 'verb', verb: word, order: orderAt(words, at) }, end }

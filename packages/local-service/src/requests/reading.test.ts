@@ -75,6 +75,14 @@ test.each([
   ['i dont want the storm in there', 'without the storm'],
   ['give me the moment he proposes', 'clips, 1, about where he proposes'],
   ['how about square?', '1:1'],
+  ['Edit my whole video as a Short with bold captions', 'edit, 9:16'],
+  ['Turn the whole talk into 3 Reels', 'clips, 3'],
+  ['I need a TikTok about the broken oven', 'clips, 1, about the broken oven, 9:16'],
+  ['Put captions on it, but do not cut anything', '(edit)'],
+  ['My boss wants ten short clips by Friday', 'clips, 10'],
+  ['Give me a clip per topic', 'clips'],
+  ['Make a video about our trip', 'clips, 1, about your trip'],
+  ['Convert this horizontal video to vertical', '9:16'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

@@ -5,7 +5,7 @@ import { type ClauseReading, readClause } from './clause-reading.ts'
 import { type Clause, clausesOf } from './clauses.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
-import { FORMS, isOpenForm } from './phrases.ts'
+import { FORMS, isOpenForm, textOf } from './phrases.ts'
 import { wellSpelt } from './spelling.ts'
 import type { AskedTopic } from './topics.ts'
 
@@ -31,12 +31,24 @@ export type Reading = {
   isPauseless: boolean
   isRetakeless: boolean
   isWhole: boolean
+  /** It minds what is never done: "no music". */
+  isGranted: boolean
   isQuestion: boolean
+  /** How captions are to be, where that is said: "big white subtitles". */
+  captionLooks: string[]
   /** What it asks for that the assistant cannot do, in its own words. */
   beyond: string[]
 }
 
-type Flag = 'isMore' | 'isOpen' | 'isPauseless' | 'isRetakeless' | 'isWhole' | 'isDressed'
+type Flag =
+  | 'isMore'
+  | 'isOpen'
+  | 'isPauseless'
+  | 'isRetakeless'
+  | 'isWhole'
+  | 'isDressed'
+  | 'isUpright'
+  | 'isGranted'
 
 const LINK = /https?:\/\/\S+/g
 const BULLET = /:?\s*\n\s*(?:[-–•*]|\d+[.)])\s+/g
@@ -106,6 +118,8 @@ function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   // "One short per topic: sleep, food, exercise"
   const isEach = words.some(({ plain }) => plain === 'per' || plain === 'each')
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
+  // "A clip per topic": nobody knows how many that are.
+  if (isEach && !isListed && Math.max(...counts) === 1) return undefined
   const listed = isListed ? aboutIn(wishes).length : 0
   return Math.max(sharedIn(wishes), listed, ...counts) || undefined
 }
@@ -137,12 +151,20 @@ function read(message: string): Reading {
   const forms = wishes.flatMap((wish) => wish.forms)
   const form = formOf(forms, count) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
   const seen = [...wishes.flatMap(({ rest }) => rest), ...told.flatMap((clause) => clause.words)]
-  const looks = looksIn(seen.map(({ plain }) => plain).join(' '))
+  // "A fun clip" tells nothing of the captions.
+  const ofLook = seen.filter((word, at) => !isOpenForm(abilityOf(seen[at + 1]?.plain ?? '')))
+  const looks = { ...looksIn(textOf(seen)), family: looksIn(textOf(ofLook)).family }
+  // "Make this a Reel" may mean all of it, or a moment.
+  const isVague = is('isUpright') && !is('isWhole')
   const isEdit = is('isPauseless') || is('isRetakeless') || is('isWhole') || is('isDressed')
   const about = aboutIn(wishes)
   return {
     form,
-    impliedForm: isShortening(text, words, looks) ? 'summary' : isEdit ? 'edit' : undefined,
+    impliedForm: isShortening(text, words, looks)
+      ? 'summary'
+      : isEdit && !isVague
+        ? 'edit'
+        : undefined,
     count,
     isMore: is('isMore'),
     about,
@@ -151,11 +173,17 @@ function read(message: string): Reading {
     told: form ? [] : introducedIn(told),
     without: wishes.flatMap(({ without }) => without),
     length: askedLengthOf(text, form !== 'clips'),
-    looks: { ...looks, ...colorIn(text) },
+    looks: {
+      ...looks,
+      ...colorIn(text),
+      aspect: looks.aspect ?? (is('isUpright') ? '9:16' : undefined),
+    },
     isPauseless: is('isPauseless'),
     isRetakeless: is('isRetakeless'),
     isWhole: is('isWhole'),
+    isGranted: is('isGranted'),
     isQuestion,
+    captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
     beyond: wishes.flatMap(({ beyond }) => beyond),
   }
 }
