@@ -1,7 +1,7 @@
 import { CheckIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { Button } from '../../../design-system/index.ts'
+import { Button, keepFocusWithin } from '../../../design-system/index.ts'
 import type { ProposalRecorder } from '../../capture/index.ts'
 import { PartsBadge } from './parts-badge.tsx'
 import { DeleteLastButton, Shutter } from './shutter.tsx'
@@ -16,8 +16,11 @@ export function RecordControls({ session }: { session: ProposalRecorder }) {
       <div aria-live="polite" className="col-span-3 flex h-7 justify-center">
         {session.hasParts && <PartsBadge session={session} />}
       </div>
-      <div className="justify-self-end">
-        {take.phase === 'paused' && <DeleteLastButton onClick={() => void session.removeLast()} />}
+      <div ref={keepFocusWithin} className="justify-self-end">
+        {take.phase === 'paused' && (
+          // A new button for each part: a double click deletes only one.
+          <DeleteLastButton key={take.segmentCount} onClick={() => void session.removeLast()} />
+        )}
       </div>
       <Shutter take={take} className="size-16 border-3 border-white/80 bg-black/25 md:size-18" />
       {session.canFinish && (
