@@ -27,13 +27,18 @@ export function StageWithTools({ stage, ...tools }: StageWithToolsProps) {
     availableTools(result, screen.toolInputs).length > 0
   return (
     <>
-      <section className="flex min-w-0 flex-1 flex-col px-4 pt-5">
+      <section
+        data-toasts-below=""
+        className="flex min-w-0 flex-1 flex-col px-4 pt-5 [anchor-name:--player]"
+      >
         {stage}
-        {hasTools && (
-          <p className="grid min-h-11 shrink-0 place-items-center pb-2 text-center text-caption text-on-surface-muted">
-            {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
-          </p>
-        )}
+        <div className="grid min-h-[calc(var(--toast-room,0px)+1.5rem)] shrink-0">
+          {hasTools && (
+            <p className="grid min-h-11 [body:has([data-sonner-toast])_&]:invisible place-items-center pb-2 text-center text-caption text-on-surface-muted">
+              {tool ? tool === 'sentences' && t('no_timeline') : t('pick_tool')}
+            </p>
+          )}
+        </div>
       </section>
       {hasTools && <ToolAside {...tools} />}
     </>
@@ -52,9 +57,8 @@ function ToolAside({
       <ToolTabBar result={result} tool={tool} inputs={toolInputs} onOpenTool={layout.openTool} />
       <div
         inert={!tool}
-        data-toasts-beside={tool ? '' : undefined}
         className={cn(
-          'overflow-hidden [anchor-name:--tool] duration-200 ease-out motion-safe:transition-[width]',
+          'overflow-hidden duration-200 ease-out motion-safe:transition-[width]',
           tool ? 'w-(--panel)' : 'w-0',
         )}
       >

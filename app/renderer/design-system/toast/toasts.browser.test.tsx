@@ -117,6 +117,36 @@ test('from a toast the keyboard returns to the open dialog, not to the page behi
   await expect.element(inside).toHaveFocus()
 })
 
+test('a player keeps clear of the notices below it, whose room goes with them', async () => {
+  await page.viewport(1000, 600)
+  mount(
+    <>
+      <main
+        data-toasts-below=""
+        className="fixed inset-y-0 left-60 flex w-80 flex-col [anchor-name:--player]"
+      >
+        <button type="button" className="flex-1">
+          Play
+        </button>
+        <div className="h-[calc(var(--toast-room,0px)+1.5rem)]" />
+      </main>
+      <Toaster duration={Infinity} />
+    </>,
+  )
+  const player = page.getByRole('button', { name: 'Play' })
+  const heightOfPlayer = () => player.element().getBoundingClientRect().bottom
+  const ids = ['Saved', 'Rendered'].map((title) => showToast({ title }))
+  const frames = () => page.getByRole('listitem').elements()
+  await expect.poll(() => frames().length).toBe(2)
+  await expect
+    .poll(() => Math.min(...frames().map((one) => one.getBoundingClientRect().top)))
+    .toBeGreaterThanOrEqual(heightOfPlayer())
+  for (const { left, right } of frames().map((one) => one.getBoundingClientRect()))
+    expect([left > 240, right < 560]).toEqual([true, true])
+  ids.forEach(dismissToast)
+  await expect.poll(heightOfPlayer).toBe(600 - 24)
+})
+
 test('beside and below the picture of the editor a notice covers nothing', async () => {
   await page.viewport(1000, 600)
   mount(

@@ -6,6 +6,7 @@ import { cn } from '../variants.ts'
 import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
 import { StatusToast, type StatusToastProps } from './status-toast.tsx'
 import { letFocusPass } from './toast-focus.ts'
+import { reportRoom } from './toast-room.ts'
 
 /** As wide as the column of toasts, yet never wider than the window. */
 export const toastDefaultStyle: CSSProperties = {
@@ -70,20 +71,22 @@ const CLEAR_OF_FOOTERS =
   'md:max-[90rem]:[body:has([data-clear-of-toasts])_&[data-y-position=bottom]]:left-6!'
 
 // A composer across the page ends in the corner too, and has its own buttons at the other end.
-const ABOVE_COMPOSERS = '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-36!'
+const ABOVE_COMPOSERS =
+  '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-[calc(anchor(--composer_top,8.25rem)+0.75rem)]!'
 
 const ABOVE_NAVIGATION =
   '[body:has([data-bottom-navigation])_&[data-y-position=bottom]]:bottom-[calc(var(--spacing-bottom-bar)+0.75rem)]!'
 
-// Beside a tool and above the player's own controls there is only the picture, or a dialog.
-const BESIDE_TOOLS = [
-  '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--tool_left)+0.75rem)]!',
-  '[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-32!',
-  // No wider than the picture's column in the smallest window, or they reach over the sidebar.
-  'md:max-[68rem]:[body:has([data-toasts-beside]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:[--width:18.5rem]!',
+// The player leaves them room below its controls, between what stands on its sides.
+const BELOW_PLAYERS = [
+  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--player_right)+0.75rem)]!',
+  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:left-[calc(anchor(--player_left)+0.75rem)]!',
+  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:ml-auto!',
+  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:w-auto!',
+  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:max-w-(--width)!',
 ]
 
-// The same above a sheet of tools, as far as the window reaches.
+// Above a sheet of tools there is only the picture, as far as the window reaches.
 const ABOVE_SHEETS = [
   '[body:has([data-toasts-over=half]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(52dvh+3.5rem,100dvh-8rem)]!',
   '[body:has([data-toasts-over=most]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(75dvh+3.5rem,100dvh-8rem)]!',
@@ -95,6 +98,11 @@ const OVER_PICTURES = [
   '[body:has([data-toasts-within]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[calc(anchor(--picture_bottom)+0.75rem)]!',
 ]
 
+function attend(host: HTMLElement | null) {
+  const endings = [letFocusPass(host), reportRoom(host)]
+  return () => endings.forEach((end) => end?.())
+}
+
 export type ToasterProps = ComponentProps<typeof ToastHost>
 
 export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
@@ -104,12 +112,12 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   }, [rest.duration])
   return (
     <ToastHost
-      ref={letFocusPass}
+      ref={attend}
       className={cn(
         CLEAR_OF_FOOTERS,
         ABOVE_NAVIGATION,
         ABOVE_COMPOSERS,
-        BESIDE_TOOLS,
+        BELOW_PLAYERS,
         ABOVE_SHEETS,
         OVER_PICTURES,
       )}

@@ -29,6 +29,7 @@ export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatTh
         >
           <div ref={contentRef} className={cn(column, 'gap-6 pt-4 pb-6')}>
             {messages}
+            {isPage && <div aria-hidden className="-mt-6 h-(--toast-room) shrink-0" />}
           </div>
         </div>
         <div
@@ -37,7 +38,7 @@ export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatTh
             column,
             'shrink-0 gap-2',
             isPage
-              ? 'pb-[max(1.5rem,env(safe-area-inset-bottom))]'
+              ? '[anchor-name:--composer] pb-[max(1.5rem,env(safe-area-inset-bottom))]'
               : 'pb-[max(0.75rem,env(safe-area-inset-bottom))]',
           )}
         >
