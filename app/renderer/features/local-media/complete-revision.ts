@@ -78,6 +78,8 @@ async function readRevision({
 function usedLocalMedia({ media, project }: EditorDocument): MediaReference[] {
   const local = media.filter(({ source }) => source.type === 'local')
   if (local.length === 0) return []
-  const text = JSON.stringify(project)
+  // What was cut is not drawn.
+  const timeline = { ...project.timeline, cutMaterial: undefined }
+  const text = JSON.stringify({ ...project, timeline })
   return local.filter(({ id }) => text.includes(JSON.stringify(id)))
 }

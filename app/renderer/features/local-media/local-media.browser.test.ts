@@ -12,14 +12,22 @@ const local = (contentHash: string): MediaSource => ({ type: 'local', contentHas
 
 const showing = (assetId: string) => image(`sign-${assetId}`, 0, 1, { image: { assetId } })
 
-/** A clip with pictures on it, and one that was taken off again. */
-const clipWith = (ids: string[]) =>
-  ({
+/** A clip with pictures on it, one that was taken off again and one that a cut took out. */
+function clipWith(ids: string[]) {
+  const shown = project(Object.fromEntries(ids.map((id) => [id, [showing(id)]])))
+  const layers = [{ id: 'cut', clips: [showing('cut')] }]
+  const cutMaterial = { scenes: [], layers, ends: [], moments: [] }
+  return {
     format: 'kavrix-editor',
     version: 1,
-    project: project(Object.fromEntries(ids.map((id) => [id, [showing(id)]]))),
-    media: [...ids, 'gone'].map((id) => ({ id, kind: 'image', source: local(`${id}-hash`) })),
-  }) as EditorDocument
+    project: { ...shown, timeline: { ...shown.timeline, cutMaterial } },
+    media: [...ids, 'gone', 'cut'].map((id) => ({
+      id,
+      kind: 'image',
+      source: local(`${id}-hash`),
+    })),
+  } as EditorDocument
+}
 
 type Fault = { isOnDisk?: boolean; isUnreadable?: boolean; isRefused?: boolean; ids?: string[] }
 
