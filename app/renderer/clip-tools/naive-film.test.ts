@@ -20,7 +20,7 @@ import { keptRanges, rebuildWithHook } from './hook/index.ts'
 import { addKeptRange, cutFromRanges } from './kept-time.ts'
 import { clipDocument, shot } from './testing/hook-clips.ts'
 
-const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885]
+const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885, 3490]
 
 const TALK_SECS = 16
 const SENTENCE_SECS = 2
@@ -210,8 +210,7 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
       return apply(placeItem(document.project, placement, title).project)
     },
     () => {
-      const isAlone = ({ row }: Placed) => film.placed.filter((e) => e.row === row).length === 1
-      const shown = film.placed.filter((each) => isShown(each) && isAlone(each))
+      const shown = film.placed.filter(isShown)
       const id = shown[random(shown.length)]?.id
       if (!id) return document
       film.placed = film.placed.filter((each) => each.id !== id)
@@ -223,7 +222,7 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
       if (!split) return document
       const at = split.start + 1 + random(split.end - split.start - 1)
       const length = split.start + split.length - at
-      film.placed.push({ ...split, id: newId, start: at, length, isPassed: false })
+      film.placed.push({ ...split, id: newId, start: at, length })
       Object.assign(split, { length: at - split.start, end: at })
       return apply(splitItem(document.project, split.id, seconds(at), newId).project)
     },

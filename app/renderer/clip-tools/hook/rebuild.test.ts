@@ -1,4 +1,10 @@
-import { type EditorDocument, mapLayers, readEditorDocument } from '@kavrix/editor-document'
+import {
+  type EditorDocument,
+  type Layer,
+  mapLayers,
+  readEditorDocument,
+  type VideoClip,
+} from '@kavrix/editor-document'
 import {
   audio,
   crossFade,
@@ -21,6 +27,7 @@ import {
   fitRangesToWindow,
   type HookTeaser,
   insertCollectionMedia,
+  type KeptRange,
   keptRanges,
   mainTranscript,
   mainVideoClips,
@@ -35,6 +42,7 @@ const CROPPED = { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }
 const OTHER_VIDEO = { video: { assetId: 'other' } }
 const FADE = { durationTicks: seconds(1), easing: 'linear' } as const
 
+const pairOf = ({ startTime, endTime }: KeptRange): [number, number] => [startTime, endTime]
 const rowsOf = (document: EditorDocument) => layoutOf(readEditorDocument(document).project)
 const rebuilt = (document: EditorDocument, ...pairs: [number, number][]) =>
   readEditorDocument(rebuildWithHook(document, rangesOf(...pairs)))
@@ -270,4 +278,46 @@ test('a placed video ends with its file, and a cut divides or removes it', () =>
     { startTicks: seconds(12), durationTicks: seconds(3), contentInTicks: seconds(3) },
   ])
   expect(brollClips(cutBrollRange(placed, entry, { startSecs: 10.1, endSecs: 14.9 }))).toEqual([])
+})
+
+test('what was cut from a video that has been replaced does not return in place of the new one', () => {
+  const inVideo = (document: EditorDocument, assetId: string) => {
+    const film = (row: Layer) => ({
+      ...row,
+      clips: row.clips.map((clip) => ({ ...clip, video: { assetId } }) as VideoClip),
+    })
+    return { ...document, project: mapLayers(document.project, film) }
+  }
+  const document = clipDocument({ main: [shot('a', 0, [0, 4]), shot('b', 4, [4, 10], CROPPED)] })
+  const replaced = rebuilt(inVideo(rebuilt(document, [0, 4]), 'other'), [0, 10])
+  expect(mainVideoClips(replaced)).toMatchObject([{ id: 'a', ...OTHER_VIDEO }])
+  const returned = rebuilt(inVideo(rebuilt(replaced, [0, 4]), 'film'), [0, 10])
+  expect(mainVideoClips(returned)).toEqual(mainVideoClips(document))
+})
+
+test('a long video with words of its own is not stored once more for every cut', () => {
+  const text = Array.from({ length: 4000 }, (_, index) => `word${index}`).join(' ')
+  const words = spoken(text, 0).map(({ text, startTime, endTime }) => ({
+    text,
+    startTicks: seconds(startTime),
+    endTicks: seconds(endTime),
+  }))
+  const document = clipDocument({ main: [shot('a', 0, [0, 2000], { captioned: { words } })] })
+  const sizeOf = (value: unknown) => JSON.stringify(value).length
+  let cut = document
+  for (let at = 100; at < 2000; at += 100) {
+    cut = rebuilt(cut, ...cutFromRanges(keptRanges(cut), { start: at, end: at + 10 }).map(pairOf))
+  }
+  expect(sizeOf(cut)).toBeLessThan(4 * sizeOf(document))
+
+  // A word is corrected in a part that stayed, another in one that was cut.
+  const [early, late] = [spoken('Kept', 20), spoken('Cut', 102)]
+  for (const [word] of [early, late]) cut = replaceTranscriptRange(cut, word!, [word!])
+  const [whole, ...others] = mainVideoClips(rebuilt(cut, [0, 2000]))
+  const corrected = words.map((word, index) => ({
+    ...word,
+    text: index === 40 ? 'Kept' : index === 204 ? 'Cut' : word.text,
+  }))
+  expect(others).toEqual([])
+  expect(whole!.captioned!.words).toEqual(corrected)
 })

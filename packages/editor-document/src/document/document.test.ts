@@ -47,6 +47,11 @@ describe('a document', () => {
     expect(readEditorDocument(JSON.parse(JSON.stringify(read)))).toEqual(read)
   })
 
+  test('opens without what cuts took out when only that is damaged', () => {
+    const timeline = { ...whole.project.timeline, cutMaterial: { scenes: [{}] } }
+    expect(readEditorDocument({ ...whole, project: { ...whole.project, timeline } })).toEqual(whole)
+  })
+
   const { format: _format, ...unlabelled } = whole
   test.each<[unknown, string | RegExp]>([
     [[whole], 'Invalid editor document'],

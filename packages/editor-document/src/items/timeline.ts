@@ -153,7 +153,8 @@ export const CompositionTimeline = z.object({
   backdrop: TimelineBackdrop.optional(),
   layers: z.array(Layer),
   layersAboveCaptions: z.array(Layer).optional(),
-  cutMaterial: CutMaterial.optional(),
+  // Damaged, it may not keep the film itself from opening.
+  cutMaterial: CutMaterial.optional().catch(undefined),
 })
 export type CompositionTimeline = z.infer<typeof CompositionTimeline>
 

@@ -8,10 +8,13 @@ import {
 import type { TimedWord } from '../../words/index.ts'
 import {
   contentEndOf,
+  cutMaterialOf,
   type KeptRange,
   mainVideoAssetId,
   mapRows,
   storedMainTranscript,
+  withClips,
+  withCutMaterial,
 } from '../ranges/index.ts'
 
 const WINDOW_MARGIN_SECS = 2
@@ -63,7 +66,7 @@ export function replaceTranscriptRange(
     ]
   }
 
-  function fixOwnWords(clip: TimelineItem): TimelineItem {
+  function fixOwnWords<Item extends TimelineItem>(clip: Item): Item {
     if (clip.kind !== 'video' || clip.video.assetId !== assetId) return clip
     if (!clip.captioned?.words || clip.contentInTicks >= to || contentEndOf(clip) <= from) {
       return clip
@@ -72,5 +75,7 @@ export function replaceTranscriptRange(
   }
 
   const fixed = withMainTranscript(document, replaceIn(storedMainTranscript(document) ?? []))
-  return mapRows(fixed, (row) => ({ ...row, clips: row.clips.map(fixOwnWords) }))
+  const scenes = cutMaterialOf(fixed).scenes.map((scene) => withClips(scene, fixOwnWords))
+  const whole = withCutMaterial(fixed, { scenes })
+  return mapRows(whole, (row) => ({ ...row, clips: row.clips.map(fixOwnWords) }))
 }

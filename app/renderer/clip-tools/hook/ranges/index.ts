@@ -5,6 +5,7 @@ export * from './main-video.ts'
 export { rebuildAroundRanges } from './rebuild.ts'
 export { endRowsWithFilm } from './film-end.ts'
 export { withOwnEnds } from './item-ends.ts'
+export { withClips } from './scenes.ts'
 export {
   cutMaterialOf,
   frameTicksOf,

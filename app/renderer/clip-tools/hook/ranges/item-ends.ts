@@ -54,16 +54,12 @@ function restoreEnd(clips: TimelineItem[], index: number, { startTicks, next, wa
     clips[index] = { ...item, transitionOut: was.transitionOut } as TimelineItem
   }
   if (is.durationTicks === undefined || was.durationTicks === is.durationTicks) return
-  // Of an item that was split, the last part goes on to the end.
-  const endTicks = startTicks + is.durationTicks
-  const last =
-    item.durationTicks === is.durationTicks
-      ? index
-      : clips.findIndex((part) => part.kind === item.kind && endOf([part]) === endTicks)
-  const part = clips[last]
-  if (!part) return
+  // An item may have been moved since, or begin later.
+  const isEndUntouched =
+    item.durationTicks === is.durationTicks || endOf([item]) === startTicks + is.durationTicks
+  if (!isEndUntouched) return
   // A group without a duration lasts as long as its children.
   const missing = was.durationTicks && was.durationTicks - is.durationTicks
-  const durationTicks = missing && itemDurationTicks(part) + missing
-  clips[last] = { ...part, durationTicks } as TimelineItem
+  const durationTicks = missing && itemDurationTicks(item) + missing
+  clips[index] = { ...clips[index], durationTicks } as TimelineItem
 }

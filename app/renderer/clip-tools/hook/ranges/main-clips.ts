@@ -10,7 +10,7 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 
-import type { KeptRange } from './main-video.ts'
+import { isOfMainVideo, type KeptRange } from './main-video.ts'
 import { cutMaterialOf, frameTicksOf } from './rows.ts'
 import {
   clipsOfScene,
@@ -38,7 +38,10 @@ export function mainClipsForRanges(
     isScene(part) ? dividedBy(part, spans, frame) : [{ part, spanIndex: 0 }],
   )
   const pieces = withLastTransitionCut(withOwnIds(document, divided))
-  return { film: laidEndToEnd(pieces), cut: cutScenesOf(pieces) }
+  // What was cut from another video returns only when that is the main one again.
+  const isOfFilm = isOfMainVideo(document)
+  const others = cutMaterialOf(document).scenes.filter(({ clip }) => !isOfFilm(clip))
+  return { film: laidEndToEnd(pieces), cut: [...cutScenesOf(pieces), ...others] }
 }
 
 const isKept = ({ spanIndex }: Piece) => spanIndex !== OUTSIDE

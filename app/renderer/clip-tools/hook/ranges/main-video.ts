@@ -9,6 +9,7 @@ import {
 } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
+import { cutMaterialOf } from './rows.ts'
 
 /** Seconds of the main video's content, played at its own speed unless another one is given. */
 export type KeptRange = { startTime: number; endTime: number; speed?: number }
@@ -35,8 +36,12 @@ export function mainVideoAssetId(document: EditorDocument): string | null {
 
 /** The cuts of the main video, without an intro, an outro or other videos beside them. */
 export function mainAssetClips(document: EditorDocument): VideoClip[] {
+  return mainVideoClips(document).filter(isOfMainVideo(document))
+}
+
+export function isOfMainVideo(document: EditorDocument): (clip: VideoClip) => boolean {
   const assetId = mainVideoAssetId(document)
-  return mainVideoClips(document).filter(({ video }) => video.assetId === assetId)
+  return ({ video }) => video.assetId === assetId
 }
 
 export function contentEndOf({ contentInTicks, durationTicks, speed = 1 }: VideoClip): Tick {
@@ -74,8 +79,10 @@ export function keptRanges(document: EditorDocument): KeptRange[] {
 }
 
 /** What cuts took out of the clip and a return would bring back as it was. */
-export const cutClips = ({ project }: EditorDocument): VideoClip[] =>
-  project.timeline.cutMaterial?.scenes.map(({ clip }) => clip) ?? []
+export const cutClips = (document: EditorDocument): VideoClip[] =>
+  cutMaterialOf(document)
+    .scenes.map(({ clip }) => clip)
+    .filter(isOfMainVideo(document))
 
 /** Where each kept range starts in the clip, in seconds. */
 export function keptRangeStarts(document: EditorDocument): number[] {

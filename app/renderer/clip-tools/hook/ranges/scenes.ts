@@ -51,7 +51,10 @@ export function scenesOf(document: EditorDocument): Scene[] {
 }
 
 /** The same change for a scene's clip and for its copies. */
-export function withClips(scene: Scene, change: (clip: VideoClip) => VideoClip): Scene {
+export function withClips<Part extends Scene>(
+  scene: Part,
+  change: (clip: VideoClip) => VideoClip,
+): Part {
   const copies = scene.copies.map(({ layerId, clip }) => ({ layerId, clip: change(clip) }))
   return { ...scene, clip: change(scene.clip), copies }
 }

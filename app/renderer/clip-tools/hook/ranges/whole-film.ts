@@ -1,6 +1,6 @@
 import type { CutMaterial, EditorDocument, Tick } from '@kavrix/editor-document'
 
-import { clipCovering, mainRowOf } from './main-video.ts'
+import { clipCovering, isOfMainVideo, mainRowOf } from './main-video.ts'
 import { cutMaterialOf, frameTicksOf, snapToFrame } from './rows.ts'
 import {
   dividedBy,
@@ -49,7 +49,9 @@ function putBack(film: FilmPart[], document: EditorDocument, scenes: readonly Sc
   const frame = frameTicksOf(document)
   // In the editor a clip may have been pulled out again over what was cut beside it.
   const shown = scenes.map(sourceSpanOf).sort((a, b) => a.start - b.start)
+  const isOfFilm = isOfMainVideo(document)
   for (const cut of cutMaterialOf(document).scenes.toReversed()) {
+    if (!isOfFilm(cut.clip)) continue
     const { before: _before, after: _after, transitionIn, ...scene } = cut
     const missing = dividedBy(captionedLike(scene, scenes), shown, frame)
       .filter(({ spanIndex }) => spanIndex === OUTSIDE)

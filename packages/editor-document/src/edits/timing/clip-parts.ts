@@ -1,9 +1,10 @@
+import type { CaptionWord } from '../../captions/index.ts'
 import { contentTicksAt } from '../../evaluation/index.ts'
 import type { Clip, VideoClip } from '../../items/index.ts'
 import { deepEqual } from '../../structure.ts'
 import type { Tick } from '../../time.ts'
 import { mergeFields } from '../merge-fields.ts'
-import { withFittingCaptions } from './caption-span.ts'
+import { withFittingCaptions, withNearbyWords } from './caption-span.ts'
 
 /** A clip between two times that count from its start, with the captions that belong to it. */
 export function partOfClip<Part extends Clip>(clip: Part, from: Tick, to: Tick): Part {
@@ -15,7 +16,7 @@ export function partOfClip<Part extends Clip>(clip: Part, from: Tick, to: Tick):
   }
   const opened = from > 0 ? withoutFade(part, 'fadeIn') : part
   const closed = to < clip.durationTicks ? withoutFade(opened, 'fadeOut') : opened
-  return withFittingCaptions(closed, clip) as Part
+  return withNearbyWords(withFittingCaptions(closed, clip)) as Part
 }
 
 /** Fades belong to the outer ends; at the cut the sound goes on. */
@@ -38,7 +39,12 @@ export function joinedClip(first: VideoClip, second: VideoClip): VideoClip | und
     durationTicks: first.durationTicks + second.durationTicks,
     transitionOut: second.transitionOut,
     audio: audio && mergeFields(audio, { fadeOut: second.audio?.fadeOut }),
-    captioned: captioned && mergeFields(captioned, joinedCaptionSpan(first, second)),
+    captioned:
+      captioned &&
+      mergeFields(captioned, {
+        ...joinedCaptionSpan(first, second),
+        words: joinedWords(first, second),
+      }),
   })
 }
 
@@ -52,7 +58,12 @@ const lookOf = ({ audio, captioned, speed = 1, ...clip }: VideoClip) => ({
   transitionOut: undefined,
   speed,
   audio: audio && { gain: 1, muted: false, ...audio, fadeIn: undefined, fadeOut: undefined },
-  captioned: captioned && { ...captioned, fromTicks: undefined, toTicks: undefined },
+  captioned: captioned && {
+    ...captioned,
+    fromTicks: undefined,
+    toTicks: undefined,
+    words: captioned.words && [],
+  },
 })
 
 /** A transition is as long as its clips have room for, so its length tells nothing. */
@@ -71,4 +82,15 @@ function joinedCaptionSpan({ captioned: one }: VideoClip, { captioned: other }: 
     fromTicks: from.length > 0 ? Math.max(...from) : undefined,
     toTicks: to.length > 0 ? Math.min(...to) : undefined,
   }
+}
+
+/** Each part brings the words that it showed: far ones were left out, and some corrected since. */
+function joinedWords(first: VideoClip, second: VideoClip): CaptionWord[] | undefined {
+  const [words, others] = [first.captioned?.words, second.captioned?.words]
+  if (!words || !others || words === others) return words
+  const border = second.contentInTicks
+  return [
+    ...words.filter(({ startTicks }) => startTicks < border),
+    ...others.filter(({ startTicks }) => startTicks >= border),
+  ]
 }

@@ -72,7 +72,9 @@ function prepareLayer(
 }
 
 function freeLayerId(base: Composition): string {
-  const taken = new Set(allLayers(base).map(({ id }) => id))
+  // What was cut from a row that has gone since would return into another one of its name.
+  const layers = [...allLayers(base), ...(base.timeline.cutMaterial?.layers ?? [])]
+  const taken = new Set(layers.map(({ id }) => id))
   let number = taken.size + 1
   while (taken.has(`layer-${number}`)) number++
   return `layer-${number}`

@@ -13,7 +13,6 @@ import { expectOnFrameGrid, frameFrom, nearestFrame } from '../frame-grid.ts'
 import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
 import { reconcileTransitions, withoutTransition } from '../reconcile-transitions.ts'
-import { withNearbyWords } from './caption-span.ts'
 import { partOfClip } from './clip-parts.ts'
 
 /** Cuts an item in two at a time of the timeline; the right part gets the new id. */
@@ -39,11 +38,34 @@ export function splitItem(
 
   const items = changeInRoot(layer, root, (each) => (each === item ? parts : [each]))
   const dropped: DroppedTransition[] = []
-  const reconciled = mapLayers(replaceLayerItems(project, layer.id, items), (each) => ({
+  const divided = withSplitEnd(replaceLayerItems(project, layer.id, items), itemId, offset, newId)
+  const reconciled = mapLayers(divided, (each) => ({
     ...each,
     clips: reconcileTransitions(each.clips, dropped),
   }))
   return { project: reconciled, dropped }
+}
+
+/** The end that a cut took from the item now belongs to its right part. */
+function withSplitEnd(
+  project: Composition,
+  itemId: string,
+  offset: Tick,
+  newId: string,
+): Composition {
+  const { cutMaterial } = project.timeline
+  if (!cutMaterial?.ends.some(({ id }) => id === itemId)) return project
+  const ends = cutMaterial.ends.flatMap((end) => {
+    if (end.id !== itemId) return [end]
+    const [was, is] = [end.was, end.is].map(({ durationTicks, ...rest }) => ({
+      ...rest,
+      ...(durationTicks && { durationTicks: Math.max(1, durationTicks - offset) }),
+    }))
+    const right = { ...end, id: newId, startTicks: end.startTicks + offset, was: was!, is: is! }
+    return [{ ...end, was: {}, is: {} }, right]
+  })
+  const timeline = { ...project.timeline, cutMaterial: { ...cutMaterial, ends } }
+  return { ...project, timeline }
 }
 
 function allItemIds(project: Composition): Set<string> {
@@ -85,7 +107,7 @@ function splitGroup(
 }
 
 function splitClip(clip: Clip, offset: Tick, newId: string): TimelineItem[] {
-  const left = withNearbyWords(partOfClip(clip, 0, offset))
-  const right = withNearbyWords(partOfClip(clip, offset, clip.durationTicks))
+  const left = partOfClip(clip, 0, offset)
+  const right = partOfClip(clip, offset, clip.durationTicks)
   return [isVisualClip(left) ? withoutTransition(left) : left, { ...right, id: newId }]
 }
