@@ -82,6 +82,18 @@ test.each([
   [['A fast edit of my whole video for YouTube'], 'The whole video, 16:9'],
   [['Edit my whole video as a Short', 'A fast one, please'], 'The whole video, 9:16'],
   [['Edit it wide, fast', 'make it a Reel'], 'The whole video, 9:16'],
+  [
+    ['A Short about Christmas', 'and another one about the oven'],
+    '2 clips, one each about Christmas and the oven, 9:16',
+  ],
+  [
+    ['2 clips about bread', 'a bit longer'],
+    '2 clips about bread, each about 20 seconds long, 9:16',
+  ],
+  [
+    ['3 clips about the school', 'start', 'another one about bread'],
+    '1 more clip about bread, 9:16',
+  ],
   [['Edit it, fast', 'Same format as my video please'], 'The whole video, 16:9'],
   [
     ['Three clips: the price, the oven, and the school'],

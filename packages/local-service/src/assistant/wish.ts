@@ -72,7 +72,8 @@ function keptOf(earlier: Wish, goal: Goal, said: Reading, text: string): Wish {
   }
   const isOtherForm =
     said.form !== undefined && (said.form === 'summary') !== askedOf(request).isSummary
-  const isFollowing = earlier.isDone && !said.isMore && !stepsIn(said)
+  const isOther = said.isMore && said.about.length === 0
+  const isFollowing = earlier.isDone && !isOther && !stepsIn(said)
   if (isFollowing || (earlier.goal && isOtherForm)) {
     return { ...earlier, request: text, count: undefined, links: [], isDone: false }
   }

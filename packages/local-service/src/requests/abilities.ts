@@ -34,13 +34,13 @@ const WORDS: [Ability, RegExp][] = [
   ['caption', /^(?:captions?|captioned|subtitles?|subtitled)$/],
   [
     'look',
-    /^(?:headlines?|titles?|hooks?|b-?rolls?|cut-?aways?|inserts?|overlays?|formats?|shapes?|styles?|looks?|brand|logo|colou?rs?|graphics|frames?|pictures?|images?|photos?|plan|brief|length|vertical|horizontal|square|upright|landscape|portrait|wide|\d+:\d+|minimal|bold|info|informative|elegant|fun|aesthetic)$/,
+    /^(?:headlines?|titles?|hooks?|b-?rolls?|cut-?aways?|inserts?|overlays?|formats?|shapes?|styles?|looks?|brand|logo|colou?rs?|graphics|frames?|pictures?|images?|photos?|plan|brief|length|vertical|horizontal|square|upright|landscape|portrait|wide|9:16|\d+:\d|minimal|bold|info|informative|elegant|fun|aesthetic)$/,
   ],
   [
     'platform',
     /^(?:youtube|tiktok|insta(?:gram)?|facebook|linkedin|twitter|twitch|socials?|media|feed)$/,
   ],
-  ['time', /^(?:seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
+  ['time', /^(?:\d+:\d\d|seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
   ['studio', /^(?:sounds?|noise|volume|audio|voice(?:over)?|speed)$/],
   // What Kavrix never adds, "no music" asks for nothing.
   ['extra', /^(?:music|effects?|transitions?|filters?|zooms?|emojis?|animations?)$/],
@@ -51,14 +51,14 @@ export const abilityOf = (plain: string): Ability | undefined =>
 
 const ORDERS = {
   /** Whatever stands behind these is to be had. */
-  make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|add|put|show|include)$/,
+  make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|leave|add|put|show|include)$/,
   leaveOut:
     /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim)$/,
   edit: /^(?:edit|join|merge|combine)$/,
   split: /^(?:split|chop|slice|divide)$/,
   tighten: /^tighten$/,
   /** These speak of the order of things, or of the work itself. */
-  steer: /^(?:start|begin|end|finish|go|let|wait|stop|cancel|change|open)$/,
+  steer: /^(?:start|begin|end|finish|go|let|wait|stop|cancel|change|open|shorten|lengthen)$/,
   frame: /^(?:crop|frame|reframe|resize)$/,
   sumUp: /^(?:sum|summari[sz]e|condense|recap)$/,
 }

@@ -45,7 +45,9 @@ function after(said: Said, next: Reading): Said {
   const isOther = said.form !== undefined && (newForm === 'summary') !== (said.form === 'summary')
   const earlier = next.isOpen || (isOther && !isShortening) ? [] : said.about
   const told = earlier.length > 0 ? earlier : next.told
-  const about = next.about.length > 0 ? next.about : told
+  // "And another one about the oven", before any of them is made
+  const isAdding = next.isMore && next.about.length > 0 && said.form !== undefined
+  const about = next.about.length > 0 ? [...(isAdding ? earlier : []), ...next.about] : told
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
   return {
     form: newForm,
@@ -61,7 +63,9 @@ function after(said: Said, next: Reading): Said {
     isPauseless: said.isPauseless || next.isPauseless,
     isRetakeless: said.isRetakeless || next.isRetakeless,
     // "Can you do one about the oven?" is a wish of its own.
-    isMore: next.isMore || (said.isMore && !(next.about.length > 0 && next.count !== undefined)),
+    isMore:
+      (next.isMore && !isAdding) ||
+      (said.isMore && !(next.about.length > 0 && next.count !== undefined)),
   }
 }
 

@@ -190,7 +190,7 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
     reading.beyond.push(textOf(words))
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
   else if (ability !== 'platform' && state.isBarred) reading.beyond.push(refusalOf(words))
-  else if (ability === 'caption') {
+  else if (words.some(({ plain }) => abilityOf(plain) === 'caption')) {
     reading.isDressed ||= !state.isStrange
     const look = captionLookIn(words, clause)
     if (look) reading.captionLooks.push(look)
@@ -205,7 +205,8 @@ function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Orde
   if (order === 'tighten') reading.isPauseless = true
   if (order === 'sumUp') reading.forms.push('summary')
   if (order === 'frame') reading.isDressed = true
-  const isMain = verb.is('Infinitive', 'Imperative') && reading.forms.length === 0
+  const isMain =
+    verb.is('Infinitive', 'Imperative') && verb.root !== 'be' && reading.forms.length === 0
   if (order === undefined && isMain && state.order === undefined) state.isStrange = true
   // "My boss wants ten clips" is not about the boss.
   if (order !== undefined && state.order === undefined) reading.named = []
@@ -217,14 +218,22 @@ const isOfPauses = (words: Word[]): boolean =>
   /^(?:where|when)$/.test(words[0]!.plain) &&
   words.some(({ plain }) => abilityOf(plain) === 'pause')
 
+const topicsOf = ({ words, isScene }: Piece & { kind: 'topic' }): AskedTopic[] =>
+  topicsIn(words).map((topic, at) =>
+    isScene && at === 0 ? { ...topic, phrase: `where ${topic.phrase}` } : topic,
+  )
+
 function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]): void {
   if (piece.kind === 'topic') {
     if (ANYTHING.test(textOf(piece.words))) reading.isOpen = true
     else if (isOfPauses(piece.words)) reading.isPauseless = true
-    else takeTopics(reading, state, topicsIn(piece.words))
+    else takeTopics(reading, state, topicsOf(piece))
   }
   if (piece.kind === 'phrase') takePhrase(reading, state, piece.phrase, clause)
   if (piece.kind === 'verb') takeVerb(reading, state, piece.verb, piece.order)
+  // "From 1:30 to 3:00"
+  if (piece.kind === 'other' && abilityOf(piece.word.plain) === 'time')
+    reading.beyond.push(piece.word.text)
   if (piece.kind === 'barring') state.isBarred = true
   if (piece.kind === 'wanting') state.isBarred = false
 }

@@ -44,9 +44,11 @@ export const isInPhrase = (word: Word): boolean => {
   return word.is('Noun', 'Determiner', 'Adjective', 'Value', 'Gerund', 'Participle')
 }
 
-/** "This video a Reel" speaks of two things. */
+/** "This video a Reel" and "the moment the oven breaks" speak of two things. */
 const opensAnother = (words: Word[], at: number): boolean =>
-  /^an?$/.test(words[at]!.plain) && words[at - 1]!.plain !== 'half'
+  words[at]!.is('Determiner') &&
+  !MORE.test(words[at]!.plain) &&
+  !/^(?:half|all|both)$/.test(words[at - 1]!.plain)
 
 /** From its first word on, up to the next comma. */
 export function phraseWordsAt(words: Word[], start: number): Word[] {
@@ -85,9 +87,12 @@ export function phraseOf(words: Word[], preposition: string): Phrase {
     preposition,
     // "Clip 3" is one that there is.
     count: countIn(formAt < 0 ? words : words.slice(0, formAt + 1)),
-    // "The more surprising ones" are not more of them.
+    // "The more surprising ones" are not more of them, and "the other" is one of two.
     isMore: words.some(
-      ({ plain }, at) => MORE.test(plain) && !words[at + 1]?.is('Adjective', 'Gerund'),
+      ({ plain }, at) =>
+        MORE.test(plain) &&
+        !words[at + 1]?.is('Adjective', 'Gerund') &&
+        !(plain === 'other' && words[at - 1]?.plain === 'the'),
     ),
   }
 }

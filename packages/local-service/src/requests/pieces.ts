@@ -18,7 +18,7 @@ export type Piece =
   | { kind: 'phrase'; phrase: Phrase }
   | { kind: 'verb'; verb: Word; order?: Order }
   /** What something is about. */
-  | { kind: 'topic'; words: Word[] }
+  | { kind: 'topic'; words: Word[]; isScene: boolean }
   /** Who is to watch, and where: "for people who love the sea". */
   | { kind: 'audience'; words: Word[] }
   /** "Without", "not": what follows is not wanted. */
@@ -56,14 +56,17 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {
     const isTold = next !== undefined && /^(?:what|how|why)$/.test(next.plain)
-    const isNext = word.plain !== 'of' || named.slice(-1).some(isOpen)
-    return isOfForm && isNext && (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
+    const isNear = word.plain !== 'of' || named.slice(-1).some(isOpen)
+    return isOfForm && isNear && (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
       ? at + 1
       : undefined
   }
-  // "The moment he proposes"
-  const isScene = named.at(-1)?.ability === 'moment' && word.is('Pronoun') && word.mark === ''
-  if (isScene && next?.is('Verb') && !next.is('Modal') && !word.is('Possessive')) return at
+  const isOfMoment = named.at(-1)?.ability === 'moment' && word.mark === ''
+  const isScene = isOfMoment && word.is('Pronoun') && !word.is('Possessive')
+  // "The moment he proposes", "the moment the oven breaks"
+  if (isScene && next?.is('Verb') && !next.is('Modal')) return at
+  const isNext = isOfMoment && before.at(-1)?.kind === 'phrase' && word.is('Determiner')
+  if (isNext && isTopicOf(phraseWordsAt(words, at), word)) return at
   const isOrdered = before.some((piece) => piece.kind === 'verb' && piece.order !== undefined)
   if (!SCENE_WORD.test(word.plain) || !(isOfForm || isOrdered)) return undefined
   const inner = words.findIndex((each, place) => place > at && isAboutIt(each))
@@ -114,21 +117,26 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   const start = topicStartAt(words, at, before)
   if (start !== undefined && start < words.length) {
     const end = topicEndOf(words, start)
-    return { piece: { kind: 'topic', words: words.slice(start, end) }, end }
+    // "The moment he proposes" is the one where he does.
+    const isScene = start === at && !SCENE_WORD.test(word.plain)
+    return { piece: { kind: 'topic', words: words.slice(start, end), isScene }, end }
   }
   const audience = audienceAt(words, at)
   if (audience) return audience
   const end = at + 1
-  if ((BARRING.test(word.plain) || word.is('Negative')) && next?.mark === '') {
+  // "Everything but the price"
+  const isBut = word.plain === 'but' && /^(?:any|every)thing$/.test(words[at - 1]?.plain ?? '')
+  if ((BARRING.test(word.plain) || word.is('Negative') || isBut) && next?.mark === '') {
     return { piece: { kind: 'barring' }, end }
   }
   // "Instead of clips I'd like a summary"
   if (word.is('Pronoun') && word.is('Modal')) return { piece: { kind: 'wanting' }, end }
   if (isInPhrase(word) && !word.is('Infinitive', 'Imperative')) {
     const named = phraseWordsAt(words, at)
-    // "Shorten it a bit"
-    const isAdverb = at + 2 === words.length && /^a bit$/i.test(textOf(named))
-    if (isAdverb) return { piece: { kind: 'other', word }, end: words.length }
+    // "Shorten it a bit", "a little bit longer"
+    const degree = /^a (?:little )?bit(?! \S+ \S)/i.exec(textOf(named))?.[0].split(' ').length ?? 0
+    const isDegree = at + degree === words.length || words[at + degree]?.is('Adjective')
+    if (degree > 0 && isDegree) return { piece: { kind: 'other', word }, end: at + degree }
     const last = before.findLast(({ kind }) => kind !== 'phrase')
     const preposition =
       word.mark === '' &&
@@ -157,7 +165,7 @@ export function piecesOf({ words, isList }: Clause): Piece[] {
   // "Two clips: the price and the oven"
   if (isList && !words.some(isAboutIt) && abilityOf(words[0]!.plain) === undefined) {
     at = topicEndOf(words, 0)
-    pieces.push({ kind: 'topic', words: words.slice(0, at) })
+    pieces.push({ kind: 'topic', words: words.slice(0, at), isScene: false })
   }
   while (at < words.length) {
     const { piece, end } = pieceAt(words, at, pieces)

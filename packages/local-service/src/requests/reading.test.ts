@@ -83,6 +83,13 @@ test.each([
   ['Give me a clip per topic', 'clips'],
   ['Make a video about our trip', 'clips, 1, about your trip'],
   ['Convert this horizontal video to vertical', '9:16'],
+  ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
+  ['Anything but the robots', 'clips, 1, without the robots'],
+  [
+    'two clips: one about robots, the other about bread prices',
+    'clips, 2, about robots + bread prices',
+  ],
+  ['From 1:30 to 3:00 please, as one clip', 'clips, 1, beyond: 1:30, 3:00'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

@@ -29,6 +29,13 @@ const PAST_TOPIC =
 export const isAboutIt = ({ plain }: Word): boolean =>
   /^(?:about|regarding|concerning)$/.test(plain)
 
+/** "About it", "the other about it" */
+function opensTopic(words: Word[], at: number): boolean {
+  const length = words.slice(at).findIndex(isAboutIt)
+  const before = words.slice(at, at + Math.max(0, length))
+  return length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value'))
+}
+
 /** Whether the topic that is being told has come to its end before this word. */
 function endsTopic(words: Word[], at: number): boolean {
   const [word, next, second] = words.slice(at, at + 3) as [Word, Word?, Word?]
@@ -40,7 +47,9 @@ function endsTopic(words: Word[], at: number): boolean {
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false
-  const isNewTopic = isAboutIt(following) || (isCounting(following) && !second?.is('Noun'))
+  const isNewTopic =
+    opensTopic(words, words.indexOf(following, at)) ||
+    (isCounting(following) && !second?.is('Noun'))
   return (
     isNewTopic ||
     PAST_TOPIC.test(following.plain) ||
@@ -79,9 +88,8 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
   const phrase = said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' ')
-  const isScene = /^(?:i|you|he|she|it|we|they)$/.test(said[0]!.plain)
   return {
-    phrase: isScene ? `where ${phrase}` : phrase,
+    phrase,
     stems: stemsOf(naming),
     ...(details.length > 0 && { details }),
   }
