@@ -43,3 +43,19 @@ test.each([
   expect(headlineHeightOf(shot!, UPRIGHT)).toBeCloseTo(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })
+
+test('who leans over once in a long talk stays as large as in the rest of it', () => {
+  const samples = Array.from(
+    { length: 1_200 },
+    (_, look): [number, number, number, number, number] => [
+      look / 4,
+      look > 600 && look < 610 ? 0.7 : 0.4,
+      0.3,
+      0.1,
+      0.2,
+    ],
+  )
+  const scenes = [{ id: 0, start: 0, end: 300 }]
+  const found = { face_fps: 4, scenes, tracks: [{ id: 0, samples }], boxes: [] }
+  expect(framedShotsOf(found, WIDE, UPRIGHT)[0]!.layoutId).toBe('2')
+})

@@ -30,6 +30,8 @@ const LAYOUTS = { filled: '2', cameraAbove: '3', halves: '5', wholePicture: '10'
 const BACKDROP_BLUR = 30
 /** A face that moves farther leaves an upright crop of a wide picture. */
 const LONGEST_REACH = 0.3
+/** For so small a share of a long shot a face may leave the crop: everybody leans over at times. */
+const BRIEF_SHARE = 0.02
 const HEADLINE_HEIGHT = 0.18
 /** A half shows head and shoulders: so many times the height of the face. */
 const FACES_PER_HALF = 3.2
@@ -63,10 +65,13 @@ function sightOf(
     .filter((samples) => samples.length >= enough)
     .map((samples) => {
       const usual = (field: 1 | 2 | 3 | 4) => medianOf(samples.map((sample) => sample[field]))
-      const lefts = samples.map(([, x]) => x)
-      const rights = samples.map(([, x, , width]) => x + width)
+      const lefts = samples.map(([, x]) => x).toSorted((one, other) => one - other)
+      const rights = samples
+        .map(([, x, , width]) => x + width)
+        .toSorted((one, other) => other - one)
+      const briefly = Math.floor(samples.length * BRIEF_SHARE)
       const face: Area = [usual(1), usual(2), usual(3), usual(4)]
-      return { face, reach: Math.max(...rights) - Math.min(...lefts) }
+      return { face, reach: rights[briefly]! - lefts[briefly]! }
     })
     .toSorted((left, right) => right.face[3] - left.face[3])
   const camera = detections.boxes.find(({ scene }) => scene === id)
