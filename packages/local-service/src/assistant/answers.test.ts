@@ -86,6 +86,9 @@ test.each([
     ['A Short about Christmas', 'and another one about the oven'],
     '2 clips, one each about Christmas and the oven, 9:16',
   ],
+  [['3 clips about bread', 'one of them about the oven'], '3 clips about bread and the oven, 9:16'],
+  [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
+  [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
   [
     ['2 clips about bread', 'a bit longer'],
     '2 clips about bread, each about 20 seconds long, 9:16',

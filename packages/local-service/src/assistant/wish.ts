@@ -68,7 +68,8 @@ function keptOf(earlier: Wish, goal: Goal, said: Reading, text: string): Wish {
   if (baseProject || (earlier.goal && goal !== earlier.goal)) {
     // "Make it shorter" says nothing against what was to be cut out of it.
     const isShortening = earlier.goal === 'EDIT' && said.impliedForm === 'summary' && !said.form
-    return { request: isShortening ? withAddition(request, text) : text, goal, links: [], made }
+    const kept = isShortening && { request: withAddition(request, text), aspect: earlier.aspect }
+    return { request: text, goal, links: [], made, ...kept }
   }
   const isOtherForm =
     said.form !== undefined && (said.form === 'summary') !== askedOf(request).isSummary

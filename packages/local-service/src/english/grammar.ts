@@ -28,6 +28,7 @@ const KNOWN = {
   thx: 'Expression',
   cheers: 'Expression',
   quote: 'Singular',
+  prices: 'Plural',
   clip: 'Singular',
   clips: 'Plural',
   short: 'Singular',

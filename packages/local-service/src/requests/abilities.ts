@@ -58,7 +58,7 @@ const ORDERS = {
   split: /^(?:split|chop|slice|divide)$/,
   tighten: /^tighten$/,
   /** These speak of the order of things, or of the work itself. */
-  steer: /^(?:start|begin|end|finish|go|let|wait|stop|cancel|change|open|shorten|lengthen)$/,
+  steer: /^(?:mind|start|begin|end|finish|go|let|wait|stop|cancel|change|open|shorten|lengthen)$/,
   frame: /^(?:crop|frame|reframe|resize)$/,
   sumUp: /^(?:sum|summari[sz]e|condense|recap)$/,
 }

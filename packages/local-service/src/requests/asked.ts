@@ -46,7 +46,7 @@ function after(said: Said, next: Reading): Said {
   const earlier = next.isOpen || (isOther && !isShortening) ? [] : said.about
   const told = earlier.length > 0 ? earlier : next.told
   // "And another one about the oven", before any of them is made
-  const isAdding = next.isMore && next.about.length > 0 && said.form !== undefined
+  const isAdding = (next.isMore || next.isPart) && next.about.length > 0 && said.form !== undefined
   const about = next.about.length > 0 ? [...(isAdding ? earlier : []), ...next.about] : told
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
   return {

@@ -12,6 +12,8 @@ export type ClauseReading = {
   forms: Ability[]
   counts: number[]
   isMore: boolean
+  /** It tells only of some of those that are planned. */
+  isPart: boolean
   about: (AskedTopic & { count?: number })[]
   /** "About anything" */
   isOpen: boolean
@@ -57,6 +59,7 @@ const nothingIn = (isList: boolean): ClauseReading => ({
   forms: [],
   counts: [],
   isMore: false,
+  isPart: false,
   about: [],
   isOpen: false,
   named: [],
@@ -155,6 +158,12 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
 }
 
+/** "One of them": it changes none of the others. */
+function isOfThem(words: Word[], clause: Word[]): boolean {
+  const end = clause.indexOf(words.at(-1)!) + 1
+  return /^of (?:them|these|those)$/.test(textOf(clause.slice(end, end + 2)))
+}
+
 const refusalOf = (words: Word[]): string =>
   `no ${textOf(words.filter((word) => !word.is('Determiner')))}`
 
@@ -176,10 +185,12 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   if (state.order === 'steer') return
   // "…, 3 clips without music, with captions"
   if (isApart && (reading.forms.length > 0 || count !== undefined)) state.isBarred = false
-  reading.isMore ||= isMore
+  reading.isMore ||= isMore && (FORMS.has(ability) || isBareNumber(phrase))
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase)
-  if (isBareNumber(phrase)) return takeCount(reading, state, preposition === '' ? count : undefined)
+  if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
+  if (isBareNumber(phrase))
+    return takeCount(reading, state, /^(?:about)?$/.test(preposition) ? count : undefined)
   const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
   const isKept = KEEPING.test(verb) && !state.isBarred
   if (ability === 'pause') reading.isPauseless ||= !isKept

@@ -1,5 +1,6 @@
 import type { Word } from '../english/grammar.ts'
 import { orderOf } from './abilities.ts'
+import { isAboutIt } from './topics.ts'
 
 /** What belongs to one verb, or a few words without any, like "3 clips about bread". */
 export type Clause = {
@@ -53,6 +54,8 @@ function moodOf(all: Word[]): Clause['mood'] {
     second?.is('Copula', 'Auxiliary', 'Modal') ||
     second?.root === 'do'
   if (QUESTION_WORD.test(first.plain) && (isAsked || first.plain.endsWith('s'))) return 'question'
+  // "Is there something about the oven?"
+  if (second?.plain === 'there' && words.some(isAboutIt)) return 'wish'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'

@@ -28,9 +28,9 @@ const ASPECTS: [Aspect | 'own', RegExp][] = [
     'own',
     /\b(?:same|original|own) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b/i,
   ],
-  ['16:9', /16:9|horizontal|landscape|\bwide/i],
-  ['1:1', /1:1|square/i],
-  ['9:16', /9:16|vertical|portrait|upright|tiktok/i],
+  ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
+  ['1:1', /\b1:1\b|square/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok/i],
 ]
 const LEVELS: [string, RegExp][] = [
   ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],

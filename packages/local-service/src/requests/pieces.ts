@@ -46,18 +46,29 @@ function isTopicOf(words: Word[], { plain }: Word): boolean {
   return plain !== 'with' || (isDefinite && own.length === words.length)
 }
 
+/** "About five clips", but not "about three dogs" */
+function isRoughly(words: Word[], at: number): boolean {
+  const named = phraseWordsAt(words, at + 1)
+  const isOwn = named.some(({ plain }) => FORMS.has(abilityOf(plain)))
+  return named[0]?.is('Cardinal') === true && (isOwn || named.length === 1)
+}
+
 /** Where the words begin that tell what something is about, if they do so here. */
 function topicStartAt(words: Word[], at: number, before: Piece[]): number | undefined {
   const [word, next] = words.slice(at, at + 2) as [Word, Word?]
   // "How about square?" proposes it.
   const isProposal = at === 1 && /^(?:how|what)$/.test(words[0]!.plain)
-  if (isAboutIt(word)) return isProposal ? undefined : at + 1
+  if (isAboutIt(word)) return isProposal || isRoughly(words, at) ? undefined : at + 1
   const named = before.flatMap((piece) => (piece.kind === 'phrase' ? piece.phrase : []))
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {
     const isTold = next !== undefined && /^(?:what|how|why)$/.test(next.plain)
     const isNear = word.plain !== 'of' || named.slice(-1).some(isOpen)
-    return isOfForm && isNear && (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
+    // "With the oven", said of a plan
+    const isOpening = word.plain === 'with' && before.every(({ kind }) => kind === 'other')
+    return (isOfForm || isOpening) &&
+      isNear &&
+      (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
       ? at + 1
       : undefined
   }
@@ -146,7 +157,8 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
         ? last.word.plain
         : ''
     const lead = words[at - 1]
-    const isApart = word.mark !== '' || (lead?.is('Adverb') === true && lead.mark !== '')
+    const isLed = lead?.is('Adverb', 'Preposition', 'Conjunction') === true
+    const isApart = word.mark !== '' || (isLed && lead!.mark !== '')
     const phrase = phraseOf(named, preposition)
     const isShape = isFormat(phrase, word.mark === '' ? lead : undefined)
     return {

@@ -83,6 +83,12 @@ test.each([
   ['Give me a clip per topic', 'clips'],
   ['Make a video about our trip', 'clips, 1, about your trip'],
   ['Convert this horizontal video to vertical', '9:16'],
+  ['Reels from this, about four', 'clips, 4'],
+  ['3 clips about 3 dogs', 'clips, 3, about 3 dogs'],
+  ['4 clips, each with a different topic', 'clips, 4'],
+  ['Everything but the school story, in 3 clips', 'clips, 3, without the school story'],
+  ['Is there something about robots in it?', 'clips, 1, about robots'],
+  ['a clip with the recipe and a clip with the prices', 'clips, 2, about the recipe + the prices'],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
   ['Anything but the robots', 'clips, 1, without the robots'],
   [

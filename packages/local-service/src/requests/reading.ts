@@ -20,6 +20,8 @@ export type Reading = {
   count?: number
   /** Others than there are. */
   isMore: boolean
+  /** It tells only of some of those that are planned. */
+  isPart: boolean
   about: (AskedTopic & { count?: number })[]
   /** Whatever it was about before, it may be about anything now. */
   isOpen: boolean
@@ -49,6 +51,7 @@ type Flag =
   | 'isDressed'
   | 'isUpright'
   | 'isGranted'
+  | 'isPart'
 
 const LINK = /https?:\/\/\S+/g
 const BULLET = /:?\s*\n\s*(?:[-–•*]|\d+[.)])\s+/g
@@ -167,6 +170,7 @@ function read(message: string): Reading {
         : undefined,
     count,
     isMore: is('isMore'),
+    isPart: is('isPart'),
     about,
     isOpen: about.length === 0 && is('isOpen'),
     // Whoever introduces a video and then asks for something wants what they ask for.

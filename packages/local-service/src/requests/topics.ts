@@ -29,9 +29,11 @@ const PAST_TOPIC =
 export const isAboutIt = ({ plain }: Word): boolean =>
   /^(?:about|regarding|concerning)$/.test(plain)
 
-/** "About it", "the other about it" */
+/** "About it", "the other about it", "a clip with it" */
 function opensTopic(words: Word[], at: number): boolean {
-  const length = words.slice(at).findIndex(isAboutIt)
+  const length = words
+    .slice(at)
+    .findIndex((word) => isAboutIt(word) || abilityOf(word.plain) === 'clip')
   const before = words.slice(at, at + Math.max(0, length))
   return length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value'))
 }
@@ -44,6 +46,8 @@ function endsTopic(words: Word[], at: number): boolean {
   const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
   if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
   if (word.mark !== '' && word.is('Preposition')) return true
+  // "Something about robots in it"
+  if (word.is('Preposition') && /^(?:it|there|here)$/.test(next?.plain ?? '')) return true
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false
@@ -81,6 +85,8 @@ const isNaming = (word: Word): boolean =>
 export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
   const isSaid = (word: Word): boolean => !word.is('Adverb', 'Conjunction', 'Expression')
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
+  // "Each with a different topic" names none.
+  if (/^(?:topic|subject|theme)s?$/.test(said.at(-1)?.plain ?? '')) return undefined
   const naming = said.filter(isNaming)
   if (naming.length === 0 && isAbout)
     naming.push(...said.filter((word) => isTelling(word) && !word.is('Value')))
