@@ -87,6 +87,10 @@ test.each([
     '2 clips, one each about Christmas and the oven, 9:16',
   ],
   [['3 clips about bread', 'one of them about the oven'], '3 clips about bread and the oven, 9:16'],
+  [
+    ['3 clips about bread', 'use a bold look', 'A professional one, please'],
+    '3 clips about bread, 9:16',
+  ],
   [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
   [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
   [

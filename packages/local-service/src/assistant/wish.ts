@@ -124,7 +124,8 @@ function amended(earlier: Wish, text: string): Wish {
     goal: goal ?? wish.goal,
     count: isSummary ? 1 : countAfter(earlier, wish, said),
     aspect: aspect ?? wish.aspect,
-    level: level ?? wish.level,
+    // The fast way has one style only.
+    level: level ?? (family && wish.level === 'basic' ? undefined : wish.level),
     family: family ?? wish.family,
     color: color ?? wish.color,
     wantsColor,

@@ -1,9 +1,10 @@
 import type { Word } from '../english/grammar.ts'
 import { type Ability, abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
+import { looksIn } from './looks.ts'
 import { FORMS, isBareNumber, isCounting, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
-import { type AskedTopic, topicOf, topicsIn } from './topics.ts'
+import { type AskedTopic, isAboutIt, topicOf, topicsIn } from './topics.ts'
 
 /** What one clause asks for. */
 export type ClauseReading = {
@@ -124,7 +125,9 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
     form === 'moment' &&
     (preposition === 'with' || (reading.forms.length > 0 && PLACE.test(preposition)))
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
-  const isSingle = form !== 'edit' && !head.is('Plural') && !head.plain.endsWith('s')
+  // "A highlights video" is one.
+  const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
+  const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
   takeCount(reading, state, phrase.count ?? (isSingle ? 1 : undefined))
   reading.forms.push(form)
 }
@@ -147,8 +150,9 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   const topic = topicOf(words)
   // "The funnier the better"
   if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
-  // "An Instagram post"
-  if (words.some(({ plain }) => abilityOf(plain) === 'platform')) return
+  // "An Instagram post", "a professional one"
+  const isLook = words.at(-1)!.plain === 'one' && looksIn(textOf(words)).level !== undefined
+  if (isLook || words.some(({ plain }) => abilityOf(plain) === 'platform')) return
   if (!topic || !(preposition === '' || (state.isBarred && preposition === 'of'))) return
   if (state.isBarred) return void reading.without.push(topic)
   const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
@@ -158,10 +162,12 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
 }
 
-/** "One of them": it changes none of the others. */
+/** "One of them about bread", "the first one about bread": the others stay as they are. */
 function isOfThem(words: Word[], clause: Word[]): boolean {
   const end = clause.indexOf(words.at(-1)!) + 1
-  return /^of (?:them|these|those)$/.test(textOf(clause.slice(end, end + 2)))
+  const isOrdinal = words[0]!.is('Determiner') && words.some((word) => word.is('Ordinal'))
+  const isPart = isOrdinal || /^of (?:them|these|those)$/.test(textOf(clause.slice(end, end + 2)))
+  return isPart && clause.slice(end).some(isAboutIt)
 }
 
 const refusalOf = (words: Word[]): string =>

@@ -101,8 +101,8 @@ export function phraseOf(words: Word[], preposition: string): Phrase {
 export function isFormat({ head, preposition, count = 1 }: Phrase, lead?: Word): boolean {
   if (!FORMAT.test(head.plain) || count > 1) return false
   if (preposition === 'as' || preposition === 'for') return true
-  const isComplement =
-    /^(?:it|this|that)$/.test(lead?.plain ?? '') || abilityOf(lead?.plain ?? '') === 'video'
+  const isVideo = lead?.is('Noun') === true && abilityOf(lead.plain) === 'video'
+  const isComplement = isVideo || /^(?:it|this|that)$/.test(lead?.plain ?? '')
   return !head.plain.endsWith('s') && (isComplement || /^(?:into|to|in|like)$/.test(preposition))
 }
 

@@ -89,6 +89,10 @@ test.each([
   ['Everything but the school story, in 3 clips', 'clips, 3, without the school story'],
   ['Is there something about robots in it?', 'clips, 1, about robots'],
   ['a clip with the recipe and a clip with the prices', 'clips, 2, about the recipe + the prices'],
+  [
+    'Take the Christmas story, make it 40 seconds',
+    'clips, 1, about the Christmas story, about 40 seconds',
+  ],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
   ['Anything but the robots', 'clips, 1, without the robots'],
   [
