@@ -72,7 +72,7 @@ const CLEAR_OF_FOOTERS =
 
 // A composer across the page ends in the corner too, and has its own buttons at the other end.
 const ABOVE_COMPOSERS =
-  '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-[calc(anchor(--composer_top,8.25rem)+0.75rem)]!'
+  '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-[min(anchor(--composer_top,8.25rem)+0.75rem,100dvh-9rem)]!'
 
 const ABOVE_NAVIGATION =
   '[body:has([data-bottom-navigation])_&[data-y-position=bottom]]:bottom-[calc(var(--spacing-bottom-bar)+0.75rem)]!'
