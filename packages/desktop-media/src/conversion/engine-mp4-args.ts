@@ -20,6 +20,9 @@ const H264_ENCODING = [
 
 const COPIED_VIDEO = ['-c:v', 'copy']
 
+/** The last frame of a file that was cut off is there in part, and no decoder of a browser takes it. */
+const WHOLE_FRAMES = ['-fflags', '+discardcorrupt']
+
 const videoEncodingOf = ({ video, frameTiming = [], toneMapping = [] }: EngineMp4Request) => {
   const size = video?.hasOblongPixels ? SQUARE_PIXELS_FILTER : EVEN_DIMENSIONS_FILTER
   const filters = ['-vf', [size, ...toneMapping].join(',')]
@@ -58,6 +61,7 @@ export const engineMp4Args = (request: EngineMp4Request): string[] => {
   const { input, output, conversion, sound } = request
   return [
     ...FFMPEG_REPORTING,
+    ...(conversion.video === 'copy' ? WHOLE_FRAMES : []),
     '-i',
     input,
     ...(sound ? soundInputOf(sound) : []),

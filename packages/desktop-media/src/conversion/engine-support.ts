@@ -39,8 +39,8 @@ const WEBM_RULES: Rules = {
 }
 
 const rulesOf = (probe: MediaProbe): Rules | undefined => {
-  const { container, hasSpareTracks, edits = 'plain', startSeconds = 0 } = probe
-  if (startSeconds > LATEST_START_SECONDS) return undefined
+  const { container, hasSpareTracks, edits = 'plain', startSeconds = 0, isCutOff } = probe
+  if (isCutOff || startSeconds > LATEST_START_SECONDS) return undefined
   if (container === 'webm') return WEBM_RULES
   const isPlainMp4 = container === 'mp4' && !hasSpareTracks && edits === 'plain'
   return isPlainMp4 ? MP4_RULES : undefined

@@ -84,6 +84,8 @@ export type MediaProbe = {
   hasSpareTracks?: boolean
   /** When the first picture or sound comes: in pieces of live streams, where the piece was. */
   startSeconds?: number
+  /** The end that the file promises is missing. Known of MP4 and QuickTime files with H.264. */
+  isCutOff?: boolean
   edits?: Mp4Edits
 }
 

@@ -16,8 +16,7 @@ const contentOf = async (file: FileHandle, { start, end }: Box): Promise<DataVie
 }
 
 /** Everything but the frames' own bytes, which are stepped over. */
-const readTables = async (file: FileHandle): Promise<Movie | undefined> => {
-  const { size } = await file.stat()
+const readTables = async (file: FileHandle, size: number): Promise<Movie | undefined> => {
   let movie: Movie | undefined
   for await (const box of boxesOf(file, 0, size)) {
     if (box.type === 'moov') movie ??= readMovie(await contentOf(file, box), size)
@@ -29,12 +28,25 @@ const readTables = async (file: FileHandle): Promise<Movie | undefined> => {
   return movie
 }
 
-/** The H.264 frames of a file as the editor engine lists them, in decode order. */
-export const readMp4Frames = async (path: string): Promise<SampleColumns | undefined> => {
+export type Mp4Frames = {
+  /** The H.264 frames as the editor engine lists them, in decode order. */
+  frames: SampleColumns
+  /** A download broke off: the last frames or sounds are listed, but not there. */
+  isCutOff: boolean
+}
+
+const reachesBeyond = (fileSize: number, { offsets, sizes }: SampleColumns): boolean =>
+  offsets.some((offset, sample) => offset + sizes[sample]! > fileSize)
+
+export const readMp4Frames = async (path: string): Promise<Mp4Frames | undefined> => {
   await using file = await open(path)
+  const { size } = await file.stat()
   // The engine says what is wrong with tables that contradict themselves.
-  const movie = await readTables(file).catch(() => undefined)
-  return movie?.tracks.find(({ codec }) => codec.startsWith('avc'))?.columns.finish()
+  const movie = await readTables(file, size).catch(() => undefined)
+  const frames = movie?.tracks.find(({ codec }) => codec.startsWith('avc'))?.columns.finish()
+  if (!movie || !frames) return undefined
+  const isCutOff = movie.tracks.some(({ columns }) => reachesBeyond(size, columns.finish()))
+  return { frames, isCutOff }
 }
 
 export const hasEqualTimes = ({ times }: SampleColumns): boolean =>

@@ -1,12 +1,14 @@
-import { writeFile } from 'node:fs/promises'
+import { execFile } from 'node:child_process'
+import { stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 
 import { expect, test } from 'vitest'
 
 import { convertToEngineMp4 } from '../conversion/convert-to-engine-mp4.ts'
 import { enginePreparation } from '../conversion/engine-preparation.ts'
 import { resolveFfmpeg, resolveFfprobe } from '../resolve-binaries.ts'
-import { ffmpegFixture, videoFixture } from '../testing/media-fixtures.ts'
+import { ffmpegFixture, truncatedFixture, videoFixture } from '../testing/media-fixtures.ts'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
 import { probeMedia } from './probe-media.ts'
 import { hasWebmDocType } from './webm-doc-type.ts'
@@ -79,6 +81,23 @@ test.each(['.webm', '.mp4'])(
     const { startSeconds, durationSeconds } = await probeMedia({ path: output, binaries })
     expect(startSeconds).toBeCloseTo(0, 1)
     expect(durationSeconds).toBeCloseTo(2, 0)
+  },
+)
+
+test.each(['.mp4', '.mov'])(
+  'a cut-off %s file ends with its last whole frame',
+  async (extension) => {
+    const options = ['-movflags', '+faststart']
+    const whole = await videoFixture({ extension, seconds: 3, options })
+    const input = await truncatedFixture(whole, Math.round((await stat(whole)).size * 0.6))
+    const preparation = await preparationOf(input)
+    if (preparation.kind !== 'convert') throw new Error('Called ready')
+    expect(preparation.conversion).toEqual({ video: 'copy', audio: 'copy' })
+    const output = join(await temporaryFolder(), 'out.mp4')
+    await convertToEngineMp4({ input, output, conversion: preparation.conversion, binaries })
+    expect(await preparationOf(output)).toEqual({ kind: 'ready' })
+    const decoding = ['-v', 'error', '-i', output, '-f', 'null', '-']
+    expect((await promisify(execFile)(binaries.ffmpeg, decoding)).stderr).toBe('')
   },
 )
 

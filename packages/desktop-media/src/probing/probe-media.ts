@@ -51,12 +51,13 @@ const frameFactsOf = async (
   const { path } = request
   const table = container === 'matroska' ? undefined : await readMp4Frames(path)
   const keyframes = table
-    ? keyframesOfTable(table)
+    ? keyframesOfTable(table.frames)
     : keyframesOfPackets(await runFfprobe(firstPacketsArgs(path), request))
   return {
+    ...(table?.isCutOff && { isCutOff: true }),
     video: {
       ...video,
-      ...(table && hasEqualTimes(table) && { hasEqualTimes: true }),
+      ...(table && hasEqualTimes(table.frames) && { hasEqualTimes: true }),
       ...(!(await areSelfContained(path, keyframes)) && { hasOpenKeyframes: true }),
     },
   }

@@ -25,7 +25,8 @@ export const readCluster = async (
       throw new Error(`WebM cluster element ${child.id.toString(16)} at ${at} has no size`)
     }
     if (child.id === ID.timestamp) time = await reader.integer(child)
-    const take = takers.get(child.id)
+    // A recording or download that broke off ends inside a block, which nobody can read.
+    const take = child.end > reader.size ? undefined : takers.get(child.id)
     if (take) {
       if (time === undefined) {
         throw new Error(`WebM cluster at ${cluster.offset} has a block before its timestamp`)

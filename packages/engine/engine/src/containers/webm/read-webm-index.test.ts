@@ -123,6 +123,21 @@ test('frames before the tracks are not indexed, and the last one lasts as long a
   ])
 })
 
+test('of a recording that broke off, the frames that are whole', async () => {
+  const [broken, brokenSound] = [frame(80), simpleBlock(2, 80, 0, [9, 9, 9])].map((block) =>
+    block.slice(0, -1),
+  )
+  const sound = simpleBlock(2, 0, 0, [9])
+  for (const end of [broken!, brokenSound!]) {
+    const { samples, audio } = await indexOfSegment(
+      TRACKS,
+      cluster(frame(0), sound, frame(40), end),
+    )
+    expect([...samples.times]).toEqual([0, 40])
+    expect(audio!.samples).toHaveLength(1)
+  }
+})
+
 test('frames that a stuttering camera gave the same time keep their order, each with its own', async () => {
   const blocks = [0, 33, 33, 34, 34, 70].map((time) => frame(time))
   const { samples } = await indexOfSegment(TRACKS, cluster(...blocks))
@@ -180,7 +195,7 @@ test.each([
 })
 
 test('flipped bytes open or fail, and never hang', async () => {
-  const path = await videoFixture({ extension: '.webm', seconds: 0.2 })
+  const path = await videoFixture({ extension: '.webm', seconds: 0.2, width: 64, height: 36 })
   const original = new Uint8Array(await readFile(path))
   const outcomes = new Set<string>()
   for (const bytes of flippedCopies(original.subarray(0, 4000), { count: 400 })) {
