@@ -7,6 +7,7 @@ import { bytesOfSource } from '../../h264/index.ts'
 
 const AAC = /^mp4a\.40\.(2|5|29)$/
 const AAC_FRAMES = 1024
+const VORBIS_BLOCK_SIZES_AT = 28
 
 /** Milliseconds of one Opus frame; the first five bits of a packet choose the list and its entry. */
 const SPEECH_MS = [10, 20, 40, 60]
@@ -23,11 +24,32 @@ const opusSecondsOf = ([first = 0, second = 0]: Uint8Array): number => {
   return (frames * opusFrameMsOf(first >> 3)) / 1000
 }
 
+/**
+ * No Vorbis packet sounds for longer than half of the stream's longer blocks. The first of its three
+ * headers names their size; before it stand the lengths of two.
+ */
+const longestVorbisFramesOf = (description: Uint8Array): number => {
+  let at = 1
+  for (let header = 0; header < 2; header += 1) {
+    while (description[at] === 255) at += 1
+    at += 1
+  }
+  return 2 ** ((description[at + VORBIS_BLOCK_SIZES_AT] ?? 255) >> 4) / 2
+}
+
 /** How long packets sound. What the file says of one reaches up to the next. */
 export const packetLengthsOf = ({
-  decoderConfig: { codec, description },
+  decoderConfig,
 }: Pick<AudioSampleSource, 'decoderConfig'>): ((chunk: AudioChunk) => Tick) => {
+  const { codec, description } = decoderConfig
   if (codec === 'opus') return ({ data }) => opusSecondsOf(data) * TICKS_PER_SECOND
+  if (codec === 'vorbis' && description) {
+    const frames = longestVorbisFramesOf(bytesOfSource(description))
+    const longest = (frames * TICKS_PER_SECOND) / decoderConfig.sampleRate
+    // Rounded times make a packet a little longer, a missing one makes it half as long again or more.
+    return ({ sample: { durationTicks } }) =>
+      durationTicks > longest * 1.4 ? longest : durationTicks
+  }
   const { sampleRate } =
     AAC.test(codec) && description ? readAacDescription(bytesOfSource(description)) : {}
   if (!sampleRate) return ({ sample }) => sample.durationTicks

@@ -141,11 +141,17 @@ test('a hole in the file stays silent, and what follows keeps its time', async (
 })
 
 /** A second of tone after so many of silence, in a video whose sound packets are changed. */
-const changedSound = async (extension: string, silence: number, change: string) => {
+const changedSound = async (
+  extension: string,
+  silence: number,
+  change: string,
+  encoding: string[] = [],
+) => {
   const sound = `aevalsrc='0.5*gt(t,${silence})*sin(2764*t)':s=48000:d=${silence + 1}`
   const picture = `color=red:size=64x64:duration=${silence + 1}`
   const inputs = ['-f', 'lavfi', '-i', picture, '-f', 'lavfi', '-i', sound]
-  const file = sourceOf(await media.ffmpegFixture(extension, [...inputs, '-bsf:a', change]))
+  const options = [...inputs, ...encoding, '-bsf:a', change]
+  const file = sourceOf(await media.ffmpegFixture(extension, options))
   const index = await openVideoIndex({ assetId: 'clip', key: file.id, source: file })
   return audioSourceOfIndex(index)!
 }
@@ -153,8 +159,13 @@ const changedSound = async (extension: string, silence: number, change: string) 
 const toneStartOf = (samples: Float32Array): number =>
   samples.findIndex((sample) => Math.abs(sample) > 0.3) / RATE
 
-test.each(['.webm', '.mp4'])('small holes in %s do not add up', async (extension) => {
-  const source = await changedSound(extension, 10, "noise=drop='not(mod(n+1,25))'")
+test.each([
+  ['.webm', 'libopus'],
+  ['.webm', 'libvorbis'],
+  ['.mp4', 'aac'],
+])('small holes in %s with %s do not add up', async (extension, codec) => {
+  const missing = "noise=drop='not(mod(n+1,25))'"
+  const source = await changedSound(extension, 10, missing, ['-c:a', codec])
   const [left] = await render(planOf(source, { at: 0, length: 11 }))
   expect(Math.abs(toneStartOf(left!) - 10)).toBeLessThan(0.03)
 })
