@@ -124,9 +124,15 @@ test('a conversion that nobody waits for gives way to the next, and can be asked
   const ended = expect(media.prepare([long], silent)).rejects.toMatchObject({
     code: 'process-aborted',
   })
-  await vi.waitFor(() => stat(directory), { interval: 1 })
+  const soon = { interval: 1, timeout: 60_000 }
+  await vi.waitFor(() => stat(directory), soon)
   media.stopWaiting(long)
-  await Promise.all([media.prepare([next], silent), media.prepare([long], silent), ended])
+  const abort = vi.spyOn(AbortController.prototype, 'abort')
+  const following = media.prepare([next], silent)
+  // Asked for any sooner, it would just go on.
+  await vi.waitFor(() => expect(abort).toHaveBeenCalled(), soon)
+  abort.mockRestore()
+  await Promise.all([following, media.prepare([long], silent), ended])
   const names = (await readdir(directory)).map((name) => name.slice(0, 4))
   expect(names.toSorted()).toEqual(['long', 'next'])
 })
