@@ -153,8 +153,10 @@ test.each(['bt709', 'smpte170m'])('bytes and frames keep the colours of %s', asy
     return ['-f', 'lavfi', '-i', `color=0x${hex}:size=64x180:duration=0.1,format=rgb24`]
   })
   const stack = `hstack=${BARS.length},scale=out_color_matrix=${space},format=yuv420p`
+  // Newer versions of ffmpeg take these from the frames, older ones from its options.
+  const frames = `${stack},setparams=color_primaries=bt709:color_trc=bt709`
   const tags = ['-colorspace', space, '-color_primaries', 'bt709', '-color_trc', 'bt709']
-  const args = [...inputs, '-filter_complex', stack, ...tags, '-crf', '5']
+  const args = [...inputs, '-filter_complex', frames, ...tags, '-crf', '5']
   const asset = await openUrl(await media.ffmpegFixture('.mp4', args))
   // The platform's conversion to bytes takes a little off saturated blue.
   const tolerances = { SwiftShader: 12, 'A graphics card': 3 }

@@ -159,7 +159,8 @@ const SHEETS: Record<string, Scene[]> = {
     ['น้ำผึ้งที่นี่', { fontFamily: 'Kanit', ...STROKE, strokeThickness: 4 }],
     ['Việt Ёжик', { fontFamily: 'Roboto', fontSize: 34, ...STROKE, strokeThickness: 4 }],
     ['字幕 かな', { fontSize: 34, ...STROKE, strokeThickness: 4 }],
-    ['👩‍🚀🇵🇹👍🏽', { ...SHADOW }],
+    // The emoji font has drawn these alike for years.
+    ['🐻‍❄️🇵🇹👶🏽', { ...SHADOW }],
   ],
 }
 
