@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { Toaster } from '../../design-system/index.ts'
+import { ignorePressesOnArrivals, Toaster } from '../../design-system/index.ts'
 import { fixtures } from '../../testing/media-fixtures.ts'
 import { mount } from '../../testing/mount.tsx'
 import {
@@ -191,4 +191,24 @@ test('two presses while a part is closing delete two parts', async () => {
   }
   await Promise.all([session().removeLast(), session().removeLast()])
   await expect.poll(() => session().take.segments.map(({ id }) => id)).toEqual(['1'])
+})
+
+test('a double click on a bin deletes one part, beside the picture and in the review', async () => {
+  const { session, recordSomeWords } = await openStudio()
+  for (let part = 0; part < 4; part++) {
+    await recordSomeWords()
+    await userEvent.keyboard(' ')
+  }
+  await expect.poll(() => session().take.segments).toHaveLength(4)
+  ignorePressesOnArrivals()
+  // However slow the machine is, no time passes between two clicks.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
+  onTestFinished(() => clock.mockRestore())
+
+  await button('Delete the last part').dblClick()
+  await expect.element(button('3 parts')).toBeVisible()
+  session().parts.playPart(0)
+  await button('Delete part 1').dblClick()
+  await expect.element(page.getByText('Part 1 of 2')).toBeVisible()
+  expect(session().take.segments.map(({ id }) => id)).toEqual(['2', '3'])
 })

@@ -18,7 +18,7 @@ export function RecordControls({ session }: { session: ProposalRecorder }) {
       </div>
       <div ref={keepFocusWithin} className="justify-self-end">
         {take.phase === 'paused' && (
-          // A new button for each part: a double click deletes only one.
+          // The next part's bin is another one, which a double click spares.
           <DeleteLastButton key={take.segmentCount} onClick={() => void session.removeLast()} />
         )}
       </div>

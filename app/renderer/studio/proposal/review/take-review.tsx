@@ -1,7 +1,7 @@
 import { ArrowLeftIcon, RotateCcwIcon, Trash2Icon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, IconButton } from '../../../design-system/index.ts'
+import { Button, IconButton, keepFocusWithin } from '../../../design-system/index.ts'
 import type { ProposalRecorder } from '../../capture/index.ts'
 import { TakePreview } from './take-preview.tsx'
 
@@ -39,7 +39,7 @@ export function TakeReview({ session }: { session: ProposalRecorder }) {
           {isWholeTake ? t('review.title') : t('parts.part_of', numbers)}
         </h2>
         {!isWholeTake && (
-          <div className="flex justify-end gap-2">
+          <div ref={keepFocusWithin} className="flex justify-end gap-2">
             {session.hasScript && (
               <Button
                 size="sm"
@@ -52,6 +52,8 @@ export function TakeReview({ session }: { session: ProposalRecorder }) {
               </Button>
             )}
             <IconButton
+              // The next part's bin is another one, which a double click spares.
+              key={part.id}
               size="sm"
               aria-label={t('parts.remove_part', numbers)}
               title={t('parts.remove_part', numbers)}
