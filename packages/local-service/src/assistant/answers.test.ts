@@ -144,6 +144,16 @@ test('once a video has been heard, a plan promises only what is in it', () => {
   expect(asked('2 clips without the oven').text).toMatch(/^I found no moment/)
 })
 
+test('what nobody talks about is forgotten with the next wish', () => {
+  const messages = ['2 clips', 'start', 'one about dragons', 'and another one about bread']
+  expect(planIn(converse(messages))).toBe('1 clip about bread, 9:16')
+})
+
+test('who names a look and takes the fast way is told that it has none', () => {
+  const { text } = converse(['Edit my whole video with bold captions', 'A fast one, please'])
+  expect(text).toMatch(/“bold” look comes with the professional way/)
+})
+
 test('more clips are planned only as far as there are other moments', () => {
   const messages = ['2 clips about bread', 'start', '3 more clips']
   const shownTo = (endMs: number): Taken[] => [{ mediaId: 'talk', startMs: 0, endMs }]

@@ -177,6 +177,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const truth = truePlanOf(brief, text, taken, { media, transcripts })
     if (!truth.brief) return { text: truth.remarks.join(' ') }
     const reply = replyWith(conversation, truth.brief)
-    return { ...reply, text: [...truth.remarks, reply.text].join(' ') }
+    const { level, family = 'auto' } = wish
+    const isPlain = level === 'basic' && family !== 'auto'
+    const lack = isPlain ? [REPLIES.fastLook.replace('{look}', family)] : []
+    return { ...reply, text: [...truth.remarks, reply.text, ...lack].join(' ') }
   }
 }

@@ -29,6 +29,7 @@ type Replies = Record<
   | 'nothingLeft'
   | 'beyond'
   | 'captionLook'
+  | 'fastLook'
   | 'wholeTopic'
   | 'cannotChange',
   string

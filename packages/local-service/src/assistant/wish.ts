@@ -2,6 +2,7 @@ import type { Aspect } from '../projects/clip-document.ts'
 import { askedOf, isQuoting, type Reading, readingOf, type Step } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
+import { REPLIES } from './replies.ts'
 import { resultNamedIn } from './result-words.ts'
 
 type Steps = { length?: Step; count?: Step }
@@ -155,6 +156,12 @@ export function latestTextIn(messages: Message[]): string {
     .trim()
 }
 
+/** Nobody talks about it: whatever is asked for next is about something else. */
+function isWithoutTopic(reply: string): boolean {
+  const [start, end] = REPLIES.truth.topic.none.split('{topic}') as [string, string]
+  return reply.startsWith(start) && reply.includes(end)
+}
+
 /** The latest brief, with everything that the person has written since. */
 export function wishOf(messages: Message[]): Wish {
   let wish: Wish = { request: '', links: [] }
@@ -164,6 +171,9 @@ export function wishOf(messages: Message[]): Wish {
       if (part.type === 'run') wish = { ...wish, isDone: true }
       if (part.type === 'projects') wish = { ...wish, made: wish.goal }
       if (part.type === 'text' && role === 'USER') wish = amended(wish, part.text)
+      if (part.type === 'text' && role === 'ASSISTANT' && isWithoutTopic(part.text)) {
+        wish = { ...wish, request: withAddition(wish.request, 'about anything') }
+      }
     }
   }
   return wish
