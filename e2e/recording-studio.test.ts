@@ -146,6 +146,7 @@ test('a take that was still uploading goes on after a killed application, with n
 
   const reopened = await kavrix.killAndRestart()
   reopened.setDefaultTimeout(90_000)
+  await reopened.evaluate(QUIT_WITHOUT_ASKING)
   await reopened.getByRole('button', { name: 'Open the chat' }).click()
   const completion = reopened.waitForResponse((answer) =>
     answer.url().endsWith('/upload-completed'),
