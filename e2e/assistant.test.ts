@@ -73,5 +73,8 @@ test('a video and a sentence become a clip, through a cut answer and a double cl
   await page.getByText(/^Changes to: «/).waitFor()
   await button('Yes, go ahead').click()
   await page.getByText('The new version is ready.').waitFor()
+  // The picture from the service still has the first headline.
+  const results = page.getByRole('region', { name: 'Your videos' })
+  await results.last().locator('img[src^="blob:"]').waitFor({ timeout: 120_000 })
   expect(kavrix.complaints).toEqual([])
 })

@@ -1,7 +1,9 @@
 import { LockIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 
+import { EditedPoster } from '../../clip-tools/posters/index.ts'
 import { formatDurationText, Spinner } from '../../design-system/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
@@ -30,6 +32,8 @@ type RunResultCardProps = {
   href?: string
   onClick?: () => void
   thumbnailUrl?: string | null
+  /** Stands on the thumbnail. */
+  cover?: ReactNode
   badge?: ResultBadgeProps | null
 }
 
@@ -39,6 +43,7 @@ export function RunResultCard({
   href,
   onClick,
   thumbnailUrl,
+  cover,
   badge,
 }: RunResultCardProps) {
   const className = 'group focus-ring flex min-w-0 flex-col rounded-panel text-left'
@@ -46,6 +51,7 @@ export function RunResultCard({
     <>
       <span className="relative block aspect-16/10 w-full overflow-hidden rounded-panel bg-surface-variant outline -outline-offset-1 outline-outline transition-[outline-color] group-hover:outline-2 group-hover:-outline-offset-2 group-hover:outline-main">
         <DemoThumbnail src={thumbnailUrl} width={320} height={200} />
+        {cover}
         {badge && <ResultBadge {...badge} />}
       </span>
       <span className="mt-2 line-clamp-2 px-1 text-body-2 font-semibold wrap-anywhere lg:line-clamp-1">
@@ -89,12 +95,19 @@ export function RunResultCards({
     : appPath('conversationResults', { conversationId }, locale)
   return (
     <section aria-label={t('title')} className="grid w-full grid-cols-2 gap-x-3 gap-y-4">
-      {shown.map(({ projectId, title, durationMs, posterUrl }) => (
+      {shown.map(({ projectId, title, durationMs, posterUrl, headRevision }) => (
         <RunResultCard
           key={projectId}
           title={title || t('untitled')}
           meta={typeof durationMs === 'number' ? formatDurationText(durationMs / 1000) : t('title')}
           thumbnailUrl={posterUrl}
+          cover={
+            <EditedPoster
+              projectId={projectId}
+              isEdited={headRevision > 1}
+              className="absolute inset-0 size-full bg-surface-variant object-contain"
+            />
+          }
           href={`${page}?${new URLSearchParams({ clip: projectId })}`}
         />
       ))}
