@@ -47,9 +47,21 @@ describe('a document', () => {
     expect(readEditorDocument(JSON.parse(JSON.stringify(read)))).toEqual(read)
   })
 
-  test('opens without what cuts took out when only that is damaged', () => {
-    const timeline = { ...whole.project.timeline, cutMaterial: { scenes: [{}] } }
-    expect(readEditorDocument({ ...whole, project: { ...whole.project, timeline } })).toEqual(whole)
+  const cut = { scenes: [], layers: [], ends: [], moments: [] }
+  const scene = { clip: video('w', 0, 1), copies: [], isStart: true, isEnd: true }
+  const lost = { ...scene, clip: { ...scene.clip, video: { assetId: 'lost' } } }
+  test.each([
+    ['is damaged', { scenes: [{}] }],
+    ['misses its media', { ...cut, scenes: [lost] }],
+    ['has the ids of what is there', { ...cut, layers: [{ id: 'a', clips: [audio('s', 1, 1)] }] }],
+  ])('opens without what cuts took out when that %s', (_, cutMaterial) => {
+    const documentWith = (material: unknown) => {
+      const timeline = { ...whole.project.timeline, cutMaterial: material }
+      return { ...whole, project: { ...whole.project, timeline } }
+    }
+    expect(readEditorDocument(documentWith(cutMaterial))).toEqual(whole)
+    const sound = documentWith({ ...cut, scenes: [scene] })
+    expect(readEditorDocument(sound)).toEqual(sound)
   })
 
   const { format: _format, ...unlabelled } = whole

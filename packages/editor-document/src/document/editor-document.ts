@@ -5,6 +5,7 @@ import { checkProjectMedia } from './check-media.ts'
 import { rejectUnknownKeys } from './expect.ts'
 import { mapHostedFonts } from './map-hosted-fonts.ts'
 import { type MediaReference, readEditorMediaReference } from './media-reference.ts'
+import { withReturnableCuts } from './returnable-cuts.ts'
 
 export const editorDocumentFormat = 'kavrix-editor'
 const VERSION = 1
@@ -33,7 +34,12 @@ export function readEditorDocument(value: unknown, warn: Warn = console.warn): E
   const project = readProject(document.project, warn)
   const media = readCatalogue(document.media)
   checkProjectMedia(project, media)
-  return { format: editorDocumentFormat, version: VERSION, project, media }
+  return {
+    format: editorDocumentFormat,
+    version: VERSION,
+    project: withReturnableCuts(project, media),
+    media,
+  }
 }
 
 /** The project that an edit made, read as strictly as a stored one. */
