@@ -76,7 +76,10 @@ async function openForm(row: RegExp, answer: (count: number) => void = () => {})
     }),
     getSocialsContext: () => ({
       publishRender: async (post: object) => {
-        answer(service.posts.push(post))
+        const count = service.posts.push(post)
+        // No service answers before the form has looked for fields to mend.
+        await new Promise(requestAnimationFrame)
+        answer(count)
         return []
       },
     }),
