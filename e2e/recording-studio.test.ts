@@ -139,15 +139,15 @@ test('a take that was still uploading goes on after a killed application, with n
   await button('Record').click()
   await expect
     .poll(() => page.evaluate<number>('window.take?.slices ?? 0'), { timeout: 90_000 })
-    .toBeGreaterThan(1)
+    .toBeGreaterThan(8)
   await button('Finish and edit').click()
   await page.waitForURL(/\/assistant\/[^/]+$/)
   await page.getByTestId('assistant-text').first().waitFor()
 
   const reopened = await kavrix.killAndRestart()
   reopened.setDefaultTimeout(90_000)
+  await reopened.goto(page.url())
   await reopened.evaluate(QUIT_WITHOUT_ASKING)
-  await reopened.getByRole('button', { name: 'Open the chat' }).click()
   const completion = reopened.waitForResponse((answer) =>
     answer.url().endsWith('/upload-completed'),
   )
