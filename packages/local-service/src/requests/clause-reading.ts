@@ -124,6 +124,9 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   const isPlace =
     form === 'moment' &&
     (preposition === 'with' || (reading.forms.length > 0 && PLACE.test(preposition)))
+  // "One video out of the best parts"
+  if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit')
+    reading.forms.push('summary')
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
   // "A highlights video" is one.
   const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
@@ -141,7 +144,9 @@ function takeVideo(reading: ClauseReading, state: State, phrase: Phrase): void {
   const isNew = words[0]!.is('Value') || /^an?$/.test(words[0]!.plain)
   if (!isNew || state.isBarred) return
   if (count > 1) takeCount(reading, state, count)
-  reading.forms.push(count > 1 ? 'clip' : 'edit')
+  // "The best moments in one video"
+  const isOfMoments = reading.forms.includes('moment')
+  reading.forms.push(count > 1 ? 'clip' : isOfMoments ? 'summary' : 'edit')
 }
 
 /** What nobody here knows is a topic, if it is more than a word by the way. */
@@ -150,10 +155,16 @@ function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause:
   const topic = topicOf(words)
   // "The funnier the better"
   if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
+  // "A mix of the best moments"
+  const end = clause.indexOf(words.at(-1)!) + 1
+  const inner = clause[end]?.plain === 'of' ? phraseWordsAt(clause, end + 1) : []
+  if (inner.some(({ plain }) => FORMS.has(abilityOf(plain)))) return
   // "An Instagram post", "a professional one"
   const isLook = words.at(-1)!.plain === 'one' && looksIn(textOf(words)).level !== undefined
   if (isLook || words.some(({ plain }) => abilityOf(plain) === 'platform')) return
   if (!topic || !(preposition === '' || (state.isBarred && preposition === 'of'))) return
+  // "No cuts"
+  if (state.isBarred && /^cuts?$/.test(phrase.head.plain)) return void (reading.isWhole = true)
   if (state.isBarred) return void reading.without.push(topic)
   const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
   const isNamed = isCorrection || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')

@@ -49,13 +49,14 @@ function moodOf(all: Word[]): Clause['mood'] {
   const [first, second] = words
   // "What about the oven?" proposes it.
   if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
+  // "Is there something about the oven?", "Which parts are about it?"
+  const isSearch = second?.plain === 'there' || first.plain === 'which'
+  if (isSearch && words.some(isAboutIt)) return 'wish'
   const isAsked =
     all.at(-1)!.after.includes('?') ||
     second?.is('Copula', 'Auxiliary', 'Modal') ||
     second?.root === 'do'
   if (QUESTION_WORD.test(first.plain) && (isAsked || first.plain.endsWith('s'))) return 'question'
-  // "Is there something about the oven?"
-  if (second?.plain === 'there' && words.some(isAboutIt)) return 'wish'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'

@@ -66,11 +66,10 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
     const isNear = word.plain !== 'of' || named.slice(-1).some(isOpen)
     // "With the oven", said of a plan
     const isOpening = word.plain === 'with' && before.every(({ kind }) => kind === 'other')
-    return (isOfForm || isOpening) &&
-      isNear &&
-      (isTold || isTopicOf(phraseWordsAt(words, at + 1), word))
-      ? at + 1
-      : undefined
+    // "A clip of him laughing"
+    const isDoing = next?.is('Pronoun') === true && words[at + 2]?.is('Noun', 'Gerund') === true
+    const isTopic = isTold || isDoing || isTopicOf(phraseWordsAt(words, at + 1), word)
+    return (isOfForm || isOpening) && isNear && isTopic ? at + 1 : undefined
   }
   const isOfMoment = named.at(-1)?.ability === 'moment' && word.mark === ''
   const isScene = isOfMoment && word.is('Pronoun') && !word.is('Possessive')
@@ -140,8 +139,10 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   if ((BARRING.test(word.plain) || word.is('Negative') || isBut) && next?.mark === '') {
     return { piece: { kind: 'barring' }, end }
   }
-  // "Instead of clips I'd like a summary"
-  if (word.is('Pronoun') && word.is('Modal')) return { piece: { kind: 'wanting' }, end }
+  // "Instead of clips I'd like a summary", "no cuts, only captions"
+  const isInstead = /^(?:only|just)$/.test(word.plain) && word.mark !== ''
+  if (isInstead || (word.is('Pronoun') && word.is('Modal')))
+    return { piece: { kind: 'wanting' }, end }
   if (isInPhrase(word) && !word.is('Infinitive', 'Imperative')) {
     const named = phraseWordsAt(words, at)
     // "Shorten it a bit", "a little bit longer"

@@ -93,6 +93,10 @@ test.each([
     'Take the Christmas story, make it 40 seconds',
     'clips, 1, about the Christmas story, about 40 seconds',
   ],
+  ['No cuts, only captions', '(edit)'],
+  ['Which bits are about bread?', 'clips, about bread'],
+  ['I would like a mix of the best moments in one video', 'summary'],
+  ['a clip of him laughing by Friday', 'clips, 1, about him laughing'],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
   ['Anything but the robots', 'clips, 1, without the robots'],
   [

@@ -46,6 +46,8 @@ function endsTopic(words: Word[], at: number): boolean {
   const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
   if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
   if (word.mark !== '' && word.is('Preposition')) return true
+  // "By Friday"
+  if (word.plain === 'by' && next?.is('Date')) return true
   // "Something about robots in it"
   if (word.is('Preposition') && /^(?:it|there|here)$/.test(next?.plain ?? '')) return true
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
@@ -83,7 +85,8 @@ const isNaming = (word: Word): boolean =>
 
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
-  const isSaid = (word: Word): boolean => !word.is('Adverb', 'Conjunction', 'Expression')
+  const isSaid = (word: Word): boolean =>
+    word.plain === 'how' || !word.is('Adverb', 'Conjunction', 'Expression')
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
   // "Each with a different topic" names none.
   if (/^(?:topic|subject|theme)s?$/.test(said.at(-1)?.plain ?? '')) return undefined
