@@ -15,6 +15,8 @@ const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
 const COST =
   /\b(?:how much|what)\w* .*\b(?:costs?|charges?|price|pay)\b|\bhow (?:many credits|much (?:is|are))\b/i
+/** "What does he say about the price?" */
+const ABOUT_COST = /\babout (?:\w+ )?(?:prices?|costs?)\b/i
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
 const CANCEL = /^(?:please )?(?:cancel|stop|abort|never ?mind)\b/i
@@ -52,7 +54,7 @@ export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): s
     return undefined
   }
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
-  if (COST.test(text)) {
+  if (COST.test(text) && !ABOUT_COST.test(text)) {
     return asides.cost.replace('{credits}', String(estimate.creditsExpected))
   }
   if (HELP.test(text)) return REPLIES.help

@@ -123,7 +123,7 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   const isOwn = words[0]!.is('Possessive') || /^(?:this|these|those|that)$/.test(words[0]!.plain)
   const isPlace =
     form === 'moment' &&
-    (preposition === 'with' || (reading.forms.length > 0 && PLACE.test(preposition)))
+    (/^(?:with|from)$/.test(preposition) || (reading.forms.length > 0 && PLACE.test(preposition)))
   // "One video out of the best parts"
   if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit')
     reading.forms.push('summary')
@@ -262,7 +262,9 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
   // "From 1:30 to 3:00"
   if (piece.kind === 'other' && abilityOf(piece.word.plain) === 'time')
     reading.beyond.push(piece.word.text)
-  if (piece.kind === 'barring') state.isBarred = true
+  // "Remove everything except the bread"
+  if (piece.kind === 'barring')
+    state.isBarred = !(piece.isException && state.isBarred && state.order === 'leaveOut')
   if (piece.kind === 'wanting') state.isBarred = false
 }
 

@@ -22,7 +22,7 @@ export type Piece =
   /** Who is to watch, and where: "for people who love the sea". */
   | { kind: 'audience'; words: Word[] }
   /** "Without", "not": what follows is not wanted. */
-  | { kind: 'barring' }
+  | { kind: 'barring'; isException: boolean }
   /** What follows is wanted again. */
   | { kind: 'wanting' }
   | { kind: 'other'; word: Word }
@@ -137,7 +137,7 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   // "Everything but the price"
   const isBut = word.plain === 'but' && /^(?:any|every)thing$/.test(words[at - 1]?.plain ?? '')
   if ((BARRING.test(word.plain) || word.is('Negative') || isBut) && next?.mark === '') {
-    return { piece: { kind: 'barring' }, end }
+    return { piece: { kind: 'barring', isException: isBut || word.plain === 'except' }, end }
   }
   // "Instead of clips I'd like a summary", "no cuts, only captions"
   const isInstead = /^(?:only|just)$/.test(word.plain) && word.mark !== ''

@@ -97,6 +97,8 @@ test.each([
   ['Which bits are about bread?', 'clips, about bread'],
   ['I would like a mix of the best moments in one video', 'summary'],
   ['a clip of him laughing by Friday', 'clips, 1, about him laughing'],
+  ['Get rid of everything except the bread story', 'clips, 1, about the bread story'],
+  ['from the part about the oven', 'about the oven'],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
   ['Anything but the robots', 'clips, 1, without the robots'],
   [
