@@ -116,6 +116,7 @@ test.each([
   [['2 clips', 'add some music'], /beyond me: “some music”/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
   [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],
+  [['2 clips', 'thanks, lovely'], /^You're welcome/],
   [['2 clips', 'no music, please'], /^That's how it is already/],
   [
     ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],

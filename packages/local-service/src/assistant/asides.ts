@@ -1,3 +1,4 @@
+import { wordsWithTagsIn } from '../english/grammar.ts'
 import { inEnglish, readingOf } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
@@ -24,7 +25,15 @@ const SAME_PLAN = /\b(?:again|same|another)\b/i
 const QUESTION =
   /\?\s*$|^(?:what'?s?|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
 
-export const isThanks = (text: string): boolean => KIND_WORDS.test(text) && THANKS.test(text)
+/** "Thanks, lovely", but not "thanks, shorter" */
+const isOnlyKind = (text: string): boolean =>
+  !namesForm(text) &&
+  wordsWithTagsIn(text).every(
+    (word) => word.is('Expression', 'Adjective', 'Adverb') && !word.is('Comparative'),
+  )
+
+export const isThanks = (text: string): boolean =>
+  THANKS.test(text) && (KIND_WORDS.test(text) || isOnlyKind(text))
 /** Whether it asks something, and wants nothing made. */
 export const isAsking = (text: string): boolean =>
   HELP.test(text) || (readingOf(text).isQuestion && QUESTION.test(text))
