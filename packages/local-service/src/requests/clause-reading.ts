@@ -201,7 +201,9 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
   // "…, 3 clips without music, with captions"
-  if (isApart && (reading.forms.length > 0 || count !== undefined)) state.isBarred = false
+  const isShape = looksIn(textOf(words)).aspect !== undefined
+  if (isApart && (isShape || reading.forms.length > 0 || count !== undefined))
+    state.isBarred = false
   reading.isMore ||= isMore && (FORMS.has(ability) || isBareNumber(phrase))
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase)

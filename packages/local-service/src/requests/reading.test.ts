@@ -99,6 +99,7 @@ test.each([
   ['a clip of him laughing by Friday', 'clips, 1, about him laughing'],
   ['Get rid of everything except the bread story', 'clips, 1, about the bread story'],
   ['from the part about the oven', 'about the oven'],
+  ['give me the whole thing without the pauses, still upright', '(edit), 9:16, pauseless'],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
   ['Anything but the robots', 'clips, 1, without the robots'],
   [
