@@ -91,6 +91,10 @@ test.each([
     ['3 clips about bread', 'use a bold look', 'A professional one, please'],
     '3 clips about bread, 9:16',
   ],
+  [
+    ['2 clips about bread', 'anything but the robots'],
+    '2 clips of the strongest moments, without the robots, 9:16',
+  ],
   [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
   [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
   [

@@ -128,10 +128,13 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit')
     reading.forms.push('summary')
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
+  // "2 more, anything but the robots"
+  const isAnything = head.plain === 'anything' && state.order === undefined
+  reading.isOpen ||= isAnything
   // "A highlights video" is one.
   const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
-  takeCount(reading, state, phrase.count ?? (isSingle ? 1 : undefined))
+  takeCount(reading, state, phrase.count ?? (isSingle && !isAnything ? 1 : undefined))
   reading.forms.push(form)
 }
 

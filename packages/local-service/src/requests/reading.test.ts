@@ -101,7 +101,7 @@ test.each([
   ['from the part about the oven', 'about the oven'],
   ['give me the whole thing without the pauses, still upright', '(edit), 9:16, pauseless'],
   ['Show me the moment the oven breaks', 'clips, 1, about where the oven breaks'],
-  ['Anything but the robots', 'clips, 1, without the robots'],
+  ['Anything but the robots', 'clips, without the robots'],
   [
     'two clips: one about robots, the other about bread prices',
     'clips, 2, about robots + bread prices',
