@@ -24,7 +24,8 @@ export const readJsonFile = async <Schema extends z.ZodType>(
 export const writeJsonFileAtomically = async (path: string, value: unknown): Promise<void> => {
   const temporary = `${path}.${process.pid}.tmp`
   try {
-    await using file = await open(temporary, 'w')
+    // It names the person's own files, which is nothing for other users of this computer.
+    await using file = await open(temporary, 'w', 0o600)
     await file.writeFile(JSON.stringify(value, null, '\t'))
     await file.sync()
   } catch (error) {

@@ -1,4 +1,4 @@
-import { copyFile, mkdir, readdir, truncate, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, stat, truncate, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { DesktopMediaProcessing } from '@kavrix/desktop-bridge'
@@ -56,6 +56,17 @@ test('a video is uploaded as a light copy that is made once', async () => {
   expect(await uploadSources.uploadSource(hash, silent)).toEqual(first)
 })
 
+test('other users of this computer see neither the copies nor the names of a person’s files', async () => {
+  const folder = await temporaryFolder()
+  const { registry, markedFiles, uploadSources } = createMediaLibrary(folder)
+  const [file] = await registry.register([await videoFixture()])
+  await uploadSources.uploadSource(file!.hash, silent)
+  await markedFiles.mark([file!.path])
+  const names = await readdir(folder)
+  expect(names).toHaveLength(4)
+  for (const name of names) expect((await stat(join(folder, name))).mode & 0o077).toBe(0)
+})
+
 test('pictures and sound are uploaded as they are', async () => {
   const { registry, uploadSources } = createMediaLibrary(await temporaryFolder())
   const paths = [await pictureFixture(), await pictureFixture('.gif'), await soundFixture()]
@@ -101,6 +112,7 @@ test('a copy that a crash cut off is gone after the next start, whole ones stay'
   for (const name of ['a.mp4', 'b.mp4.partial.mp4']) await writeFile(join(copies, name), '')
   createMediaLibrary(folder)
   await expect.poll(() => readdir(copies)).toEqual(['a.mp4'])
+  expect((await stat(copies)).mode & 0o077).toBe(0)
 })
 
 test('what cannot be uploaded says why', async () => {

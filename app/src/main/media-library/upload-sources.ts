@@ -1,4 +1,4 @@
-import { mkdir, readdir, rm } from 'node:fs/promises'
+import { chmod, mkdir, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type {
@@ -74,8 +74,13 @@ const failureCodeOf = (error: unknown, isCancelled: boolean): DesktopUploadCopyF
   return isToolMissing ? 'ffmpeg-missing' : 'transcode-failed'
 }
 
+/** Other users of this computer may not look into the folder. */
+const OWNER_ONLY = 0o700
+
 /** Whoever removes a video asks for no new copy of it, which would replace the old piece. */
-const removeCutOffCopies = async (directory: string): Promise<void> => {
+const tidyCopies = async (directory: string): Promise<void> => {
+  // Earlier versions left it open.
+  await chmod(directory, OWNER_ONLY).catch(() => undefined)
   const names = await readdir(directory).catch(() => [])
   const cutOff = names.filter((name) => name.endsWith(PARTIAL_ENDING))
   await Promise.allSettled(cutOff.map((name) => rm(join(directory, name))))
@@ -88,7 +93,7 @@ export const createUploadSources = ({
 }: UploadSourcesOptions): UploadSources => {
   const jobs = new Map<string, UploadCopyJob>()
   // No job runs yet, so whatever is unfinished was left behind by a crash.
-  const isTidy = removeCutOffCopies(directory)
+  const isTidy = tidyCopies(directory)
 
   const encodeCopy = async (
     file: DesktopMediaFile,
@@ -102,7 +107,7 @@ export const createUploadSources = ({
       report({ hash: file.hash, name: file.name, fraction, stage: 'upload-copy' })
     reportFraction(0)
     await isTidy
-    await mkdir(directory, { recursive: true })
+    await mkdir(directory, { recursive: true, mode: OWNER_ONLY })
     const copy = await makeUploadCopy({
       input: file.path,
       output: join(directory, `${file.hash}.mp4`),
