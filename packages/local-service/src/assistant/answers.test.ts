@@ -38,7 +38,9 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
       estimate: (_: string, { outputs }: Brief) => ({ basic: { creditsExpected: 10 * outputs } }),
     },
     // It is heard by the first run.
-    transcripts: { wordsOf: () => (said.some(isRun) ? WORDS : []) },
+    transcripts: {
+      hearingOf: () => (said.some(isRun) ? { kind: 'heard', words: WORDS } : undefined),
+    },
     deliveredIn: () => taken,
   } as unknown as Parameters<typeof createAnswerer>[0])
   const say = (role: Message['role'], parts: MessagePart[]) => {

@@ -35,7 +35,7 @@ type Collaborators = {
   media: MediaShelf
   projects: ProjectShelf
   estimator: Estimator
-  transcripts: Pick<Transcripts, 'wordsOf'>
+  transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
 }
 

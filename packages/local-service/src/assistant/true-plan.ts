@@ -8,18 +8,20 @@ import { momentsFor } from '../runs/moments.ts'
 import { REPLIES } from './replies.ts'
 import { withAddition } from './wish.ts'
 
-type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'wordsOf'> }
+type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'hearingOf'> }
 
 /** What the videos hold of a brief; without one, there is nothing to plan. */
 type TruePlan = { brief?: Brief; remarks: string[] }
 
-const videosOf = (brief: Brief, { media, transcripts }: Collaborators): HeardVideo[] =>
-  brief.media.flatMap((mediaId) => {
-    const source = media.get(mediaId)
-    if (!source) return []
-    const words = transcripts.wordsOf(source)
-    return { source, hearing: words.length > 0 ? { kind: 'heard', words } : { kind: 'silent' } }
+/** None unless somebody has listened to all of them. */
+function heardVideosOf(brief: Brief, { media, transcripts }: Collaborators): HeardVideo[] {
+  const sources = brief.media.flatMap((mediaId) => media.get(mediaId) ?? [])
+  const videos = sources.flatMap((source) => {
+    const hearing = transcripts.hearingOf(source)
+    return hearing ? { source, hearing } : []
   })
+  return videos.length === sources.length ? videos : []
+}
 
 const { truth } = REPLIES
 
@@ -35,10 +37,11 @@ export function truePlanOf(
 ): TruePlan {
   const { topic, shares, without, isSummary, isMore: wantsMore } = askedOf(brief.request)
   const isMore = wantsMore && taken.length > 0
-  const videos = videosOf(brief, collaborators)
-  const isHeard = videos.length > 0 && videos.every(({ hearing }) => hearing.kind === 'heard')
-  const isKnown = isMore || (isHeard && (topic ?? without) !== undefined && shares === undefined)
-  if (brief.goal !== 'CLIPS' || isSummary || !isKnown) return { brief, remarks: [] }
+  const videos = heardVideosOf(brief, collaborators)
+  const isSpoken = videos.every(({ hearing }) => hearing.kind === 'heard')
+  const isKnown = isMore || (isSpoken && (topic ?? without) !== undefined && shares === undefined)
+  if (brief.goal !== 'CLIPS' || isSummary || !isKnown || videos.length === 0)
+    return { brief, remarks: [] }
 
   const found = momentsFor(brief, videos, taken)
   const count = topic ? found.filter(({ topicShare }) => topicShare > 0).length : found.length

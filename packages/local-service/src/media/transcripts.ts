@@ -30,6 +30,8 @@ export type Transcripts = {
   ) => Promise<Hearing>
   /** The words of a media that has been heard; none of any other. */
   wordsOf: (media: StoredMedia) => SpokenWord[]
+  /** Nothing while nobody has listened to it. */
+  hearingOf: (media: StoredMedia) => Hearing | undefined
   routes: UserRoute[]
 }
 
@@ -99,10 +101,15 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
     return (JSON.parse(file) as { words: SpokenWord[] }).words
   }
 
-  const complete: Transcripts['complete'] = async (media, signal, onProgress) => {
+  const keptHearingOf = (media: StoredMedia): Hearing | undefined => {
     const state = transcripts.get(keyOf(media))?.state
     if (state === 'heard') return { kind: state, words: wordsOf(media) }
-    if (state === 'silent' || state === 'unknown-language') return { kind: state }
+    return state === 'silent' || state === 'unknown-language' ? { kind: state } : undefined
+  }
+
+  const complete: Transcripts['complete'] = async (media, signal, onProgress) => {
+    const known = keptHearingOf(media)
+    if (known) return known
     const hearing = await hear(media, { signal, onProgress })
     if (hearing.kind !== 'unknown-language') {
       const text = JSON.stringify({ words: hearing.kind === 'heard' ? hearing.words : [] })
@@ -153,5 +160,11 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
       }),
     ),
   ]
-  return { complete, wordsOf, routes }
+  return {
+    complete,
+    wordsOf,
+    hearingOf: (media) =>
+      media.script ? { kind: 'heard', words: wordsOf(media) } : keptHearingOf(media),
+    routes,
+  }
 }
