@@ -117,7 +117,7 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   )
   const runs = createAgentRuns({ store, events, conversations, media, projects, jobs, work }, now)
 
-  const renderer = createRenderer({ dataFolder, storage, library, signal: jobs.signal, log })
+  const renderer = createRenderer({ dataFolder, storage, media, library, signal: jobs.signal, log })
   const renders = createRenders({ store, storage, events, projects, renderer, tools, jobs }, now)
 
   const addSamples = createSampleContent(

@@ -2,8 +2,9 @@ import type { FileHandle } from 'node:fs/promises'
 import { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 
+import type { MediaShelf } from '../media/media-shelf.ts'
 import { type Answer, json, NO_CONTENT, page, Refusal } from '../server/answer.ts'
-import { numberIn, textIn } from '../server/fields.ts'
+import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import { objectAnswer, type Storage } from '../storage/storage.ts'
@@ -20,13 +21,14 @@ type Desk = {
   bundle: PageBundle
   video: FileHandle
   storage: Storage
+  media: MediaShelf
   watch: RenderWatch
   onProgress: (progress: number) => void
 }
 
 /** What the render page of one render asks and hands in. */
 export function createDeskRoutes(desk: Desk): Route[] {
-  const { base, userId, order, bundle, video, storage, watch } = desk
+  const { base, userId, order, bundle, video, storage, media, watch } = desk
   /** The stored objects that the page may read, at `media/` and their place in this list. */
   const mediaPaths: string[] = []
 
@@ -39,7 +41,12 @@ export function createDeskRoutes(desk: Desk): Route[] {
 
   /** Tells the page where it can read what a document names. */
   const findMedium = async (request: ServiceRequest): Promise<Answer> => {
-    const place = mediaPlaceOf(textIn(await readFields(request), 'url'), userId)
+    const fields = await readFields(request)
+    const [url, contentHash] = [
+      optionalTextIn(fields, 'url'),
+      optionalTextIn(fields, 'contentHash'),
+    ]
+    const place = mediaPlaceOf({ url, contentHash }, { userId, media })
     if (place.kind === 'foreign') return json({ url: null })
     // Samples are drawn when they are first read, which is no time of the page's.
     await watch.during(storage.ready(place.path))

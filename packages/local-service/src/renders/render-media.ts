@@ -1,10 +1,24 @@
 import { STATIC_BUCKET } from '../catalogue/static-library.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
 
 export type MediaPlace = { kind: 'own' | 'static'; path: string } | { kind: 'foreign' }
 
+/** What a document tells of a file: one that was on a computer when it was saved has no address. */
+export type MediaSource = { url?: string; contentHash?: string }
+
+type Reader = { userId: string; media: Pick<MediaShelf, 'allOf'> }
+
 /** Where a render may read a file. Only the user's own and static files are ever read. */
-export function mediaPlaceOf(address: string, userId: string): MediaPlace {
+export function mediaPlaceOf({ url, contentHash }: MediaSource, reader: Reader): MediaPlace {
+  if (url) return addressedPlaceOf(url, reader.userId)
+  const sent = reader.media
+    .allOf(reader.userId)
+    .find((own) => own.status === 'READY' && own.contentHash === contentHash)
+  return sent ? { kind: 'own', path: sent.source } : { kind: 'foreign' }
+}
+
+function addressedPlaceOf(address: string, userId: string): MediaPlace {
   const path = storagePathOf(address)
   const [bucket, , owner] = path?.split('/') ?? []
   if (path && bucket === STATIC_BUCKET) return { kind: 'static', path }

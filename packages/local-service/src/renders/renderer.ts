@@ -3,6 +3,7 @@ import { open } from 'node:fs/promises'
 
 import { STATIC_BUCKET, type StaticLibrary } from '../catalogue/static-library.ts'
 import { FONT_ROUTES } from '../fonts/web-fonts.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
 import { Refusal } from '../server/answer.ts'
 import { loadCertificate } from '../server/certificate.ts'
@@ -31,6 +32,7 @@ export type Renderer = (job: RenderJob) => Promise<number>
 type Collaborators = {
   dataFolder: string
   storage: Storage
+  media: MediaShelf
   library: StaticLibrary
   signal: AbortSignal
   log: Log
@@ -49,7 +51,7 @@ export class Unrenderable extends Error {
 const ORIGIN = NOMINAL_ADDRESSES.storage
 
 export function createRenderer(collaborators: Collaborators): Renderer {
-  const { dataFolder, storage, library, signal, log } = collaborators
+  const { dataFolder, storage, media, library, signal, log } = collaborators
 
   /** Runs the page to its end. The page sees the addresses that the application sees. */
   const visit = async (base: string, routes: Route[], watch: RenderWatch): Promise<RenderEnd> => {
@@ -80,7 +82,7 @@ export function createRenderer(collaborators: Collaborators): Renderer {
     const bundle = await openPageBundle()
     await using video = await open(file, 'w')
     using watch = watchRender(signal)
-    const desk = { base, userId, order, bundle, video, storage, watch, onProgress }
+    const desk = { base, userId, order, bundle, video, storage, media, watch, onProgress }
     const end = await visit(base, createDeskRoutes(desk), watch)
     if (end.failure === undefined) return end.seconds
     throw end.code ? new Unrenderable(end.code, end.failure) : new Error(end.failure)

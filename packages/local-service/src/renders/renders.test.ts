@@ -13,7 +13,7 @@ import {
   requestRenderOf,
   uploadTake,
 } from '../testing/test-film.ts'
-import { testVideo } from '../testing/test-media.ts'
+import { beginUpload, testVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -93,6 +93,18 @@ test('a document can not bring other people’s videos into a render', async () 
   for (const [url, code] of codes) {
     expect((await renderFilmOf(client, url)).render.error?.code).toBe(code)
   }
+})
+
+test('a file that a document knows on a computer only is found once its owner has sent it', async () => {
+  const owner = await service.signIn('owner@kavrix.test')
+  const stranger = await service.signIn('other@kavrix.test')
+  const bytes = await testVideo(5, 'libx264', 'mp4')
+  const { contentHash } = await (await beginUpload(stranger, bytes)).finish()
+  const { finish } = await beginUpload(owner, bytes)
+  const source = { type: 'local', contentHash: contentHash! } as const
+  expect((await renderFilmOf(owner, source)).render.error?.code).toBe('MEDIA_MISSING')
+  await finish()
+  expect((await renderFilmOf(owner, source)).render.error).toBeNull()
 })
 
 test('what the document itself holds, as animations of older projects, is in the render', async () => {

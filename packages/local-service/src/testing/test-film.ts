@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { editorDocumentFormat, TICKS_PER_SECOND } from '@kavrix/editor-document'
+import { editorDocumentFormat, type MediaSource, TICKS_PER_SECOND } from '@kavrix/editor-document'
 import {
   newRevisionSchema,
   projectRenderSchema,
@@ -61,12 +61,18 @@ export async function requestRenderOf({ ask, outcome }: TestClient, document: ob
   return { projectId, renderPath: `${path}/renders/${id}` }
 }
 
-/** Asks for the render of a film of two seconds, cut from the video at this address. */
-export function requestFilmOf(client: TestClient, url: string, fps?: number) {
+const addressed = (url: string): MediaSource => ({
+  type: 'media-storage',
+  contentHash: 'hash',
+  url,
+})
+
+/** Asks for the render of a film of two seconds, cut from this video, or the one at this address. */
+export function requestFilmOf(client: TestClient, video: string | MediaSource, fps?: number) {
   const main = { id: 'main', clips: [clipOf('first', 0, 1), clipOf('second', 1, 2)] }
   const layers = [main, { id: 'texts', clips: [TITLE] }]
   const display = { width: 320, height: 240, backgroundColor: '#000000' }
-  const source = { type: 'media-storage', contentHash: 'hash', url }
+  const source = typeof video === 'string' ? addressed(video) : video
   const document = {
     format: editorDocumentFormat,
     version: 1,
@@ -84,8 +90,8 @@ export async function renderedFilm({ ask }: TestClient, renderPath: string) {
   }
 }
 
-export async function renderFilmOf(client: TestClient, url: string, fps = 30) {
-  const { projectId, renderPath } = await requestFilmOf(client, url, fps)
+export async function renderFilmOf(client: TestClient, video: string | MediaSource, fps = 30) {
+  const { projectId, renderPath } = await requestFilmOf(client, video, fps)
   return { projectId, render: await renderedFilm(client, renderPath) }
 }
 

@@ -7,17 +7,13 @@ import type { SavedProjectLoaders } from '@kavrix/project-import'
 export const NOT_ALLOWED = 'media-not-allowed'
 
 export async function findMedium({ id, source }: MediaReference): Promise<MediaResolution> {
-  if (source.type === 'local' || !source.url) {
-    return { missing: `${id} was never uploaded`, code: 'unresolved-media' }
-  }
+  const address = source.type === 'local' ? undefined : source.url
   // The document itself holds the bytes, as it does for animations of older projects.
-  if (source.url.startsWith('data:')) return { url: source.url }
-  const response = await fetch('media', {
-    method: 'POST',
-    body: JSON.stringify({ url: source.url }),
-  })
+  if (address?.startsWith('data:')) return { url: address }
+  const response = await fetch('media', { method: 'POST', body: JSON.stringify(source) })
   const { url } = (await response.json()) as { url: string | null }
   if (url !== null) return { url: new URL(url, location.href).href }
+  if (!address) return { missing: `${id} was never uploaded`, code: 'unresolved-media' }
   return { missing: `${id} is not in the user's storage`, code: NOT_ALLOWED }
 }
 
