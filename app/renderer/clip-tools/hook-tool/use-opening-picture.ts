@@ -1,14 +1,14 @@
-import { type EditorDocument, secondsToTicks, ticksToSeconds } from '@kavrix/editor-document'
+import {
+  type EditorDocument,
+  hookTextDefaultY,
+  secondsToTicks,
+  ticksToSeconds,
+} from '@kavrix/editor-document'
 import { useMemo } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
 import { framingFromDocument } from '../framing/edits/index.ts'
-import {
-  hookTextDefaultY,
-  hookTextRef,
-  textClipByRef,
-  textHookRef,
-} from '../hook/headline/index.ts'
+import { hookTextRef, textClipByRef, textHookRef } from '../hook/headline/index.ts'
 import { hookTeaserId } from '../hook/layers/index.ts'
 import { type OpeningPicture, useSourceStill } from '../hook/looks/index.ts'
 import { mainAssetClips, mainRowOf } from '../hook/ranges/index.ts'

@@ -1,7 +1,11 @@
-import { type EditorDocument, secondsToTicks, type TextClip } from '@kavrix/editor-document'
+import {
+  type EditorDocument,
+  hookTextDefaultY,
+  secondsToTicks,
+  type TextClip,
+} from '@kavrix/editor-document'
 
 import { clipByRef, type ClipRef, textClipByRef, upsertClipByRef } from './clip-refs.ts'
-import { hookTextDefaultY } from './placement.ts'
 import {
   type AgentHookText,
   type HookPresetId,

@@ -1,4 +1,4 @@
-import { readEditorDocument, type VideoClip } from '@kavrix/editor-document'
+import { hookTextDefaultY, readEditorDocument, type VideoClip } from '@kavrix/editor-document'
 import { seconds, text } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
@@ -7,7 +7,6 @@ import {
   hookLookOf,
   hookPresetIds,
   hookPresetText,
-  hookTextDefaultY,
   replaceHookTextIfHigh,
   textClipByRef,
   writeHookText,

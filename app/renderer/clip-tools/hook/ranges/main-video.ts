@@ -1,15 +1,16 @@
 import {
   type CaptionWord,
   type EditorDocument,
-  type Layer,
+  mainRowOf,
   type Tick,
   ticksToSeconds,
-  type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
 import { cutMaterialOf } from './rows.ts'
+
+export { isSameSourceClip, mainRowOf } from '@kavrix/editor-document'
 
 /** Seconds of the main video's content, played at its own speed unless another one is given. */
 export type KeptRange = { startTime: number; endTime: number; speed?: number }
@@ -17,10 +18,6 @@ export type KeptRange = { startTime: number; endTime: number; speed?: number }
 /** All material of the opening hook has ids that begin so. */
 export const hookIdPrefix = 'collection-hook'
 const isHookId = (id: string): boolean => id.startsWith(hookIdPrefix)
-
-export function mainRowOf({ project: { timeline } }: EditorDocument): Layer | undefined {
-  return timeline.layers.find(({ id }) => id === (timeline.mainLayerId ?? 'main'))
-}
 
 export function mainVideoClips(document: EditorDocument): VideoClip[] {
   const clips = mainRowOf(document)?.clips ?? []
@@ -51,18 +48,6 @@ export function contentEndOf({ contentInTicks, durationTicks, speed = 1 }: Video
 export function clipCovering(clips: readonly VideoClip[], contentTicks: Tick) {
   return clips.find(
     (clip) => clip.contentInTicks <= contentTicks && contentTicks < contentEndOf(clip),
-  )
-}
-
-/** A clip on another row that shows the same moment in another cell of a layout. */
-export function isSameSourceClip(clip: VideoClip, other: TimelineItem): other is VideoClip {
-  return (
-    other.kind === 'video' &&
-    other.id !== clip.id &&
-    other.startTicks === clip.startTicks &&
-    other.durationTicks === clip.durationTicks &&
-    other.contentInTicks === clip.contentInTicks &&
-    other.video.assetId === clip.video.assetId
   )
 }
 
