@@ -19,6 +19,8 @@ type Replies = Record<
   | 'changeWithMaterial'
   | 'cutaway'
   | 'changed'
+  | 'nothingChanged'
+  | 'noRoom'
   | 'unknownProject'
   | 'working'
   | 'tooShort'

@@ -14,6 +14,7 @@ export type Credits = {
   /** Sets credits aside for a running job; charging or releasing it ends the hold. */
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
+  /** Takes what a job has come to; the rest of its hold is free again. */
   charge: (userId: string, jobId: string, charge: Charge) => void
   /** Reaches a balance by one adjustment, or by a number of charges that fill the history. */
   setBalance: (userId: string, balance: number, charges: number) => void
@@ -86,7 +87,8 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
       tell(userId)
     },
     charge: (userId, jobId, charge) => {
-      ledger.charge(userId, charge)
+      // Nobody wants to read in their history that something was free.
+      if (charge.credits > 0) ledger.charge(userId, charge)
       release(jobId)
     },
     routes: [

@@ -17,7 +17,7 @@ export type Brief = {
   tier: string
   level?: string
   editStyle?: { family: string }
-  style?: { colors?: string[] }
+  style?: { colors?: string[]; logo?: string }
   refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
   resources?: { mediaId: string; note?: string | null }[]
 }

@@ -1,6 +1,6 @@
 import type { Credits } from '../credits/credits.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import type { Brief } from './brief.ts'
+import { type Brief, levelOf } from './brief.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 
 export type Estimate = {
@@ -19,23 +19,28 @@ export type Estimator = {
 
 const CREDITS_PER_OUTPUT = { basic: 10, advanced: 30 }
 
+/** What so many results of a brief cost; without brand and own pictures, no more than plain ones. */
+export const priceOf = (brief: Brief, results: number, isDressed = true): number =>
+  results * CREDITS_PER_OUTPUT[isDressed ? levelOf(brief) : 'basic']
+
 export const createEstimator = (media: MediaShelf, credits: Credits): Estimator => ({
   estimate: (userId, { outputs, media: mediaIds }) => {
     const videos = mediaIds.flatMap((mediaId) => media.get(mediaId) ?? [])
     const prepared = videos.every(({ playback }) => playback)
     const minutes = (listeningMsOf(videos) / 1_000 + outputs * SECONDS_PER_RESULT) / 60
-    const levelOf = (level: 'basic' | 'advanced'): Estimate => {
+    const estimateOf = (level: 'basic' | 'advanced'): Estimate => {
       const creditsExpected = CREDITS_PER_OUTPUT[level] * outputs
       return {
         minutesMin: minutes / 2,
         minutesMax: minutes * 2,
         prepared,
-        creditsMin: creditsExpected / 2,
-        creditsMax: creditsExpected * 2,
+        // A video may hold fewer results than were asked for, never more.
+        creditsMin: CREDITS_PER_OUTPUT[level],
+        creditsMax: creditsExpected,
         creditsExpected,
         affordable: credits.balanceOf(userId) >= creditsExpected,
       }
     }
-    return { basic: levelOf('basic'), advanced: levelOf('advanced') }
+    return { basic: estimateOf('basic'), advanced: estimateOf('advanced') }
   },
 })

@@ -5,6 +5,7 @@ import type { Credits } from '../credits/credits.ts'
 import type { Jobs } from '../jobs.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
+import { priceOf } from './estimates.ts'
 import type { Loss } from './lost-sources.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { lengthIn } from './spoken-length.ts'
@@ -67,7 +68,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
-    const text = brief.baseProject ? REPLIES.changed : finished
+    const change = charged > 0 ? REPLIES.changed : REPLIES.nothingChanged
+    const text = brief.baseProject ? change : finished
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
@@ -90,8 +92,11 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
   }
 
   const close = (run: StoredRun): void => {
-    const { userId, runId, conversationId, collectionId, projectIds, status } = run
-    credits.release(runId)
+    const { userId, runId, brief, conversationId, collectionId, projectIds, status } = run
+    // Who stops a run keeps what it has made so far, as yet without brand and own pictures.
+    const kept = status === 'CANCELLED' && !brief.baseProject ? projectIds.length : 0
+    const charge = { credits: priceOf(brief, kept, false), operationId: runId, collectionId }
+    credits.charge(userId, runId, charge)
     for (const project of projects.allOf(userId)) {
       if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
       jobs.run('Removing an unfinished result', () => projects.remove(project))

@@ -13,7 +13,7 @@ import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
 import { type Moment, takenOf } from './clips.ts'
 import type { Delivered } from './delivered.ts'
-import type { Estimator } from './estimates.ts'
+import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import type { HeardVideo } from './heard-video.ts'
 import { type Loss, lossAmong } from './lost-sources.ts'
@@ -89,8 +89,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
 
   const produce = async (handle: RunHandle): Promise<void> => {
     const sources = await waitForSources(handle)
-    await results.removeOf(running(handle))
-    const { userId, runId, brief, mishap } = running(handle)
+    const interrupted = running(handle)
+    const { userId, runId, brief, mishap } = interrupted
     const { creditsExpected } = estimator.estimate(userId, brief)[levelOf(brief)]
     credits.hold(userId, runId, creditsExpected)
     handle.change({
@@ -100,16 +100,13 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       projectIds: [],
       progress: emptyProgress(brief),
     })
+    await results.removeOf(interrupted)
     if (mishap?.outcome === 'fail') return void fail(handle)
-    if (brief.baseProject) return iterate(handle, brief.baseProject.projectId, creditsExpected)
-    return create(handle, sources, creditsExpected)
+    if (brief.baseProject) return iterate(handle, brief.baseProject.projectId)
+    return create(handle, sources)
   }
 
-  const create = async (
-    handle: RunHandle,
-    sources: StoredMedia[],
-    charged: number,
-  ): Promise<void> => {
+  const create = async (handle: RunHandle, sources: StoredMedia[]): Promise<void> => {
     const collectionId = openCollection(handle, sources[0]!)
     enter(handle, 'PREPARE')
     const videos = await hear(handle, sources)
@@ -128,6 +125,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     if (running(handle).projectIds.length === 0) return void fail(handle)
     handle.change({ resources: await finishing.dress(running(handle)) })
     enter(handle, 'DELIVER')
+    const charged = priceOf(brief, running(handle).projectIds.length)
     deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
   }
 
@@ -153,7 +151,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     return videos
   }
 
-  const iterate = async (handle: RunHandle, projectId: string, charged: number): Promise<void> => {
+  const iterate = async (handle: RunHandle, projectId: string): Promise<void> => {
     enter(handle, 'EDIT')
     const run = running(handle)
     const { userId, brief } = run
@@ -161,14 +159,16 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const resources = await finishing.dress({ ...run, projectIds: [projectId] })
     handle.change({ projectIds: [projectId], resources })
     const isDressed = resources.some(({ used }) => used)
-    const remarks: string[] = []
-    // Who only sends a picture means to keep the headline.
-    if (!isDressed || wantsHeadline(brief.request)) {
+    const remarks = resources.length > 0 && !isDressed ? [REPLIES.noRoom] : []
+    let isChanged = isDressed
+    if (wantsHeadline(brief.request)) {
       const headline = await finishing.retitle(projects.find(userId, projectId), brief.request)
+      isChanged ||= headline !== undefined
       remarks.push(
         headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,
       )
     }
+    const charged = priceOf(brief, isChanged ? 1 : 0, isDressed)
     deliver(handle, { collectionId: project.collectionId, charged, remarks })
   }
 

@@ -111,7 +111,22 @@ test('a request for clips ends in projects that the editor opens', async () => {
   const collection = await client.ask(collectionSchema, 'GET', `collections/${collectionId}`)
   expect(collection).toMatchObject({ status: 'PARTIAL', projectCount: 2, activeRunId: null })
   const credits = await client.ask(creditBalanceSchema, 'GET', 'credits')
-  expect([credits.balance, credits.held]).toEqual([550, 0])
+  expect([credits.balance, credits.held]).toEqual([580, 0])
+})
+
+const balanceOf = async (): Promise<number> =>
+  (await client.ask(creditBalanceSchema, 'GET', 'credits')).balance
+
+test('who cancels a run pays for the clips that it has made, and for no others', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, await silentVideo(61))
+  await finish()
+  const before = await balanceOf()
+  const path = await startRun(conversation, 'Make 20 clips of it', media.mediaId)
+  await runWhen(path, ({ projectIds }) => projectIds.length > 0)
+  expect(await client.outcome('POST', `${path}/cancel`)).toBe('200')
+  const { projectIds } = await runWhen(path, () => true)
+  expect(before - (await balanceOf())).toBe(10 * projectIds.length)
 })
 
 test('a turn streams its answer, and a message sent twice is saved once', async () => {
@@ -214,19 +229,21 @@ test('pictures and clips that come beside a video are shown within it', async ()
   const { brief, start } = await replyTo(conversation, request, [oven, talk, wave])
   expect(brief).toMatchObject({ media: [talk], level: 'advanced' })
 
-  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const branded = { ...brief, style: { logo: wave } }
+  const { runId } = await client.ask(startedRunSchema, 'POST', start, { brief: branded })
   const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
   expect(run.resources).toMatchObject([
     { mediaId: wave, used: true, piece: 0 },
     { mediaId: oven, used: true, piece: 0 },
   ])
-  const cutawaysIn = async (): Promise<object[]> => {
+  const clipsIn = async (row: string): Promise<object[]> => {
     const path = `projects/${run.projectIds[0]}`
     const { document } = await client.ask(projectSchema, 'GET', path)
     const { project } = readEditorDocument(await (await fetch(document.url)).json())
-    return project.timeline.layers.find(({ id }) => id === 'brolls')!.clips
+    return project.timeline.layers.find(({ id }) => id === row)!.clips
   }
-  expect(await cutawaysIn()).toMatchObject([
+  expect(await clipsIn('logo')).toMatchObject([{ gif: { assetId: wave } }])
+  expect(await clipsIn('brolls')).toMatchObject([
     { kind: 'gif', gif: { assetId: wave } },
     { kind: 'video', video: { assetId: oven } },
   ])
@@ -237,7 +254,27 @@ test('pictures and clips that come beside a video are shown within it', async ()
   const change = await replyTo(conversation, `${header}\nPut this in too`)
   const changed = await client.ask(startedRunSchema, 'POST', change.start)
   await runWhen(`agentruns/${changed.runId}`, ({ finishedAt }) => finishedAt !== null)
-  expect(await cutawaysIn()).toHaveLength(3)
+  expect(await clipsIn('brolls')).toHaveLength(3)
+})
+
+test('a change that changes nothing is free, and leaves no version behind', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, await silentVideo(3.5))
+  await finish()
+  const made = await startRun(conversation, 'One clip', media.mediaId)
+  const { projectIds } = await runWhen(made, ({ finishedAt }) => finishedAt !== null)
+  const before = await balanceOf()
+  const request = `About «Mine» (project ${projectIds[0]}, version 1):\nAnother headline`
+  const { start } = await replyTo(conversation, request)
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  const told = await client.ask(conversationAnswerSchema, 'GET', conversation)
+  expect(told.messages!.at(-1)!.parts).toMatchObject([
+    { text: expect.stringMatching(/^I changed nothing/) },
+    {},
+  ])
+  const { headRevision } = await client.ask(projectSchema, 'GET', `projects/${projectIds[0]}`)
+  expect([await balanceOf(), headRevision]).toEqual([before, 1])
 })
 
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {
@@ -247,9 +284,11 @@ test('a run whose one output fails delivers the others, and does not blame the v
   const conversation = await openConversation()
   const { labels } = await replyTo(conversation, 'Find the best clips', [media.mediaId])
   expect(labels).toEqual(['1 clip', '2 clips', '3 clips'])
+  const before = await balanceOf()
   const path = await startRun(conversation, 'Make 2 clips', media.mediaId)
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
   expect([run.status, run.projectIds.length, run.reasons]).toEqual(['SUCCEEDED', 1, []])
+  expect(before - (await balanceOf())).toBe(10)
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const results = projects.filter(({ originRunId }) => originRunId === run.runId)
   const states = results.map(
@@ -279,12 +318,11 @@ test('a request is remembered across questions, amended, started once and change
   })
   expect((await replyTo(conversation, 'Make the video square')).start).toBe(start)
 
-  const balance = async () => (await client.ask(creditBalanceSchema, 'GET', 'credits')).balance
-  const before = await balance()
+  const before = await balanceOf()
   const { runId } = await client.ask(startedRunSchema, 'POST', start)
   const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
   expect((await client.ask(startedRunSchema, 'POST', start)).runId).toBe(runId)
-  expect([run.editStyle, before - (await balance())]).toEqual([
+  expect([run.editStyle, before - (await balanceOf())]).toEqual([
     { family: 'bold', inspiration: 'punch' },
     30,
   ])

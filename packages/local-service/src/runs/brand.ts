@@ -1,0 +1,42 @@
+import type { StoredMedia } from '../media/media-record.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Brief } from './brief.ts'
+import { lay, openingMsOf, type OpenResult } from './own-pictures.ts'
+
+/** As much of a person's brand as results can show. */
+export type Brand = { fill?: string; logo?: StoredMedia }
+
+const ROW_ID = 'logo'
+/** Shares of the display: it stands in the corner that speakers, headlines and captions leave free. */
+const LOGO = { left: 0.05, top: 0.05, width: 0.24, height: 0.1 }
+
+/** A result that exists has its brand already, or has lost it to its owner's own changes. */
+export function brandOf({ baseProject, style }: Brief, userId: string, media: MediaShelf): Brand {
+  if (baseProject) return {}
+  const logo = media.allOf(userId).find(({ mediaId }) => mediaId === style?.logo)
+  const isShown = logo?.playback && ['IMAGE', 'GIF'].includes(logo.contentKind)
+  return {
+    fill: style?.colors?.find((color) => /^#[\da-f]{6}$/i.test(color)),
+    logo: isShown ? logo : undefined,
+  }
+}
+
+/** The logo comes once the headline has been read, and stays. */
+export function layLogo(result: OpenResult, logo: StoredMedia): void {
+  const { width, height, durationMs } = result.project
+  const side = Math.min(width, height)
+  const endMs = durationMs ?? 0
+  lay(result, logo, {
+    rowId: ROW_ID,
+    clipId: ROW_ID,
+    startMs: openingMsOf(endMs),
+    endMs,
+    within: {
+      left: width * LOGO.left,
+      top: height * LOGO.top,
+      width: side * LOGO.width,
+      height: side * LOGO.height,
+    },
+    isCentred: false,
+  })
+}

@@ -1,0 +1,67 @@
+import { hookTextDefaultY, readEditorDocument } from '@kavrix/editor-document'
+
+import { titlesIn } from '../choosing/index.ts'
+import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
+import { aspectOf, HEADLINE, headlineOf } from '../projects/clip-document.ts'
+import { clipWordsOf } from '../projects/clip-words.ts'
+import type { StoredProject } from '../projects/stored-project.ts'
+import { headlineIn } from './asked-headline.ts'
+
+type Clip = { id: string; text?: { value: string; runs?: { style: object }[] } }
+type Row = { id: string; clips: Clip[] }
+
+/** As much of a document as is changed here. */
+export type TitledDocument = {
+  project?: {
+    captions?: { style?: { fontFamily?: string } }
+    timeline: { layers: Row[]; layersAboveCaptions?: Row[] }
+  }
+}
+
+/**
+ * Gives a clip the headline that a request names, or else another line that is said in it. Answers
+ * the new one, or nothing where there is none to take.
+ */
+export function writeHeadline(
+  project: StoredProject,
+  document: TitledDocument,
+  request: string,
+): string | undefined {
+  const timeline = document.project?.timeline
+  if (!timeline) return undefined
+  const rows = [...timeline.layers, ...(timeline.layersAboveCaptions ?? [])]
+  const text = rows.flatMap(({ clips }) => clips).find(({ id }) => id === HEADLINE.clipId)?.text
+  const headline =
+    headlineIn(request) ?? titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
+  if (headline === undefined || headline === text?.value) return undefined
+  if (text) {
+    text.value = headline
+    text.runs = text.runs
+      ?.slice(0, 1)
+      .map(({ style }) => ({ start: 0, end: headline.length, style }))
+    return headline
+  }
+  const clip = headlineFor(project, document, headline)
+  const row = rows.find(({ id }) => id === HEADLINE.layerId)
+  // The editor drops rows that have become empty.
+  if (row) row.clips.push(clip)
+  else timeline.layers.push({ id: HEADLINE.layerId, clips: [clip] })
+  return headline
+}
+
+/** In the look of the clip's captions, and clear of its faces however it is framed by now. */
+function headlineFor(
+  { width, height, durationMs }: StoredProject,
+  document: TitledDocument,
+  title: string,
+): ReturnType<typeof headlineOf> {
+  const whole = { startMs: 0, endMs: durationMs ?? 0 }
+  const fontFamily = document.project?.captions?.style?.fontFamily
+  const style = (Object.keys(EDIT_STYLES) as EditStyleId[]).find(
+    (id) => EDIT_STYLES[id].face.family === fontFamily,
+  )
+  const cut = { title, ...whole, aspect: aspectOf({ width, height }), style }
+  const clip = headlineOf(cut, { ...whole, cells: [] })
+  const y = hookTextDefaultY(readEditorDocument(document), clip)
+  return { ...clip, transform: { ...clip.transform, y } }
+}
