@@ -115,18 +115,24 @@ test(
     await expect
       .poll(async () => (await preview()).every((half) => half.includes(true)), PATIENT)
       .toBe(true)
-    const unedited = await preview()
-    await page.getByRole('textbox', { name: 'What it says' }).fill('Last call')
-    await expect
-      .poll(async () => {
-        const edited = await preview()
-        return edited.every((half) => half.includes(true)) && likenessOf(edited, unedited) < 0.5
-      }, PATIENT)
-      .toBe(true)
+    const changeHook = async (text: string) => {
+      const before = await preview()
+      await page.getByRole('textbox', { name: 'What it says' }).fill(text)
+      await expect
+        .poll(async () => {
+          const edited = await preview()
+          return edited.every((half) => half.includes(true)) && likenessOf(edited, before) < 0.5
+        }, PATIENT)
+        .toBe(true)
+    }
+    await changeHook('Last call')
 
-    // The render is not asked for until another clip is selected.
+    // No file is sent until the clip has changed once more, and another one is selected.
     const isElsewhere = Promise.withResolvers<void>()
-    await page.route(/\/renders$/, (route) => isElsewhere.promise.then(() => route.continue()))
+    const isSending = page.waitForRequest(/\/media\/uploads$/)
+    await page.route(/\/media\/uploads$/, (route) =>
+      isElsewhere.promise.then(() => route.continue()),
+    )
     await button('Share').click()
     await button(/Publish to TikTok/).click()
     await page.getByRole('textbox', { name: 'Description' }).fill('For the last evening')
@@ -151,6 +157,11 @@ test(
     await page.getByText('Scheduling...').waitFor()
     const seen = await preview()
     await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+    await isSending
+    const headRevision = async () => (await read<Project>(`projects/${projectId}`)).headRevision
+    const confirmed = await headRevision()
+    await changeHook('Nobody may read this')
+    await expect.poll(headRevision, PATIENT).toBeGreaterThan(confirmed)
     await page
       .getByRole('navigation', { name: 'Results' })
       .getByTitle(OTHER_CLIP, { exact: true })

@@ -1,7 +1,7 @@
 import { NuqsTestingAdapter } from 'nuqs/adapters/testing'
 import type { ReactNode } from 'react'
 import { toast } from 'sonner'
-import { onTestFinished, vi } from 'vitest'
+import { onTestFinished } from 'vitest'
 
 import type { Domain, Session, User } from '../../foundation/api/index.ts'
 import { SessionProvider } from '../../foundation/session/index.ts'
@@ -32,7 +32,7 @@ export function mountCollection(
         <SidebarProvider>
           <WorkspacePanelsProvider>
             <SidebarPeekStateProvider>
-              <ExportJobsProvider nameStoredMedia={vi.fn()}>{content}</ExportJobsProvider>
+              <ExportJobsProvider>{content}</ExportJobsProvider>
             </SidebarPeekStateProvider>
           </WorkspacePanelsProvider>
         </SidebarProvider>

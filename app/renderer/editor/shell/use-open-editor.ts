@@ -3,7 +3,6 @@ import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { EngineUnsupportedError } from '@kavrix/engine/preview'
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 
-import { holdDocument } from '../../features/local-media/index.ts'
 import { useDomain, type User } from '../../foundation/api/index.ts'
 import { useDisposable } from '../../shell/use-disposable.ts'
 import {
@@ -46,15 +45,6 @@ export function useOpenEditor(
   const [media] = useState(options.document.media)
   const { run, actionError, setActionError } = useActionFailure()
   useEffect(() => draft.attach(store), [draft, store])
-  useEffect(
-    () =>
-      holdDocument(storageProjectId, async (stored) => {
-        store.nameStoredMedia(stored)
-        await draft.promote('CHECKPOINT')
-        return draft.getSnapshot().baseRevision
-      }),
-    [draft, store, storageProjectId],
-  )
   // Before the drafts' own listeners, which write and warn by what the store holds then.
   useLayoutEffect(() => {
     window.addEventListener('beforeunload', finishTyping)

@@ -5,122 +5,117 @@ import { QueryClient } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 
 import type { Domain } from '../../foundation/api/index.ts'
+import { hashFileContent } from '../../foundation/file-hashing/index.ts'
 import { clipQueryKeys } from '../clip-documents/index.ts'
-import { completeRevision, holdDocument } from './index.ts'
+import { sendUsedFiles } from './index.ts'
 
-const local = (contentHash: string): MediaSource => ({ type: 'local', contentHash })
+const hashOf = (id: string) => hashFileContent(new Blob([id]))
 
 const showing = (assetId: string) => image(`sign-${assetId}`, 0, 1, { image: { assetId } })
 
 /** A clip with pictures on it, one that was taken off again and one that a cut took out. */
-function clipWith(ids: string[]) {
+async function clipWith(ids: string[]) {
   const shown = project(Object.fromEntries(ids.map((id) => [id, [showing(id)]])))
   const layers = [{ id: 'cut', clips: [showing('cut')] }]
   const cutMaterial = { scenes: [], layers, ends: [], moments: [] }
+  const mediumOf = async (id: string) => {
+    const source: MediaSource = { type: 'local', contentHash: await hashOf(id) }
+    return { id, kind: 'image', source }
+  }
   return {
     format: 'kavrix-editor',
     version: 1,
     project: { ...shown, timeline: { ...shown.timeline, cutMaterial } },
-    media: [...ids, 'gone', 'cut'].map((id) => ({
-      id,
-      kind: 'image',
-      source: local(`${id}-hash`),
-    })),
+    media: await Promise.all([...ids, 'gone', 'cut'].map(mediumOf)),
   } as EditorDocument
 }
 
-type Fault = { isOnDisk?: boolean; isUnreadable?: boolean; isRefused?: boolean; ids?: string[] }
+type Case = {
+  ids?: string[]
+  isOnDisk?: boolean
+  isUnreadable?: boolean
+  /** The file is another one by now. */
+  content?: string
+  isRefused?: boolean
+  /** What the service lists of the project, by its state. */
+  held?: string
+}
 
-function setUp({ isOnDisk = true, isUnreadable, isRefused, ids = ['logo'] }: Fault = {}) {
+async function setUp({ ids = ['logo'], isOnDisk = true, ...given }: Case = {}) {
   const cache = new QueryClient()
-  cache.setQueryData(clipQueryKeys.project('clip'), { projectId: 'clip', headRevision: 1 })
-  cache.setQueryData(clipQueryKeys.document('clip', 1), clipWith(ids))
+  cache.setQueryData(clipQueryKeys.project('clip'), { projectId: 'clip', headRevision: 2 })
+  cache.setQueryData(clipQueryKeys.document('clip', 1), await clipWith(ids))
   const createUploads = vi.fn(async ({ files }: { files: unknown[] }) => {
-    if (isRefused) throw new Error('offline')
-    const media = { mediaId: 'm', url: 'gs://bucket/logo.png' }
-    return files.map(() => ({ alreadyUploaded: true, media }))
+    if (given.isRefused) throw new Error('offline')
+    return files.map(() => ({ alreadyUploaded: true, media: { mediaId: 'm' } }))
   })
+  const contentHash = await hashOf('logo')
+  const media = given.held ? [{ status: given.held, contentHash }] : []
+  const listLibrary = async ({ cursor }: { cursor?: string }) =>
+    cursor ? { media, nextCursor: null } : { media: [], nextCursor: 'more' }
   const domain = {
     getProjectsContext: () => ({}),
-    getMediaContext: () => ({ createUploads }),
+    getMediaContext: () => ({ createUploads, listLibrary }),
   } as unknown as Domain
-  const urls = new Map(
-    ids.map((id) => [`${id}-hash`, URL.createObjectURL(new Blob([id], { type: 'image/png' }))]),
-  )
-  const loseFile = (id: string) => URL.revokeObjectURL(urls.get(`${id}-hash`)!)
-  if (isUnreadable) ids.forEach(loseFile)
+  const urls = new Map<string, string>()
+  for (const id of ids) {
+    const blob = new Blob([given.content ?? id], { type: 'image/png' })
+    urls.set(await hashOf(id), URL.createObjectURL(blob))
+  }
+  const loseFile = async (id: string) => URL.revokeObjectURL(urls.get(await hashOf(id))!)
+  if (given.isUnreadable) await loseFile('logo')
   const fileOf = (hash: string) => ({ url: urls.get(hash), name: 'logo.png', sizeBytes: 4 })
   const library = {
     locate: async (hash: string) => (isOnDisk ? fileOf(hash) : null),
   } as unknown as DesktopMediaBridge
-  const nameStoredMedia = vi.fn(async () => 2)
-  const complete = (signal = new AbortController().signal) =>
-    completeRevision({
-      domain,
-      cache,
-      library,
-      nameStoredMedia,
-      signal,
-      projectId: 'clip',
-      revision: 1,
-      onProgress() {},
-    })
-  return { complete, createUploads, loseFile, nameStoredMedia }
+  const send = (signal = new AbortController().signal) => {
+    const revision = { projectId: 'clip', revision: 1 }
+    return sendUsedFiles({ ...revision, domain, cache, library, signal, onProgress() {} })
+  }
+  return { send, createUploads, loseFile }
 }
 
-const STORED = new Map([
-  ['logo-hash', { type: 'media-storage', contentHash: 'logo-hash', url: 'gs://bucket/logo.png' }],
-])
-
-test('what a clip shows is uploaded, and the new revision is made by whoever edits the clip', async () => {
-  const { complete, createUploads, nameStoredMedia } = setUp()
-  expect(await complete()).toEqual({ revision: 2 })
-  expect(createUploads.mock.lastCall?.[0].files).toMatchObject([{ fileName: 'logo.png' }])
-  expect(nameStoredMedia.mock.lastCall).toEqual([
-    expect.objectContaining({ projectId: 'clip' }),
-    STORED,
+test.each([
+  ['which the service lacks', {}],
+  ['whose upload was never finished', { held: 'PENDING_UPLOAD' }],
+])('of all files of this computer, those that a revision shows are sent, %s', async (_, given) => {
+  const { send, createUploads } = await setUp(given)
+  expect(await send()).toBeUndefined()
+  expect(createUploads.mock.calls).toMatchObject([
+    [{ projectId: 'clip', files: [{ fileName: 'logo.png', contentHash: await hashOf('logo') }] }],
   ])
+})
 
-  const editor = vi.fn(async () => 3)
-  const letGo = holdDocument('clip', editor)
-  expect(await complete()).toEqual({ revision: 3 })
-  letGo()
-  expect(await complete()).toEqual({ revision: 2 })
-  expect(editor).toHaveBeenCalledExactlyOnceWith(STORED)
+test('a file that the service has is sent no second time, and may have gone from here', async () => {
+  const { send, createUploads } = await setUp({ held: 'READY', isOnDisk: false })
+  expect(await send()).toBeUndefined()
+  expect(createUploads).not.toHaveBeenCalled()
 })
 
 test.each([
   ['a file that has gone', { isOnDisk: false }, 'media-unreadable'],
   ['a file that has gone when it is read', { isUnreadable: true }, 'media-unreadable'],
+  ['a file that is another one by now', { content: 'sign' }, 'media-unreadable'],
   ['a refused upload', { isRefused: true }, 'upload-failed'],
-])('%s leaves the document as it was', async (_, fault, failure) => {
-  const { complete, nameStoredMedia } = setUp(fault)
-  expect(await complete()).toEqual({ failure })
-  expect(nameStoredMedia).not.toHaveBeenCalled()
+])('%s is told of', async (_, given, failure) => {
+  const { send } = await setUp(given)
+  expect(await send()).toBe(failure)
 })
 
-test('so does an upload that is stopped', async () => {
-  const { complete, nameStoredMedia } = setUp()
+test('an upload can be stopped', async () => {
+  const { send } = await setUp()
   const stopping = new AbortController()
-  const completed = complete(stopping.signal)
+  const sent = send(stopping.signal)
   stopping.abort()
-  await expect(completed).rejects.toThrow('aborted')
-  expect(nameStoredMedia).not.toHaveBeenCalled()
-})
-
-test('a project that does not take the place of its files is not rendered as it was', async () => {
-  const { complete, nameStoredMedia } = setUp()
-  nameStoredMedia.mockRejectedValueOnce(new Error('refused'))
-  expect(await complete()).toEqual({ failure: 'not-saved' })
+  await expect(sent).rejects.toThrow('aborted')
 })
 
 test('a file is read only when the one before has been sent', async () => {
-  const { complete, createUploads, loseFile, nameStoredMedia } = setUp({ ids: ['logo', 'sign'] })
+  const { send, createUploads, loseFile } = await setUp({ ids: ['logo', 'sign'] })
   createUploads.mockImplementationOnce(async () => {
-    loseFile('sign')
-    return [{ alreadyUploaded: true, media: { mediaId: 'm', url: 'gs://bucket/logo.png' } }]
+    await loseFile('sign')
+    return [{ alreadyUploaded: true, media: { mediaId: 'm' } }]
   })
-  expect(await complete()).toEqual({ failure: 'media-unreadable' })
+  expect(await send()).toBe('media-unreadable')
   expect(createUploads).toHaveBeenCalledOnce()
-  expect(nameStoredMedia).not.toHaveBeenCalled()
 })

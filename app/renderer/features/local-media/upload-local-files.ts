@@ -1,19 +1,9 @@
 import type { DesktopMediaBridge, DesktopMediaFile } from '@kavrix/desktop-bridge'
-import type { MediaReference, MediaSource, StoredMedia } from '@kavrix/editor-document'
 
-import { type Domain, type MediaRecord, toGsUrl } from '../../foundation/api/index.ts'
+import type { Domain } from '../../foundation/api/index.ts'
 import { createMediaUploadQueue, type UploadState } from '../uploads/index.ts'
-
-export class LocalMediaError extends Error {
-  override readonly name = 'LocalMediaError'
-  /** The first: a file is no longer as it was on this computer. */
-  readonly reason: 'media-unreadable' | 'upload-failed'
-
-  constructor(reason: LocalMediaError['reason'], message: string, options?: ErrorOptions) {
-    super(message, options)
-    this.reason = reason
-  }
-}
+import { LocalMediaError } from './local-media-error.ts'
+import type { UsedFile } from './unsent-files.ts'
 
 export type LocalFileUpload = {
   projectId: string
@@ -28,40 +18,32 @@ type LocalFile = Pick<DesktopMediaFile, 'name' | 'mimeType' | 'sizeBytes' | 'url
 
 /** Sends the originals: a lighter copy would be seen in the rendered video. */
 export async function uploadLocalFiles(
-  references: readonly MediaReference[],
+  used: readonly UsedFile[],
   upload: LocalFileUpload,
-): Promise<StoredMedia> {
+): Promise<void> {
   const { library, signal, onProgress } = upload
-  const byHash = new Map(references.map((reference) => [hashOf(reference), reference]))
-  const files = await Promise.all(
-    [...byHash].map(([hash, reference]) => locateFile(library, hash, reference)),
-  )
+  const files = await Promise.all(used.map((file) => locateFile(library, file)))
   const totalBytes = files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)
-  const stored = new Map<string, MediaSource>()
   let doneBytes = 0
   // One after the other: while a file is being sent, the browser keeps a copy of it.
-  for (const [index, contentHash] of [...byHash.keys()].entries()) {
+  for (const [index, { contentHash }] of used.entries()) {
     const file = files[index]!
     const onShare = (share: number | null) =>
       onProgress(
         share === null ? null : (doneBytes + share * file.sizeBytes) / Math.max(totalBytes, 1),
       )
     onShare(null)
-    const record = await sendFile(await readFile(file, signal), { ...upload, onProgress: onShare })
-    stored.set(contentHash, { type: 'media-storage', contentHash, url: storageUrlOf(record) })
+    const content = await readFile(file, signal)
+    await sendFile(content, contentHash, { ...upload, onProgress: onShare })
     doneBytes += file.sizeBytes
   }
-  return stored
 }
-
-const hashOf = ({ source }: MediaReference) => (source.type === 'local' ? source.contentHash : '')
 
 async function locateFile(
   library: LocalFileUpload['library'],
-  hash: string,
-  { id, name = id }: MediaReference,
+  { contentHash, name }: UsedFile,
 ): Promise<LocalFile> {
-  const found = await library.locate(hash)
+  const found = await library.locate(contentHash)
   if (!found) throw new LocalMediaError('media-unreadable', `${name} is not on this computer`)
   return found
 }
@@ -81,20 +63,24 @@ async function readFile({ url, name, mimeType }: LocalFile, signal: AbortSignal)
 /** A stopped upload keeps its session, and the next one of the same file goes on from there. */
 async function sendFile(
   file: File,
+  usedHash: string,
   { projectId, domain, signal, onProgress }: LocalFileUpload,
-): Promise<MediaRecord> {
+): Promise<void> {
   signal.throwIfAborted()
-  const { promise, resolve, reject } = Promise.withResolvers<MediaRecord>()
+  const { promise, resolve, reject } = Promise.withResolvers<void>()
   const queue = createMediaUploadQueue({
     media: domain.getMediaContext(),
     projectId,
     // The editor has taken it already.
     acceptsFile: () => true,
-    onUploaded: resolve,
+    onUploaded: () => resolve(),
   })
   const unsubscribe = queue.subscribe(() => {
     const [item] = queue.getItems()
-    if (item?.state.status === 'failed') {
+    if (item?.contentHash && item.contentHash !== usedHash) {
+      // The service would look for the content that the document names.
+      reject(new LocalMediaError('media-unreadable', `${file.name} has changed`))
+    } else if (item?.state.status === 'failed') {
       reject(new LocalMediaError('upload-failed', `${file.name}: ${item.state.code}`))
     } else if (item) {
       onProgress(sentShareOf(item.state))
@@ -104,7 +90,7 @@ async function sendFile(
   signal.addEventListener('abort', stop)
   queue.enqueue([file])
   try {
-    return await promise
+    await promise
   } finally {
     signal.removeEventListener('abort', stop)
     unsubscribe()
@@ -115,9 +101,4 @@ async function sendFile(
 function sentShareOf(state: UploadState): number | null {
   if (state.status === 'uploading') return state.progress
   return state.status === 'completing' || state.status === 'uploaded' ? 1 : null
-}
-
-function storageUrlOf({ mediaId, url }: MediaRecord): string {
-  if (!url) throw new LocalMediaError('upload-failed', `${mediaId} has no storage URL`)
-  return toGsUrl(url) ?? url
 }

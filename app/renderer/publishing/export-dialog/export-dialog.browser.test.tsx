@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import type { Domain, ProjectRender, Session, User } from '../../foundation/api/index.ts'
@@ -55,7 +55,7 @@ test('a post keeps its clip, text and revision through a failed render and a clo
   } as unknown as Domain
   mountScreen(
     <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={USER}>
-      <ExportJobsProvider nameStoredMedia={vi.fn()}>
+      <ExportJobsProvider>
         <Clips />
       </ExportJobsProvider>
     </SessionProvider>,

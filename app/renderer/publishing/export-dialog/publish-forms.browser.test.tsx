@@ -1,5 +1,5 @@
 import { toast } from 'sonner'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { ApiError, type Domain, type Session, type User } from '../../foundation/api/index.ts'
@@ -93,7 +93,7 @@ async function openForm(row: RegExp, answer: (count: number) => void = () => {})
     <DesktopAppContext value={desktopApp}>
       <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={userOf()}>
         <RepublishProvider>
-          <ExportJobsProvider nameStoredMedia={vi.fn()}>
+          <ExportJobsProvider>
             <ExportDialog project={CLIP} revision={1} intent={null} open onOpenChange={() => {}} />
           </ExportJobsProvider>
         </RepublishProvider>

@@ -1,5 +1,5 @@
 import { toast } from 'sonner'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import type { Domain, Session, SocialConnection, User } from '../../foundation/api/index.ts'
@@ -39,7 +39,7 @@ function openChoice(found: User['socialNetworks']) {
   mountScreen(
     <DesktopAppContext value={desktopApp}>
       <SessionProvider initialSession={{ accessToken: 'a' } as Session} initialUser={user}>
-        <ExportJobsProvider nameStoredMedia={vi.fn()}>
+        <ExportJobsProvider>
           <ExportDialog project={CLIP} revision={1} intent="publish" open onOpenChange={() => {}} />
         </ExportJobsProvider>
       </SessionProvider>

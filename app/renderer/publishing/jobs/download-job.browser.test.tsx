@@ -10,7 +10,7 @@ import type { JobContext, RunJob } from './export-jobs.tsx'
 
 test('downloads of one project share a toast, which shows the latest and stops them all', async () => {
   mount(<Toaster duration={Infinity} />)
-  const uploads: Parameters<JobContext['completeRevision']>[2][] = []
+  const uploads: Parameters<JobContext['sendUsedFiles']>[1][] = []
   const failures: (() => void)[] = []
   const context: JobContext = {
     domain: {} as Domain,
@@ -18,9 +18,9 @@ test('downloads of one project share a toast, which shows the latest and stops t
     downloadFile: () => {},
     isDesktopApp: true,
     signal: new AbortController().signal,
-    completeRevision: (_projectId, _revision, options) => {
+    sendUsedFiles: (_revision, options) => {
       uploads.push(options)
-      return new Promise((resolve) => failures.push(() => resolve({ failure: 'media-unreadable' })))
+      return new Promise((resolve) => failures.push(() => resolve('media-unreadable')))
     },
   }
   const run: RunJob = (_note, job) => job(context)

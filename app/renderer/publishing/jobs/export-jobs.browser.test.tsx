@@ -38,7 +38,7 @@ test('logging out asks first while a post is being prepared, and no longer than 
       initialSession={{ accessToken: 'token' } as Session}
       initialUser={{ id: 'koala' } as User}
     >
-      <ExportJobsProvider nameStoredMedia={vi.fn()}>
+      <ExportJobsProvider>
         <Screen />
       </ExportJobsProvider>
     </SessionProvider>,

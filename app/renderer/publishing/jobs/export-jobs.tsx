@@ -11,20 +11,19 @@ import {
 import { useTranslation } from 'react-i18next'
 
 import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
-import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { type Domain, useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
 import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
-import type { CompleteRevision } from '../renders/index.ts'
+import type { SendUsedFiles } from '../renders/index.ts'
 
 export type JobContext = {
   domain: Domain
   cache: QueryClient
   downloadFile: DownloadFile
   isDesktopApp: boolean
-  completeRevision: CompleteRevision
+  sendUsedFiles: SendUsedFiles
   /** Aborts when the person signs out. */
   signal: AbortSignal
 }
@@ -42,16 +41,14 @@ export function useRunExportJob(): RunJob {
   return run
 }
 
-type ExportJobsProps = { nameStoredMedia: NameStoredMediaOf; children: ReactNode }
-
 /** Downloads and posts wait here for their renders, above every screen, until the person signs out. */
-export function ExportJobsProvider({ nameStoredMedia, children }: ExportJobsProps) {
+export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation('shared', { keyPrefix: 'log_out' })
   const { domain } = useDomain()
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
   const { isDesktopApp } = useDesktopApp()
-  const completeRevision = useCompleteRevision(nameStoredMedia)
+  const sendUsedFiles = useSendUsedFiles()
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
@@ -81,7 +78,7 @@ export function ExportJobsProvider({ nameStoredMedia, children }: ExportJobsProp
           cache,
           downloadFile,
           isDesktopApp,
-          completeRevision,
+          sendUsedFiles,
           signal: life.signal,
         })
       } finally {
@@ -90,23 +87,21 @@ export function ExportJobsProvider({ nameStoredMedia, children }: ExportJobsProp
         setBusy(running.current.size > 0)
       }
     },
-    [domain, cache, downloadFile, isDesktopApp, completeRevision],
+    [domain, cache, downloadFile, isDesktopApp, sendUsedFiles],
   )
   return <RunJobContext value={run}>{children}</RunJobContext>
 }
 
-function useCompleteRevision(nameStoredMedia: NameStoredMediaOf): CompleteRevision {
+function useSendUsedFiles(): SendUsedFiles {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const app = useDesktopApp()
   return useCallback(
-    async (projectId, revision, options) => {
-      if (!app.isDesktopApp) return { revision }
-      const { completeRevision } = await import('../../features/local-media/index.ts')
-      const place = { domain, cache, projectId }
-      const library = app.media
-      return completeRevision({ ...options, ...place, revision, library, nameStoredMedia })
+    async (revision, options) => {
+      if (!app.isDesktopApp) return undefined
+      const { sendUsedFiles } = await import('../../features/local-media/index.ts')
+      return sendUsedFiles({ ...options, ...revision, domain, cache, library: app.media })
     },
-    [domain, cache, app, nameStoredMedia],
+    [domain, cache, app],
   )
 }

@@ -22,7 +22,7 @@ test('a render that the service no longer has is asked for anew at the next try'
     domain: { getProjectRendersContext: () => renders } as unknown as Domain,
     cache: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
     signal: new AbortController().signal,
-    completeRevision: async (_projectId: string, revision: number) => ({ revision }),
+    sendUsedFiles: async () => undefined,
     onView: () => {},
   }
   const order = { projectId: 'clip', revision: 1, fps: 30 }
@@ -37,14 +37,14 @@ test('changes that could not be saved are not left out of the video', async () =
     domain: {} as Domain,
     cache: new QueryClient(),
     signal: new AbortController().signal,
-    completeRevision: async (_projectId, revision) => ({ revision }),
+    sendUsedFiles: async () => undefined,
     onView: () => {},
   })
   expect(outcome).toEqual({ kind: 'failed', reason: 'not-saved' })
 })
 
 test('progress of an upload that ends after another has failed does not cover the failure', async () => {
-  const { promise: failed, resolve: fail } = Promise.withResolvers<{ failure: 'upload-failed' }>()
+  const { promise: failed, resolve: fail } = Promise.withResolvers<'upload-failed'>()
   const views: RenderView[] = []
   let onProgress: (progress: number) => void = () => {}
   const outcome = whenRendered(
@@ -53,7 +53,7 @@ test('progress of an upload that ends after another has failed does not cover th
       domain: {} as Domain,
       cache: new QueryClient(),
       signal: new AbortController().signal,
-      completeRevision(_projectId, _revision, options) {
+      sendUsedFiles(_revision, options) {
         onProgress = options.onProgress
         return failed
       },
@@ -61,7 +61,7 @@ test('progress of an upload that ends after another has failed does not cover th
     },
   )
   onProgress(0.5)
-  fail({ failure: 'upload-failed' })
+  fail('upload-failed')
   expect(await outcome).toEqual({ kind: 'failed', reason: 'upload-failed' })
   onProgress(1)
   expect(views.at(-1)).toEqual({ kind: 'uploading', progress: 0.5 })

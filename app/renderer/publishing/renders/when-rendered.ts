@@ -18,20 +18,19 @@ export type RenderFollower = {
   domain: Domain
   cache: QueryClient
   signal: AbortSignal
-  /** Sends the service what it lacks for a render of a revision, and gives the one to render. */
-  completeRevision: CompleteRevision
+  sendUsedFiles: SendUsedFiles
   onView: (view: RenderView) => void
 }
 
-export type CompleteRevision = (
-  projectId: string,
-  revision: number,
+/** Sends the service what it lacks to render a revision, or says why it could not. */
+export type SendUsedFiles = (
+  saved: { projectId: string; revision: number },
   options: {
     signal: AbortSignal
     /** Null while a file is read, before anything of it can be sent. */
     onProgress: (progress: number | null) => void
   },
-) => Promise<{ revision: number } | { failure: RenderFailureReason }>
+) => Promise<RenderFailureReason | undefined>
 
 /** Asks for a render and follows it to its end, whatever the screens do meanwhile. */
 export function whenRendered(order: RenderOrder, follower: RenderFollower): Promise<RenderOutcome> {
@@ -62,21 +61,20 @@ export function whenRendered(order: RenderOrder, follower: RenderFollower): Prom
 
 async function requestRender(
   { projectId, revision: given, fps }: RenderOrder,
-  { domain, cache, signal, completeRevision, onView }: RenderFollower,
+  { domain, cache, signal, sendUsedFiles, onView }: RenderFollower,
 ): Promise<ProjectRender | { failure: RenderFailureReason }> {
   if (typeof given !== 'number') onView({ kind: 'saving' })
-  const saved = typeof given === 'number' ? given : await given().catch(() => null)
+  const revision = typeof given === 'number' ? given : await given().catch(() => null)
   signal.throwIfAborted()
   // An older revision would go out without what the person has just changed.
-  if (saved === null) return { failure: 'not-saved' }
+  if (revision === null) return { failure: 'not-saved' }
   onView({ kind: 'queued' })
   const onProgress = (progress: number | null) =>
     onView(progress === null ? { kind: 'reading-files' } : { kind: 'uploading', progress })
-  const complete = await completeRevision(projectId, saved, { signal, onProgress })
+  const failure = await sendUsedFiles({ projectId, revision }, { signal, onProgress })
   signal.throwIfAborted()
-  if ('failure' in complete) return complete
+  if (failure) return { failure }
   onView({ kind: 'queued' })
-  const { revision } = complete
   const options = renderRequestOptions(domain, cache, { projectId, revision, fps })
   const earlier = cache.getQueryData(options.queryKey)
   const latest = earlier && cache.getQueryState<ProjectRender>(renderQueryKey(earlier.id))

@@ -6,7 +6,6 @@ import { SettingsDialogProvider } from '../../account/settings-dialog-provider.t
 import { UserMenu } from '../../account/user-menu/index.ts'
 import { AwaitedVersionQuestion } from '../../clip-tools/document/awaited-version-question.tsx'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
-import type { NameStoredMediaOf } from '../../features/local-media/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
 import { useSession } from '../../foundation/session/index.ts'
 import { ExportJobsProvider } from '../../publishing/jobs/index.ts'
@@ -20,12 +19,6 @@ import { SIGN_IN_PATH } from './session-loaders.ts'
 const ConnectionsSettings = lazy(async () => ({
   default: (await import('../../publishing/connections/index.ts')).ConnectionsSettings,
 }))
-
-/** Through the clip tools, which know what of a project is not saved yet. */
-const nameStoredMedia: NameStoredMediaOf = async (place, stored) => {
-  const { nameStoredClipMedia } = await import('../../clip-tools/document/edit-clip-document.ts')
-  return nameStoredClipMedia(place, stored)
-}
 
 const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 
@@ -43,7 +36,7 @@ export function SignedInLayout() {
             <WorkspaceShell>
               <AssistantUploadsProvider>
                 <UnsentMessages />
-                <ExportJobsProvider nameStoredMedia={nameStoredMedia}>
+                <ExportJobsProvider>
                   <Outlet />
                   <AwaitedVersionQuestion />
                 </ExportJobsProvider>

@@ -12,7 +12,5 @@ export {
   mediaFromUrl,
   type MediaReference,
   type MediaSource,
-  nameStoredMedia,
   readEditorMediaReference,
-  type StoredMedia,
 } from './media-reference.ts'

@@ -11,20 +11,6 @@ export type MediaSource =
 /** An entry of a document's catalogue; the items of the project name it by its id. */
 export type MediaReference = { id: string; kind: MediaKind; name?: string; source: MediaSource }
 
-/** Where the service holds files that a document knew on one computer only, by their content hash. */
-export type StoredMedia = ReadonlyMap<string, MediaSource>
-
-export function nameStoredMedia(
-  media: readonly MediaReference[],
-  stored: StoredMedia,
-): MediaReference[] {
-  return media.map((reference) => {
-    const { source } = reference
-    const place = source.type === 'local' ? stored.get(source.contentHash) : undefined
-    return place ? { ...reference, source: place } : reference
-  })
-}
-
 export function readEditorMediaReference(value: unknown): MediaReference {
   const reference = expectObject(value, 'Invalid editor media reference')
   const fields = ['id', 'kind', 'name', 'source']

@@ -262,13 +262,3 @@ describe('saving', () => {
     expect(store.duration()).toBe(seconds(2))
   })
 })
-
-test('no undo forgets where the service holds a file of this computer', () => {
-  const store = sample()
-  store.addMedia({ id: 'logo', kind: 'image', source: { type: 'local', contentHash: 'x' } })
-  store.apply(recolour('#111111'))
-  const source = { type: 'media-storage', contentHash: 'x', url: '/logo' } as const
-  store.nameStoredMedia(new Map([['x', source]]))
-  store.undo()
-  expect(store.getSnapshot().document.media.at(-1)).toEqual({ id: 'logo', kind: 'image', source })
-})

@@ -1,11 +1,9 @@
 import {
   type EditorDocument,
   type MediaReference,
-  nameStoredMedia,
   readEditedProject,
   readEditorDocument,
   readEditorMediaReference,
-  type StoredMedia,
 } from '../document/index.ts'
 import type { EditResult, ProjectEdit } from '../edits/index.ts'
 import { compositionDurationTicks } from '../evaluation/index.ts'
@@ -34,8 +32,6 @@ export type EditorDocumentStore = {
   subscribe: (listener: Listener) => () => void
   apply: (edit: ProjectEdit) => EditResult
   addMedia: (reference: MediaReference) => void
-  /** No undo takes it back: the service holds these files from now on. */
-  nameStoredMedia: (stored: StoredMedia) => void
   removeMedia: (mediaId: string, edit: ProjectEdit) => EditResult
   /** False when something would miss the medium after the edit, now or after an undo. */
   canRemoveMedia: (mediaId: string, edit: ProjectEdit) => boolean
@@ -139,13 +135,6 @@ export function createEditorDocumentStore(value: unknown): EditorDocumentStore {
       undoable = undoable.map(addTo)
       redoable = redoable.map(addTo)
       commit(addTo(document))
-    },
-
-    nameStoredMedia(stored) {
-      const nameIn = changeCatalogues((media) => nameStoredMedia(media, stored))
-      undoable = undoable.map(nameIn)
-      redoable = redoable.map(nameIn)
-      commit(nameIn(snapshot.document))
     },
 
     removeMedia(mediaId, edit) {

@@ -1,0 +1,75 @@
+import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
+import type { EditorDocument } from '@kavrix/editor-document'
+import type { QueryClient } from '@tanstack/react-query'
+
+import type { Domain } from '../../foundation/api/index.ts'
+import { reportError } from '../../foundation/error-reporting/index.ts'
+import {
+  clipDocumentQueryOptions,
+  clipQueryKeys,
+  OlderEditorProjectError,
+} from '../clip-documents/index.ts'
+import { LocalMediaError } from './local-media-error.ts'
+import { unsentOf, type UsedFile } from './unsent-files.ts'
+import { type LocalFileUpload, uploadLocalFiles } from './upload-local-files.ts'
+
+type Revision = { domain: Domain; cache: QueryClient; projectId: string; revision: number }
+
+type SendingOptions = Revision & {
+  library: DesktopMediaBridge
+  signal: AbortSignal
+  onProgress: LocalFileUpload['onProgress']
+}
+
+/**
+ * The service renders only what it holds, so it is sent the files of this computer that a revision
+ * uses. It finds them by their content: the revision stays as it is, whatever becomes of the project.
+ */
+export async function sendUsedFiles(
+  options: SendingOptions,
+): Promise<LocalMediaError['reason'] | undefined> {
+  const document = await readRevision(options)
+  const files = document ? usedFilesOf(document) : []
+  if (files.length === 0) return undefined
+  try {
+    await uploadLocalFiles(await unsentOf(files, options), options)
+    return undefined
+  } catch (error) {
+    if (!(error instanceof LocalMediaError)) throw error
+    reportError({ error, level: 'warning', tags: { uploads: 'render-media' } })
+    return error.reason
+  }
+}
+
+/** Nothing for a project of the older editor, which knew no files of a computer. */
+async function readRevision({
+  domain,
+  cache,
+  projectId,
+  revision,
+}: Revision): Promise<EditorDocument | undefined> {
+  const projects = domain.getProjectsContext()
+  const project = await cache.ensureQueryData({
+    queryKey: clipQueryKeys.project(projectId),
+    queryFn: () => projects.get(projectId),
+  })
+  try {
+    return await cache.fetchQuery(clipDocumentQueryOptions(projects, project, revision))
+  } catch (error) {
+    if (error instanceof OlderEditorProjectError) return undefined
+    throw error
+  }
+}
+
+/** A medium whose id stands nowhere in the project is not needed to render it. */
+function usedFilesOf({ media, project }: EditorDocument): UsedFile[] {
+  const local = media.flatMap(({ id, kind, name = id, source }) =>
+    source.type === 'local' ? [{ id, kind, name, contentHash: source.contentHash }] : [],
+  )
+  if (local.length === 0) return []
+  // What was cut is not drawn.
+  const timeline = { ...project.timeline, cutMaterial: undefined }
+  const text = JSON.stringify({ ...project, timeline })
+  const used = local.filter(({ id }) => text.includes(JSON.stringify(id)))
+  return [...new Map(used.map((file) => [file.contentHash, file])).values()]
+}
