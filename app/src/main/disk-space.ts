@@ -8,40 +8,49 @@ import { spokenLanguageOf } from './spoken-language.ts'
 /** Several times what the window needs to open the storage of its page. */
 const LEAST_FREE_BYTES = 2 * 1024 ** 2
 
-type FullDiskTexts = { message: string; detail: string; buttons: readonly [string, string] }
+type FullDiskTexts = {
+  message: string
+  loss: string
+  remedy: string
+  buttons: readonly [string, string]
+}
 
-const FULL_DISK: Record<Locale, FullDiskTexts> = {
+export const FULL_DISK: Record<Locale, FullDiskTexts> = {
   es: {
     message: 'Tu disco está lleno',
-    detail:
-      'Sin espacio libre, Kavrix perdería tu sesión y tus ajustes. Libera algo de espacio y vuelve a intentarlo.',
+    loss: 'Sin espacio libre, Kavrix perdería tu sesión y tus ajustes.',
+    remedy: 'Libera algo de espacio y vuelve a intentarlo.',
     buttons: ['Reintentar', 'Salir'],
   },
   en: {
     message: 'Your disk is full',
-    detail:
-      'Without free space, Kavrix would lose your session and settings. Free up some space, then try again.',
+    loss: 'Without free space, Kavrix would lose your session and settings.',
+    remedy: 'Free up some space, then try again.',
     buttons: ['Try again', 'Quit'],
   },
   fr: {
     message: 'Votre disque est plein',
-    detail:
-      'Sans espace libre, Kavrix perdrait votre session et vos réglages. Libérez de l’espace, puis réessayez.',
+    loss: 'Sans espace libre, Kavrix perdrait votre session et vos réglages.',
+    remedy: 'Libérez de l’espace, puis réessayez.',
     buttons: ['Réessayer', 'Quitter'],
   },
   it: {
     message: 'Il tuo disco è pieno',
-    detail:
-      'Senza spazio libero, Kavrix perderebbe la tua sessione e le tue impostazioni. Libera un po’ di spazio, poi riprova.',
+    loss: 'Senza spazio libero, Kavrix perderebbe la tua sessione e le tue impostazioni.',
+    remedy: 'Libera un po’ di spazio, poi riprova.',
     buttons: ['Riprova', 'Esci'],
   },
   pt: {
     message: 'Seu disco está cheio',
-    detail:
-      'Sem espaço livre, o Kavrix perderia sua sessão e suas configurações. Libere espaço e tente de novo.',
+    loss: 'Sem espaço livre, o Kavrix perderia sua sessão e suas configurações.',
+    remedy: 'Libere espaço e tente de novo.',
     buttons: ['Tentar de novo', 'Sair'],
   },
 }
+
+/** The system and the media tools say it in the same words. */
+export const isDiskFull = (reason: unknown): boolean =>
+  /no space left on device|disk quota exceeded/i.test(String(reason))
 
 const TRY_AGAIN = 0
 const QUIT = 1
@@ -65,9 +74,12 @@ export const ensureDiskSpace = async (
   readFreeBytes = freeBytesOf,
 ): Promise<boolean> => {
   while ((await readFreeBytes(application.pathOf('user-data'))) < LEAST_FREE_BYTES) {
+    const { message, loss, remedy, buttons } = FULL_DISK[spokenLanguageOf(application.locale)]
     const choice = await dialogs.ask(undefined, {
       kind: 'warning',
-      ...FULL_DISK[spokenLanguageOf(application.locale)],
+      message,
+      detail: `${loss} ${remedy}`,
+      buttons,
       defaultIndex: TRY_AGAIN,
       cancelIndex: QUIT,
     })

@@ -3,8 +3,9 @@ import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
+import { FfmpegFailedError } from '@kavrix/desktop-media'
 import { PageFile } from '@kavrix/desktop-shell'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { createExportFiles, createMarkedFiles, createRecordings } from '../media-library/index.ts'
 import { createFakePlatform } from '../testing/fake-platform.ts'
@@ -44,6 +45,10 @@ const startMediaChannels = () => {
     {
       prepare: (paths, report) => {
         if (paths.includes('/videos/damaged.mov')) return Promise.reject(new Error('no movie'))
+        if (paths.includes('/videos/huge.mov')) {
+          const lastWords = 'Error writing trailer of huge.mov: No space left on device'
+          return Promise.reject(new FfmpegFailedError(1, lastWords))
+        }
         for (const path of paths) {
           report({ path, name: 'clip.mov', fraction: 0.5, stage: 'registering' })
         }
@@ -107,6 +112,18 @@ test('a damaged file among those picked is named, and the others arrive', async 
     { path: '/videos/b.mov.mp4', sourceName: 'b.mov' },
   ])
   expect(fake.asked.map(({ detail }) => detail?.split('\n')[0])).toEqual(['damaged.mov'])
+})
+
+test('a full disk is not blamed on the files, and told of once for all that are added together', async () => {
+  const fake = startMediaChannels()
+  const ask = vi.spyOn(fake.platform.dialogs, 'ask').mockReturnValue(new Promise(() => {}))
+  fake.replies.files.push(['/videos/a.mov', '/videos/damaged.mov', '/videos/huge.mov'])
+  await expect(fake.request('media:pick', [['video']])).resolves.toHaveLength(1)
+  const marks = await fake.request('media:mark', [[new PageFile('/videos/huge.mov')]])
+  await expect(fake.request('media:register', [marks])).rejects.toThrow('No space left')
+  expect(ask.mock.calls.map(([, { message, detail }]) => [message, detail])).toEqual([
+    ['Your disk is full', 'damaged.mov\nhuge.mov\n\nFree up some space, then try again.'],
+  ])
 })
 
 test('checks marks and hashes before any service sees them', async () => {

@@ -13,8 +13,8 @@ import { IPC_CHANNELS } from '../../shared/ipc-channels.ts'
 import type { ConvertedMedia, MediaLibrary, Recordings } from '../media-library/index.ts'
 import { mediaExtensionsOf } from '../mime-types.ts'
 import type { IpcContext } from './ipc-context.ts'
+import { unreadableFilesNotice } from './left-out-files-notice.ts'
 import { NO_ARGUMENTS } from './trusted-handling.ts'
-import { unreadableFilesNotice } from './unreadable-files-notice.ts'
 
 const MAX_FILES_PER_CALL = 500
 
@@ -41,7 +41,7 @@ const reportProcessingTo =
   }
 
 export const registerMediaIpc = (
-  { handleTrusted, application, dialogs }: IpcContext,
+  { handleTrusted, application, dialogs, explainFullDisk }: IpcContext,
   { registry, markedFiles, uploadSources }: Omit<MediaLibrary, 'uploadCopies'>,
   convertedMedia: ConvertedMedia,
   recordings: Recordings,
@@ -73,13 +73,25 @@ export const registerMediaIpc = (
     return files
   }
 
+  const orExplained = async <Answer>(
+    contents: WindowContents,
+    work: Promise<Answer>,
+  ): Promise<Answer> => {
+    try {
+      return await work
+    } catch (error) {
+      explainFullDisk(contents, error)
+      throw error
+    }
+  }
+
   /** The page never learns what was picked, so it can neither split the call nor name a bad file. */
   const registerReadable = async (
     paths: readonly string[],
     contents: WindowContents,
   ): Promise<DesktopMediaFile[]> => {
     const files: DesktopMediaFile[] = []
-    const unreadable: string[] = []
+    const reasons = new Map<string, unknown>()
     for (const path of paths) {
       try {
         const registered = await registerEngineReady([path], contents)
@@ -89,11 +101,13 @@ export const registerMediaIpc = (
         )
       } catch (error) {
         console.error(`Could not add ${path}`, error)
-        unreadable.push(path)
+        reasons.set(path, error)
       }
     }
-    if (unreadable.length > 0) {
-      void dialogs.ask(contents, unreadableFilesNotice(unreadable, application.locale))
+    const leftOut = [...reasons.keys()]
+    const isExplained = explainFullDisk(contents, [...reasons.values()].join('\n'), leftOut)
+    if (leftOut.length > 0 && !isExplained) {
+      void dialogs.ask(contents, unreadableFilesNotice(leftOut, application.locale))
     }
     return files
   }
@@ -114,7 +128,7 @@ export const registerMediaIpc = (
   handleTrusted(
     IPC_CHANNELS.mediaRegister,
     z.tuple([z.array(markSchema).max(MAX_FILES_PER_CALL)]),
-    ([marks], { contents }) => registerMarked(marks, contents),
+    ([marks], { contents }) => orExplained(contents, registerMarked(marks, contents)),
   )
   handleTrusted(IPC_CHANNELS.mediaStopWaiting, z.tuple([markSchema]), async ([mark]) => {
     const path = await markedFiles.pathOf(mark)
@@ -124,8 +138,8 @@ export const registerMediaIpc = (
     IPC_CHANNELS.mediaSaveRecording,
     z.tuple([recordingPieceSchema, z.instanceof(Uint8Array)]),
     async ([piece, bytes], { contents }) => {
-      const path = await recordings.write(piece, bytes)
-      return path ? registerEngineReady([path], contents) : []
+      const path = await orExplained(contents, recordings.write(piece, bytes))
+      return path ? orExplained(contents, registerEngineReady([path], contents)) : []
     },
   )
   handleTrusted(IPC_CHANNELS.mediaLocate, z.tuple([contentHashSchema]), ([hash]) =>
@@ -136,8 +150,14 @@ export const registerMediaIpc = (
   )
   handleTrusted(IPC_CHANNELS.mediaList, NO_ARGUMENTS, () => registry.list())
   handleTrusted(IPC_CHANNELS.mediaForget, z.tuple([hashSchema]), ([hash]) => registry.forget(hash))
-  handleTrusted(IPC_CHANNELS.mediaUploadSource, z.tuple([hashSchema]), ([hash], { contents }) =>
-    uploadSources.uploadSource(hash, reportProcessingTo(contents)),
+  handleTrusted(
+    IPC_CHANNELS.mediaUploadSource,
+    z.tuple([hashSchema]),
+    async ([hash], { contents }) => {
+      const source = await uploadSources.uploadSource(hash, reportProcessingTo(contents))
+      if (source.kind === 'failed') explainFullDisk(contents, source.failure.message)
+      return source
+    },
   )
   handleTrusted(IPC_CHANNELS.mediaCancelUploadSource, z.tuple([hashSchema]), ([hash]) =>
     uploadSources.cancel(hash),

@@ -17,16 +17,18 @@ type VideoLinkChannels = { download: IpcChannel; cancel: IpcChannel; progress: I
 const jobIdSchema = z.uuid()
 
 const registerVideoLinkIpc = (
-  { handleTrusted }: IpcContext,
+  { handleTrusted, explainFullDisk }: IpcContext,
   downloads: VideoLinkDownloads,
   channels: VideoLinkChannels,
   requestSchema: z.ZodType<DesktopLinkDownloadRequest>,
 ): void => {
-  handleTrusted(channels.download, z.tuple([requestSchema]), ([request], { contents }) =>
-    downloads.download(request, (progress) => {
+  handleTrusted(channels.download, z.tuple([requestSchema]), async ([request], { contents }) => {
+    const outcome = await downloads.download(request, (progress) => {
       if (!contents.isDestroyed()) contents.send(channels.progress, progress)
-    }),
-  )
+    })
+    if (outcome.kind === 'failed') explainFullDisk(contents, outcome.failure.message)
+    return outcome
+  })
   handleTrusted(channels.cancel, z.tuple([jobIdSchema]), ([jobId]) => downloads.cancel(jobId))
 }
 
