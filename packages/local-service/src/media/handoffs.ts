@@ -66,7 +66,9 @@ export function createHandoffs({ media, storage, preparation, now }: Collaborato
         pipeline(body, createWriteStream(file)),
       )
       const { playback, transcoding } = await preparation.prepare(sent)
-      if (!playback && !transcoding) throw new Refusal(415, 'UnsupportedMediaContentTypeException')
+      if (!playback && transcoding?.status !== 'QUEUED') {
+        throw new Refusal(415, 'UnsupportedMediaContentTypeException')
+      }
     } catch (error) {
       await media.remove(sent)
       throw error

@@ -70,13 +70,13 @@ export function createLibraryRoutes({ shelf, storage, preparation }: Collaborato
       return json(mediaAnswerOf(media, storage, request.addresses))
     }),
     userRoute('DELETE', 'media/:mediaId', removeOrDetach),
-    userRoute('POST', 'media/:mediaId/transcoding/retry', (request) => {
+    userRoute('POST', 'media/:mediaId/transcoding/retry', async (request) => {
       const media = mediaIn(request)
       if (!media.transcoding) throw new Refusal(404, 'MediaTranscodingNotFoundException')
       if (media.transcoding.status !== 'FAILED') {
         throw new Refusal(409, 'TranscodingNotFailedException')
       }
-      return json(preparation.transcode(media).transcoding)
+      return json((await preparation.retry(media)).transcoding)
     }),
   ]
 }

@@ -2,15 +2,15 @@ import { toneMappingOf } from '@kavrix/desktop-media'
 
 import type { Jobs } from '../jobs.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import { describeWaveform, type StoredMedia } from './media-record.ts'
+import { describeWaveform, isDocument, type StoredMedia, type Transcoding } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 import { type MediaFacts, type MediaTools, UNTRUSTED_INPUT } from './media-tools.ts'
 
 export type MediaPreparation = {
   /** Finds out what arrived, draws its poster and makes it playable. */
   prepare: (media: StoredMedia) => Promise<StoredMedia>
-  /** Makes the playable form in the background. */
-  transcode: (media: StoredMedia) => StoredMedia
+  /** Tries once more what could not be read; a video is made playable in the background. */
+  retry: (media: StoredMedia) => Promise<StoredMedia>
 }
 
 type Collaborators = { shelf: MediaShelf; storage: Storage; tools: MediaTools; jobs: Jobs }
@@ -19,6 +19,11 @@ const POSTER_WIDTH = 640
 
 /** Phones film in HDR, which no player of the page shows as it is. */
 const coloursOf = (facts: MediaFacts | undefined) => toneMappingOf(facts?.hdrColours, 'ffmpeg')
+
+const outcomeOf = (isPlayable: boolean, attempt: number): Transcoding =>
+  isPlayable
+    ? { status: 'COMPLETED', reason: null, attempt }
+    : { status: 'FAILED', reason: 'UNDECODABLE', attempt }
 
 export function createMediaPreparation({
   shelf,
@@ -63,12 +68,10 @@ export function createMediaPreparation({
       await storage.create(path, 'video/mp4', (file) =>
         tools.convert([...input, ...video, ...sound, file]),
       )
-      const transcoding = { status: 'COMPLETED', reason: null, attempt } as const
-      shelf.change(media.mediaId, { playback: path, transcoding })
+      shelf.change(media.mediaId, { playback: path, transcoding: outcomeOf(true, attempt) })
     } catch (error) {
       if (jobs.signal.aborted) throw error
-      const transcoding = { status: 'FAILED', reason: 'UNDECODABLE', attempt } as const
-      shelf.change(media.mediaId, { transcoding })
+      shelf.change(media.mediaId, { transcoding: outcomeOf(false, attempt) })
     }
   }
 
@@ -85,26 +88,30 @@ export function createMediaPreparation({
     if (media.transcoding?.status === 'QUEUED') jobs.run('Transcoding', () => convert(media))
   }
 
+  const prepare = async (media: StoredMedia): Promise<StoredMedia> => {
+    const facts = isDocument(media)
+      ? undefined
+      : await tools.probe(await storage.readyFile(media.source))
+    // A probe that the service's own end cut short says nothing of the file.
+    jobs.signal.throwIfAborted()
+    const isVideo = media.contentKind === 'VIDEO'
+    const isPlayable = facts !== undefined && (!isVideo || facts.isPlayable)
+    const isToConvert = isVideo && !isPlayable
+    const hasPicture = facts !== undefined && facts.width !== null
+    const prepared = shelf.change(media.mediaId, {
+      status: 'READY',
+      ...(facts && knownFactsOf(facts)),
+      poster: hasPicture ? await drawPoster(media, facts) : null,
+      ...(isVideo && facts?.hasAudio && { waveform: describeWaveform(media, storage) }),
+      playback: isPlayable ? media.source : null,
+      transcoding: isToConvert || isDocument(media) ? null : outcomeOf(isPlayable, 1),
+    })
+    return isToConvert ? transcode(prepared) : prepared
+  }
+
   return {
-    transcode,
-    prepare: async (media) => {
-      const facts =
-        media.contentKind === 'DOCUMENT'
-          ? undefined
-          : await tools.probe(await storage.readyFile(media.source))
-      const isPlayable = facts !== undefined && (media.contentKind !== 'VIDEO' || facts.isPlayable)
-      const hasPicture = facts !== undefined && facts.width !== null
-      const prepared = shelf.change(media.mediaId, {
-        status: 'READY',
-        ...(facts && knownFactsOf(facts)),
-        poster: hasPicture ? await drawPoster(media, facts) : null,
-        ...(media.contentKind === 'VIDEO' &&
-          facts?.hasAudio && { waveform: describeWaveform(media, storage) }),
-        playback: isPlayable ? media.source : null,
-        transcoding: isPlayable ? { status: 'COMPLETED', reason: null, attempt: 1 } : null,
-      })
-      return media.contentKind === 'VIDEO' && !isPlayable ? transcode(prepared) : prepared
-    },
+    prepare,
+    retry: async (media) => (media.contentKind === 'VIDEO' ? transcode(media) : prepare(media)),
   }
 }
 

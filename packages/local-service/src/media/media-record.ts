@@ -51,17 +51,47 @@ export type StoredMedia = {
 
 const CONTENT_TYPES: Record<string, string> = {
   '.mp4': 'video/mp4',
+  '.m4v': 'video/x-m4v',
   '.mov': 'video/quicktime',
-  '.webm': 'video/webm',
+  '.qt': 'video/quicktime',
   '.mkv': 'video/x-matroska',
+  '.webm': 'video/webm',
+  '.avi': 'video/x-msvideo',
+  '.wmv': 'video/x-ms-wmv',
+  '.asf': 'video/x-ms-asf',
+  '.flv': 'video/x-flv',
+  '.mpg': 'video/mpeg',
+  '.mpeg': 'video/mpeg',
+  '.m2v': 'video/mpeg',
+  '.ts': 'video/mp2t',
+  '.m2ts': 'video/mp2t',
+  '.mts': 'video/mp2t',
+  '.3gp': 'video/3gpp',
+  '.3g2': 'video/3gpp2',
+  '.mxf': 'application/mxf',
+  '.ogv': 'video/ogg',
+  '.vob': 'video/x-ms-vob',
   '.mp3': 'audio/mpeg',
   '.m4a': 'audio/mp4',
+  '.aac': 'audio/aac',
   '.wav': 'audio/wav',
+  '.aif': 'audio/aiff',
+  '.aiff': 'audio/aiff',
+  '.flac': 'audio/flac',
+  '.ogg': 'audio/ogg',
+  '.oga': 'audio/ogg',
+  '.opus': 'audio/opus',
+  '.weba': 'audio/webm',
+  '.ac3': 'audio/ac3',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
   '.jpeg': 'image/jpeg',
   '.webp': 'image/webp',
   '.gif': 'image/gif',
+  '.avif': 'image/avif',
+  '.bmp': 'image/bmp',
+  '.svg': 'image/svg+xml',
+  '.pdf': 'application/pdf',
 }
 const UNKNOWN_TYPE = 'application/octet-stream'
 
@@ -73,9 +103,14 @@ export const contentTypeOf = (announced: string, fileName: string): string =>
 
 export function contentKindOf(contentType: string): ContentKind {
   if (contentType === 'image/gif') return 'GIF'
+  if (contentType === 'application/mxf') return 'VIDEO'
   const kinds: Record<string, ContentKind> = { video: 'VIDEO', image: 'IMAGE', audio: 'AUDIO' }
   return kinds[contentType.split('/')[0]!] ?? 'DOCUMENT'
 }
+
+/** Kept as it came: no media tool may open it. */
+export const isDocument = ({ contentType }: Pick<StoredMedia, 'contentType'>): boolean =>
+  contentKindOf(contentType) === 'DOCUMENT' || contentType === 'image/svg+xml'
 
 /** One part of a recording from the studio. */
 export const isTake = ({ fileName }: StoredMedia): boolean => /^take-\d+\./.test(fileName)

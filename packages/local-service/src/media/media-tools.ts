@@ -48,12 +48,18 @@ type ProbedStream = {
 
 const run = promisify(execFile)
 
+const READ_FORMATS = [
+  ...['mov', 'matroska', 'avi', 'asf', 'flv', 'mpeg', 'mpegvideo', 'mpegts', 'mxf', 'ogg'],
+  ...['wav', 'mp3', 'flac', 'aac', 'aiff', 'ac3'],
+  ...['gif', 'apng', 'png_pipe', 'jpeg_pipe', 'webp_pipe', 'bmp_pipe'],
+]
+
 /** For every file that came from outside: playlists and the like could name files around it. */
 export const UNTRUSTED_INPUT = [
   '-protocol_whitelist',
   'file',
   '-format_whitelist',
-  'mov,matroska,avi,flv,mpeg,mpegts,ogg,wav,mp3,flac,aac,gif,png_pipe,jpeg_pipe,webp_pipe',
+  READ_FORMATS.join(),
 ]
 
 export function createMediaTools(signal: AbortSignal): MediaTools {

@@ -12,7 +12,7 @@ import { readFields } from '../server/request.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { MediaPreparation } from './media-preparation.ts'
-import { contentTypeOf, mediaAnswerOf, type StoredMedia } from './media-record.ts'
+import { contentTypeOf, isDocument, mediaAnswerOf, type StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 
 type Collaborators = { shelf: MediaShelf; storage: Storage; preparation: MediaPreparation }
@@ -80,7 +80,11 @@ export function createUploadRoutes({ shelf, storage, preparation }: Collaborator
       const files = recordsIn(fields, 'files')
       if (files.length === 0) throw new Refusal(400, 'EmptyMediaUploadBatchException')
       const projectId = optionalTextIn(fields, 'projectId')
-      const media = files.map((file) => register(request.userId, file, projectId))
+      const registered = files.map((file) => register(request.userId, file, projectId))
+      // What could not be read before may be of a format that was learned since.
+      const media = await Promise.all(
+        registered.map((entry) => (isUnreadable(entry) ? preparation.retry(entry) : entry)),
+      )
       return json({ files: media.map((entry) => ticketOf(entry, request.addresses)) })
     }),
     userRoute('POST', 'media/:mediaId/upload-completed', async (request) => {
@@ -93,6 +97,12 @@ export function createUploadRoutes({ shelf, storage, preparation }: Collaborator
     }),
   ]
 }
+
+const isUnreadable = (media: StoredMedia): boolean =>
+  media.status === 'READY' &&
+  !isDocument(media) &&
+  media.playback === null &&
+  media.transcoding?.status !== 'QUEUED'
 
 /** What the page measured, shown until the file itself can be looked at. */
 function probedFactsOf(probe: unknown): Partial<StoredMedia> {

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Jobs } from '../jobs.ts'
-import type { StoredMedia } from '../media/media-record.ts'
+import { isDocument, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { titleOf } from './source-title.ts'
@@ -56,7 +56,7 @@ export function createRunOpening(collaborators: Collaborators): RunOpening {
       (running(handle).brief.resources ?? []).flatMap(({ mediaId }) => {
         const entry = media.get(mediaId)
         const isLost = entry?.status === 'DELETED' || entry?.transcoding?.status === 'FAILED'
-        return entry && !isLost ? entry : []
+        return entry && !isLost && !isDocument(entry) ? entry : []
       })
     for (;;) {
       const waitingFor = waitingReasonOf([...sources(), ...material()])

@@ -224,9 +224,10 @@ test('pictures and clips that come beside a video are shown within it', async ()
   const talk = await upload(await silentVideo(24), 'talk.mkv')
   const wave = await upload(await movingPicture(), 'wave.gif')
   const oven = await upload(await silentVideo(3), 'oven.mkv')
+  const logo = await upload(Buffer.from('<svg/>'), 'logo.svg')
   const conversation = await openConversation()
   const request = 'Make 1 clip, with the short one as b-roll'
-  const { brief, start } = await replyTo(conversation, request, [oven, talk, wave])
+  const { brief, start } = await replyTo(conversation, request, [oven, talk, wave, logo])
   expect(brief).toMatchObject({ media: [talk], level: 'advanced' })
 
   const branded = { ...brief, style: { logo: wave } }
@@ -234,6 +235,7 @@ test('pictures and clips that come beside a video are shown within it', async ()
   const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
   expect(run.resources).toMatchObject([
     { mediaId: wave, used: true, piece: 0 },
+    { mediaId: logo, used: false },
     { mediaId: oven, used: true, piece: 0 },
   ])
   const clipsIn = async (row: string): Promise<object[]> => {

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { extname } from 'node:path'
 
 import { ffmpegFixture } from '@kavrix/desktop-media/testing'
 import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
@@ -41,9 +42,11 @@ export async function filmWithSound(source: string): Promise<Buffer> {
 export const slicedRecording = (seconds: number) =>
   encoded('webm', 's=160x90:r=10', seconds, ['-c:v', 'libvpx', '-live', '1'])
 
+const PICTURE_TYPES: Record<string, string> = { '.gif': 'image/gif', '.svg': 'image/svg+xml' }
+
 /** Announces a file; `finish` then stores its bytes and completes the upload. */
 export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
-  const contentType = fileName.endsWith('.gif') ? 'image/gif' : 'video/x-matroska'
+  const contentType = PICTURE_TYPES[extname(fileName)] ?? 'video/x-matroska'
   const file = { fileName, contentType, sizeBytes: bytes.length, probe: null }
   const answer = await client.ask(uploadsAnswerSchema, 'POST', 'media/uploads', {
     files: [{ ...file, contentHash: `hash-${bytes.length}` }],
