@@ -10,6 +10,7 @@ export {
   disposeAudioRuntime,
   resumeAudioOutput,
 } from './runtime/create-audio-runtime.ts'
+export { forgetFailedSound } from './runtime/reconcile-voices.ts'
 export { audioCoversPosition, updateAudioRuntime } from './runtime/update-audio-runtime.ts'
 export type { AudioRuntimeStatus } from './runtime/update-audio-runtime.ts'
 export { offlineAudioFormat, planOfflineAudio } from './offline/plan-offline-audio.ts'

@@ -11,6 +11,7 @@ export {
   demandRange,
   disposeRangeRuntime,
   endRangeDemandPass,
+  forgetFailedReads,
   keepRanges,
   readOn,
   readRange,

@@ -82,6 +82,13 @@ export const endRangeDemandPass = (runtime: RangeRuntime): void => {
   reconsiderReads()
 }
 
+/** What failed for good is read anew when it is demanded again: its drive may be back. */
+export const forgetFailedReads = (runtime: RangeRuntime): void => {
+  for (const [key, entry] of runtime.entries) {
+    if (entry.error?.retryable === false && !entry.pending) dropEntry(runtime, key, entry)
+  }
+}
+
 const demandedEntry = (runtime: RangeRuntime, source: ByteSource, range: ByteRange): RangeEntry => {
   const key = rangeKey(source, range)
   const entry = runtime.entries.get(key) ?? {

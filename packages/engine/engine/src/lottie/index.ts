@@ -9,6 +9,7 @@ export {
   createLottiePlayerCache,
   disposeLottiePlayers,
   endLottiePass,
+  forgetLottieFailures,
   type LottiePlayerCache,
   rgbaByteSize,
 } from './player-cache.ts'

@@ -83,12 +83,19 @@ export const beginLottiePass = (cache: LottiePlayerCache): void => {
   cache.pass += 1
 }
 
-/** Forgets failures that nothing asks for any more, so that a later demand tries again. */
-export const endLottiePass = (cache: LottiePlayerCache): void => {
-  for (const [key, entry] of idleEntriesOf(cache)) {
-    if (entry.error) releaseLottiePlayer(cache, key, entry)
-  }
+const releaseFailed = (
+  cache: LottiePlayerCache,
+  entries: Iterable<[string, LottiePlayerEntry]>,
+): void => {
+  for (const [key, entry] of entries) if (entry.error) releaseLottiePlayer(cache, key, entry)
 }
+
+/** Forgets failures that nothing asks for any more, so that a later demand tries again. */
+export const endLottiePass = (cache: LottiePlayerCache): void =>
+  releaseFailed(cache, idleEntriesOf(cache))
+
+export const forgetLottieFailures = (cache: LottiePlayerCache): void =>
+  releaseFailed(cache, cache.entries)
 
 export const disposeLottiePlayers = (cache: LottiePlayerCache): void => {
   cache.untrackMemory()

@@ -20,6 +20,7 @@ export {
   disposeSources,
   endSourcesPass,
   forgetPassedFrames,
+  forgetSourceFailures,
   nearestReadySource,
   prepareSource,
   registerLookahead,

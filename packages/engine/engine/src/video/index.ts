@@ -6,6 +6,7 @@ export {
   endVideoDemandPass,
   registerVideoLookahead,
 } from './frames/demand-pass.ts'
+export { forgetVideoFailures } from './frames/forget-failures.ts'
 export {
   countBudgetLostFrames,
   decoderActiveAt,

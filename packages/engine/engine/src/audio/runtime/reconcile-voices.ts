@@ -1,6 +1,7 @@
 import { TICKS_PER_SECOND } from '@kavrix/editor-document'
 import type { Tick } from '@kavrix/editor-document'
 
+import { forgetFailedReads } from '../../bytes/index.ts'
 import { diffAudioItem, GAIN_FIELDS } from '../plan/audio-plan.ts'
 import type { AudioPlanItem } from '../plan/audio-plan.ts'
 import { plannedSoundsOf } from '../plan/planned-sounds.ts'
@@ -18,6 +19,14 @@ const endOf = (item: AudioPlanItem): Tick => item.timelineStartTicks + item.dura
 const takeGain = (voice: AudioVoice, item: AudioPlanItem): void => {
   const gain = Object.fromEntries(GAIN_FIELDS.map((field) => [field, item[field]]))
   Object.assign(voice.item, gain)
+}
+
+/** A voice that failed is made anew if its item is still to be heard. */
+export const forgetFailedSound = (runtime: AudioRuntime): void => {
+  forgetFailedReads(runtime.reads)
+  for (const voice of runtime.voices.values()) {
+    if (voice.hasFailed) removeAudioVoice(runtime, voice)
+  }
 }
 
 /** One voice for every item of the plan near the position. */

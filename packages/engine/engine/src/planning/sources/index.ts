@@ -14,6 +14,7 @@ export {
   disposeSources,
   endSourcesPass,
   forgetPassedFrames,
+  forgetSourceFailures,
   resetVideoSources,
   restVideoSources,
 } from './source-passes.ts'

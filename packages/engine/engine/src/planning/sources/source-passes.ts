@@ -5,6 +5,7 @@ import {
   createLottiePlayerCache,
   disposeLottiePlayers,
   endLottiePass,
+  forgetLottieFailures,
 } from '../../lottie/index.ts'
 import {
   beginPicturePass,
@@ -25,6 +26,7 @@ import {
   disposeVideoFrameStore,
   dropUnneededFrames,
   endVideoDemandPass,
+  forgetVideoFailures,
   type VideoDecoding,
 } from '../../video/index.ts'
 import { scheduleLookahead } from './lookahead.ts'
@@ -80,6 +82,12 @@ export function endSourcesPass(store: SourceStore): void {
   endTextFontsPass(store.text)
   endPicturePass(store.images)
   scheduleLookahead(store)
+}
+
+/** For whoever asks again: what a drive or the network did not give may be there now. */
+export function forgetSourceFailures({ video, lottie }: SourceStore): void {
+  forgetVideoFailures(video)
+  forgetLottieFailures(lottie)
 }
 
 /** Between passes, for an owner who only moves forward. */

@@ -2,6 +2,7 @@ import { frameNumberOf } from '@kavrix/desktop-media/testing/frame-number'
 import { seconds } from '@kavrix/editor-document/testing'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import type { VideoAsset } from '../../containers/index.ts'
 import { collectCacheUsage } from '../../device/index.ts'
 import type { CompositionSnapshot } from '../../planning/index.ts'
 import {
@@ -122,6 +123,28 @@ test('a missing medium fails a seek and keeps the picture, or is left blank on r
   const tolerant = openPreview(snapshot, { blanksMissingMedia: true }).preview
   await tolerant.seek(1.5)
   expect(tolerant.frame().rgba.slice(0, 4)).toEqual(Uint8Array.of(255, 0, 0, 255))
+})
+
+test('a drive that was pulled out and put back is read again at the next command', async () => {
+  const snapshot = await snapshotOf(filmClip('a', 0, 4, { audio: { assetId: 'film' } }))
+  const film = snapshot.media.get('film') as VideoAsset
+  let isAway = true
+  const read: VideoAsset['source']['read'] = (...given) =>
+    isAway ? Promise.reject(new Error('gone')) : film.source.read(...given)
+  const media = new Map([['film', { ...film, source: { ...film.source, read } }]])
+  const { preview, store } = openPreview({ ...snapshot, media })
+  await expect(preview.seek(1)).rejects.toThrow('gone')
+  isAway = false
+  await preview.seek(1)
+  expect(numberIn(preview.frame())).toBe(30)
+
+  isAway = true
+  await preview.play()
+  await expect.poll(() => store.getState().error).toContain('audio-playback')
+  isAway = false
+  await preview.seek(1)
+  await preview.playFor(0.3)
+  expect(store.getState().error).toBeUndefined()
 })
 
 test('draws again by itself after its context was lost', async () => {

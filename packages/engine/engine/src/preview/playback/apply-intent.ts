@@ -1,5 +1,7 @@
 import type { Tick } from '@kavrix/editor-document'
 
+import { forgetFailedSound } from '../../audio/index.ts'
+import { forgetSourceFailures } from '../../planning/index.ts'
 import type { PlaybackIntent } from '../intent/index.ts'
 import { transportTrace } from '../runtime/index.ts'
 import type { PreviewPlayback } from '../runtime/index.ts'
@@ -13,6 +15,8 @@ export const traceTransport = ({ id }: PreviewPlayback, state: string, playing: 
 
 const startOver = ({ runtime, playback, grid }: PlaybackUpdate, ticks: Tick, playing: boolean) => {
   runtime.intentGeneration += 1
+  forgetSourceFailures(runtime.sources)
+  if (playback.audio) forgetFailedSound(playback.audio)
   forgetOutputWait(playback)
   clearGrace(playback)
   stopClock(playback)
