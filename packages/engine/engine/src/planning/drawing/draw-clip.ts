@@ -1,4 +1,5 @@
 import {
+  type BlendMode,
   blurTexture,
   type CompositorTexture,
   drawClipGeometry,
@@ -131,8 +132,20 @@ function filterPicture(draw: ClipDraw, area: WorkArea): void {
   }
 }
 
-const blendStepsOf = ({ blend }: PlannedClip, { isClear }: Surface): (QuadBlend | undefined)[] =>
-  blend === 'multiply' && isClear ? ['shade', 'behind'] : [blend]
+/** Colours what is there, and covers nothing where nothing is. */
+const TINTS: Record<BlendMode, QuadBlend> = {
+  normal: 'normal',
+  add: 'brighten',
+  screen: 'lighten',
+  multiply: 'shade',
+}
+
+function blendStepsOf({ blend = 'normal', clip }: PlannedClip, { isClear }: Surface): QuadBlend[] {
+  if (!isClear) return [blend]
+  const isOverlay = !clip
+  if (isOverlay) return [TINTS[blend]]
+  return blend === 'multiply' ? ['shade', 'behind'] : [blend]
+}
 
 function drawPlacement(draw: ClipDraw, surface: Surface): void {
   const { compositor, item, placement, picture, chain } = draw
@@ -179,7 +192,7 @@ export function sourceOfItem(
 }
 
 /** The overlays of a clip's effects lie on its own box, whatever its animations do. */
-export function drawOverlays(drawing: FrameDrawing, surface: Surface, item: PlannedClip): void {
+function drawOverlays(drawing: FrameDrawing, surface: Surface, item: PlannedClip): void {
   const owner = item.placements.find((placement) => placement.owner)
   if (!owner) return
   const placements = [ownerPlacement(owner.transform)]

@@ -1,7 +1,7 @@
 import { type BlendMode, type CompositorTexture, drawQuad } from '../../compositor/index.ts'
 import { renderTransition } from '../../transitions/index.ts'
 import type { PlannedClip, PlannedTransition } from '../plans/index.ts'
-import { drawOverlays, drawPlanItem } from './draw-clip.ts'
+import { drawPlanItem } from './draw-clip.ts'
 import { consume, type FrameDrawing, type Surface, surfaceOf, withComposite } from './surface.ts'
 
 /** The picture blends in as the first clip does, and as the second does on top, faded in. */
@@ -35,8 +35,10 @@ export function drawTransition(
   const { target, units } = surface
   // A side stands alone in its texture, with nothing below that it could blend with.
   const withSide = (side: PlannedClip, use: (picture: CompositorTexture) => void): void => {
-    const render = (onto: CompositorTexture): void =>
-      drawPlanItem(drawing, surfaceOf(onto, units), { ...side, overlays: [], blend: 'normal' })
+    const render = (onto: CompositorTexture): void => {
+      const alone = { ...surfaceOf(onto, units), isClear: true }
+      drawPlanItem(drawing, alone, { ...side, blend: 'normal' })
+    }
     withComposite(compositor, target, render, use)
   }
   if (shader) {
@@ -54,7 +56,5 @@ export function drawTransition(
       layDown(drawing, target, picture, { ...item, from: shown, to: shown }),
     )
   }
-  drawOverlays(drawing, surface, from)
-  drawOverlays(drawing, surface, to)
   for (const cells of item.cells) drawPlanItem(drawing, surface, cells)
 }

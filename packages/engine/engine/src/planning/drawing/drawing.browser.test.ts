@@ -34,6 +34,8 @@ import { drawFramePlan } from './index.ts'
 
 configureTestFonts()
 
+const DARK_FILM = ['-f', 'lavfi', '-i', 'color=black:size=160x90:duration=1', '-c:v', 'libx264']
+
 const media = new Map([
   await openCanvas('picture', 512, 512, paintQuarters),
   await openCanvas('white', 512, 512, (context) => {
@@ -45,6 +47,7 @@ const media = new Map([
     context.fillRect(0, 0, 16, 16)
   }),
   await openFile('film', 'video', await fixtures.videoFixture({ width: 640, height: 360 })),
+  await openFile('dark', 'video', await fixtures.ffmpegFixture('.mp4', DARK_FILM)),
 ])
 
 async function draw(project: Composition, copy = store.DEFAULT_COPY_SETTING): Promise<Picture> {
@@ -376,6 +379,40 @@ test.for([
   const mean = first.data.map((value, at) => (value + second.data[at]!) / 2)
   expectSamePicture(halfway, { ...halfway, data: mean })
 })
+
+/** Laid over the clip by an effect that changes nothing else. */
+const lit = (assetId: string, blend: BlendMode): Partial<ImageClip> => {
+  const shader = { type: 'invert_colors' as const, amount: 0 }
+  const effect = { shader, overlay: { assetId, blend, fit: 'stretch' as const } }
+  return { effects: [{ effect, fromTicks: 0, toTicks: seconds(100) }] }
+}
+
+test.for(['screen', 'add', 'multiply'] as const)(
+  'the light of an effect (%s) dissolves with its clip',
+  async (blend) => {
+    const [first, second] = [quarters(lit('film', blend)), white({ transform: NARROW })]
+    const cut = { durationTicks: seconds(0.5), transitionOut: crossFade(0.2) }
+    const halfway = await overQuarters(
+      { ...first, ...cut },
+      { ...second, startTicks: seconds(0.5) },
+    )
+    const [before, after] = [await overQuarters(first), await overQuarters(second)]
+    const mean = before.data.map((value, at) => (value + after.data[at]!) / 2)
+    expectSamePicture(halfway, { ...halfway, data: mean })
+  },
+)
+
+test.for(['screen', 'add'] as const)(
+  'where a dissolving clip is clear, the dark of an effect (%s) covers nothing',
+  async (blend) => {
+    const dissolve = (fields: Partial<ImageClip>): Promise<Picture> => {
+      const cut = { transitionOut: crossFade(0.2), mask: { shape: 'triangle' as const } }
+      const after = white({ transform: NARROW }, 0.5)
+      return overQuarters(quarters({ ...cut, ...fields }, 'a', 0, 0.5), after)
+    }
+    expectSamePicture(await dissolve(lit('dark', blend)), await dissolve({}))
+  },
+)
 
 test('a clip that multiplies is drawn as it is where its group has nothing below', async () => {
   const centred = { ...NARROW, x: 0, y: 0 }

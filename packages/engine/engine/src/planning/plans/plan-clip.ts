@@ -88,9 +88,10 @@ function viewsOf(
 function planEffectOverlays(
   context: PlanningContext,
   clip: VisualClip,
-  { id, startTicks, contentTicks }: PlannedClip,
+  { id, startTicks }: PlannedClip,
   factor: number,
 ): PlannedClip[] {
+  const contentTicks = contentTicksAt(clip, context.timeTicks - startTicks)
   return (clip.effects ?? []).flatMap((window, index) => {
     const { overlay } = window.effect
     if (!overlay || !isWindowOpen(window, contentTicks)) return []
@@ -150,7 +151,8 @@ function addMedia(
     const key = sourceKey(id, 'glyph-mask')
     context.demands.push({ kind: 'text', key, families: [GLYPH_MASK_FAMILY] })
   }
-  item.overlays = planEffectOverlays(context, clip, item, factor)
+  const shownTicks = startTicks + shownElapsedOf(context, { mode, startTicks, durationTicks })
+  item.overlays = planEffectOverlays({ ...context, timeTicks: shownTicks }, clip, item, factor)
   if (isFramedClip(clip)) item.tables = planTables(context, clip)
 }
 

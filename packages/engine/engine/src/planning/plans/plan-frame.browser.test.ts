@@ -173,7 +173,10 @@ describe('transitions', () => {
   const played = { contentInTicks: seconds(1), wrap: 'clamp' as const }
   const gif = { ...image('', 0, 1), ...played, kind: 'gif' as const, gif: { assetId: 'gif' } }
   const lottie = { ...gif, kind: 'lottie' as const, lottie: { assetId: 'lottie' } }
-  const inverted = { shader: { type: 'invert_colors' as const, amount: 1 } }
+  const inverted = {
+    shader: { type: 'invert_colors' as const, amount: 1 },
+    overlay: { assetId: 'film', blend: 'screen' as const, fit: 'loop' as const },
+  }
   const effects = [{ effect: inverted, fromTicks: seconds(1), toTicks: seconds(2) }]
 
   test.for<[string, VisualClip, number[]]>([
@@ -198,6 +201,8 @@ describe('transitions', () => {
     }
     expect(shown.map(frameOf)).toEqual(frames)
     for (const { effects: active } of shown) expect(active).toHaveLength(clip.effects?.length ?? 0)
+    const overlays = shown.flatMap((side) => side.overlays.map(frameOf))
+    expect(overlays).toEqual(clip.effects ? [0, 15, 29] : [])
   })
 
   test('hand over to the next one where their windows meet', () => {
