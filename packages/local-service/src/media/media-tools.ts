@@ -49,9 +49,9 @@ type ProbedStream = {
 const run = promisify(execFile)
 
 const READ_FORMATS = [
-  ...['mov', 'matroska', 'avi', 'asf', 'flv', 'mpeg', 'mpegvideo', 'mpegts', 'mxf', 'ogg'],
-  ...['wav', 'mp3', 'flac', 'aac', 'aiff', 'ac3'],
-  ...['gif', 'apng', 'png_pipe', 'jpeg_pipe', 'webp_pipe', 'bmp_pipe'],
+  'mov,matroska,avi,asf,flv,mpeg,mpegvideo,mpegts,mxf,ogg',
+  'wav,mp3,flac,aac,aiff,ac3',
+  'gif,apng,png_pipe,jpeg_pipe,webp_pipe,bmp_pipe',
 ]
 
 /** For every file that came from outside: playlists and the like could name files around it. */

@@ -21,7 +21,7 @@ const extend = (packet: OggPacket, offset: number, size: number): void => {
 
 type OpenStream = OggStream & { open: OggPacket }
 
-const addPage = (stream: OpenStream, lacing: Uint8Array, dataOffset: number): number => {
+const addPage = (stream: OpenStream, lacing: Uint8Array, dataOffset: number): void => {
   let at = dataOffset
   for (const size of lacing) {
     if (size > 0) extend(stream.open, at, size)
@@ -30,26 +30,26 @@ const addPage = (stream: OpenStream, lacing: Uint8Array, dataOffset: number): nu
     if (stream.open.length > 0) stream.packets.push(stream.open)
     stream.open = []
   }
-  return at
 }
 
 export const scanOggPages = async (read: ReadBytes, size: number): Promise<OggStream[]> => {
   const streams = new Map<number, OpenStream>()
   let at = 0
   while (at < size) {
-    const header = await read(at, Math.min(size, at + PAGE_HEADER_BYTES))
-    if (header.length < PAGE_HEADER_BYTES || !isOggStart(header)) {
-      throw new Error(`Ogg page at ${at} has no capture pattern`)
-    }
+    // A download that broke off ends inside a page, of which no reader takes anything.
+    if (at + PAGE_HEADER_BYTES > size) break
+    const header = await read(at, at + PAGE_HEADER_BYTES)
+    if (!isOggStart(header)) throw new Error(`Ogg page at ${at} has no capture pattern`)
     const view = new DataView(header.buffer, header.byteOffset, header.byteLength)
     const serial = view.getUint32(14, true)
     const lacingEnd = at + PAGE_HEADER_BYTES + header[26]!
-    const isCutOff = (end: number): boolean => end > size
-    const lacing = isCutOff(lacingEnd) ? undefined : await read(at + PAGE_HEADER_BYTES, lacingEnd)
+    if (lacingEnd > size) break
+    const lacing = await read(at + PAGE_HEADER_BYTES, lacingEnd)
+    const end = lacing.reduce((sum, length) => sum + length, lacingEnd)
+    if (end > size) break
     const stream = streams.get(serial) ?? { serial, packets: [], open: [] }
     streams.set(serial, stream)
-    const end = lacing ? addPage(stream, lacing, lacingEnd) : Infinity
-    if (isCutOff(end)) throw new Error(`Ogg page at ${at} runs past the file's end`)
+    addPage(stream, lacing, lacingEnd)
     at = end
   }
   return [...streams.values()].map(({ serial, packets }) => ({ serial, packets }))

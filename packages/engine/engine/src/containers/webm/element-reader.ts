@@ -12,6 +12,15 @@ export type EbmlNumber = {
   isUnknown: boolean
 }
 
+/** The file ends before an element that has begun, or that a damaged size promises. */
+export class WebmEndError extends Error {
+  override readonly name = 'WebmEndError'
+
+  constructor(offset: number, size: number) {
+    super(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
+  }
+}
+
 export type Element = {
   id: number
   offset: number
@@ -74,8 +83,7 @@ export const createElementReader = (
   const window = createByteWindow(runtime, source, size)
   const pauseIfDue = createPauses()
 
-  const pastEnd = (offset: number): Error =>
-    new Error(`WebM element at ${offset} runs past the file's end (${size} bytes)`)
+  const pastEnd = (offset: number): Error => new WebmEndError(offset, size)
 
   const load = (offset: number, length: number): Promise<void> | undefined => {
     if (window.has(offset, length)) return undefined

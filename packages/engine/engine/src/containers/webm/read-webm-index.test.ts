@@ -89,10 +89,12 @@ const simpleBlock = (track: number, time: number, flags: number, data: number[])
 const frame = (time: number, flags = 0x80): number[] => simpleBlock(1, time, flags, [1, 2, 3])
 const TRACKS = element(0x1654ae6b, trackOf(1, 1, 'V_VP8'), trackOf(2, 2, 'A_OPUS'))
 
-const indexOfSegment = (...children: number[][]): Promise<WebmIndex> => {
-  const bytes = Uint8Array.from([...element(0x1a45dfa3, 0), ...element(0x18538067, ...children)])
-  return readWebmIndex(bytesSource('written', bytes), bytes.length)
-}
+const fileOfSegment = (...children: number[][]): Uint8Array<ArrayBuffer> =>
+  Uint8Array.from([...element(0x1a45dfa3, 0), ...element(0x18538067, ...children)])
+const indexOfFile = (bytes: Uint8Array<ArrayBuffer>): Promise<WebmIndex> =>
+  readWebmIndex(bytesSource('written', bytes), bytes.length)
+const indexOfSegment = (...children: number[][]): Promise<WebmIndex> =>
+  indexOfFile(fileOfSegment(...children))
 const cluster = (...blocks: number[][]): number[] =>
   element(0x1f43b675, element(0xe7, 0), ...blocks)
 
@@ -123,19 +125,22 @@ test('frames before the tracks are not indexed, and the last one lasts as long a
   ])
 })
 
-test('of a recording that broke off, the frames that are whole', async () => {
-  const [broken, brokenSound] = [frame(80), simpleBlock(2, 80, 0, [9, 9, 9])].map((block) =>
-    block.slice(0, -1),
-  )
-  const sound = simpleBlock(2, 0, 0, [9])
-  for (const end of [broken!, brokenSound!]) {
-    const { samples, audio } = await indexOfSegment(
-      TRACKS,
-      cluster(frame(0), sound, frame(40), end),
-    )
-    expect([...samples.times]).toEqual([0, 40])
-    expect(audio!.samples).toHaveLength(1)
+test('a recording that broke off, wherever it did, plays to its last whole frame', async () => {
+  const segment = [
+    cluster(frame(0), simpleBlock(2, 0, 0, [9]), frame(40)),
+    cluster(frame(80), simpleBlock(2, 80, 0, [9, 9, 9]), frame(120)),
+  ]
+  const bytes = fileOfSegment(TRACKS, ...segment)
+  const firstEnd = bytes.length - segment.flat().length + cluster(frame(0)).length
+  const timesUpTo = async (size: number): Promise<number[]> => [
+    ...(await indexOfFile(bytes.slice(0, size))).samples.times,
+  ]
+  await expect(timesUpTo(firstEnd - 1)).rejects.toThrow()
+  const found: string[] = []
+  for (let size = firstEnd; size <= bytes.length; size += 1) {
+    found.push((await timesUpTo(size)).join(' '))
   }
+  expect([...new Set(found)]).toEqual(['0', '0 40', '0 40 80', '0 40 80 120'])
 })
 
 test('frames that a stuttering camera gave the same time keep their order, each with its own', async () => {
@@ -165,11 +170,7 @@ test.each([
     [element(0x1654ae6b, element(0xae, element(0xd7, text('123456789'))))],
     'holds 9 bytes',
   ],
-  [
-    'an element cut off by the end',
-    [TRACKS, cluster(frame(0)), [0x1a]],
-    "runs past the file's end",
-  ],
+  ['an element cut off by the end', [TRACKS, [0x1a]], "runs past the file's end"],
   [
     'uneven fixed lacing',
     [TRACKS, cluster(frame(0), simpleBlock(2, 0, 4, [2, ...text('0123456789')]))],

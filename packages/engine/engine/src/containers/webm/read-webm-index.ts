@@ -6,7 +6,7 @@ import { loadBlock, readBlock, readBlockGroup } from './blocks.ts'
 import { readCluster } from './clusters.ts'
 import type { TakeBlock } from './clusters.ts'
 import { WEBM_ELEMENT_IDS as ID } from './element-ids.ts'
-import { createElementReader, isSized } from './element-reader.ts'
+import { createElementReader, isSized, WebmEndError } from './element-reader.ts'
 import type { Element, ElementReader, SizedElement } from './element-reader.ts'
 import { readTracks } from './tracks.ts'
 import type { WebmAudioTrack, WebmTracks } from './tracks.ts'
@@ -80,6 +80,7 @@ const createIndexBuilder = (reader: ElementReader) => {
       if (element.id === ID.info) await readInfo(element)
       if (element.id === ID.tracks) tracks = await readTracks(reader, element)
     },
+    hasFrames: () => videoFrames.count() > 0,
     async finish(): Promise<WebmIndex> {
       const { video, audio } = tracks
       if (!video) throw new Error('WebM has no video track entry')
@@ -107,27 +108,37 @@ const findSegment = async (reader: ElementReader): Promise<Element> => {
   return segment
 }
 
+const readSegment = async (
+  reader: ElementReader,
+  builder: ReturnType<typeof createIndexBuilder>,
+): Promise<void> => {
+  const segment = await findSegment(reader)
+  const limit = Math.min(reader.size, segment.end ?? reader.size)
+  let at = segment.data
+  while (at < limit) {
+    const child = await reader.element(at)
+    if (child.id === ID.cluster) {
+      at = await builder.addCluster(child, limit)
+      continue
+    }
+    if (!isSized(child)) {
+      throw new Error(`WebM segment element ${child.id.toString(16)} at ${at} has no size`)
+    }
+    await builder.addOther(child)
+    at = child.end
+  }
+}
+
 /** Where every frame, every alpha picture and every sound packet of a WebM file lies. */
 export const readWebmIndex = async (source: ByteSource, size: number): Promise<WebmIndex> => {
   const runtime = createRangeRuntime()
   try {
     const reader = createElementReader(runtime, source, size)
     const builder = createIndexBuilder(reader)
-    const segment = await findSegment(reader)
-    const limit = Math.min(size, segment.end ?? size)
-    let at = segment.data
-    while (at < limit) {
-      const child = await reader.element(at)
-      if (child.id === ID.cluster) {
-        at = await builder.addCluster(child, limit)
-        continue
-      }
-      if (!isSized(child)) {
-        throw new Error(`WebM segment element ${child.id.toString(16)} at ${at} has no size`)
-      }
-      await builder.addOther(child)
-      at = child.end
-    }
+    await readSegment(reader, builder).catch((error: unknown) => {
+      // A recording or download that broke off plays to its last whole frame.
+      if (!(error instanceof WebmEndError && builder.hasFrames())) throw error
+    })
     return await builder.finish()
   } finally {
     disposeRangeRuntime(runtime)

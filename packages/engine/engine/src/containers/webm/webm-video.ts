@@ -15,6 +15,7 @@ export type VideoBlock = {
 /** The frames of the picture, block by block as they come. */
 export type VideoFrames = {
   add(frame: VideoBlock): void
+  count(): number
   finish(): { samples: SampleColumns; alpha?: AlphaSampleTable }
 }
 
@@ -87,6 +88,7 @@ export const createVideoFrames = (): VideoFrames => {
       if (frame.alpha) alphas.set(columns.length, frame.alpha)
       recordWebmVideoBlock(columns, frame)
     },
+    count: () => columns.length,
     finish() {
       const listed = columns.finish()
       if (listed.length === 0) throw new Error('WebM video has no frames')
