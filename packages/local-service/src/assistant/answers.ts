@@ -133,9 +133,11 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       return propose(userId, brief, [text, ...limits].join(' '), plan)
     }
     if (limits.length > 0) return { text: limits.join(' ') }
+    // "How much would 5 clips cost?"
+    const isPriced = said.isQuestion && brief.goal === 'CLIPS'
     const aside = asideOf(latestTextIn(messages), {
       text: `${plan}, ${REPLIES.shapes[brief.format.aspect]}`,
-      estimate: estimateOf(userId, brief),
+      estimate: estimateOf(userId, { ...brief, outputs: (isPriced && said.count) || brief.outputs }),
       isDone,
     })
     return aside === undefined ? propose(userId, brief, REPLIES.again, plan) : { text: aside }

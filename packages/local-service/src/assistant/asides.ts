@@ -1,5 +1,5 @@
 import { wordsWithTagsIn } from '../english/grammar.ts'
-import { inEnglish, readingOf } from '../requests/index.ts'
+import { asksForPrice, inEnglish, readingOf } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
 
@@ -14,10 +14,6 @@ const CONSENT =
 const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
 const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
-const COST =
-  /\b(?:how much|what)\w* .*\b(?:costs?|charges?|price|pay)\b|\bhow (?:many credits|much (?:is|are))\b/i
-/** "What does he say about the price?" */
-const ABOUT_COST = /\babout (?:\w+ )?(?:prices?|costs?)\b/i
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
 const CANCEL = /^(?:please )?(?:cancel|stop|abort|never ?mind)\b/i
@@ -63,7 +59,7 @@ export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): s
     return undefined
   }
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
-  if (COST.test(text) && !ABOUT_COST.test(text)) {
+  if (asksForPrice(text)) {
     return asides.cost.replace('{credits}', String(estimate.creditsExpected))
   }
   if (HELP.test(text)) return REPLIES.help

@@ -1,6 +1,6 @@
 import { USUAL_LENGTHS, usualClipMsOf } from '../choosing/index.ts'
-import { askedOf, type Step } from '../requests/index.ts'
-import { type Wish, withAddition } from './wish.ts'
+import { askedOf, type Step, withAddition } from '../requests/index.ts'
+import type { Wish } from './wish.ts'
 
 /** What there is now: how long the videos are, and the results that were made of them. */
 type Present = { videoMs: number; resultMs?: number }

@@ -1,12 +1,11 @@
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, withAddition } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
 import type { HeardVideo } from '../runs/heard-video.ts'
 import { momentsFor } from '../runs/moments.ts'
 import { REPLIES } from './replies.ts'
-import { withAddition } from './wish.ts'
 
 type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'hearingOf'> }
 

@@ -1,5 +1,12 @@
 import type { Aspect } from '../projects/clip-document.ts'
-import { askedOf, isQuoting, type Reading, readingOf, type Step } from '../requests/index.ts'
+import {
+  askedOf,
+  messageLineOf,
+  type Reading,
+  readingOf,
+  type Step,
+  withAddition,
+} from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
@@ -35,10 +42,6 @@ const MAX_OUTPUTS = 30
 
 const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
-/** A quoted script stays the last thing in a request. */
-export const withAddition = (request: string, text: string): string =>
-  isQuoting(request) ? `${text}. ${request}` : `${request}\n${text}`
-
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
   [about, without, told].some(({ length }) => length > 0) ||
@@ -52,7 +55,7 @@ function goalAfter({ goal }: Wish, { form, impliedForm, isWhole }: Reading): Goa
   if (isShortening && (form === undefined || form === 'edit')) return 'CLIPS'
   if (form) return GOALS[form]
   const isOpen = goal === undefined || isWhole
-  return isOpen && impliedForm === 'edit' ? 'EDIT' : undefined
+  return isOpen && impliedForm ? GOALS[impliedForm] : undefined
 }
 
 const stepsIn = ({ looks, length, count }: Reading): Steps | undefined => {
@@ -102,13 +105,16 @@ function countAfter(earlier: Wish, kept: Wish, { count, isMore }: Reading): numb
   return asked && Math.min(MAX_OUTPUTS, asked)
 }
 
-function amended(earlier: Wish, text: string): Wish {
-  const header = PROJECT_HEADER.exec(text)
+function amended(earlier: Wish, message: string): Wish {
+  const header = PROJECT_HEADER.exec(message)
   if (header) {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
-    return { request: text.slice(header[0].length), links: [], baseProject }
+    return { request: message.slice(header[0].length), links: [], baseProject }
   }
+  const text = messageLineOf(message)
   const said = readingOf(text)
+  // "How much would 5 clips cost?"
+  if (said.isQuestion && earlier.goal) return { ...earlier, steps: undefined, wantsColor: false }
   if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) {
     return { ...earlier, steps: undefined, wantsColor: false }
   }

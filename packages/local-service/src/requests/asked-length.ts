@@ -1,4 +1,4 @@
-import { numberOf } from '../english/grammar.ts'
+import { amountOf, WHOLE_AMOUNT } from './amounts.ts'
 
 /** How long a clip may be, and how long it had best be. */
 export type ClipLength = { leastMs: number; bestMs: number; mostMs: number }
@@ -11,14 +11,15 @@ const LONGEST_CLIP_MS = 180_000
 const LONGEST_SUMMARY_MS = 1_800_000
 const SHORTEST_CLIP_MS = 3_000
 
-const ONES = '(?:one|two|three|four|five|six|seven|eight|nine)'
-const TENS = '(?:twen|thir|for|fif|six|seven|eigh|nine)ty'
-const WHOLE_AMOUNT = String.raw`\d+|${TENS}(?:[ -]${ONES})?|(?:thir|four|fif|six|seven|eigh|nine)teen|ten|eleven|twelve|${ONES}`
 const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|${WHOLE_AMOUNT}`
 const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
+const ROUGHLY = String.raw`(?:(?:about|around|roughly|approx\.?)\s+)?`
+const AT_MOST = String.raw`under|below|less than|at (?:the )?(?:very )?most|up to|within|max(?:imum)?[.:]?(?: of)?|shorter than`
+const AT_LEAST = String.raw`at (?:the )?(?:very )?least|over|more than|longer than|min(?:imum)?[.:]?(?: of)?`
 const LENGTH = new RegExp(
-  String.raw`\b(?:(under|below|less than|at most|up to|max(?:imum)?(?: of)?|no longer than|not longer than|shorter than)\s+|(at least|over|more than|longer than|min(?:imum)?(?: of)?)\s+)?` +
-    String.raw`(?:(${WHOLE_AMOUNT})(?:\s*(?:${UNIT}))?\s*(?:-|–|to|and)\s*)?(${AMOUNT})[\s-]*(${UNIT})\b(?:\s+(max(?:imum)?|or less|tops))?` +
+  String.raw`\b(?:(?:(?<most>${AT_MOST})|(?<least>${AT_LEAST}))\s+${ROUGHLY})?` +
+    String.raw`(?:(?<from>${WHOLE_AMOUNT})(?:\s*(?<fromUnit>${UNIT}))?\s*(?:-|–|to|and|or)\s*)?(?<amount>${AMOUNT})[\s-]*(?<unit>${UNIT})\b` +
+    String.raw`(?:,?\s+(?:each\s+)?(?:(?<mostAfter>max(?:imum)?|or (?:less|under|shorter|fewer)|tops|at (?:the )?most)|(?<leastAfter>min(?:imum)?|or (?:more|longer)|at (?:the )?least))\b)?` +
     String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
   'gi',
 )
@@ -29,15 +30,17 @@ const DECADE = /\bthe \d0s$/i
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 
 function millisecondsOf(amount: string, unit: string): number {
-  const isWord = /^[a-z]/i.test(amount)
-  const part = /^half/i.test(amount) ? 0.5 : (isWord && numberOf(amount)) || 1
-  const number = isWord ? part : Number(amount.replace(',', '.'))
+  const number = /^half/i.test(amount) ? 0.5 : amountOf(amount)
   return number * (/^m/i.test(unit) ? 60_000 : 1_000)
 }
 
-function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArray): AskedLength {
-  const lengthMs = millisecondsOf(amount!, unit!)
-  const fromMs = from === undefined ? 0 : millisecondsOf(from, unit!)
+const lengthMsOf = ({ groups }: RegExpMatchArray): number =>
+  millisecondsOf(groups!.amount!, groups!.unit!)
+
+function lengthOf(match: RegExpMatchArray): AskedLength {
+  const { most, mostAfter, least, leastAfter, from, fromUnit, unit } = match.groups!
+  const lengthMs = lengthMsOf(match)
+  const fromMs = from === undefined ? 0 : millisecondsOf(from, fromUnit ?? unit!)
   const seconds = `${lengthMs / 1_000} seconds`
   if (fromMs > 0 && fromMs < lengthMs) {
     const phrase = `${fromMs / 1_000} to ${seconds}`
@@ -47,7 +50,7 @@ function lengthOf([, most, least, from, amount, unit, mostAfter]: RegExpMatchArr
     const phrase = `up to ${seconds}`
     return { phrase, leastMs: lengthMs / 4, bestMs: lengthMs * 0.7, mostMs: lengthMs }
   }
-  if (least) {
+  if (least || leastAfter) {
     const mostMs = Math.min(lengthMs * 2, Math.max(lengthMs * 1.5, LONGEST_CLIP_MS))
     return { phrase: `at least ${seconds}`, leastMs: lengthMs, bestMs: lengthMs * 1.2, mostMs }
   }
@@ -63,11 +66,11 @@ const lengthsIn = (request: string): RegExpMatchArray[] =>
     (match) =>
       !PLACE_BEFORE.test(request.slice(0, match.index)) &&
       !DECADE.test(request.slice(0, match.index + match[0].length)) &&
-      millisecondsOf(match[4]!, match[5]!) >= SHORTEST_CLIP_MS,
+      lengthMsOf(match) >= SHORTEST_CLIP_MS,
   )
 
 const isWantedIn = (request: string, match: RegExpMatchArray): boolean =>
-  Boolean(match[1] || match[2]) || WANTED_BEFORE.test(request.slice(0, match.index))
+  Boolean(match.groups!.most ?? match.groups!.least) || WANTED_BEFORE.test(request.slice(0, match.index))
 
 /** "Get it under a minute" wants that, and "it is a minute long" tells it. */
 export const wantsLength = (request: string): boolean =>
@@ -76,13 +79,21 @@ export const wantsLength = (request: string): boolean =>
 /** The latest length that a request names for its clips, or for one summary of all. */
 export function askedLengthOf(request: string, isSummary: boolean): AskedLength | undefined {
   const last = lengthsIn(request).findLast((match) => {
-    const lengthMs = millisecondsOf(match[4]!, match[5]!)
+    const lengthMs = lengthMsOf(match)
     const isLong = lengthMs > LONGEST_CLIP_MS
     return !isLong || (isSummary && isWantedIn(request, match) && lengthMs <= LONGEST_SUMMARY_MS)
   })
   return last && lengthOf(last)
 }
 
+/** "At most 5 clips" are 5. */
+const LIMIT_OF_COUNT = new RegExp(
+  String.raw`\b(?:at most|at least|up to|max(?:imum)?[.:]?(?: of)?|min(?:imum)?[.:]?(?: of)?)\s+(?=(?:${WHOLE_AMOUNT})\b)`,
+  'gi',
+)
+
 /** Its other numbers count something else. */
 export const withoutLengths = (request: string): string =>
-  lengthsIn(request).reduce((text, [phrase]) => text.replace(phrase, ', '), request)
+  lengthsIn(request)
+    .reduce((text, [phrase]) => text.replace(phrase, ', '), request)
+    .replace(LIMIT_OF_COUNT, '')

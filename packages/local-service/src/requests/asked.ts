@@ -1,5 +1,6 @@
 import type { AskedLength } from './asked-length.ts'
-import { type Form, type Reading, readingOf, wordsOfItsOwn } from './reading.ts'
+import { withoutScript } from './message-text.ts'
+import { type Form, type Reading, readingOf } from './reading.ts'
 import type { AskedTopic } from './topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
@@ -79,7 +80,7 @@ const NOTHING: Said = {
 }
 
 export function askedOf(request: string): Asked {
-  const lines = wordsOfItsOwn(request).split('\n')
+  const lines = withoutScript(request).split('\n')
   const { form: _form, about, without, ...asked } = lines.map(readingOf).reduce(after, NOTHING)
   return {
     ...asked,

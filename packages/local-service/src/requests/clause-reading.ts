@@ -1,6 +1,7 @@
 import type { Word } from '../english/grammar.ts'
 import { type Ability, abilityOf, type Order, orderOf } from './abilities.ts'
 import type { Clause } from './clauses.ts'
+import type { Counted } from './counting.ts'
 import { looksIn } from './looks.ts'
 import { FORMS, isBareNumber, isCounting, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
@@ -11,7 +12,7 @@ export type ClauseReading = {
   isList: boolean
   /** What is to be made: clips, a summary, an edit. */
   forms: Ability[]
-  counts: number[]
+  counts: Counted[]
   isMore: boolean
   /** It tells only of some of those that are planned. */
   isPart: boolean
@@ -76,25 +77,42 @@ const nothingIn = (isList: boolean): ClauseReading => ({
   rest: [],
 })
 
-function takeOneClip({ forms, counts }: ClauseReading): void {
+function takeOneClip({ forms, counts }: ClauseReading, at: Word): void {
   forms.push('clip')
-  counts.push(1)
+  counts.push({ count: 1, at, isOfForm: true, isOwn: true, isMore: false })
 }
 
-function takeTopics(reading: ClauseReading, state: State, topics: AskedTopic[]): void {
+/** "One about bread", "one for YouTube" */
+function tellApart({ counts }: ClauseReading): void {
+  const last = counts.at(-1)
+  if (last) last.isOwn = true
+}
+
+function takeTopics(
+  reading: ClauseReading,
+  state: State,
+  topics: AskedTopic[],
+  [at]: Word[],
+): void {
   if (state.isBarred) reading.without.push(...topics)
   else if (topics.length === 1) reading.about.push({ ...topics[0]!, count: state.count })
   else reading.about.push(...topics)
   // "Make a video about bread" wants what is said of it, and no edit of the whole.
   const isOfNewVideo = state.order === 'make' && reading.forms.at(-1) === 'edit'
-  if (isOfNewVideo && !state.isBarred && !reading.isWhole) takeOneClip(reading)
+  if (isOfNewVideo && !state.isBarred && !reading.isWhole) takeOneClip(reading, at!)
+  if (!state.isBarred) tellApart(reading)
   state.count = undefined
 }
 
-function takeCount(reading: ClauseReading, state: State, count: number | undefined): void {
+function takeCount(
+  reading: ClauseReading,
+  state: State,
+  { words, isMore }: Phrase,
+  { count, isOfForm }: { count: number | undefined; isOfForm: boolean },
+): void {
   const whole = Math.round(count ?? 0)
-  if (whole < 1) return
-  reading.counts.push(whole)
+  if (whole < 1 || state.isBarred) return
+  reading.counts.push({ count: whole, at: words[0]!, isOfForm, isOwn: false, isMore })
   state.count = whole
 }
 
@@ -118,7 +136,7 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   if (state.order === 'leaveOut' && !state.isBarred && /^anything$/.test(head.plain))
     return void (reading.isWhole = true)
   const topic = topicBeforeForm(phrase)
-  if (topic) takeTopics(reading, state, [topic])
+  if (topic) takeTopics(reading, state, [topic], words)
   // "My reel" and "this clip" are there already, and a teaser may be made of "the last scene".
   const isOwn = words[0]!.is('Possessive') || /^(?:this|these|those|that)$/.test(words[0]!.plain)
   const isPlace =
@@ -134,7 +152,8 @@ function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   // "A highlights video" is one.
   const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
-  takeCount(reading, state, phrase.count ?? (isSingle && !isAnything ? 1 : undefined))
+  const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)
+  takeCount(reading, state, phrase, { count, isOfForm: true })
   reading.forms.push(form)
 }
 
@@ -146,7 +165,7 @@ function takeVideo(reading: ClauseReading, state: State, phrase: Phrase): void {
   // "Into a finished video", "make two videos"
   const isNew = words[0]!.is('Value') || /^an?$/.test(words[0]!.plain)
   if (!isNew || state.isBarred) return
-  if (count > 1) takeCount(reading, state, count)
+  if (count > 1) takeCount(reading, state, phrase, { count, isOfForm: true })
   // "The best moments in one video"
   const isOfMoments = reading.forms.includes('moment')
   reading.forms.push(count > 1 ? 'clip' : isOfMoments ? 'summary' : 'edit')
@@ -211,8 +230,10 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase)
   if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
-  if (isBareNumber(phrase))
-    return takeCount(reading, state, /^(?:about)?$/.test(preposition) ? count : undefined)
+  const isCounting = /^(?:about)?$/.test(preposition)
+  if (isBareNumber(phrase) && isCounting)
+    return takeCount(reading, state, phrase, { count, isOfForm: false })
+  if (isBareNumber(phrase)) return
   const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
   const isKept = KEEPING.test(verb) && !state.isBarred
   if (ability === 'pause') reading.isPauseless ||= !isKept
@@ -260,8 +281,9 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
   if (piece.kind === 'topic') {
     if (ANYTHING.test(textOf(piece.words))) reading.isOpen = true
     else if (isOfPauses(piece.words)) reading.isPauseless = true
-    else takeTopics(reading, state, topicsOf(piece))
+    else takeTopics(reading, state, topicsOf(piece), piece.words)
   }
+  if (piece.kind === 'audience' && !state.isBarred) tellApart(reading)
   if (piece.kind === 'phrase') takePhrase(reading, state, piece.phrase, clause)
   if (piece.kind === 'verb') takeVerb(reading, state, piece.verb, piece.order)
   // "From 1:30 to 3:00"
@@ -298,6 +320,7 @@ export function readClause(clause: Clause): ClauseReading {
     flags.isDressed
   if (state.isStrange && !isRead) beyond.push(textOf(clause.words))
   // "Make it a Reel about bread"
-  if (flags.isUpright && forms.length === 0 && about.length > 0) takeOneClip(reading)
+  if (flags.isUpright && forms.length === 0 && about.length > 0)
+    takeOneClip(reading, clause.words[0]!)
   return { ...reading, rest: pieces.flatMap(wordsOf) }
 }

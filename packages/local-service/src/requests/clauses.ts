@@ -15,9 +15,20 @@ const SENTENCE_END = /[.!?;:\n–—]/
 const SPEAKER = /^(?:i|we)(?:'\w+)?$/
 const QUESTION_WORD = /^(?:what|how|why|who|when|where|which)(?:'?s|'re)?$/
 
+const CONDITION = /^(?:if|because|cos|since|although|unless)$/
+
 /** "And then please", before what is said. */
 const isLeadIn = (word: Word | undefined): boolean =>
   word?.is('Conjunction', 'Expression', 'Adverb') ?? false
+
+/** "How much will 5 clips cost", but not "how much bread we bake" */
+function isAsking(words: Word[]): boolean {
+  const [first, second] = words
+  if (!first || !second || !QUESTION_WORD.test(first.plain)) return false
+  const isDegree = /^(?:much|many|long|soon|often|fast|big|good)$/.test(second.plain)
+  const verb = isDegree ? words.find((word) => word.is('Verb', 'Pronoun')) : second
+  return verb !== undefined && (verb.is('Copula', 'Auxiliary', 'Modal') || verb.root === 'do')
+}
 
 /** "Make it short", "I want two", "can you …", or "so it does not …" */
 function opensClause([word, next]: Word[]): boolean {
@@ -32,7 +43,8 @@ function isSeam(words: Word[], at: number): boolean {
   if (SENTENCE_END.test(mark)) return true
   if (mark === '' && !is('Conjunction')) return false
   const following = words.slice(at)
-  return opensClause(following.slice(following.findIndex((word) => !isLeadIn(word))))
+  const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
+  return opensClause(own) || isAsking(own)
 }
 
 /** How many words the one has of whom something is told: two in "My dog swims". */
@@ -45,6 +57,7 @@ function subjectLengthOf(words: Word[]): number {
 }
 
 function moodOf(all: Word[]): Clause['mood'] {
+  if (CONDITION.test(all[0]!.plain)) return 'telling'
   const words = all.slice(all.findIndex((word) => !isLeadIn(word)))
   const [first, second] = words
   // "What about the oven?" proposes it.
@@ -52,11 +65,8 @@ function moodOf(all: Word[]): Clause['mood'] {
   // "Is there something about the oven?", "Which parts are about it?"
   const isSearch = second?.plain === 'there' || first.plain === 'which'
   if (isSearch && words.some(isAboutIt)) return 'wish'
-  const isAsked =
-    all.at(-1)!.after.includes('?') ||
-    second?.is('Copula', 'Auxiliary', 'Modal') ||
-    second?.root === 'do'
-  if (QUESTION_WORD.test(first.plain) && (isAsked || first.plain.endsWith('s'))) return 'question'
+  const isMarked = all.at(-1)!.after.includes('?') || first.plain.endsWith('s')
+  if (isAsking(words) || (QUESTION_WORD.test(first.plain) && isMarked)) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'

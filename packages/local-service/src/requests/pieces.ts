@@ -91,8 +91,12 @@ function audienceAt(words: Word[], at: number): Found | undefined {
   const named = phraseWordsAt(words, at + 1)
   const isForm = named.some(({ plain }) => FORMS.has(abilityOf(plain)))
   if (words[at]!.plain !== 'for' || isForm || isSearching(words, at)) return undefined
-  const isPast = (word: Word): boolean =>
-    word.mark !== '' || isAboutIt(word) || /^(?:with|where|from)$/.test(word.plain)
+  const isPast = (word: Word, index: number): boolean =>
+    word.mark !== '' ||
+    isAboutIt(word) ||
+    /^(?:with|where|from)$/.test(word.plain) ||
+    // "One for Instagram and one for YouTube"
+    (word.is('Conjunction') && words[at + index + 2]?.is('Cardinal') === true)
   const length = words.slice(at + 1).findIndex(isPast)
   const end = length < 0 ? words.length : at + 1 + length
   return { piece: { kind: 'audience', words: named }, end }

@@ -1,11 +1,15 @@
 import { type Word, wordsWithTagsIn } from '../english/grammar.ts'
 import { type Ability, abilityOf } from './abilities.ts'
+import { withPlainAmounts } from './amounts.ts'
 import { type AskedLength, askedLengthOf, wantsLength, withoutLengths } from './asked-length.ts'
 import { type ClauseReading, readClause } from './clause-reading.ts'
 import { type Clause, clausesOf } from './clauses.ts'
+import { countOf } from './counting.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
+import { messageLineOf, withoutScript } from './message-text.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
 import { FORMS, isOpenForm, textOf } from './phrases.ts'
+import { asksForPrice } from './price-question.ts'
 import { wellSpelt } from './spelling.ts'
 import type { AskedTopic } from './topics.ts'
 
@@ -54,21 +58,10 @@ type Flag =
   | 'isPart'
 
 const LINK = /https?:\/\/\S+/g
-const BULLET = /:?\s*\n\s*(?:[-–•*]|\d+[.)])\s+/g
 
-/** What follows a request that ends in a colon is quoted, like a recording's script. */
-export const isQuoting = (text: string): boolean => /^[^\n]*:[^\S\n]*(?:\n|$)/.test(text)
-
-/** A list is read like one that stands in a line. */
-const inOneLine = (text: string): string => {
-  const [first = '', ...items] = text.split(BULLET)
-  return items.length > 0 ? `${first}: ${items.join(', ')}` : text
-}
-
-export const wordsOfItsOwn = (message: string): string => {
-  const text = inOneLine(inEnglish(message.replace(LINK, ' ')))
-  return wellSpelt(isQuoting(text) ? text.split('\n')[0]! : text)
-}
+/** Without the script that came with it, and in the spelling that is read here. */
+export const wordsOfItsOwn = (message: string): string =>
+  withPlainAmounts(wellSpelt(inEnglish(withoutScript(message).replace(LINK, ' '))))
 
 function formOf(forms: Ability[], count = 1): Form | undefined {
   const last = forms.findLast((form) => form !== 'edit' && (form !== 'summary' || count === 1))
@@ -88,7 +81,9 @@ function foreignWishOf(words: Word[]): ClauseReading {
   return {
     ...NOTHING,
     forms: abilities.flatMap((each) => (each && FORMS.has(each) ? each : [])),
-    counts: number ? [Number(number.plain)] : [],
+    counts: number
+      ? [{ count: Number(number.plain), at: number, isOfForm: true, isOwn: false, isMore: false }]
+      : [],
     rest: words,
   }
 }
@@ -118,13 +113,16 @@ const sharedIn = (wishes: ClauseReading[]): number =>
 
 function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   const counts = wishes.flatMap((wish) => wish.counts)
+  const count = countOf(counts, words)
   // "One short per topic: sleep, food, exercise"
-  const isEach = words.some(({ plain }) => plain === 'per' || plain === 'each')
+  const isEach = words.some(
+    ({ plain }, at) => plain === 'per' || (plain === 'each' && words[at + 1]?.is('Noun')),
+  )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
   // "A clip per topic": nobody knows how many that are.
-  if (isEach && !isListed && Math.max(...counts) === 1) return undefined
+  if (isEach && !isListed && count === 1) return undefined
   const listed = isListed ? aboutIn(wishes).length : 0
-  return Math.max(sharedIn(wishes), listed, ...counts) || undefined
+  return Math.max(listed, count ?? 0) || undefined
 }
 
 /** Whether a whole video is to be shorter: "get this under a minute". */
@@ -135,19 +133,29 @@ function isShortening(text: string, words: Word[], { length }: Looks): boolean {
   return !abilities.includes('clip') && (length === 'less' || (isOfWhole && wantsLength(text)))
 }
 
+const impliedFormOf = (isImplied: Partial<Record<Form, boolean>>): Form | undefined =>
+  (Object.keys(isImplied) as Form[]).find((form) => isImplied[form])
+
 /** "This is my talk about sailing" */
 const introducedIn = (told: Clause[]): AskedTopic[] =>
   told
     .filter(({ words }) => words.some(({ plain }) => abilityOf(plain) === 'video'))
     .flatMap((clause) => readClause(clause).about)
 
+function clausesIn(text: string, words: Word[]): Clause[] {
+  const clauses = clausesOf(words)
+  const isPriced = clauses.length === 1 && asksForPrice(text)
+  return isPriced ? [{ ...clauses[0]!, mood: 'question' }] : clauses
+}
+
 function read(message: string): Reading {
-  const text = wordsOfItsOwn(message)
+  const text = wordsOfItsOwn(messageLineOf(message))
   const words = wordsWithTagsIn(withoutLengths(text))
-  const clauses = isForeign(text) ? [] : clausesOf(words)
+  const clauses = isForeign(text) ? [] : clausesIn(text, words)
   const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses)
   const told = clauses.filter(({ mood }) => mood === 'telling')
-  const isQuestion = clauses.length > 0 && clauses.every(({ mood }) => mood === 'question')
+  const asked = clauses.filter(({ mood }) => mood !== 'telling')
+  const isQuestion = asked.length > 0 && asked.every(({ mood }) => mood === 'question')
 
   const is = (flag: Flag): boolean => wishes.some((wish) => wish[flag])
   const count = countIn(isQuestion ? clauses.map(readClause) : wishes, words)
@@ -163,11 +171,12 @@ function read(message: string): Reading {
   const about = aboutIn(wishes)
   return {
     form,
-    impliedForm: isShortening(text, words, looks)
-      ? 'summary'
-      : isEdit && !isVague
-        ? 'edit'
-        : undefined,
+    impliedForm: impliedFormOf({
+      summary: isShortening(text, words, looks),
+      edit: isEdit && !isVague,
+      // "Give me ten"
+      clips: count !== undefined && count > 1 && !is('isMore') && !isQuestion,
+    }),
     count,
     isMore: is('isMore'),
     isPart: is('isPart'),

@@ -17,8 +17,13 @@ function isSlipOf(word: string, said: string): boolean {
 /** "I dont" is "I don't". */
 const BARE_NEGATION = /\b(do|does|did|is|are|was|would|could|should|have|has)nt\b/gi
 
+/** A polite question is a request all the same. */
+const POLITE =
+  /\b(?:(?:is it|would it be|if it's|if it is) possible to|is there (?:a|any) (?:way|chance) (?:to|you (?:can|could))|any chance (?:you (?:can|could)|to|of)|do you think you (?:can|could)|(?:do|would) you mind|are you able to)\b/gi
+
 export const wellSpelt = (text: string): string =>
   text
+    .replace(POLITE, 'can you')
     .replace(BARE_NEGATION, "$1n't")
     .replace(
       /\p{L}{5,}/gu,

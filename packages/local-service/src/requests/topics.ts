@@ -107,8 +107,12 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
 /** "The price, the oven, and the school" are three topics. */
 export function topicsIn(words: Word[]): AskedTopic[] {
   const parts: Word[][] = []
+  // In a list, "Maria and the coffee" is one.
+  const isBulleted = words.some(({ mark }, at) => at > 0 && mark.includes('•'))
   for (const [at, word] of words.entries()) {
-    const isSeam = (at > 0 && word.mark.includes(',')) || /^(?:and|or)$/.test(word.plain)
+    const isSeam = isBulleted
+      ? word.mark.includes('•')
+      : (at > 0 && word.mark.includes(',')) || /^(?:and|or)$/.test(word.plain)
     if (isSeam || at === 0) parts.push([word])
     else parts.at(-1)!.push(word)
   }

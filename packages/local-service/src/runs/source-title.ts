@@ -1,13 +1,15 @@
 import { REPLIES } from '../assistant/replies.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
+import { scriptIn } from '../requests/index.ts'
 
 const TITLE_WORDS = 10
+const LIST_MARK = /^(?:[-–•*]|\d+[.)])\s+/
 
 /** The script below a request opens with its hook. */
 export function scriptedTitleIn(request: string): string | undefined {
-  const [firstLine = '', script] = request.split('\n')
-  const words = script?.split(/(?<=[.!?…])\s/)[0]?.match(/\S+/g)
-  if (!words || !firstLine.trimEnd().endsWith(':')) return undefined
+  const [firstLine = ''] = scriptIn(request)?.trimStart().replace(LIST_MARK, '').split('\n') ?? []
+  const words = firstLine.split(/(?<=[.!?…])\s/)[0]?.match(/\S+/g)
+  if (!words) return undefined
   const title = words
     .slice(0, TITLE_WORDS)
     .join(' ')
