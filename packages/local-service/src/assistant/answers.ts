@@ -117,7 +117,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const earlier = latestBriefIn(parts)
     const placeOf = (kind: MessagePart['type']) => parts.findLastIndex(({ type }) => type === kind)
     const isDone = placeOf('run') > placeOf('brief')
-    const said = readingOf(latestTextIn(messages))
+    const said = readingOf(latestTextIn(messages), earlier !== undefined)
     const isNew = earlier?.goal !== brief.goal
     // A new plan has to answer for everything that led to it.
     const without = isNew ? askedOf(brief.request).without : topicsTogether(said.without)
@@ -126,7 +126,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
       return propose(userId, brief, text, plan)
     }
-    if (!isSamePlan(earlier, brief) || (isDone && said.isMore)) {
+    if (!isSamePlan(earlier, brief) || (isDone && (said.isMore || said.isNew))) {
       const changes = changesOf(earlier, brief, isMute) || (isDone ? plan : '')
       const told = isDone ? REPLIES.nextPlan : REPLIES.amendedTo
       const text = changes ? told.replace('{changes}', () => changes) : REPLIES.amended
@@ -155,7 +155,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const results = asked.made ? resultsOf(conversation) : []
     const named = results.at(resultNamedIn(text) ?? results.length)
     // "I don't like the second one, give me another"
-    if (named && !readingOf(text).isMore)
+    const { isMore, isNew } = readingOf(text)
+    if (named && !isMore && !isNew)
       return { text: REPLIES.asides.oneResult.replace('{title}', () => named.title) }
 
     const resources = resourcesOf(conversation)

@@ -39,13 +39,17 @@ export type Wish = {
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 const LINK = /https?:\/\/\S+/g
 const MAX_OUTPUTS = 30
+/** A request says so itself where only the conversation shows that it wants other moments. */
+const OTHERS = 'others'
 
 const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
   [about, without, told].some(({ length }) => length > 0) ||
-  [said.length, said.isPauseless, said.isRetakeless, said.isMore, said.isOpen].some(Boolean) ||
+  [said.length, said.isPauseless, said.isRetakeless, said.isMore, said.isOpen, said.isBest].some(
+    Boolean,
+  ) ||
   said.form === 'summary' ||
   said.impliedForm === 'summary'
 
@@ -105,14 +109,21 @@ function countAfter(earlier: Wish, kept: Wish, { count, isMore }: Reading): numb
   return asked && Math.min(MAX_OUTPUTS, asked)
 }
 
+/** "New" clips are others than those that were made. */
+function saidAfter({ goal, made }: Wish, text: string): Reading {
+  const said = readingOf(text, goal !== undefined)
+  return { ...said, isMore: said.isMore || (said.isNew && made !== undefined) }
+}
+
 function amended(earlier: Wish, message: string): Wish {
   const header = PROJECT_HEADER.exec(message)
   if (header) {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: message.slice(header[0].length), links: [], baseProject }
   }
-  const text = messageLineOf(message)
-  const said = readingOf(text)
+  const line = messageLineOf(message)
+  const said = saidAfter(earlier, line)
+  const text = said.isMore && !readingOf(line).isMore ? withAddition(line, OTHERS) : line
   // "How much would 5 clips cost?"
   if (said.isQuestion && earlier.goal) return { ...earlier, steps: undefined, wantsColor: false }
   if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) {

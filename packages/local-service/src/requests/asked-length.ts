@@ -13,11 +13,11 @@ const SHORTEST_CLIP_MS = 3_000
 
 const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|${WHOLE_AMOUNT}`
 const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
-const ROUGHLY = String.raw`(?:(?:about|around|roughly|approx\.?)\s+)?`
+const ROUGHLY = String.raw`(?:(?<roughly>about|around|roughly|approx\.?)\s+)?`
 const AT_MOST = String.raw`under|below|less than|at (?:the )?(?:very )?most|up to|within|max(?:imum)?[.:]?(?: of)?|shorter than`
 const AT_LEAST = String.raw`at (?:the )?(?:very )?least|over|more than|longer than|min(?:imum)?[.:]?(?: of)?`
 const LENGTH = new RegExp(
-  String.raw`\b(?:(?:(?<most>${AT_MOST})|(?<least>${AT_LEAST}))\s+${ROUGHLY})?` +
+  String.raw`\b(?:(?:(?<most>${AT_MOST})|(?<least>${AT_LEAST}))\s+)?${ROUGHLY}` +
     String.raw`(?:(?<from>${WHOLE_AMOUNT})(?:\s*(?<fromUnit>${UNIT}))?\s*(?:-|–|to|and|or)\s*)?(?<amount>${AMOUNT})[\s-]*(?<unit>${UNIT})\b` +
     String.raw`(?:,?\s+(?:each\s+)?(?:(?<mostAfter>max(?:imum)?|or (?:less|under|shorter|fewer)|tops|at (?:the )?most)|(?<leastAfter>min(?:imum)?|or (?:more|longer)|at (?:the )?least))\b)?` +
     String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
@@ -70,7 +70,7 @@ const lengthsIn = (request: string): RegExpMatchArray[] =>
   )
 
 const isWantedIn = (request: string, match: RegExpMatchArray): boolean =>
-  Boolean(match.groups!.most ?? match.groups!.least) || WANTED_BEFORE.test(request.slice(0, match.index))
+  Boolean(match.groups!.most ?? match.groups!.least ?? match.groups!.roughly) || WANTED_BEFORE.test(request.slice(0, match.index))
 
 /** "Get it under a minute" wants that, and "it is a minute long" tells it. */
 export const wantsLength = (request: string): boolean =>

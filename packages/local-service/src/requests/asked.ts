@@ -44,7 +44,9 @@ function after(said: Said, next: Reading): Said {
   const isShortening = next.impliedForm === 'summary' && (said.form ?? 'edit') === 'edit' && !form
   const newForm = isShortening ? 'summary' : (form ?? said.form)
   const isOther = said.form !== undefined && (newForm === 'summary') !== (said.form === 'summary')
-  const earlier = next.isOpen || (isOther && !isShortening) ? [] : said.about
+  // "3 clips of the best moments instead"
+  const isOpen = next.isOpen || (next.isBest && said.form !== undefined && next.form !== undefined)
+  const earlier = isOpen || (isOther && !isShortening) ? [] : said.about
   const told = earlier.length > 0 ? earlier : next.told
   // "And another one about the oven", before any of them is made
   const isAdding = (next.isMore || next.isPart) && next.about.length > 0 && said.form !== undefined
@@ -81,7 +83,10 @@ const NOTHING: Said = {
 
 export function askedOf(request: string): Asked {
   const lines = withoutScript(request).split('\n')
-  const { form: _form, about, without, ...asked } = lines.map(readingOf).reduce(after, NOTHING)
+  const { form: _form, about, without, ...asked } = lines.reduce(
+    (said, line) => after(said, readingOf(line, said.form !== undefined)),
+    NOTHING,
+  )
   return {
     ...asked,
     topic: topicsTogether(about),

@@ -26,7 +26,7 @@ export type Looks = {
 const ASPECTS: [Aspect | 'own', RegExp][] = [
   [
     'own',
-    /\b(?:same|original|own) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b/i,
+    /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i,
   ],
   ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
   ['1:1', /\b1:1\b|square/i],

@@ -29,7 +29,7 @@ export const isOpenForm = (ability: Ability | undefined): boolean =>
 /** Where upright videos are shown; each of these can also be a clip. */
 const FORMAT = /^(?:shorts?|reels?|tiktoks?|story|stories)$/
 
-const MORE = /^(?:more|another|others?|different|further|extra)$/
+const MORE = /^(?:more|another|others?|different|further|extra|additional)$/
 const SEVERAL: Record<string, number> = { couple: 2, few: 3, dozen: 12 }
 
 export const textOf = (words: Word[]): string => words.map(({ text }) => text).join(' ')

@@ -2,7 +2,8 @@ import { type Word, wordsWithTagsIn } from '../english/grammar.ts'
 import { type Ability, abilityOf } from './abilities.ts'
 import { withPlainAmounts } from './amounts.ts'
 import { type AskedLength, askedLengthOf, wantsLength, withoutLengths } from './asked-length.ts'
-import { type ClauseReading, readClause } from './clause-reading.ts'
+import { readClause } from './clause-reading.ts'
+import type { ClauseReading } from './clause-record.ts'
 import { type Clause, clausesOf } from './clauses.ts'
 import { countOf } from './counting.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
@@ -24,6 +25,10 @@ export type Reading = {
   count?: number
   /** Others than there are. */
   isMore: boolean
+  /** "New" ones, which are others only where there are some */
+  isNew: boolean
+  /** It names the best moments, and nothing that they are about. */
+  isBest: boolean
   /** It tells only of some of those that are planned. */
   isPart: boolean
   about: (AskedTopic & { count?: number })[]
@@ -48,6 +53,8 @@ export type Reading = {
 
 type Flag =
   | 'isMore'
+  | 'isNew'
+  | 'isBest'
   | 'isOpen'
   | 'isPauseless'
   | 'isRetakeless'
@@ -148,11 +155,26 @@ function clausesIn(text: string, words: Word[]): Clause[] {
   return isPriced ? [{ ...clauses[0]!, mood: 'question' }] : clauses
 }
 
-function read(message: string): Reading {
+/** Who has asked for something else wants the part that is to be cut out of it. */
+function withoutCutParts(wishes: ClauseReading[], isLater: boolean): ClauseReading[] {
+  const isCut = ({ isCutting, about }: ClauseReading): boolean => isCutting && about.length > 0
+  const isOther = (wish: ClauseReading): boolean =>
+    !isCut(wish) && (wish.forms.length > 0 || wish.about.length > 0 || wish.isWhole)
+  if (!isLater && !wishes.some(isOther)) return wishes
+  return wishes.map((wish) =>
+    isCut(wish)
+      ? { ...wish, forms: [], counts: [], about: [], without: [...wish.without, ...wish.about] }
+      : wish,
+  )
+}
+
+function read(message: string, isLater: boolean): Reading {
   const text = wordsOfItsOwn(messageLineOf(message))
   const words = wordsWithTagsIn(withoutLengths(text))
   const clauses = isForeign(text) ? [] : clausesIn(text, words)
-  const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses)
+  const wishes = isForeign(text)
+    ? [foreignWishOf(words)]
+    : withoutCutParts(wishesIn(clauses), isLater)
   const told = clauses.filter(({ mood }) => mood === 'telling')
   const asked = clauses.filter(({ mood }) => mood !== 'telling')
   const isQuestion = asked.length > 0 && asked.every(({ mood }) => mood === 'question')
@@ -179,6 +201,8 @@ function read(message: string): Reading {
     }),
     count,
     isMore: is('isMore'),
+    isNew: is('isNew'),
+    isBest: about.length === 0 && is('isBest'),
     isPart: is('isPart'),
     about,
     isOpen: about.length === 0 && is('isOpen'),
@@ -205,10 +229,12 @@ function read(message: string): Reading {
 const MOST_KEPT = 500
 const kept = new Map<string, Reading>()
 
-export function readingOf(message: string): Reading {
-  const reading = kept.get(message) ?? read(message)
-  kept.delete(message)
-  kept.set(message, reading)
+/** Beside an earlier wish, "cut the part about bread" wants it gone. */
+export function readingOf(message: string, isLater = false): Reading {
+  const key = `${isLater ? 'later' : 'first'}: ${message}`
+  const reading = kept.get(key) ?? read(message, isLater)
+  kept.delete(key)
+  kept.set(key, reading)
   if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)
   return reading
 }

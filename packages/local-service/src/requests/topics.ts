@@ -1,6 +1,7 @@
 import type { Word } from '../english/grammar.ts'
 import { stemOf } from '../english/words.ts'
-import { abilityOf, orderOf } from './abilities.ts'
+import { type Ability, abilityOf, orderOf } from './abilities.ts'
+import { phraseWordsAt } from './phrases.ts'
 
 /** What a request wants to hear of. */
 export type AskedTopic = {
@@ -26,6 +27,8 @@ const SPEAKING =
 const PAST_TOPIC =
   /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx)$/
 
+const LOOKS = new Set<Ability | undefined>(['look', 'caption', 'extra', 'studio', 'platform'])
+
 export const isAboutIt = ({ plain }: Word): boolean =>
   /^(?:about|regarding|concerning)$/.test(plain)
 
@@ -36,6 +39,12 @@ function opensTopic(words: Word[], at: number): boolean {
     .findIndex((word) => isAboutIt(word) || abilityOf(word.plain) === 'clip')
   const before = words.slice(at, at + Math.max(0, length))
   return length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value'))
+}
+
+/** "With our logo", "on Instagram" */
+function isOfLook(words: Word[]): boolean {
+  const named = words.filter((word) => word.is('Noun') && !word.is('Possessive'))
+  return named.length > 0 && named.every(({ plain }) => LOOKS.has(abilityOf(plain)))
 }
 
 /** Whether the topic that is being told has come to its end before this word. */
@@ -49,7 +58,10 @@ function endsTopic(words: Word[], at: number): boolean {
   // "By Friday"
   if (word.plain === 'by' && next?.is('Date')) return true
   // "Something about robots in it"
-  if (word.is('Preposition') && /^(?:it|there|here)$/.test(next?.plain ?? '')) return true
+  if (word.is('Preposition') && /^(?:it|them|there|here)$/.test(next?.plain ?? '')) return true
+  // "About Martin that we can put in the job ad"
+  if (/^(?:that|which)$/.test(word.plain) && /^(?:i|we|you)$/.test(next?.plain ?? '')) return true
+  if (/^(?:with|in|as|on)$/.test(word.plain) && isOfLook(phraseWordsAt(words, at + 1))) return true
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false

@@ -1,0 +1,117 @@
+import type { Word } from '../english/grammar.ts'
+import type { Ability, Order } from './abilities.ts'
+import type { Counted } from './counting.ts'
+import type { Phrase } from './phrases.ts'
+import type { AskedTopic } from './topics.ts'
+
+/** What one clause asks for. */
+export type ClauseReading = {
+  isList: boolean
+  /** What is to be made: clips, a summary, an edit. */
+  forms: Ability[]
+  counts: Counted[]
+  isMore: boolean
+  /** "3 new clips", which are others only where there are some */
+  isNew: boolean
+  /** "Of the best moments", whatever these are about */
+  isBest: boolean
+  /** "Cut the part about bread" wants that part, or wants it gone. */
+  isCutting: boolean
+  /** It tells only of some of those that are planned. */
+  isPart: boolean
+  about: (AskedTopic & { count?: number })[]
+  /** "About anything" */
+  isOpen: boolean
+  /** What is only named: "the oven, please". */
+  named: AskedTopic[]
+  without: AskedTopic[]
+  isWhole: boolean
+  isPauseless: boolean
+  isRetakeless: boolean
+  /** It wants captions or another frame, which every edit has. */
+  isDressed: boolean
+  /** It is to be shown where videos are upright: "as a Reel". */
+  isUpright: boolean
+  /** It minds what Kavrix never does: "no music". */
+  isGranted: boolean
+  /** How captions are to be, where that is said: "big white subtitles". */
+  captionLooks: string[]
+  /** What the editor does, or nobody. */
+  beyond: string[]
+  /** Everything that names no topic. */
+  rest: Word[]
+}
+
+/** What has been said before the next piece. */
+export type State = {
+  order?: Order
+  /** A verb that Kavrix does not follow. */
+  isStrange: boolean
+  isBarred: boolean
+  /** How many, until it is told what they are about. */
+  count?: number
+}
+
+export const nothingIn = (isList: boolean): ClauseReading => ({
+  isList,
+  forms: [],
+  counts: [],
+  isMore: false,
+  isNew: false,
+  isBest: false,
+  isCutting: false,
+  isPart: false,
+  about: [],
+  isOpen: false,
+  named: [],
+  without: [],
+  isWhole: false,
+  isPauseless: false,
+  isRetakeless: false,
+  isDressed: false,
+  isUpright: false,
+  isGranted: false,
+  captionLooks: [],
+  beyond: [],
+  rest: [],
+})
+
+export function takeOneClip({ forms, counts }: ClauseReading, at: Word): void {
+  forms.push('clip')
+  counts.push({ count: 1, at, isOfForm: true, isOwn: true, isMore: false })
+}
+
+/** "One about bread", "one for YouTube" */
+export function tellApart({ counts }: ClauseReading): void {
+  const last = counts.at(-1)
+  if (last) last.isOwn = true
+}
+
+export function takeTopics(
+  reading: ClauseReading,
+  state: State,
+  topics: AskedTopic[],
+  [at]: Word[],
+): void {
+  if (state.isBarred) reading.without.push(...topics)
+  else if (topics.length === 1) reading.about.push({ ...topics[0]!, count: state.count })
+  else reading.about.push(...topics)
+  // "Make a video about bread" wants what is said of it, and no edit of the whole.
+  const isOfNewVideo = state.order === 'make' && reading.forms.at(-1) === 'edit'
+  if (isOfNewVideo && !state.isBarred && !reading.isWhole) takeOneClip(reading, at!)
+  if (!state.isBarred) tellApart(reading)
+  state.count = undefined
+}
+
+export function takeCount(
+  reading: ClauseReading,
+  state: State,
+  { words, isMore }: Phrase,
+  { count, isOfForm }: { count: number | undefined; isOfForm: boolean },
+): void {
+  const whole = Math.round(count ?? 0)
+  if (whole < 1 || state.isBarred) return
+  reading.counts.push({ count: whole, at: words[0]!, isOfForm, isOwn: false, isMore })
+  state.count = whole
+}
+

@@ -1,0 +1,81 @@
+import type { Word } from '../english/grammar.ts'
+import { abilityOf } from './abilities.ts'
+import { type ClauseReading, type State, takeCount, takeTopics } from './clause-record.ts'
+import { isCounting, type Phrase, textOf } from './phrases.ts'
+import { type AskedTopic, topicOf } from './topics.ts'
+
+const PLACE = /^(?:of|out|from|in|at|after|before|during)$/
+const WHOLE = /^(?:everything|whole|entire|full|complete|all)$/
+
+/** "The robot part" and "pricing clips" are about them. */
+function topicBeforeForm({ words, head, ability }: Phrase): AskedTopic | undefined {
+  const place = words.indexOf(head)
+  const countedAt = words.findLastIndex((word, at) => at < place && isCounting(word))
+  const telling = words
+    .slice(countedAt + 1, place)
+    .filter((word) => word.is('Noun', 'Gerund') && !word.is('Possessive'))
+  const topic = telling.every(({ plain }) => !abilityOf(plain)) ? topicOf(telling) : undefined
+  const isPart = ability !== 'clip' && words[0]!.is('Determiner')
+  return topic && isPart ? { ...topic, phrase: textOf(words) } : topic
+}
+
+const isPresent = ([first]: Word[]): boolean =>
+  first!.is('Possessive') || /^(?:this|these|those|that)$/.test(first!.plain)
+
+/** "Make that 2 clips" */
+const isMadeInto = ([first, second]: Word[]): boolean =>
+  /^(?:this|that)$/.test(first!.plain) && second?.is('Cardinal') === true && second.plain !== 'one'
+
+const BEST = /^(?:best|strongest|top|greatest)$/
+
+export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
+  const { words, head, preposition } = phrase
+  const form = phrase.ability!
+  if (phrase.isFormat) return void (reading.isUpright = true)
+  // "Don't cut anything"
+  if (state.order === 'leaveOut' && !state.isBarred && /^anything$/.test(head.plain))
+    return void (reading.isWhole = true)
+  const topic = topicBeforeForm(phrase)
+  if (topic) takeTopics(reading, state, [topic], words)
+  // "My reel" and "this clip" are there already, and a teaser may be made of "the last scene".
+  const isOwn = isPresent(words) && !isMadeInto(words)
+  const isPlace =
+    form === 'moment' &&
+    (/^(?:with|from)$/.test(preposition) || (reading.forms.length > 0 && PLACE.test(preposition)))
+  reading.isBest ||= form === 'moment' && words.some(({ plain }) => BEST.test(plain))
+  // "Into something for my channel"
+  if (head.plain === 'something' && /^(?:to|into)$/.test(phrase.preposition)) {
+    if (reading.isWhole) reading.forms.push('edit')
+    return
+  }
+  // "One video out of the best parts"
+  if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit')
+    reading.forms.push('summary')
+  if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
+  // "2 more, anything but the robots"
+  const isAnything = head.plain === 'anything' && state.order === undefined
+  reading.isOpen ||= isAnything
+  // "A highlights video" is one.
+  const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
+  const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
+  const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)
+  takeCount(reading, state, phrase, { count, isOfForm: true })
+  reading.forms.push(form)
+}
+
+export function takeVideo(reading: ClauseReading, state: State, phrase: Phrase): void {
+  const { words, count = 1 } = phrase
+  reading.isWhole ||= words.some(({ plain }) => WHOLE.test(plain))
+  const topic = state.isBarred && phrase.preposition === '' ? topicBeforeForm(phrase) : undefined
+  if (topic) reading.without.push(topic)
+  // "Into a finished video", "make two videos"
+  const isNew = words[0]!.is('Value') || /^an?$/.test(words[0]!.plain)
+  if (!isNew || state.isBarred) return
+  if (count > 1) takeCount(reading, state, phrase, { count, isOfForm: true })
+  // "The best 3 moments in one video"
+  const isJoined = /^(?:in|into|to)$/.test(phrase.preposition) && reading.forms.includes('clip')
+  const isOfMoments = reading.forms.includes('moment') || isJoined
+  if (count === 1 && isOfMoments) reading.counts = []
+  reading.forms.push(count > 1 ? 'clip' : isOfMoments ? 'summary' : 'edit')
+}
+
