@@ -121,7 +121,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const isNew = earlier?.goal !== brief.goal
     // A new plan has to answer for everything that led to it.
     const without = isNew ? askedOf(brief.request).without : topicsTogether(said.without)
-    const limits = limitsOf({ ...said, without }, brief.goal)
+    const hasBrand = brief.level === 'advanced'
+    const limits = limitsOf({ ...said, without }, brief.goal, hasBrand)
     if (isNew) {
       const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
       return propose(userId, brief, text, plan)
@@ -137,7 +138,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const isPriced = said.isQuestion && brief.goal === 'CLIPS'
     const aside = asideOf(latestTextIn(messages), {
       text: `${plan}, ${REPLIES.shapes[brief.format.aspect]}`,
-      estimate: estimateOf(userId, { ...brief, outputs: (isPriced && said.count) || brief.outputs }),
+      estimate: estimateOf(userId, {
+        ...brief,
+        outputs: (isPriced && said.count) || brief.outputs,
+      }),
       isDone,
     })
     return aside === undefined ? propose(userId, brief, REPLIES.again, plan) : { text: aside }

@@ -24,9 +24,12 @@ const QUESTION =
 /** "Thanks, lovely", but not "thanks, shorter" */
 const isOnlyKind = (text: string): boolean =>
   !namesForm(text) &&
-  wordsWithTagsIn(text).every(
-    (word) => word.is('Expression', 'Adjective', 'Adverb') && !word.is('Comparative'),
-  )
+  wordsWithTagsIn(text.replace(/\b(?:a|one) (?:million|thousand|bunch|ton|lot)\b/i, '')).every(
+    (word) =>
+      word.is('Expression', 'Adjective', 'Adverb', 'Copula', 'Pronoun') ||
+      /^(?:these|those|this|that|so|very|much)$/.test(word.plain),
+  ) &&
+  !wordsWithTagsIn(text).some((word) => word.is('Comparative'))
 
 export const isThanks = (text: string): boolean =>
   THANKS.test(text) && (KIND_WORDS.test(text) || isOnlyKind(text))

@@ -1,17 +1,25 @@
-import type { AskedTopic } from '../requests/index.ts'
+import type { AskedTopic, Reading } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
-type Wishes = { beyond: string[]; captionLooks: string[]; without?: AskedTopic }
+type Wishes = Pick<Reading, 'beyond' | 'captionLooks' | 'tastes' | 'isBranded'> & {
+  without?: AskedTopic
+}
 
 /** What the assistant has to say of the wishes that it cannot fulfil. */
-export function limitsOf({ beyond, captionLooks, without }: Wishes, goal?: Goal): string[] {
-  const [wish, captions] = [beyond, captionLooks].map((each) =>
+export function limitsOf(
+  { beyond, captionLooks, tastes, isBranded, without }: Wishes,
+  goal?: Goal,
+  hasBrand = false,
+): string[] {
+  const [wish, captions, taste] = [beyond, captionLooks, tastes].map((each) =>
     new Intl.ListFormat('en').format(each),
-  ) as [string, string]
+  ) as [string, string, string]
   const isWhole = without && goal === 'EDIT'
   return [
     ...(isWhole ? [REPLIES.wholeTopic.replace('{topic}', () => without.phrase)] : []),
+    ...(taste && goal !== 'EDIT' ? [REPLIES.taste.replace('{wish}', () => taste)] : []),
+    ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
     ...(captions ? [REPLIES.captionLook.replace('{wish}', () => captions)] : []),
     ...(beyond.length > 0 ? [REPLIES.beyond.replace('{wish}', () => wish)] : []),
   ]

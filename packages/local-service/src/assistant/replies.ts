@@ -31,6 +31,8 @@ type Replies = Record<
   | 'nothingLeft'
   | 'beyond'
   | 'captionLook'
+  | 'taste'
+  | 'logo'
   | 'fastLook'
   | 'wholeTopic'
   | 'cannotChange',

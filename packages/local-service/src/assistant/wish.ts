@@ -132,10 +132,10 @@ function amended(earlier: Wish, message: string): Wish {
   const goal = goalAfter(earlier, said)
   const wish = goal ? keptOf(earlier, goal, said, text) : earlier
   const { isForYouTube, level, family, color, wantsColor } = said.looks
-  const isFilm = isForYouTube && (goal ?? wish.goal) === 'EDIT'
-  const aspect = said.looks.aspect ?? (isFilm ? 'own' : undefined)
   const request = requestWith(wish, said, text)
   const isSummary = (goal ?? wish.goal) === 'CLIPS' && askedOf(request).isSummary
+  const isFilm = isForYouTube && (isSummary || (goal ?? wish.goal) === 'EDIT')
+  const aspect = said.looks.aspect ?? (isFilm ? 'own' : undefined)
   return {
     ...wish,
     request,

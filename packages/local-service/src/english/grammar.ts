@@ -67,6 +67,11 @@ export function wordsWithTagsIn(text: string): Word[] {
     }
     mark = term.post
   }
+  for (const [at, { text }] of terms.entries()) {
+    // "The most entertaining moments"
+    const isDegree = /^(?:most|very|really|super|so)$/i.test(terms[at - 1]?.text ?? '')
+    if (isDegree && /(?:ing|ed)$/.test(text)) terms[at]!.tags = ['Adjective']
+  }
   return terms.map(({ text: said, pre, post, root, tags }) => {
     const plain = plainOf(said)
     const is = (...asked: string[]): boolean => asked.some((tag) => tags.includes(tag))

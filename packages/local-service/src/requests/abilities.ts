@@ -43,7 +43,10 @@ const WORDS: [Ability, RegExp][] = [
   ['time', /^(?:\d+:\d\d|seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
   ['studio', /^(?:sounds?|noise|volume|audio|voice(?:over)?|speed)$/],
   // What Kavrix never adds, "no music" asks for nothing.
-  ['extra', /^(?:music|effects?|transitions?|filters?|zooms?|emojis?|animations?)$/],
+  [
+    'extra',
+    /^(?:music|piano|songs?|soundtrack|effects?|transitions?|filters?|zooms?|emojis?|animations?|intro|outro|watermark|stickers?|fonts?|names?|website|url|handle|slow-motion|black-and-white)$/,
+  ],
 ]
 
 export const abilityOf = (plain: string): Ability | undefined =>
@@ -54,7 +57,7 @@ const ORDERS = {
   make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|leave|add|put|show|include)$/,
   leaveOut:
     /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim)$/,
-  edit: /^(?:edit|join|merge|combine)$/,
+  edit: /^(?:edit|join|merge|combine|tidy|clean|polish)$/,
   split: /^(?:split|chop|slice|divide)$/,
   tighten: /^tighten$/,
   /** These speak of the order of things, or of the work itself. */

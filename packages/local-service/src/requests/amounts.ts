@@ -51,8 +51,9 @@ export const withPlainAmounts = (text: string): string =>
     .replace(COMPOUND, (_, minutes: string, rest?: string, bare?: string) =>
       seconds(minutes, rest ?? bare),
     )
-    .replace(BOUND_CLOCK, (_, bound: string, minutes: string, rest: string) =>
-      `${bound} ${seconds(minutes, rest)}`,
+    .replace(
+      BOUND_CLOCK,
+      (_, bound: string, minutes: string, rest: string) => `${bound} ${seconds(minutes, rest)}`,
     )
     .replace(CLOCK_BOUND, (_, minutes: string, rest: string) => seconds(minutes, rest))
     .replace(BARE_EACH, '$1 seconds each')

@@ -29,6 +29,9 @@ const DECADE = /\bthe \d0s$/i
 /** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 
+/** "A tight five minute version" */
+const WANTED_AFTER = /^\s+(?:version|cut|edit|recap)\b/i
+
 function millisecondsOf(amount: string, unit: string): number {
   const number = /^half/i.test(amount) ? 0.5 : amountOf(amount)
   return number * (/^m/i.test(unit) ? 60_000 : 1_000)
@@ -61,7 +64,7 @@ function lengthOf(match: RegExpMatchArray): AskedLength {
 /** "A 3 minute video" is what somebody has, and "into a 1 minute video" what they want. */
 const WANTED_VIDEO = /(\binto (?:an? |one )?\S+?[\s-]\w+) (?:video|film)\b/gi
 
-const lengthsIn = (request: string): RegExpMatchArray[] =>
+const lengthsIn = (request: string): RegExpExecArray[] =>
   [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter(
     (match) =>
       !PLACE_BEFORE.test(request.slice(0, match.index)) &&
@@ -69,8 +72,10 @@ const lengthsIn = (request: string): RegExpMatchArray[] =>
       lengthMsOf(match) >= SHORTEST_CLIP_MS,
   )
 
-const isWantedIn = (request: string, match: RegExpMatchArray): boolean =>
-  Boolean(match.groups!.most ?? match.groups!.least ?? match.groups!.roughly) || WANTED_BEFORE.test(request.slice(0, match.index))
+const isWantedIn = (request: string, match: RegExpExecArray): boolean =>
+  Boolean(match.groups!.most ?? match.groups!.least ?? match.groups!.roughly) ||
+  WANTED_BEFORE.test(request.slice(0, match.index)) ||
+  WANTED_AFTER.test(request.slice(match.index + match[0].length))
 
 /** "Get it under a minute" wants that, and "it is a minute long" tells it. */
 export const wantsLength = (request: string): boolean =>

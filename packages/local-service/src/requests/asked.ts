@@ -50,8 +50,11 @@ function after(said: Said, next: Reading): Said {
   const told = earlier.length > 0 ? earlier : next.told
   // "And another one about the oven", before any of them is made
   const isAdding = (next.isMore || next.isPart) && next.about.length > 0 && said.form !== undefined
-  const about = next.about.length > 0 ? [...(isAdding ? earlier : []), ...next.about] : told
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
+  // "Forget the dog, do winter instead"
+  const isReplacing = earlier.some(cancelled)
+  const kept = isAdding || isReplacing ? earlier : []
+  const about = next.about.length > 0 ? [...kept, ...next.about] : told
   return {
     form: newForm,
     about: about.filter((topic) => next.about.includes(topic) || !cancelled(topic)),
@@ -83,10 +86,12 @@ const NOTHING: Said = {
 
 export function askedOf(request: string): Asked {
   const lines = withoutScript(request).split('\n')
-  const { form: _form, about, without, ...asked } = lines.reduce(
-    (said, line) => after(said, readingOf(line, said.form !== undefined)),
-    NOTHING,
-  )
+  const {
+    form: _form,
+    about,
+    without,
+    ...asked
+  } = lines.reduce((said, line) => after(said, readingOf(line, said.form !== undefined)), NOTHING)
   return {
     ...asked,
     topic: topicsTogether(about),

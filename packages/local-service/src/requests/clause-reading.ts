@@ -12,7 +12,7 @@ import {
 import type { Clause } from './clauses.ts'
 import { looksIn } from './looks.ts'
 import { takeForm, takeVideo } from './made-forms.ts'
-import { captionLookIn, refusalOf, takeThing } from './named-things.ts'
+import { captionLookIn, isOfOtherColors, refusalOf, takeBeyond, takeThing } from './named-things.ts'
 import { FORMS, isBareNumber, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
 import { type AskedTopic, isAboutIt, topicsIn } from './topics.ts'
@@ -54,9 +54,11 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   else if (ability === 'extra' && state.isBarred && state.order !== 'leaveOut')
     reading.isGranted = true
   else if (ability === 'studio' || ability === 'extra' || ability === 'time')
-    reading.beyond.push(textOf(words))
+    takeBeyond(reading, phrase, clause)
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
   else if (ability !== 'platform' && state.isBarred) reading.beyond.push(refusalOf(words))
+  else if (isOfOtherColors(words)) takeBeyond(reading, phrase, clause)
+  else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true
   else if (words.some(({ plain }) => abilityOf(plain) === 'caption')) {
     reading.isDressed ||= !state.isStrange
     const look = captionLookIn(words, clause)
@@ -130,9 +132,9 @@ const wordsOf = (piece: Piece): Word[] => {
     const isPresent = words[0]!.is('Possessive') || words[0]!.plain === 'this'
     return ability === 'video' && isPresent ? words.slice(words.indexOf(head)) : words
   }
-  if (piece.kind === 'audience') return piece.words
+  if (piece.kind === 'audience' || piece.kind === 'purpose') return piece.words
   if (piece.kind === 'verb') return [piece.verb]
-  return piece.kind === 'other' ? [piece.word] : []
+  return piece.kind === 'other' || piece.kind === 'barring' ? [piece.word] : []
 }
 
 export function readClause(clause: Clause): ClauseReading {

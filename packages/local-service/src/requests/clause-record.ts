@@ -30,12 +30,16 @@ export type ClauseReading = {
   isRetakeless: boolean
   /** It wants captions or another frame, which every edit has. */
   isDressed: boolean
+  /** It speaks of a logo. */
+  isBranded: boolean
   /** It is to be shown where videos are upright: "as a Reel". */
   isUpright: boolean
   /** It minds what Kavrix never does: "no music". */
   isGranted: boolean
   /** How captions are to be, where that is said: "big white subtitles". */
   captionLooks: string[]
+  /** What nobody here can judge: "funny". */
+  tastes: string[]
   /** What the editor does, or nobody. */
   beyond: string[]
   /** Everything that names no topic. */
@@ -69,9 +73,11 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
   isPauseless: false,
   isRetakeless: false,
   isDressed: false,
+  isBranded: false,
   isUpright: false,
   isGranted: false,
   captionLooks: [],
+  tastes: [],
   beyond: [],
   rest: [],
 })
@@ -114,4 +120,3 @@ export function takeCount(
   reading.counts.push({ count: whole, at: words[0]!, isOfForm, isOwn: false, isMore })
   state.count = whole
 }
-

@@ -1,5 +1,5 @@
 import type { Word } from '../english/grammar.ts'
-import { orderOf } from './abilities.ts'
+import { abilityOf, orderOf } from './abilities.ts'
 import { isAboutIt } from './topics.ts'
 
 /** What belongs to one verb, or a few words without any, like "3 clips about bread". */
@@ -11,7 +11,7 @@ export type Clause = {
   isList: boolean
 }
 
-const SENTENCE_END = /[.!?;:\n–—]/
+const SENTENCE_END = /[.!?;:–—]/
 const SPEAKER = /^(?:i|we)(?:'\w+)?$/
 const QUESTION_WORD = /^(?:what|how|why|who|when|where|which)(?:'?s|'re)?$/
 
@@ -38,13 +38,33 @@ function opensClause([word, next]: Word[]): boolean {
   return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
 }
 
+/** "…, my boss will kill me", "…, that's private" */
+function opensSentence(words: Word[]): boolean {
+  const subject = subjectLengthOf(words)
+  // "So people can follow"
+  if (subject === 1 && words[1]!.is('Modal')) return true
+  const isNamed =
+    words[0]?.is('Possessive', 'Pronoun') ||
+    /^(?:this|that|these|those)$/.test(words[0]?.plain ?? '')
+  return (
+    isNamed === true &&
+    subject > 0 &&
+    subject < 4 &&
+    words[subject]!.is('Modal', 'Copula', 'Auxiliary')
+  )
+}
+
 function isSeam(words: Word[], at: number): boolean {
   const { mark, is } = words[at]!
   if (SENTENCE_END.test(mark)) return true
   if (mark === '' && !is('Conjunction')) return false
   const following = words.slice(at)
   const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
-  return opensClause(own) || isAsking(own)
+  return (
+    opensClause(own) ||
+    isAsking(own) ||
+    ((mark !== '' || words[at]!.plain === 'so') && opensSentence(own))
+  )
 }
 
 /** How many words the one has of whom something is told: two in "My dog swims". */
@@ -65,6 +85,9 @@ function moodOf(all: Word[]): Clause['mood'] {
   // "Is there something about the oven?", "Which parts are about it?"
   const isSearch = second?.plain === 'there' || first.plain === 'which'
   if (isSearch && words.some(isAboutIt)) return 'wish'
+  // "Where's the bit where he laughs?"
+  const isPart = words.some(({ plain }) => abilityOf(plain) === 'moment')
+  if (/^where/.test(first.plain) && isPart) return 'wish'
   const isMarked = all.at(-1)!.after.includes('?') || first.plain.endsWith('s')
   if (isAsking(words) || (QUESTION_WORD.test(first.plain) && isMarked)) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'

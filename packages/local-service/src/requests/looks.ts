@@ -28,10 +28,16 @@ const ASPECTS: [Aspect | 'own', RegExp][] = [
     'own',
     /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i,
   ],
-  ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
+  ['16:9', /\b16:9\b|horizontal|landscape|\bwide|\b(?:big|tv) screens?\b|\bprojector\b/i],
   ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\bphone (?:format|shape|size)\b/i],
 ]
+/** "Not vertical" is wide, and "not wide" upright. */
+const NOT_UPRIGHT =
+  /\b(?:not|no|never|without)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|phone (?:format|shape|size))\b/gi
+const NOT_WIDE =
+  /\b(?:not|no|never|without)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
+
 const LEVELS: [string, RegExp][] = [
   ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
   ['basic', /\bfast\b|quick|basic|r[aá]pid/i],
@@ -60,7 +66,7 @@ const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined
 
 export function looksIn(text: string): Looks {
   return {
-    aspect: named(ASPECTS, text),
+    aspect: named(ASPECTS, text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright')),
     isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
     level: named(LEVELS, text),
     family: named(FAMILIES, text),
@@ -71,5 +77,5 @@ export function looksIn(text: string): Looks {
 
 export function colorIn(text: string): AskedColor {
   const color = /#[\da-f]{6}\b/i.exec(text)?.[0].toUpperCase()
-  return { color, wantsColor: !color && /colou?r|couleur|\bcor(es)?\b/i.test(text) }
+  return { color, wantsColor: !color && /\bcolou?r|couleur|\bcor(es)?\b/i.test(text) }
 }

@@ -1,6 +1,12 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf } from './abilities.ts'
-import { type ClauseReading, type State, takeCount, takeTopics } from './clause-record.ts'
+import {
+  type ClauseReading,
+  type State,
+  takeCount,
+  takeOneClip,
+  takeTopics,
+} from './clause-record.ts'
 import { isCounting, type Phrase, textOf } from './phrases.ts'
 import { type AskedTopic, topicOf } from './topics.ts'
 
@@ -28,6 +34,18 @@ const isMadeInto = ([first, second]: Word[]): boolean =>
 
 const BEST = /^(?:best|strongest|top|greatest)$/
 
+/** "Strong" moments are looked for, and of the others nobody here can tell whether they are "funny". */
+const PLAIN =
+  /^(?:best|strongest|top|greatest|good|great|nice|cool|awesome|strong|viral|interesting|important|engaging|powerful|key|main|memorable|short|shorter|shortest|little|small|tiny|quick|long|longer|brief|new|fresh|next|few|many|several|couple|single|separate|individual|different|whole|full|full-length|own|first|last|second|third|social|ready|finished|proper|simple|clean|most|more|other|similar|same|just|only|right|relevant|actual|available)$/
+
+const tastesIn = (words: Word[]): string[] =>
+  words
+    .filter((word) => word.is('Adjective') && !word.is('Value'))
+    .filter(({ plain }) => !PLAIN.test(plain) && abilityOf(plain) === undefined)
+    .map(({ text }) => text)
+
+const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
+
 export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   const { words, head, preposition } = phrase
   const form = phrase.ability!
@@ -49,15 +67,17 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
     return
   }
   // "One video out of the best parts"
-  if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit')
-    reading.forms.push('summary')
+  if (isPlace && state.order === 'make' && reading.forms.at(-1) === 'edit') {
+    if (isMany(head)) reading.forms.push('summary')
+    else takeOneClip(reading, head)
+  }
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
   // "2 more, anything but the robots"
   const isAnything = head.plain === 'anything' && state.order === undefined
   reading.isOpen ||= isAnything
   // "A highlights video" is one.
-  const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
+  reading.tastes.push(...tastesIn(words))
   const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)
   takeCount(reading, state, phrase, { count, isOfForm: true })
   reading.forms.push(form)
@@ -78,4 +98,3 @@ export function takeVideo(reading: ClauseReading, state: State, phrase: Phrase):
   if (count === 1 && isOfMoments) reading.counts = []
   reading.forms.push(count > 1 ? 'clip' : isOfMoments ? 'summary' : 'edit')
 }
-

@@ -6,7 +6,8 @@ import { isOpenForm } from './phrases.ts'
 const SCRIPT_HEADING =
   /(?:^|[\n.!?])[^\n.!?]*\b(?:script|transcript|gui[oó]n|copione|roteiro)\b[^\n.!?]*:[^\S\n]*\n/iu
 
-const GREETING = /^\s*(?:hi|hiya|hello|hey|dear|greetings|good (?:morning|afternoon|evening|day))\b/i
+const GREETING =
+  /^\s*(?:hi|hiya|hello|hey|dear|greetings|good (?:morning|afternoon|evening|day))\b/i
 const MOST_GREETED = 4
 const THANKS = String.raw`(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons))*`
 const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
@@ -87,9 +88,7 @@ function inOneLine(text: string): string {
     if (said === '') return item
     const isListed = BULLET.test(line) && !isWish(item)
     const joint = MARKED_END.test(said) ? '' : isListed && !said.includes(' • ') ? ':' : ';'
-    return isListed
-      ? `${said}${joint === ':' ? joint : ''} • ${item}`
-      : `${said}${joint} ${item}`
+    return isListed ? `${said}${joint === ':' ? joint : ''} • ${item}` : `${said}${joint} ${item}`
   }, '')
 }
 

@@ -1,17 +1,61 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf, orderOf } from './abilities.ts'
-import type { ClauseReading, State } from './clause-record.ts'
+import { type ClauseReading, type State, takeOneClip } from './clause-record.ts'
 import { looksIn } from './looks.ts'
 import { FORMS, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { topicOf } from './topics.ts'
 
+/** "Take the school visit" */
+const FINDING = /^(?:take|find|pull|grab|extract)$/
+const isOnly = ({ plain }: Word): boolean => /^(?:only|just)$/.test(plain)
 /** "No, cheese", "what about cheese?" */
 const CORRECTION = /^(?:about|no|rather|actually|instead|sorry)$/
 
+const isKnownLook = (words: Word[]): boolean => {
+  const { length, count, level, family, aspect } = looksIn(textOf(words))
+  return (
+    (length ?? count ?? level ?? family ?? aspect) !== undefined || /^short$/.test(textOf(words))
+  )
+}
+
+/** "In Spanish", "in 4K", but not "in the kitchen" or "in advance" */
+const isManner = (words: Word[]): boolean =>
+  !words[0]!.is('Determiner', 'Possessive', 'Date') &&
+  !/^(?:advance|total|general|time|mind|case|order|particular|person|full|short|line|there|here|between|fact|detail|full|one|which|that|what|good|great)$/.test(
+    words[0]!.plain,
+  )
+
 /** What nobody here knows is a topic, if it is more than a word by the way. */
-export function takeThing(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
+export function takeThing(
+  reading: ClauseReading,
+  state: State,
+  phrase: Phrase,
+  clause: Word[],
+): void {
   const { words, preposition } = phrase
   const topic = topicOf(words)
+  // "Make it more exciting"
+  const lead = clause[clause.indexOf(words[0]!) - 1]
+  const isComplement = words.every((word) =>
+    word.is('Adjective', 'Gerund', 'Adverb', 'Comparative'),
+  )
+  if (isComplement && /^(?:it|them|this|that|these|those)$/.test(lead?.plain ?? '')) {
+    if (state.order === 'make' && !isKnownLook(words)) reading.beyond.push(textOf(words))
+    return
+  }
+  // "In slow motion"
+  const isKnown = reading.captionLooks.some((look) => look.endsWith(textOf(words)))
+  if (
+    preposition === 'in' &&
+    !isKnown &&
+    state.order !== 'leaveOut' &&
+    !state.isBarred &&
+    isManner(words)
+  )
+    return void reading.beyond.push(`in ${textOf(words)}`)
+  // "The film noir kind of thing"
+  if (/^(?:kind|sort|type|vibe|feel|mood|tone)$/.test(words.at(-1)!.plain))
+    return void reading.tastes.push(textOf(words))
   // "The funnier the better"
   if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
   // "A mix of the best moments"
@@ -28,9 +72,35 @@ export function takeThing(reading: ClauseReading, state: State, phrase: Phrase, 
   const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
   const isNamed = isCorrection || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
   const isQuoting = clause.at(-1)!.after.includes(':')
+  // "Keep the questions in" changes nothing.
+  const verb = clause.slice(0, clause.indexOf(words[0]!)).findLast((word) => word.is('Verb'))
+  if (/^(?:keep|leave)$/.test(verb?.root ?? '') && !clause.some(isOnly)) return
+  if (FINDING.test(verb?.root ?? '') && reading.forms.length === 0) takeOneClip(reading, words[0]!)
   const isWanted = state.order === 'make' || (state.order === undefined && isNamed)
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
 }
+
+/** "My name at the beginning" is one wish. */
+export function takeBeyond(
+  { beyond }: ClauseReading,
+  { words, preposition }: Phrase,
+  clause: Word[],
+): void {
+  // "For my website"
+  if (/^(?:on|for|to)$/.test(preposition)) return
+  const end = clause.indexOf(words.at(-1)!) + 1
+  const isPlaced = /^(?:at|in|on|under|over|behind)$/.test(clause[end]?.plain ?? '')
+  const place = isPlaced ? [clause[end]!, ...phraseWordsAt(clause, end + 1)] : []
+  const text = textOf(words)
+  if (!beyond.some((wish) => wish.endsWith(` ${text}`))) beyond.push(textOf([...words, ...place]))
+}
+
+/** "Warm colours" name none. */
+export const isOfOtherColors = (words: Word[]): boolean =>
+  words.some(({ plain }) => /^colou?rs$/.test(plain)) &&
+  words.some(
+    (word) => word.is('Adjective') && !/^(?:own|other|same|new|different)$/.test(word.plain),
+  )
 
 export const refusalOf = (words: Word[]): string =>
   `no ${textOf(words.filter((word) => !word.is('Determiner')))}`
@@ -46,4 +116,3 @@ export function captionLookIn(words: Word[], clause: Word[]): string | undefined
   if (!isSpecial && !isElsewhere) return undefined
   return textOf([...words, ...(isElsewhere ? [clause[end]!, ...place] : [])])
 }
-

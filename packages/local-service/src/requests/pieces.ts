@@ -11,7 +11,7 @@ import {
   phraseWordsAt,
   textOf,
 } from './phrases.ts'
-import { isAboutIt, topicEndOf, topicOf } from './topics.ts'
+import { isAboutIt, isSpeaking, topicEndOf, topicOf } from './topics.ts'
 
 /** What a clause is put together from. */
 export type Piece =
@@ -21,8 +21,10 @@ export type Piece =
   | { kind: 'topic'; words: Word[]; isScene: boolean }
   /** Who is to watch, and where: "for people who love the sea". */
   | { kind: 'audience'; words: Word[] }
+  /** What others are to feel or do: "that make people laugh". */
+  | { kind: 'purpose'; words: Word[] }
   /** "Without", "not": what follows is not wanted. */
-  | { kind: 'barring'; isException: boolean }
+  | { kind: 'barring'; word: Word; isException: boolean }
   /** What follows is wanted again. */
   | { kind: 'wanting' }
   | { kind: 'other'; word: Word }
@@ -40,6 +42,8 @@ const isOpen = ({ ability, count }: Phrase): boolean =>
 function isTopicOf(words: Word[], { plain }: Word): boolean {
   const isVideo = words.some((word) => ['video', 'time'].includes(abilityOf(word.plain) ?? ''))
   const own = words.filter((word) => abilityOf(word.plain) === undefined)
+  // "With the strongest opening"
+  if (words.some((word) => word.is('Superlative'))) return false
   if (isVideo || !topicOf(own)) return false
   // "With the dog" is about it, and "with captions" wants some.
   const isDefinite = words[0]!.is('Determiner', 'Possessive')
@@ -60,6 +64,9 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   const isProposal = at === 1 && /^(?:how|what)$/.test(words[0]!.plain)
   if (isAboutIt(word)) return isProposal || isRoughly(words, at) ? undefined : at + 1
   const named = before.flatMap((piece) => (piece.kind === 'phrase' ? piece.phrase : []))
+  // "The same again, but for the bees"
+  const isSame = word.plain === 'for' && words.slice(0, at).some(({ plain }) => plain === 'same')
+  if (isSame && isTopicOf(phraseWordsAt(words, at + 1), word)) return at + 1
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {
     const isTold = next !== undefined && /^(?:what|how|why)$/.test(next.plain)
@@ -85,6 +92,34 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
 
 const isSearching = (words: Word[], at: number): boolean =>
   /^(?:look|search)$/.test(words[at - 1]?.root ?? '')
+
+/** The place of the next word that opens something else. */
+function asideEndOf(words: Word[], start: number): number {
+  const isPast = (word: Word, index: number): boolean =>
+    index > 0 &&
+    (word.mark !== '' || isAboutIt(word) || /^(?:with|without|where|from)$/.test(word.plain))
+  const length = words.slice(start).findIndex(isPast)
+  return length < 0 ? words.length : start + length
+}
+
+const isShown = ({ plain }: Word): boolean => /^(?:look|platform)$/.test(abilityOf(plain) ?? 'look')
+
+/** "Clips that make people laugh", but not "clips that have captions" */
+function purposeAt(words: Word[], at: number, before: Piece[]): Found | undefined {
+  const [word, next] = words.slice(at, at + 2) as [Word, Word?]
+  const lead = words[at - 1]
+  const isOfForm =
+    lead?.is('Noun', 'Pronoun', 'Value') === true && before.some(({ kind }) => kind === 'phrase')
+  const isRelative = /^(?:that|which|who)$/.test(word.plain) && next?.is('Verb', 'Pronoun')
+  const isAim = word.plain === 'to' && next?.is('Infinitive')
+  if (!isOfForm || word.mark !== '' || !(isRelative || isAim)) return undefined
+  const end = asideEndOf(words, at)
+  const said = words.slice(at, end)
+  const isTelling = said.some((each) => each.is('Negative') || isSpeaking(each))
+  const isToldOf = words[end] !== undefined && isAboutIt(words[end])
+  if (isTelling || isToldOf || !said.every(isShown)) return undefined
+  return { piece: { kind: 'purpose', words: said }, end }
+}
 
 /** "For my students", but not "look for the oven" or "what do you want for two clips" */
 function audienceAt(words: Word[], at: number): Found | undefined {
@@ -135,13 +170,13 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
     const isScene = start === at && !SCENE_WORD.test(word.plain)
     return { piece: { kind: 'topic', words: words.slice(start, end), isScene }, end }
   }
-  const audience = audienceAt(words, at)
-  if (audience) return audience
+  const aside = audienceAt(words, at) ?? purposeAt(words, at, before)
+  if (aside) return aside
   const end = at + 1
   // "Everything but the price"
   const isBut = word.plain === 'but' && /^(?:any|every)thing$/.test(words[at - 1]?.plain ?? '')
   if ((BARRING.test(word.plain) || word.is('Negative') || isBut) && next?.mark === '') {
-    return { piece: { kind: 'barring', isException: isBut || word.plain === 'except' }, end }
+    return { piece: { kind: 'barring', word, isException: isBut || word.plain === 'except' }, end }
   }
   // "Instead of clips I'd like a summary", "no cuts, only captions"
   const isInstead = /^(?:only|just)$/.test(word.plain) && word.mark !== ''

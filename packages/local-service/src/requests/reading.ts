@@ -47,6 +47,10 @@ export type Reading = {
   isQuestion: boolean
   /** How captions are to be, where that is said: "big white subtitles". */
   captionLooks: string[]
+  /** It is to show a logo. */
+  isBranded: boolean
+  /** What is asked of the moments that nobody here can judge: "funny". */
+  tastes: string[]
   /** What it asks for that the assistant cannot do, in its own words. */
   beyond: string[]
 }
@@ -63,6 +67,7 @@ type Flag =
   | 'isUpright'
   | 'isGranted'
   | 'isPart'
+  | 'isBranded'
 
 const LINK = /https?:\/\/\S+/g
 
@@ -71,7 +76,9 @@ export const wordsOfItsOwn = (message: string): string =>
   withPlainAmounts(wellSpelt(inEnglish(withoutScript(message).replace(LINK, ' '))))
 
 function formOf(forms: Ability[], count = 1): Form | undefined {
-  const last = forms.findLast((form) => form !== 'edit' && (form !== 'summary' || count === 1))
+  const isMade = (form: Ability): boolean => form !== 'edit' && (form !== 'summary' || count === 1)
+  // "A teaser of a few short moments"
+  const last = forms.findLast((form) => isMade(form) && form !== 'moment') ?? forms.findLast(isMade)
   if (last === 'teaser' || last === 'summary') return last
   if (last) return 'clips'
   return forms.length > 0 ? 'edit' : undefined
@@ -100,9 +107,12 @@ function wishesIn(clauses: Clause[]): ClauseReading[] {
   const isOfClips = clauses.some(({ words }) =>
     words.some(({ plain }) => isOpenForm(abilityOf(plain))),
   )
-  return clauses
-    .filter(({ mood }) => mood === 'wish')
-    .map((clause) => readClause({ ...clause, isList: clause.isList && isOfClips }))
+  // "Add my name: Ruth Hallam, Baker"
+  const isListAt = (at: number): boolean =>
+    isOfClips && !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
+  return clauses.flatMap((clause, at) =>
+    clause.mood === 'wish' ? readClause({ ...clause, isList: clause.isList && isListAt(at) }) : [],
+  )
 }
 
 const listsIn = (wishes: ClauseReading[]): ClauseReading[] =>
@@ -123,7 +133,8 @@ function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   const count = countOf(counts, words)
   // "One short per topic: sleep, food, exercise"
   const isEach = words.some(
-    ({ plain }, at) => plain === 'per' || (plain === 'each' && words[at + 1]?.is('Noun')),
+    ({ plain }, at) =>
+      plain === 'per' || (/^(?:each|every)$/.test(plain) && words[at + 1]?.is('Noun')),
   )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
   // "A clip per topic": nobody knows how many that are.
@@ -148,6 +159,8 @@ const introducedIn = (told: Clause[]): AskedTopic[] =>
   told
     .filter(({ words }) => words.some(({ plain }) => abilityOf(plain) === 'video'))
     .flatMap((clause) => readClause(clause).about)
+
+const without = (text: string, part: string): string => text.replace(part, '')
 
 function clausesIn(text: string, words: Word[]): Clause[] {
   const clauses = clausesOf(words)
@@ -195,9 +208,9 @@ function read(message: string, isLater: boolean): Reading {
     form,
     impliedForm: impliedFormOf({
       summary: isShortening(text, words, looks),
-      edit: isEdit && !isVague,
       // "Give me ten"
       clips: count !== undefined && count > 1 && !is('isMore') && !isQuestion,
+      edit: isEdit && !isVague,
     }),
     count,
     isMore: is('isMore'),
@@ -212,7 +225,7 @@ function read(message: string, isLater: boolean): Reading {
     length: askedLengthOf(text, form !== 'clips'),
     looks: {
       ...looks,
-      ...colorIn(text),
+      ...colorIn(wishes.flatMap(({ beyond }) => beyond).reduce(without, text)),
       aspect: looks.aspect ?? (is('isUpright') ? '9:16' : undefined),
     },
     isPauseless: is('isPauseless'),
@@ -221,6 +234,8 @@ function read(message: string, isLater: boolean): Reading {
     isGranted: is('isGranted'),
     isQuestion,
     captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
+    isBranded: is('isBranded'),
+    tastes: wishes.flatMap(({ tastes }) => tastes),
     beyond: wishes.flatMap(({ beyond }) => beyond),
   }
 }

@@ -1,6 +1,6 @@
 /** What requests are made of; a slip in one of these would change what is understood. */
 const WORDS =
-  'about clips short shorts teaser summary video captions subtitles seconds minutes pauses silences without vertical horizontal square landscape portrait'.split(
+  'about clips short shorts teaser summary video videos captions subtitles second seconds minute minutes pauses silences without vertical horizontal square landscape portrait facebook instagram youtube tiktok'.split(
     ' ',
   )
 const SHORTEST_WITH_GAP = 7
@@ -24,7 +24,9 @@ const POLITE =
 export const wellSpelt = (text: string): string =>
   text
     .replace(POLITE, 'can you')
+    .replace(/\bblack (?:and|&|n) white\b/gi, 'black-and-white')
     .replace(BARE_NEGATION, "$1n't")
+    .replace(/\b(where|what|that|there|how)s\b/gi, "$1's")
     .replace(
       /\p{L}{5,}/gu,
       (said) => WORDS.find((word) => isSlipOf(word, said.toLowerCase())) ?? said,

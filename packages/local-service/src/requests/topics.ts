@@ -29,6 +29,8 @@ const PAST_TOPIC =
 
 const LOOKS = new Set<Ability | undefined>(['look', 'caption', 'extra', 'studio', 'platform'])
 
+export const isSpeaking = ({ root }: Word): boolean => SPEAKING.test(root)
+
 export const isAboutIt = ({ plain }: Word): boolean =>
   /^(?:about|regarding|concerning)$/.test(plain)
 
@@ -93,7 +95,9 @@ const isTelling = (word: Word): boolean =>
 
 /** "The short one" names nothing. */
 const isNaming = (word: Word): boolean =>
-  isTelling(word) && !word.is('Adjective') && !(word.is('Value') && !/^\d+\D/.test(word.plain))
+  isTelling(word) &&
+  !word.is('Adjective') &&
+  !(word.is('Value') && !/^(?:\d+\D|(?:1[89]|20)\d\d$)/.test(word.plain))
 
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
