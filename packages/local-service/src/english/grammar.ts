@@ -34,6 +34,7 @@ const KNOWN = {
   short: 'Singular',
   shorts: 'Plural',
   reels: 'Plural',
+  highlights: 'Plural',
 }
 
 /** Loading it takes half a second: nobody waits for that who has asked for nothing. */
@@ -68,6 +69,9 @@ export function wordsWithTagsIn(text: string): Word[] {
     mark = term.post
   }
   for (const [at, { text }] of terms.entries()) {
+    // "All the jokes"
+    if (/^all$/i.test(text) && terms[at + 1]?.tags.includes('Determiner'))
+      terms[at]!.tags = ['Determiner']
     // "The most entertaining moments"
     const isDegree = /^(?:most|very|really|super|so)$/i.test(terms[at - 1]?.text ?? '')
     if (isDegree && /(?:ing|ed)$/.test(text)) terms[at]!.tags = ['Adjective']

@@ -16,7 +16,7 @@ const seconds = (minutes: string, rest: string | undefined): string =>
 
 /** "No longer than" is "at most"; the words between belong to the same thought. */
 const NEGATION = String.raw`\b(?:not?|never|nothing|none|nobody|neither|without|can't|cannot|don't|doesn't|won't|shouldn't|mustn't|isn't|aren't|wouldn't)`
-const BETWEEN = String.raw`(?:\s+(?:be|being|is|are|to|go|going|goes|get|run|last|want|need|have|make|let|should|must|may|it|them|they|these|of|any|anything|a|an|the|one|ones|single|clips?|shorts?|reels?|videos?|much|second|too))*`
+const BETWEEN = String.raw`(?:\s+(?:be|being|is|are|to|go|going|goes|get|run|last|want|need|have|make|let|should|must|may|it|them|they|these|of|any|anything|a|an|the|one|ones|single|clips?|shorts?|reels?|videos?|much|second|too|watch|stay|sit|look|listen|people|viewers?|will|can|would|you|i))*`
 const MORE = String.raw`more\s+than|longer\s+than|greater\s+than|bigger\s+than|over|above|beyond|past|exceed(?:ing)?`
 const LESS = String.raw`less\s+than|shorter\s+than|fewer\s+than|under|below`
 const negated = (comparison: string): RegExp =>
@@ -42,6 +42,12 @@ const CLOCK_BOUND =
 /** "3 shorts, 15 each" */
 const BARE_EACH = /(?<=(?:\d|\p{L}{2,}),?\s+)(\d\d)\s+each\b(?!\s+(?:of|about|on|for|from)\b)/giu
 
+/** "At least 20 seconds but at most 40" */
+const BARE_LIMIT = new RegExp(
+  String.raw`(?<=\b(?:${SECONDS})\b[^.!?\n]*)\b(at most|at least|up to|under|over|below)\s+(\d+)(?!\s*(?:\d|-|${SECONDS}|${MINUTES}|\p{L}))`,
+  'giu',
+)
+
 /** Lengths and limits in the one way in which they are read. */
 export const withPlainAmounts = (text: string): string =>
   text
@@ -57,3 +63,4 @@ export const withPlainAmounts = (text: string): string =>
     )
     .replace(CLOCK_BOUND, (_, minutes: string, rest: string) => seconds(minutes, rest))
     .replace(BARE_EACH, '$1 seconds each')
+    .replace(BARE_LIMIT, '$1 $2 seconds')

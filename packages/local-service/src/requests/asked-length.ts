@@ -13,7 +13,7 @@ const SHORTEST_CLIP_MS = 3_000
 
 const AMOUNT = String.raw`\d+[.,]\d+|half an?|an?|${WHOLE_AMOUNT}`
 const UNIT = String.raw`s|secs?|seconds?|mins?|minutes?`
-const ROUGHLY = String.raw`(?:(?<roughly>about|around|roughly|approx\.?)\s+)?`
+const ROUGHLY = String.raw`(?:(?<roughly>about|around|roughly|exactly|approx\.?)\s+)?`
 const AT_MOST = String.raw`under|below|less than|at (?:the )?(?:very )?most|up to|within|max(?:imum)?[.:]?(?: of)?|shorter than`
 const AT_LEAST = String.raw`at (?:the )?(?:very )?least|over|more than|longer than|min(?:imum)?[.:]?(?: of)?`
 const LENGTH = new RegExp(
@@ -40,20 +40,33 @@ function millisecondsOf(amount: string, unit: string): number {
 const lengthMsOf = ({ groups }: RegExpMatchArray): number =>
   millisecondsOf(groups!.amount!, groups!.unit!)
 
+type Bound = 'most' | 'least' | undefined
+
+const boundOf = ({ groups }: RegExpMatchArray): Bound => {
+  const { most, mostAfter, least, leastAfter } = groups!
+  if (most ?? mostAfter) return 'most'
+  return (least ?? leastAfter) ? 'least' : undefined
+}
+
+const betweenOf = (fromMs: number, toMs: number): AskedLength => ({
+  phrase: `${fromMs / 1_000} to ${toMs / 1_000} seconds`,
+  leastMs: fromMs,
+  bestMs: (fromMs + toMs) / 2,
+  mostMs: toMs,
+})
+
 function lengthOf(match: RegExpMatchArray): AskedLength {
-  const { most, mostAfter, least, leastAfter, from, fromUnit, unit } = match.groups!
+  const { from, fromUnit, unit } = match.groups!
   const lengthMs = lengthMsOf(match)
   const fromMs = from === undefined ? 0 : millisecondsOf(from, fromUnit ?? unit!)
+  if (fromMs > 0 && fromMs < lengthMs) return betweenOf(fromMs, lengthMs)
+  const bound = boundOf(match)
   const seconds = `${lengthMs / 1_000} seconds`
-  if (fromMs > 0 && fromMs < lengthMs) {
-    const phrase = `${fromMs / 1_000} to ${seconds}`
-    return { phrase, leastMs: fromMs, bestMs: (fromMs + lengthMs) / 2, mostMs: lengthMs }
-  }
-  if (most || mostAfter) {
+  if (bound === 'most') {
     const phrase = `up to ${seconds}`
     return { phrase, leastMs: lengthMs / 4, bestMs: lengthMs * 0.7, mostMs: lengthMs }
   }
-  if (least || leastAfter) {
+  if (bound === 'least') {
     const mostMs = Math.min(lengthMs * 2, Math.max(lengthMs * 1.5, LONGEST_CLIP_MS))
     return { phrase: `at least ${seconds}`, leastMs: lengthMs, bestMs: lengthMs * 1.2, mostMs }
   }
@@ -81,14 +94,28 @@ const isWantedIn = (request: string, match: RegExpExecArray): boolean =>
 export const wantsLength = (request: string): boolean =>
   lengthsIn(request).some((match) => isWantedIn(request, match))
 
-/** The latest length that a request names for its clips, or for one summary of all. */
+const CORRECTION = /\b(?:no|rather|actually|sorry|wait|instead|better|mean|meant|make)\b/i
+
+/** "One of 15 seconds and one of 45", "at least 20 seconds, but at most 40" */
+function rangeOf(matches: RegExpMatchArray[]): AskedLength {
+  const lengthsBut = (bound: Bound): number[] =>
+    matches.filter((match) => boundOf(match) !== bound).map(lengthMsOf)
+  const leastMs = Math.min(...lengthsBut('most'))
+  const mostMs = Math.max(...lengthsBut('least'))
+  return leastMs < mostMs ? betweenOf(leastMs, mostMs) : lengthOf(matches.at(-1)!)
+}
+
+/** The lengths that a request names for its clips, or for one summary of all. */
 export function askedLengthOf(request: string, isSummary: boolean): AskedLength | undefined {
-  const last = lengthsIn(request).findLast((match) => {
+  const found = lengthsIn(request).filter((match) => {
     const lengthMs = lengthMsOf(match)
     const isLong = lengthMs > LONGEST_CLIP_MS
     return !isLong || (isSummary && isWantedIn(request, match) && lengthMs <= LONGEST_SUMMARY_MS)
   })
-  return last && lengthOf(last)
+  const [before, last] = found.slice(-2)
+  if (!before || !last) return before && lengthOf(before)
+  const between = request.slice(before.index + before[0].length, last.index)
+  return CORRECTION.test(between) ? lengthOf(last) : rangeOf(found)
 }
 
 /** "At most 5 clips" are 5. */
@@ -100,5 +127,13 @@ const LIMIT_OF_COUNT = new RegExp(
 /** Its other numbers count something else. */
 export const withoutLengths = (request: string): string =>
   lengthsIn(request)
-    .reduce((text, [phrase]) => text.replace(phrase, ', '), request)
+    // "A 15 second clip" is a clip, and "3 clips, 20 seconds, about bread" keeps its parts apart.
+    .reduce(
+      (text, [phrase]) =>
+        text.replace(
+          new RegExp(String.raw`(\b(?:an?|the|one|single|my)\s+)?${RegExp.escape(phrase)}`, 'i'),
+          (_, lead?: string) => lead ?? ', ',
+        ),
+      request,
+    )
     .replace(LIMIT_OF_COUNT, '')

@@ -41,7 +41,7 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   reading.isMore ||= isMore && isOfClips
   reading.isNew ||= isOfClips && words.some(({ plain }) => /^(?:new|fresh|next)$/.test(plain))
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
-  if (ability === 'video') return takeVideo(reading, state, phrase)
+  if (ability === 'video') return takeVideo(reading, state, phrase, clause)
   if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
   const isCounting = /^(?:about|for)?$/.test(preposition)
   if (isBareNumber(phrase) && isCounting)
@@ -53,6 +53,7 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   else if (ability === 'take') reading.isRetakeless ||= !isKept
   else if (ability === 'extra' && state.isBarred && state.order !== 'leaveOut')
     reading.isGranted = true
+  else if (ability === 'time' && state.isBarred && state.order !== 'leaveOut') return
   else if (ability === 'studio' || ability === 'extra' || ability === 'time')
     takeBeyond(reading, phrase, clause)
   else if (ability === undefined) takeThing(reading, state, phrase, clause)

@@ -84,7 +84,7 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
 
 export function takeOneClip({ forms, counts }: ClauseReading, at: Word): void {
   forms.push('clip')
-  counts.push({ count: 1, at, isOfForm: true, isOwn: true, isMore: false })
+  counts.push({ count: 1, at, isOfForm: true, isOfMoments: false, isOwn: true, isMore: false })
 }
 
 /** "One about bread", "one for YouTube" */
@@ -103,7 +103,7 @@ export function takeTopics(
   else if (topics.length === 1) reading.about.push({ ...topics[0]!, count: state.count })
   else reading.about.push(...topics)
   // "Make a video about bread" wants what is said of it, and no edit of the whole.
-  const isOfNewVideo = state.order === 'make' && reading.forms.at(-1) === 'edit'
+  const isOfNewVideo = state.order !== 'edit' && reading.forms.at(-1) === 'edit'
   if (isOfNewVideo && !state.isBarred && !reading.isWhole) takeOneClip(reading, at!)
   if (!state.isBarred) tellApart(reading)
   state.count = undefined
@@ -112,11 +112,18 @@ export function takeTopics(
 export function takeCount(
   reading: ClauseReading,
   state: State,
-  { words, isMore }: Phrase,
+  { words, isMore, ability }: Phrase,
   { count, isOfForm }: { count: number | undefined; isOfForm: boolean },
 ): void {
   const whole = Math.round(count ?? 0)
   if (whole < 1 || state.isBarred) return
-  reading.counts.push({ count: whole, at: words[0]!, isOfForm, isOwn: false, isMore })
+  reading.counts.push({
+    count: whole,
+    at: words[0]!,
+    isOfForm,
+    isOfMoments: ability === 'moment',
+    isOwn: false,
+    isMore,
+  })
   state.count = whole
 }

@@ -34,6 +34,8 @@ function isAsking(words: Word[]): boolean {
 function opensClause([word, next]: Word[]): boolean {
   if (!word || !next) return false
   if (word.plain === 'it' && next.is('Auxiliary')) return true
+  // "We are a school and have a video"
+  if (/^(?:have|do|go|like|love)$/.test(word.root) && word.mark === '') return false
   if (word.is('Infinitive', 'Imperative')) return orderOf(word.root) !== undefined
   return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
 }
@@ -41,8 +43,8 @@ function opensClause([word, next]: Word[]): boolean {
 /** "…, my boss will kill me", "…, that's private" */
 function opensSentence(words: Word[]): boolean {
   const subject = subjectLengthOf(words)
-  // "So people can follow"
-  if (subject === 1 && words[1]!.is('Modal')) return true
+  // "So people can follow", "so subtitles are a must"
+  if (subject === 1 && words[1]!.is('Modal', 'Copula')) return true
   const isNamed =
     words[0]?.is('Possessive', 'Pronoun') ||
     /^(?:this|that|these|those)$/.test(words[0]?.plain ?? '')
@@ -90,6 +92,9 @@ function moodOf(all: Word[]): Clause['mood'] {
   if (/^where/.test(first.plain) && isPart) return 'wish'
   const isMarked = all.at(-1)!.after.includes('?') || first.plain.endsWith('s')
   if (isAsking(words) || (QUESTION_WORD.test(first.plain) && isMarked)) return 'question'
+  // "Does it work with a phone?"
+  const isDoing = /^(?:does|did|do)$/.test(first.plain) && second?.is('Pronoun')
+  if (isDoing) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
@@ -99,7 +104,7 @@ function moodOf(all: Word[]): Clause['mood'] {
   const isWish = verbs.some(
     (root) =>
       /^(?:want|need|should|could)$/.test(root) ||
-      (SPEAKER.test(first.plain) && /^(?:like|love|prefer|mean|wish)$/.test(root)),
+      (SPEAKER.test(first.plain) && /^(?:like|love|prefer|meant?|wish)$/.test(root)),
   )
   return isWish ? 'wish' : 'telling'
 }

@@ -7,6 +7,8 @@ export type Counted = {
   at: Word
   /** "3 clips", and not only "3" */
   isOfForm: boolean
+  /** "3 moments" may be what one clip is made of. */
+  isOfMoments: boolean
   /** It says what these are for or about: "one for YouTube". */
   isOwn: boolean
   /** They come on top: "and another one". */
@@ -27,12 +29,14 @@ const isCorrecting = ({ plain }: Word): boolean => CORRECTION.test(plain)
  */
 export function countOf(all: Counted[], words: Word[]): number | undefined {
   const hasForm = all.some(({ isOfForm }) => isOfForm)
+  const hasClips = all.some(({ isOfForm, isOfMoments }) => isOfForm && !isOfMoments)
   let total: number | undefined
   // What was counted before belongs to something of its own, so the next ones come on top.
   let isShared = false
   let hasParts = false
   let start = 0
   for (const each of all) {
+    if (hasClips && each.isOfMoments) continue
     const at = words.indexOf(each.at)
     const lead = words.slice(start, at)
     start = at + 1

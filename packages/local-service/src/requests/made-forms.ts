@@ -8,7 +8,7 @@ import {
   takeTopics,
 } from './clause-record.ts'
 import { isCounting, type Phrase, textOf } from './phrases.ts'
-import { type AskedTopic, topicOf } from './topics.ts'
+import { type AskedTopic, isAboutIt, topicOf } from './topics.ts'
 
 const PLACE = /^(?:of|out|from|in|at|after|before|during)$/
 const WHOLE = /^(?:everything|whole|entire|full|complete|all)$/
@@ -83,8 +83,21 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   reading.forms.push(form)
 }
 
-export function takeVideo(reading: ClauseReading, state: State, phrase: Phrase): void {
+const isAboutNext = ({ words }: Phrase, clause: Word[]): boolean => {
+  const next = clause[clause.indexOf(words.at(-1)!) + 1]
+  return next !== undefined && isAboutIt(next)
+}
+
+export function takeVideo(
+  reading: ClauseReading,
+  state: State,
+  phrase: Phrase,
+  clause: Word[],
+): void {
   const { words, count = 1 } = phrase
+  // "Everything about the animals"
+  const isOfTopic = /^everything$/.test(phrase.head.plain) && isAboutNext(phrase, clause)
+  if (isOfTopic && !state.isBarred) return void reading.forms.push('moment')
   reading.isWhole ||= words.some(({ plain }) => WHOLE.test(plain))
   const topic = state.isBarred && phrase.preposition === '' ? topicBeforeForm(phrase) : undefined
   if (topic) reading.without.push(topic)

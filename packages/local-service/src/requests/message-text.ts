@@ -41,7 +41,7 @@ const withoutGreeting = (text: string): string => {
 function withoutSignature(text: string): string {
   const lines = text.trimEnd().split('\n')
   const end = lines.findLastIndex((line, at) => at > 0 && FAREWELL_LINE.test(line))
-  const isSigned = end > 0 && lines.slice(end).every(isSilent)
+  const isSigned = end > 0 && lines.slice(end + 1).every(isSilent)
   return (isSigned ? lines.slice(0, end).join('\n') : text).replace(SIGNED, '.')
 }
 

@@ -1,6 +1,6 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf, orderOf } from './abilities.ts'
-import { type ClauseReading, type State, takeOneClip } from './clause-record.ts'
+import { type ClauseReading, type State, takeCount, takeOneClip } from './clause-record.ts'
 import { looksIn } from './looks.ts'
 import { FORMS, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { topicOf } from './topics.ts'
@@ -9,7 +9,7 @@ import { topicOf } from './topics.ts'
 const FINDING = /^(?:take|find|pull|grab|extract)$/
 const isOnly = ({ plain }: Word): boolean => /^(?:only|just)$/.test(plain)
 /** "No, cheese", "what about cheese?" */
-const CORRECTION = /^(?:about|no|rather|actually|instead|sorry)$/
+const CORRECTION = /^(?:about|rather|actually|instead|sorry)$/
 
 const isKnownLook = (words: Word[]): boolean => {
   const { length, count, level, family, aspect } = looksIn(textOf(words))
@@ -53,6 +53,14 @@ export function takeThing(
     isManner(words)
   )
     return void reading.beyond.push(`in ${textOf(words)}`)
+  // "Shorter this time"
+  if (phrase.head.plain === 'time') return
+  // "Cut this into 6 tips"
+  const isInto = preposition === 'into' && !state.isBarred
+  if (isInto && phrase.count !== undefined && words[0]!.is('Value')) {
+    takeCount(reading, state, phrase, { count: phrase.count, isOfForm: true })
+    return void reading.forms.push('clip')
+  }
   // "The film noir kind of thing"
   if (/^(?:kind|sort|type|vibe|feel|mood|tone)$/.test(words.at(-1)!.plain))
     return void reading.tastes.push(textOf(words))
@@ -69,7 +77,8 @@ export function takeThing(
   // "No cuts"
   if (state.isBarred && /^cuts?$/.test(phrase.head.plain)) return void (reading.isWhole = true)
   if (state.isBarred) return void reading.without.push(topic)
-  const isCorrection = clause.some(({ plain }) => CORRECTION.test(plain))
+  const isCorrection =
+    clause.some(({ plain }) => CORRECTION.test(plain)) || /^no(?:pe)?$/.test(clause[0]!.plain)
   const isNamed = isCorrection || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
   const isQuoting = clause.at(-1)!.after.includes(':')
   // "Keep the questions in" changes nothing.
@@ -90,7 +99,8 @@ export function takeBeyond(
   if (/^(?:on|for|to)$/.test(preposition)) return
   const end = clause.indexOf(words.at(-1)!) + 1
   const isPlaced = /^(?:at|in|on|under|over|behind)$/.test(clause[end]?.plain ?? '')
-  const place = isPlaced ? [clause[end]!, ...phraseWordsAt(clause, end + 1)] : []
+  const near = isPlaced ? phraseWordsAt(clause, end + 1) : []
+  const place = near.length > 0 ? [clause[end]!, ...near] : []
   const text = textOf(words)
   if (!beyond.some((wish) => wish.endsWith(` ${text}`))) beyond.push(textOf([...words, ...place]))
 }

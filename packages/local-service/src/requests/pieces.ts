@@ -69,7 +69,7 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   if (isSame && isTopicOf(phraseWordsAt(words, at + 1), word)) return at + 1
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {
-    const isTold = next !== undefined && /^(?:what|how|why)$/.test(next.plain)
+    const isTold = next !== undefined && /^(?:what|how|why|when|who)$/.test(next.plain)
     const isNear = word.plain !== 'of' || named.slice(-1).some(isOpen)
     // "With the oven", said of a plan
     const isOpening = word.plain === 'with' && before.every(({ kind }) => kind === 'other')
@@ -156,7 +156,7 @@ function orderAt(words: Word[], at: number): Order | undefined {
   const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
   return isAll ||
     isCutAway(words, at) ||
-    (isOut && !isForm && /^(?:take|leave|cut|edit|keep)$/.test(root))
+    (isOut && !isForm && /^(?:take|leave|cut|edit|keep|throw|kick|filter|trim|weed)$/.test(root))
     ? 'leaveOut'
     : orderOf(root)
 }

@@ -79,6 +79,8 @@ function formOf(forms: Ability[], count = 1): Form | undefined {
   const isMade = (form: Ability): boolean => form !== 'edit' && (form !== 'summary' || count === 1)
   // "A teaser of a few short moments"
   const last = forms.findLast((form) => isMade(form) && form !== 'moment') ?? forms.findLast(isMade)
+  // Of several teasers, each is a clip.
+  if (last === 'teaser' && count > 1) return 'clips'
   if (last === 'teaser' || last === 'summary') return last
   if (last) return 'clips'
   return forms.length > 0 ? 'edit' : undefined
@@ -96,7 +98,16 @@ function foreignWishOf(words: Word[]): ClauseReading {
     ...NOTHING,
     forms: abilities.flatMap((each) => (each && FORMS.has(each) ? each : [])),
     counts: number
-      ? [{ count: Number(number.plain), at: number, isOfForm: true, isOwn: false, isMore: false }]
+      ? [
+          {
+            count: Number(number.plain),
+            at: number,
+            isOfForm: true,
+            isOfMoments: false,
+            isOwn: false,
+            isMore: false,
+          },
+        ]
       : [],
     rest: words,
   }
@@ -108,10 +119,13 @@ function wishesIn(clauses: Clause[]): ClauseReading[] {
     words.some(({ plain }) => isOpenForm(abilityOf(plain))),
   )
   // "Add my name: Ruth Hallam, Baker"
-  const isListAt = (at: number): boolean =>
-    isOfClips && !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
+  const isListAt = ({ isList, words }: Clause, at: number): boolean =>
+    isList &&
+    isOfClips &&
+    !words.some(({ plain }) => abilityOf(plain) === 'clip') &&
+    !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
   return clauses.flatMap((clause, at) =>
-    clause.mood === 'wish' ? readClause({ ...clause, isList: clause.isList && isListAt(at) }) : [],
+    clause.mood === 'wish' ? readClause({ ...clause, isList: isListAt(clause, at) }) : [],
   )
 }
 

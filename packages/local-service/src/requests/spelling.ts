@@ -21,9 +21,28 @@ const BARE_NEGATION = /\b(do|does|did|is|are|was|would|could|should|have|has)nt\
 const POLITE =
   /\b(?:(?:is it|would it be|if it's|if it is) possible to|is there (?:a|any) (?:way|chance) (?:to|you (?:can|could))|any chance (?:you (?:can|could)|to|of)|do you think you (?:can|could)|(?:do|would) you mind|are you able to)\b/gi
 
+const SHORT_SLIPS: Record<string, string> = {
+  teh: 'the',
+  hte: 'the',
+  wiht: 'with',
+  wtih: 'with',
+  adn: 'and',
+  nad: 'and',
+  fo: 'of',
+  fro: 'for',
+  plz: 'please',
+  clisp: 'clips',
+}
+const SHORT_SLIP = new RegExp(String.raw`\b(?:${Object.keys(SHORT_SLIPS).join('|')})\b`, 'gi')
+/** "…, that sort of thing" */
+const AND_SO_ON =
+  /,?\s*(?:and )?\b(?:that (?:sort|kind) of (?:thing|stuff)|(?:and )?so on|etc\.?|(?:and )?stuff like that|things like that)(?![\p{L}])/giu
+
 export const wellSpelt = (text: string): string =>
   text
     .replace(POLITE, 'can you')
+    .replace(AND_SO_ON, '')
+    .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
     .replace(/\bblack (?:and|&|n) white\b/gi, 'black-and-white')
     .replace(BARE_NEGATION, "$1n't")
     .replace(/\b(where|what|that|there|how)s\b/gi, "$1's")

@@ -27,7 +27,14 @@ const SPEAKING =
 const PAST_TOPIC =
   /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx)$/
 
-const LOOKS = new Set<Ability | undefined>(['look', 'caption', 'extra', 'studio', 'platform'])
+const LOOKS = new Set<Ability | undefined>([
+  'look',
+  'caption',
+  'extra',
+  'studio',
+  'platform',
+  'video',
+])
 
 export const isSpeaking = ({ root }: Word): boolean => SPEAKING.test(root)
 
@@ -57,6 +64,8 @@ function endsTopic(words: Word[], at: number): boolean {
   const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
   if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
   if (word.mark !== '' && word.is('Preposition')) return true
+  // "1 with the dog 1 with the goat"
+  if (isCounting(word) && /^(?:about|with|on|for)$/.test(next?.plain ?? '')) return true
   // "By Friday"
   if (word.plain === 'by' && next?.is('Date')) return true
   // "Something about robots in it"
@@ -112,7 +121,9 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
-  const phrase = said.map(({ text, plain }) => AS_SAID_BACK[plain] ?? text).join(' ')
+  const phrase = said
+    .map((word) => AS_SAID_BACK[word.plain] ?? (word.is('Determiner') ? word.plain : word.text))
+    .join(' ')
   return {
     phrase,
     stems: stemsOf(naming),
