@@ -2,13 +2,13 @@ import type { AskedTopic, Reading } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
-type Wishes = Pick<Reading, 'beyond' | 'captionLooks' | 'tastes' | 'isBranded'> & {
+type Wishes = Pick<Reading, 'beyond' | 'captionLooks' | 'tastes' | 'isBranded' | 'later'> & {
   without?: AskedTopic
 }
 
 /** What the assistant has to say of the wishes that it cannot fulfil. */
 export function limitsOf(
-  { beyond, captionLooks, tastes, isBranded, without }: Wishes,
+  { beyond, captionLooks, tastes, isBranded, later, without }: Wishes,
   goal?: Goal,
   hasBrand = false,
 ): string[] {
@@ -19,6 +19,7 @@ export function limitsOf(
   return [
     ...(isWhole ? [REPLIES.wholeTopic.replace('{topic}', () => without.phrase)] : []),
     ...(taste && goal !== 'EDIT' ? [REPLIES.taste.replace('{wish}', () => taste)] : []),
+    ...(later ? [REPLIES.later.replace('{wish}', REPLIES.kinds[later])] : []),
     ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
     ...(captions ? [REPLIES.captionLook.replace('{wish}', () => captions)] : []),
     ...(beyond.length > 0 ? [REPLIES.beyond.replace('{wish}', () => wish)] : []),

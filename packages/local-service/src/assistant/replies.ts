@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 
 import type { Aspect } from '../projects/clip-document.ts'
+import type { Form } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 
 type Replies = Record<
@@ -32,6 +33,7 @@ type Replies = Record<
   | 'beyond'
   | 'captionLook'
   | 'taste'
+  | 'later'
   | 'logo'
   | 'fastLook'
   | 'wholeTopic'
@@ -80,6 +82,7 @@ type Replies = Record<
     | 'oneResult',
     string
   >
+  kinds: Record<Form, string>
   shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */

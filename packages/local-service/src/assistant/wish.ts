@@ -41,6 +41,7 @@ const LINK = /https?:\/\/\S+/g
 const MAX_OUTPUTS = 30
 /** A request says so itself where only the conversation shows that it wants other moments. */
 const OTHERS = 'others'
+const MORE = /\b(?:more|another|additional|extra|other|others|further|different)\b ?/gi
 
 const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
@@ -115,6 +116,13 @@ function saidAfter({ goal, made }: Wish, text: string): Reading {
   return { ...said, isMore: said.isMore || (said.isNew && made !== undefined) }
 }
 
+/** "2 more" are others only where there are some; before that, it is a number. */
+function textOf(line: string, { goal, made }: Wish, said: Reading): string {
+  const { isMore } = readingOf(line)
+  if (made !== undefined) return said.isMore && !isMore ? withAddition(line, OTHERS) : line
+  return isMore && (goal === undefined || said.about.length === 0) ? line.replace(MORE, '') : line
+}
+
 function amended(earlier: Wish, message: string): Wish {
   const header = PROJECT_HEADER.exec(message)
   if (header) {
@@ -123,7 +131,7 @@ function amended(earlier: Wish, message: string): Wish {
   }
   const line = messageLineOf(message)
   const said = saidAfter(earlier, line)
-  const text = said.isMore && !readingOf(line).isMore ? withAddition(line, OTHERS) : line
+  const text = textOf(line, earlier, said)
   // "How much would 5 clips cost?"
   if (said.isQuestion && earlier.goal) return { ...earlier, steps: undefined, wantsColor: false }
   if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) {

@@ -45,7 +45,7 @@ const WORDS: [Ability, RegExp][] = [
   // What Kavrix never adds, "no music" asks for nothing.
   [
     'extra',
-    /^(?:music|piano|songs?|soundtrack|effects?|transitions?|filters?|zooms?|emojis?|animations?|intro|outro|watermark|stickers?|fonts?|names?|website|url|handle|slow-motion|black-and-white)$/,
+    /^(?:music|piano|songs?|soundtrack|effects?|transitions?|filters?|zooms?|emojis?|animations?|intro|outro|watermark|stickers?|fonts?|names?|website|url|handle)$/,
   ],
 ]
 

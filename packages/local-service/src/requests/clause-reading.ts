@@ -12,7 +12,14 @@ import {
 import type { Clause } from './clauses.ts'
 import { looksIn } from './looks.ts'
 import { takeForm, takeVideo } from './made-forms.ts'
-import { captionLookIn, isOfOtherColors, refusalOf, takeBeyond, takeThing } from './named-things.ts'
+import {
+  captionLookIn,
+  isOfOtherColors,
+  isOtherShape,
+  refusalOf,
+  takeBeyond,
+  takeThing,
+} from './named-things.ts'
 import { FORMS, isBareNumber, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type Piece, piecesOf } from './pieces.ts'
 import { type AskedTopic, isAboutIt, topicsIn } from './topics.ts'
@@ -44,9 +51,9 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   if (ability === 'video') return takeVideo(reading, state, phrase, clause)
   if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
   const isCounting = /^(?:about|for)?$/.test(preposition)
-  if (isBareNumber(phrase) && isCounting)
-    return takeCount(reading, state, phrase, { count, isOfForm: false })
-  if (isBareNumber(phrase)) return
+  if (isBareNumber(phrase) && isCounting) return takeCount(reading, state, phrase, count)
+  // "In black and white"
+  if (isBareNumber(phrase) && preposition !== 'in') return
   const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
   const isKept = KEEPING.test(verb) && !state.isBarred
   if (ability === 'pause') reading.isPauseless ||= !isKept
@@ -58,6 +65,7 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
     takeBeyond(reading, phrase, clause)
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
   else if (ability !== 'platform' && state.isBarred) reading.beyond.push(refusalOf(words))
+  else if (isOtherShape(words)) takeBeyond(reading, phrase, clause)
   else if (isOfOtherColors(words)) takeBeyond(reading, phrase, clause)
   else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true
   else if (words.some(({ plain }) => abilityOf(plain) === 'caption')) {
@@ -77,6 +85,15 @@ function isCuttingPart(words: Word[], verb: Word): boolean {
   const named = phraseWordsAt(words, at)
   const isPart = named[0]?.is('Determiner') && abilityOf(named.at(-1)!.plain) === 'moment'
   return verb.root === 'cut' && isPart === true && !words.slice(at).some(isIntoForm)
+}
+
+/** "Start with the wasps" */
+function isArranging(words: Word[], verb: Word): boolean {
+  const next = words[words.indexOf(verb) + 1]
+  return (
+    /^(?:start|begin|open|end|finish)$/.test(verb.root) &&
+    /^(?:with|on|at)$/.test(next?.plain ?? '')
+  )
 }
 
 function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Order): void {
@@ -149,6 +166,9 @@ export function readClause(clause: Clause): ClauseReading {
     flags.isPauseless ||
     flags.isRetakeless ||
     flags.isDressed
+  const arranging = clause.words.find((word) => word.is('Verb') && isArranging(clause.words, word))
+  if (arranging && forms.length === 0)
+    beyond.push(textOf(clause.words.slice(clause.words.indexOf(arranging))))
   if (state.isStrange && !isRead) beyond.push(textOf(clause.words))
   // "Make it a Reel about bread"
   if (flags.isUpright && forms.length === 0 && about.length > 0)

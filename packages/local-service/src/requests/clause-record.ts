@@ -84,7 +84,7 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
 
 export function takeOneClip({ forms, counts }: ClauseReading, at: Word): void {
   forms.push('clip')
-  counts.push({ count: 1, at, isOfForm: true, isOfMoments: false, isOwn: true, isMore: false })
+  counts.push({ count: 1, at, form: 'clip', isOwn: true, isMore: false })
 }
 
 /** "One about bread", "one for YouTube" */
@@ -112,18 +112,12 @@ export function takeTopics(
 export function takeCount(
   reading: ClauseReading,
   state: State,
-  { words, isMore, ability }: Phrase,
-  { count, isOfForm }: { count: number | undefined; isOfForm: boolean },
+  { words, isMore }: Phrase,
+  count: number | undefined,
+  form?: Ability,
 ): void {
   const whole = Math.round(count ?? 0)
   if (whole < 1 || state.isBarred) return
-  reading.counts.push({
-    count: whole,
-    at: words[0]!,
-    isOfForm,
-    isOfMoments: ability === 'moment',
-    isOwn: false,
-    isMore,
-  })
+  reading.counts.push({ count: whole, at: words[0]!, form, isOwn: false, isMore })
   state.count = whole
 }

@@ -1,14 +1,13 @@
 import type { Word } from '../english/grammar.ts'
+import type { Ability } from './abilities.ts'
 
 /** A number of clips, as one phrase tells it. */
 export type Counted = {
   count: number
   /** The first word of its phrase. */
   at: Word
-  /** "3 clips", and not only "3" */
-  isOfForm: boolean
-  /** "3 moments" may be what one clip is made of. */
-  isOfMoments: boolean
+  /** What is counted: clips in "3 clips", and nothing in "3, please". */
+  form?: Ability
   /** It says what these are for or about: "one for YouTube". */
   isOwn: boolean
   /** They come on top: "and another one". */
@@ -20,6 +19,25 @@ const JOINT = /^(?:and|plus|&)$/
 /** Nobody wants more clips than this; it says something else. */
 const MOST_BARE = 50
 
+/** "One clip of the 3 best moments" is one, and "3 clips and a summary" are 3. */
+const STRONGEST_FIRST: (Ability | undefined)[][] = [
+  ['clip', 'video'],
+  ['teaser', 'summary'],
+  ['moment'],
+]
+
+/** "3 clips and a teaser": what is made at another time. */
+export function uncountedFormOf(all: Counted[], words: Word[]): 'teaser' | 'summary' | undefined {
+  const isJoined = ({ at }: Counted): boolean =>
+    JOINT.test(words[words.indexOf(at) - 1]?.plain ?? '')
+  const isClip = ({ form }: Counted): boolean => form === 'clip'
+  const joined = all.some((each, at) => at > 0 && isJoined(each))
+  const other = (['teaser', 'summary'] as const).find((kind) =>
+    all.some(({ form }) => form === kind),
+  )
+  return joined && all.some(isClip) ? other : undefined
+}
+
 const isCorrecting = ({ plain }: Word): boolean => CORRECTION.test(plain)
 
 /**
@@ -28,15 +46,15 @@ const isCorrecting = ({ plain }: Word): boolean => CORRECTION.test(plain)
  * clips count them, unless there is no such number.
  */
 export function countOf(all: Counted[], words: Word[]): number | undefined {
-  const hasForm = all.some(({ isOfForm }) => isOfForm)
-  const hasClips = all.some(({ isOfForm, isOfMoments }) => isOfForm && !isOfMoments)
+  const hasForm = all.some(({ form }) => form !== undefined)
+  const counted = STRONGEST_FIRST.find((forms) => all.some(({ form }) => forms.includes(form)))
   let total: number | undefined
   // What was counted before belongs to something of its own, so the next ones come on top.
   let isShared = false
   let hasParts = false
   let start = 0
   for (const each of all) {
-    if (hasClips && each.isOfMoments) continue
+    if (each.form !== undefined && !counted?.includes(each.form)) continue
     const at = words.indexOf(each.at)
     const lead = words.slice(start, at)
     start = at + 1
@@ -44,12 +62,12 @@ export function countOf(all: Counted[], words: Word[]): number | undefined {
     const isCorrection = lead.some(isCorrecting)
     const isAdding = each.isMore || (isJoined && total !== undefined)
     const isBareCount = !hasForm || each.isOwn || isAdding || isCorrection
-    if (!each.isOfForm && (each.count > MOST_BARE || !isBareCount)) {
+    if (!each.form && (each.count > MOST_BARE || !isBareCount)) {
       hasParts ||= total !== undefined
       continue
     }
     const isNewSentence = [...lead, each.at].some(({ mark }) => /[.!?]/.test(mark))
-    const isSharing = isShared && each.isOwn && (each.isOfForm || !isNewSentence)
+    const isSharing = isShared && each.isOwn && (each.form !== undefined || !isNewSentence)
     if (total === undefined || isCorrection) {
       total = each.count
       isShared = each.isOwn

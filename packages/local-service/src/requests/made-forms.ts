@@ -79,7 +79,7 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
   reading.tastes.push(...tastesIn(words))
   const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)
-  takeCount(reading, state, phrase, { count, isOfForm: true })
+  takeCount(reading, state, phrase, count, form)
   reading.forms.push(form)
 }
 
@@ -95,6 +95,9 @@ export function takeVideo(
   clause: Word[],
 ): void {
   const { words, count = 1 } = phrase
+  // "From the second video"
+  if (phrase.preposition === 'from' && words.some((word) => word.is('Ordinal')))
+    return void reading.beyond.push(`from ${textOf(words)}`)
   // "Everything about the animals"
   const isOfTopic = /^everything$/.test(phrase.head.plain) && isAboutNext(phrase, clause)
   if (isOfTopic && !state.isBarred) return void reading.forms.push('moment')
@@ -104,7 +107,7 @@ export function takeVideo(
   // "Into a finished video", "make two videos"
   const isNew = words[0]!.is('Value') || /^an?$/.test(words[0]!.plain)
   if (!isNew || state.isBarred) return
-  if (count > 1) takeCount(reading, state, phrase, { count, isOfForm: true })
+  if (count > 1) takeCount(reading, state, phrase, count, 'clip')
   // "The best 3 moments in one video"
   const isJoined = /^(?:in|into|to)$/.test(phrase.preposition) && reading.forms.includes('clip')
   const isOfMoments = reading.forms.includes('moment') || isJoined

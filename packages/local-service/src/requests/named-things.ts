@@ -18,6 +18,13 @@ const isKnownLook = (words: Word[]): boolean => {
   )
 }
 
+/** "In black and white" */
+function secondOf(words: Word[], clause: Word[]): Word[] {
+  const end = clause.indexOf(words.at(-1)!) + 1
+  const isPair = clause[end]?.plain === 'and' && clause[end + 1]?.is('Adjective') === true
+  return isPair ? clause.slice(end, end + 2) : []
+}
+
 /** "In Spanish", "in 4K", but not "in the kitchen" or "in advance" */
 const isManner = (words: Word[]): boolean =>
   !words[0]!.is('Determiner', 'Possessive', 'Date') &&
@@ -52,13 +59,13 @@ export function takeThing(
     !state.isBarred &&
     isManner(words)
   )
-    return void reading.beyond.push(`in ${textOf(words)}`)
+    return void reading.beyond.push(`in ${textOf([...words, ...secondOf(words, clause)])}`)
   // "Shorter this time"
   if (phrase.head.plain === 'time') return
   // "Cut this into 6 tips"
   const isInto = preposition === 'into' && !state.isBarred
   if (isInto && phrase.count !== undefined && words[0]!.is('Value')) {
-    takeCount(reading, state, phrase, { count: phrase.count, isOfForm: true })
+    takeCount(reading, state, phrase, phrase.count, 'clip')
     return void reading.forms.push('clip')
   }
   // "The film noir kind of thing"
@@ -104,6 +111,10 @@ export function takeBeyond(
   const text = textOf(words)
   if (!beyond.some((wish) => wish.endsWith(` ${text}`))) beyond.push(textOf([...words, ...place]))
 }
+
+/** "In 4:5" */
+export const isOtherShape = (words: Word[]): boolean =>
+  words.some(({ plain }) => /^\d+:\d+$/.test(plain) && !/^(?:16:9|9:16|1:1)$/.test(plain))
 
 /** "Warm colours" name none. */
 export const isOfOtherColors = (words: Word[]): boolean =>

@@ -1,5 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 
+import { isSmallWord } from '../english/words.ts'
+
 /** What the application shows, in all of its languages; some of it is there to be sent. */
 const TEXTS = new URL('../../../../app/renderer/locales/', import.meta.url)
 const FILES = ['workspace.json', 'assistant.json']
@@ -43,6 +45,8 @@ function read(): OwnTexts {
     .map(textsOf)
   const foreignWords = new Set(others.flatMap((texts) => [...texts.values()].flatMap(wordsOf)))
   for (const word of [...english.values()].flatMap(wordsOf)) foreignWords.delete(word)
+  // "He" and "me" are Portuguese, too.
+  for (const word of foreignWords) if (isSmallWord(word)) foreignWords.delete(word)
   const sentences = others.flatMap((texts) =>
     [...texts].flatMap(([key, text]) => {
       const meant = english.get(key)

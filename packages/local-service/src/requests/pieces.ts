@@ -154,6 +154,8 @@ function orderAt(words: Word[], at: number): Order | undefined {
   // "Cut out four clips" wants them.
   const isForm = object.some(({ plain }) => abilityOf(plain) === 'clip')
   const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
+  // "Let's start with 3 clips"
+  if (/^(?:start|begin)$/.test(root) && words[at + 1]?.plain === 'with' && isForm) return 'make'
   return isAll ||
     isCutAway(words, at) ||
     (isOut && !isForm && /^(?:take|leave|cut|edit|keep|throw|kick|filter|trim|weed)$/.test(root))

@@ -5,7 +5,7 @@ import { type AskedLength, askedLengthOf, wantsLength, withoutLengths } from './
 import { readClause } from './clause-reading.ts'
 import type { ClauseReading } from './clause-record.ts'
 import { type Clause, clausesOf } from './clauses.ts'
-import { countOf } from './counting.ts'
+import { countOf, uncountedFormOf } from './counting.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
 import { messageLineOf, withoutScript } from './message-text.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
@@ -49,6 +49,8 @@ export type Reading = {
   captionLooks: string[]
   /** It is to show a logo. */
   isBranded: boolean
+  /** What else is wanted, of another kind: "3 clips and a teaser". */
+  later?: Form
   /** What is asked of the moments that nobody here can judge: "funny". */
   tastes: string[]
   /** What it asks for that the assistant cannot do, in its own words. */
@@ -86,6 +88,18 @@ function formOf(forms: Ability[], count = 1): Form | undefined {
   return forms.length > 0 ? 'edit' : undefined
 }
 
+/** "Edit the whole video, and make 3 clips of it" */
+function otherFormOf(wishes: ClauseReading[], words: Word[]): Form | undefined {
+  const counts = wishes.flatMap((wish) => wish.counts)
+  const other = uncountedFormOf(counts, words)
+  if (other) return other
+  const clipsAt = wishes.findIndex((wish) => wish.counts.some(({ form }) => form === 'clip'))
+  const isWholeEdit = ({ forms, isWhole }: ClauseReading, at: number): boolean =>
+    at !== clipsAt && isWhole && !forms.includes('clip')
+  const isAlso = words.some(({ plain }) => /^(?:and|plus|also|then)$/.test(plain))
+  return clipsAt >= 0 && isAlso && wishes.some(isWholeEdit) ? 'edit' : undefined
+}
+
 const NOTHING: ClauseReading = readClause({ mood: 'wish', words: [], isList: false })
 
 /** Of another language only the words are known that it shares with English. */
@@ -98,16 +112,7 @@ function foreignWishOf(words: Word[]): ClauseReading {
     ...NOTHING,
     forms: abilities.flatMap((each) => (each && FORMS.has(each) ? each : [])),
     counts: number
-      ? [
-          {
-            count: Number(number.plain),
-            at: number,
-            isOfForm: true,
-            isOfMoments: false,
-            isOwn: false,
-            isMore: false,
-          },
-        ]
+      ? [{ count: Number(number.plain), at: number, form: 'clip', isOwn: false, isMore: false }]
       : [],
     rest: words,
   }
@@ -209,7 +214,9 @@ function read(message: string, isLater: boolean): Reading {
   const is = (flag: Flag): boolean => wishes.some((wish) => wish[flag])
   const count = countIn(isQuestion ? clauses.map(readClause) : wishes, words)
   const forms = wishes.flatMap((wish) => wish.forms)
-  const form = formOf(forms, count) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
+  const later = otherFormOf(wishes, words)
+  const form =
+    (later ? 'clips' : formOf(forms, count)) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
   const seen = [...wishes.flatMap(({ rest }) => rest), ...told.flatMap((clause) => clause.words)]
   // "A fun clip" tells nothing of the captions.
   const ofLook = seen.filter((word, at) => !isOpenForm(abilityOf(seen[at + 1]?.plain ?? '')))
@@ -249,6 +256,7 @@ function read(message: string, isLater: boolean): Reading {
     isQuestion,
     captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
     isBranded: is('isBranded'),
+    later,
     tastes: wishes.flatMap(({ tastes }) => tastes),
     beyond: wishes.flatMap(({ beyond }) => beyond),
   }

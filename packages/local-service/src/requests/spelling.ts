@@ -43,7 +43,6 @@ export const wellSpelt = (text: string): string =>
     .replace(POLITE, 'can you')
     .replace(AND_SO_ON, '')
     .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
-    .replace(/\bblack (?:and|&|n) white\b/gi, 'black-and-white')
     .replace(BARE_NEGATION, "$1n't")
     .replace(/\b(where|what|that|there|how)s\b/gi, "$1's")
     .replace(
