@@ -112,6 +112,25 @@ test.each([
     ['Three clips: the price, the oven, and the school'],
     '3 clips, one each about the price, the oven, and the school, 9:16',
   ],
+  [
+    ['3 clips about bread', 'make that 2 clips on politics instead'],
+    '2 clips about politics, 9:16',
+  ],
+  [
+    ['3 clips about bread', '3 clips of the best moments instead'],
+    '3 clips of the strongest moments, 9:16',
+  ],
+  [['3 clips', 'start', 'ok then 5 new ones'], '5 more clips of the strongest moments, 9:16'],
+  [['3 clips', '2 new clips'], '2 clips of the strongest moments, 9:16'],
+  [
+    ['2 clips about the goats', 'cut the part about politics'],
+    '2 clips about the goats, without politics, 9:16',
+  ],
+  [
+    ['one clip about the goats and one about the dog', 'forget the dog, do winter instead'],
+    '2 clips, one each about the goats and winter, 9:16',
+  ],
+  [['A clip about the goats', 'Same again but for the bees'], '1 clip about the bees, 9:16'],
 ])('%j leads to a plan that keeps it', (messages, plan) => {
   expect(planIn(converse(messages))).toBe(plan)
 })
@@ -121,6 +140,9 @@ test.each([
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
   [['2 clips', 'add some music'], /beyond me: “some music”/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
+  [['2 clips', 'How much will 5 clips cost'], /^50 credits/],
+  [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
+  [['2 clips', 'can you put our logo in it?'], /^For your logo/],
   [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],
   [['2 clips', 'thanks, lovely'], /^You're welcome/],
   [['2 clips', 'no music, please'], /^That's how it is already/],
@@ -154,6 +176,15 @@ test('once a video has been heard, a plan promises only what is in it', () => {
 test('what nobody talks about is forgotten with the next wish', () => {
   const messages = ['2 clips', 'start', 'one about dragons', 'and another one about bread']
   expect(planIn(converse(messages))).toBe('1 clip about bread, 9:16')
+})
+
+test.each([
+  ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
+  ['3 funny clips', /^3 clips of/, /“funny” is for you to judge/],
+])('"%s" leads to a plan that says what is not in it', (request, plan, remark) => {
+  const reply = converse([request])
+  expect(planIn(reply)).toMatch(plan)
+  expect(reply.text).toMatch(remark)
 })
 
 test('who names a look and takes the fast way is told that it has none', () => {

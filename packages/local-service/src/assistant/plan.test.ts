@@ -65,6 +65,13 @@ test.each([
     ['Edit it and remove the bad takes. My script:\nWait, 3 shorts.', 'Make it shorter'],
     '1 summary, about 30 seconds long, without the bad takes',
   ],
+  [
+    [
+      'Edit my recording into a finished video and remove the bad takes. This is the script I followed:\n1. I drink tea.\n2. No sugar at first.',
+      'without the pauses, please',
+    ],
+    'All 2 videos, one after the other, without the pauses, without the bad takes',
+  ],
   [['2 clips about bread', 'Rather a summary'], '1 summary'],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [

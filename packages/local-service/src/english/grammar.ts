@@ -79,7 +79,14 @@ export function wordsWithTagsIn(text: string): Word[] {
   return terms.map(({ text: said, pre, post, root, tags }) => {
     const plain = plainOf(said)
     const is = (...asked: string[]): boolean => asked.some((tag) => tags.includes(tag))
-    return { text: said, plain, root: root ?? plain, mark: pre.trim(), after: post.trim(), is }
+    return {
+      text: said,
+      plain,
+      root: root ?? plain,
+      mark: pre.trim().replace(/^['’]/, ''),
+      after: post.trim(),
+      is,
+    }
   })
 }
 

@@ -119,6 +119,7 @@ export function askedLengthOf(request: string, isSummary: boolean): AskedLength 
 }
 
 /** "At most 5 clips" are 5. */
+const BEYOND_COUNT = /\b(less|fewer|more) than (\d+)\b/gi
 const LIMIT_OF_COUNT = new RegExp(
   String.raw`\b(?:at most|at least|up to|max(?:imum)?[.:]?(?: of)?|min(?:imum)?[.:]?(?: of)?)\s+(?=(?:${WHOLE_AMOUNT})\b)`,
   'gi',
@@ -137,3 +138,6 @@ export const withoutLengths = (request: string): string =>
       request,
     )
     .replace(LIMIT_OF_COUNT, '')
+    .replace(BEYOND_COUNT, (_, bound: string, count: string) =>
+      String(Number(count) + (/more/i.test(bound) ? 1 : -1)),
+    )

@@ -64,7 +64,8 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   else if (ability === 'studio' || ability === 'extra' || ability === 'time')
     takeBeyond(reading, phrase, clause)
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
-  else if (ability !== 'platform' && state.isBarred) reading.beyond.push(refusalOf(words))
+  else if (ability !== 'platform' && state.isBarred && !isShape)
+    reading.beyond.push(refusalOf(words))
   else if (isOtherShape(words)) takeBeyond(reading, phrase, clause)
   else if (isOfOtherColors(words)) takeBeyond(reading, phrase, clause)
   else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true

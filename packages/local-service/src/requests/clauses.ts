@@ -89,7 +89,7 @@ function moodOf(all: Word[]): Clause['mood'] {
   if (isSearch && words.some(isAboutIt)) return 'wish'
   // "Where's the bit where he laughs?"
   const isPart = words.some(({ plain }) => abilityOf(plain) === 'moment')
-  if (/^where/.test(first.plain) && isPart) return 'wish'
+  if (first.plain.startsWith('where') && isPart) return 'wish'
   const isMarked = all.at(-1)!.after.includes('?') || first.plain.endsWith('s')
   if (isAsking(words) || (QUESTION_WORD.test(first.plain) && isMarked)) return 'question'
   // "Does it work with a phone?"

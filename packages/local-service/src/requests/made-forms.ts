@@ -101,7 +101,7 @@ export function takeVideo(
   // "Everything about the animals"
   const isOfTopic = /^everything$/.test(phrase.head.plain) && isAboutNext(phrase, clause)
   if (isOfTopic && !state.isBarred) return void reading.forms.push('moment')
-  reading.isWhole ||= words.some(({ plain }) => WHOLE.test(plain))
+  if (!state.isBarred) reading.isWhole ||= words.some(({ plain }) => WHOLE.test(plain))
   const topic = state.isBarred && phrase.preposition === '' ? topicBeforeForm(phrase) : undefined
   if (topic) reading.without.push(topic)
   // "Into a finished video", "make two videos"
@@ -109,7 +109,9 @@ export function takeVideo(
   if (!isNew || state.isBarred) return
   if (count > 1) takeCount(reading, state, phrase, count, 'clip')
   // "The best 3 moments in one video"
-  const isJoined = /^(?:in|into|to)$/.test(phrase.preposition) && reading.forms.includes('clip')
+  const isJoined =
+    /^(?:in|into|to|as)$/.test(phrase.preposition) &&
+    (reading.forms.includes('clip') || reading.named.length > 0)
   const isOfMoments = reading.forms.includes('moment') || isJoined
   if (count === 1 && isOfMoments) reading.counts = []
   reading.forms.push(count > 1 ? 'clip' : isOfMoments ? 'summary' : 'edit')

@@ -92,6 +92,8 @@ export function takeThing(
   const verb = clause.slice(0, clause.indexOf(words[0]!)).findLast((word) => word.is('Verb'))
   if (/^(?:keep|leave)$/.test(verb?.root ?? '') && !clause.some(isOnly)) return
   if (FINDING.test(verb?.root ?? '') && reading.forms.length === 0) takeOneClip(reading, words[0]!)
+  // "Your choice"
+  if (words[0]!.plain === 'your') return
   const isWanted = state.order === 'make' || (state.order === undefined && isNamed)
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
 }

@@ -71,6 +71,9 @@ function countIn(words: Word[]): number | undefined {
   return numberOf(textOf(numbers).replace(/^\d+[-–](?=\d)/, ''))
 }
 
+const isReelOfBest = (words: Word[]): boolean =>
+  /\b(?:highlights?|best[- ]of|sizzle) (?:reel|video|film|compilation)$/i.test(textOf(words))
+
 export function phraseOf(words: Word[], preposition: string): Phrase {
   // "A TikTok" is a clip, and "the best TikTok style" is none.
   const isPost = words.length > 1 && words.at(-1)!.plain === 'tiktok'
@@ -83,7 +86,7 @@ export function phraseOf(words: Word[], preposition: string): Phrase {
   return {
     words,
     head,
-    ability: isPost ? 'clip' : abilityOf(head.plain),
+    ability: isPost ? 'clip' : isReelOfBest(words) ? 'summary' : abilityOf(head.plain),
     preposition,
     // "Clip 3" is one that there is.
     count: countIn(formAt < 0 ? words : words.slice(0, formAt + 1)),

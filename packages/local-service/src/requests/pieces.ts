@@ -69,6 +69,10 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   if (isSame && isTopicOf(phraseWordsAt(words, at + 1), word)) return at + 1
   const isOfForm = named.some(isOpen)
   if (/^(?:on|of|covering|with)$/.test(word.plain)) {
+    // "Of the guest talking about burnout"
+    const telling = words.slice(at, asideEndOf(words, at) + 1)
+    const isTelling = telling.some(isSpeaking) && isAboutIt(telling.at(-1)!)
+    if (isOfForm && isTelling) return at + telling.length
     const isTold = next !== undefined && /^(?:what|how|why|when|who)$/.test(next.plain)
     const isNear = word.plain !== 'of' || named.slice(-1).some(isOpen)
     // "With the oven", said of a plan

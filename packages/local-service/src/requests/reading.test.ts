@@ -107,6 +107,56 @@ test.each([
     'clips, 2, about robots + bread prices',
   ],
   ['From 1:30 to 3:00 please, as one clip', 'clips, 1, beyond: 1:30, 3:00'],
+  // Other numbers
+  ['One clip of the boat, 1 min 45', 'clips, 1, about the boat, about 105 seconds'],
+  ['3 clips (max 1 min 20)', 'clips, 3, up to 80 seconds'],
+  ['3 clips, thanks a million', 'clips, 3'],
+  ['3 shorts, 15 each', 'clips, 3, about 15 seconds'],
+  ['3 clips, or rather 5', 'clips, 5'],
+  ['2 for TikTok, 1 for YouTube', '(clips), 3, 9:16'],
+  ['One short for Instagram and one for YouTube', 'clips, 2'],
+  ['The best 3 moments in one video', 'summary'],
+  ['a teaser of a few short moments', 'teaser, 1'],
+  ['no more than 3 clips', 'clips, 3'],
+  ['a clip for every section please', 'clips'],
+  // Negated and several lengths
+  ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
+  ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],
+  ["2 clips, I don't want them to go over a minute", 'clips, 2, up to 60 seconds'],
+  ['2 clips, at least 20 seconds but not longer than 40', 'clips, 2, 20 to 40 seconds'],
+  // Lines, lists and letters
+  [
+    '2 clips about the goats\n1 clip about the neighbour',
+    'clips, 3, about the goats + the neighbour',
+  ],
+  ["Hi, here's what I need:\n3 clips about the neighbour", 'clips, 3, about the neighbour'],
+  [
+    'Clips from this:\n- the wasps\n- Maria and the coffee\nEach under 60 seconds',
+    'clips, 2, about the wasps + Maria and the coffee, up to 60 seconds',
+  ],
+  [
+    'Dear team,\nplease cut 2 clips that make people laugh.\nKind regards,\nHelen Moser',
+    'clips, 2',
+  ],
+  // What is to be cut out
+  [
+    '2 clips about the goats, cut the part about politics',
+    'clips, 2, about the goats, without politics',
+  ],
+  ['Cut the part where I talk about my dog', 'clips, 1, about your dog'],
+  ['2 clips. not the toilet story, my boss will kill me', 'clips, 2, without the toilet story'],
+  // What is no topic
+  ['1 clip about the goats with our logo', 'clips, 1, about the goats'],
+  ['3 clips where he explains AI', 'clips, 3, about where he explains AI'],
+  ['2 clips in black and white', 'clips, 2, beyond: in black and white'],
+  ['2 clips in 4:5 from the second video', 'clips, 2, beyond: 4:5, from the second video'],
+  ['make it more exciting', 'beyond: more exciting'],
+  ['a short video, not in the phone format', 'clips, 1, 16:9'],
+  ['Edit the whole video, and keep the format as it is', 'edit, own'],
+  ['Turn the whole recording into something for my youtube channel', 'edit'],
+  // Questions
+  ['How much will 5 clips cost', '5, question'],
+  ['Is it possible to get 5 clips?', 'clips, 5'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

@@ -153,7 +153,9 @@ function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   // "One short per topic: sleep, food, exercise"
   const isEach = words.some(
     ({ plain }, at) =>
-      plain === 'per' || (/^(?:each|every)$/.test(plain) && words[at + 1]?.is('Noun')),
+      plain === 'per' ||
+      (/^(?:each|every)$/.test(plain) &&
+        (words[at + 1]?.is('Noun') || /^(?:of|for)$/.test(words[at - 1]?.plain ?? ''))),
   )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
   // "A clip per topic": nobody knows how many that are.

@@ -76,6 +76,10 @@ function endsTopic(words: Word[], at: number): boolean {
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
   if (!isLink || !following) return false
+  // "Passing and the bit where I talk about warm-ups"
+  const named = phraseWordsAt(words, words.indexOf(following, at))
+  const isPart = /^(?:clip|moment)$/.test(abilityOf(named.at(-1)?.plain ?? '') ?? '')
+  if (word.is('Conjunction') && isPart && named[0]!.is('Determiner', 'Value')) return true
   const isNewTopic =
     opensTopic(words, words.indexOf(following, at)) ||
     (isCounting(following) && !second?.is('Noun'))
