@@ -40,7 +40,7 @@ async function openCalendar(width: number, query = '', height = 900) {
       posts = posts.filter((post) => post.id !== id)
     },
   }
-  const { client } = mountScreen(
+  const { client, router } = mountScreen(
     <SessionProvider initialSession={{ accessToken: 'token' } as Session} initialUser={{} as User}>
       <SidebarProvider>
         <CalendarPage />
@@ -53,7 +53,7 @@ async function openCalendar(width: number, query = '', height = 900) {
     await calendar.deletePublication(id)
     await client.invalidateQueries({ queryKey: calendarQueryKey })
   }
-  return { cancelElsewhere }
+  return { cancelElsewhere, router }
 }
 
 const day = (name: string) => page.getByRole('button', { name, exact: true })
@@ -79,6 +79,19 @@ test('each post stands once, on its own day, also at the edges of a month and a 
   await page.getByRole('button', { name: 'Next month' }).click()
   await expect.element(page.getByRole('heading', { name: 'January 2031' })).toBeVisible()
   expect(edges()).toEqual({ ...shown, posts: 2 })
+})
+
+test('each press of an arrow counts, however fast they come', async () => {
+  const { router } = await openCalendar(1200)
+  const next = page.getByRole('button', { name: 'Next month' }).element() as HTMLElement
+  for (let press = 0; press < 5; press += 1) {
+    next.click()
+    await Promise.resolve()
+  }
+  await expect.poll(() => router.state.location.search).toBe('?from=2031-05')
+  await expect.element(page.getByRole('heading', { name: 'May 2031' })).toBeVisible()
+  await router.navigate('?from=2030-12')
+  await expect.element(page.getByRole('heading', { name: 'December 2030' })).toBeVisible()
 })
 
 test('a full day shows two posts and leads to the others', async () => {

@@ -1,7 +1,7 @@
-import { useMemo, useState } from 'react'
+import { startTransition, useMemo, useOptimistic, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
-import { useSearchParams } from 'react-router'
+import { createSearchParams, useNavigate, useSearchParams } from 'react-router'
 
 import { AlertBanner, Button, keepFocusWithin, useIsPhone } from '../../design-system/index.ts'
 import type { Publication } from '../../foundation/api/index.ts'
@@ -70,17 +70,22 @@ export function CalendarPage() {
   )
 }
 
-/** The month and the day live in the address, for links; Back leads through the months alone. */
+/**
+ * The month and the day live in the address, for links; Back leads through the months alone. A new
+ * month shows before the address has it, so that the next press counts from there.
+ */
 function useCalendarPlace() {
-  const [query, setQuery] = useSearchParams()
+  const [query] = useSearchParams()
+  const navigate = useNavigate()
   const [today] = useState(() => new Date())
-  const month = shownMonthOf(query.get('from'), today)
+  const [month, showMonth] = useOptimistic(shownMonthOf(query.get('from'), today))
   const selectedDay = selectedDayOf(query.get('day'), month, today)
   const show = (from: Date, day: Date | false, replace = false) =>
-    setQuery(
-      { from: monthKeyOf(from), ...(day && { day: dayKeyOf(day) }) },
-      { replace, preventScrollReset: true },
-    )
+    startTransition(async () => {
+      showMonth(from)
+      const place = { from: monthKeyOf(from), ...(day && { day: dayKeyOf(day) }) }
+      await navigate(`?${createSearchParams(place)}`, { replace, preventScrollReset: true })
+    })
   return {
     today,
     month,
