@@ -29,13 +29,17 @@ const POSTS = [
 async function openCalendar(width: number, query = '', height = 900) {
   await page.viewport(width, height)
   let posts = POSTS
+  let areDetailsKnown = Promise.resolve()
   const calendar = {
     getPublications: async () => posts,
-    getPublication: async (id: string) => ({
-      ...POSTS.find((post) => post.id === id),
-      ...(!posts.some((post) => post.id === id) && { status: 'CANCELLED' }),
-      videoUrl: 'blob:gone',
-    }),
+    getPublication: async (id: string) => {
+      await areDetailsKnown
+      return {
+        ...POSTS.find((post) => post.id === id),
+        ...(!posts.some((post) => post.id === id) && { status: 'CANCELLED' }),
+        videoUrl: 'blob:gone',
+      }
+    },
     deletePublication: async (id: string) => {
       posts = posts.filter((post) => post.id !== id)
     },
@@ -53,7 +57,13 @@ async function openCalendar(width: number, query = '', height = 900) {
     await calendar.deletePublication(id)
     await client.invalidateQueries({ queryKey: calendarQueryKey })
   }
-  return { cancelElsewhere, router }
+  /** Only the list tells of it. */
+  const publish = async (id: string) => {
+    posts = posts.map((post) => (post.id === id ? { ...post, status: 'SUCCEEDED' } : post))
+    areDetailsKnown = new Promise(() => {})
+    await client.invalidateQueries({ queryKey: calendarQueryKey })
+  }
+  return { cancelElsewhere, publish, router }
 }
 
 const day = (name: string) => page.getByRole('button', { name, exact: true })
@@ -129,6 +139,18 @@ test('open details tell of a post that is cancelled elsewhere', async () => {
   await expect.element(details.getByText('Scheduled', { exact: true })).toBeVisible()
   await cancelElsewhere('One')
   await expect.element(details.getByText('Cancelled')).toBeVisible()
+  expect(details.getByRole('button', { name: 'Cancel schedule' }).query()).toBeNull()
+})
+
+test('details that are opened again say what the calendar says by then', async () => {
+  const { publish } = await openCalendar(1200, '&publication=One')
+  const details = page.getByRole('dialog')
+  await expect.element(details.getByRole('button', { name: 'Cancel schedule' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(details).not.toBeInTheDocument()
+  await publish('One')
+  await page.getByRole('button', { name: /One.*Published/ }).click()
+  await expect.element(details.getByText('Published')).toBeVisible()
   expect(details.getByRole('button', { name: 'Cancel schedule' }).query()).toBeNull()
 })
 

@@ -4,10 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { createSearchParams, useNavigate, useSearchParams } from 'react-router'
 
 import { AlertBanner, Button, keepFocusWithin, useIsPhone } from '../../design-system/index.ts'
-import type { Publication } from '../../foundation/api/index.ts'
 import { AppPageLayout } from '../../shell/page/index.ts'
 import { PublicationDialog, ScheduledPublicationList } from '../details/index.ts'
-import { dayKeyOf, monthKeyOf } from '../publications/index.ts'
+import { dayKeyOf, type LoadedPublication, monthKeyOf } from '../publications/index.ts'
 import { isSameMonth, selectedDayOf, shownMonthOf } from './month-grid.ts'
 import { PhoneMonthView } from './phone-month-view.tsx'
 import { usePublicationsAround } from './use-publications-around.ts'
@@ -97,12 +96,12 @@ function useCalendarPlace() {
 }
 
 /** The post of a pressed chip or of the address, in its newest loaded state. */
-function useOpenedPublication(publications: readonly Publication[]) {
+function useOpenedPublication(publications: readonly LoadedPublication[]) {
   const [query, setQuery] = useSearchParams()
-  const [opened, setOpened] = useState<{ publication: Publication; isOpen: boolean }>()
+  const [opened, setOpened] = useState<{ publication: LoadedPublication; isOpen: boolean }>()
   const [handledId, setHandledId] = useState<string>()
   const loadedOf = (id: string | null | undefined) => publications.find((other) => other.id === id)
-  const open = (publication: Publication) => setOpened({ publication, isOpen: true })
+  const open = (publication: LoadedPublication) => setOpened({ publication, isOpen: true })
 
   const linked = loadedOf(query.get('publication'))
   if (linked?.id !== handledId) {

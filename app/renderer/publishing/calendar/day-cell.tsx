@@ -8,9 +8,8 @@ import {
   PopoverPortal,
   PopoverTrigger,
 } from '../../design-system/index.ts'
-import type { Publication } from '../../foundation/api/index.ts'
 import { STATUS_LOOKS } from '../details/index.ts'
-import { clockTimeOf, PLATFORM_LABELS } from '../publications/index.ts'
+import { clockTimeOf, type LoadedPublication, PLATFORM_LABELS } from '../publications/index.ts'
 import type { MonthGridCell } from './month-grid.ts'
 import { useCalendarNames } from './month-view.ts'
 
@@ -26,9 +25,9 @@ const CHIP_LINES = [
 
 export type DayCellProps = MonthGridCell & {
   isToday: boolean
-  publications: readonly Publication[]
+  publications: readonly LoadedPublication[]
   onDayClick: (day: Date) => void
-  onOpen: (publication: Publication) => void
+  onOpen: (publication: LoadedPublication) => void
 }
 
 export function DayCell({
@@ -101,7 +100,7 @@ function Chip({
   onOpen,
   lines = ONE_LINE,
 }: {
-  publication: Publication
+  publication: LoadedPublication
   onOpen: DayCellProps['onOpen']
   lines?: string
 }) {
@@ -137,7 +136,7 @@ function MoreChips({
   const { t } = useTranslation('calendar')
   const names = useCalendarNames()
   const [isOpen, setOpen] = useState(false)
-  const open = (publication: Publication) => {
+  const open = (publication: LoadedPublication) => {
     setOpen(false)
     onOpen(publication)
   }

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 
-import type { Publication } from '../../foundation/api/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
+import type { LoadedPublication } from '../publications/index.ts'
 
 const YEARS_OFFERED = 10
 
@@ -9,7 +9,7 @@ export type MonthViewProps = {
   month: Date
   today: Date
   /** By `dayKeyOf`. */
-  publicationsByDay: ReadonlyMap<string, readonly Publication[]>
+  publicationsByDay: ReadonlyMap<string, readonly LoadedPublication[]>
   onMonthChange: (month: Date) => void
   onDayClick: (day: Date) => void
 }

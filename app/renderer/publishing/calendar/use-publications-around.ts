@@ -2,7 +2,7 @@ import { useQueries, type UseQueryResult } from '@tanstack/react-query'
 
 import { type Publication, useDomain } from '../../foundation/api/index.ts'
 import { calendarQueryKey } from '../../foundation/live-events/index.ts'
-import { CALENDAR_FRESH_MS, dayKeyOf } from '../publications/index.ts'
+import { CALENDAR_FRESH_MS, dayKeyOf, type LoadedPublication } from '../publications/index.ts'
 import { isSameMonth, lastDayOf, monthAfter } from './month-grid.ts'
 
 /** The posts of a month and its neighbours, whose days fill the grid's first and last week. */
@@ -28,7 +28,9 @@ export function usePublicationsAround(month: Date) {
 
 function combine(months: UseQueryResult<Publication[]>[]) {
   return {
-    publications: months.flatMap(({ data }) => data ?? []),
+    publications: months.flatMap(({ data = [], dataUpdatedAt: loadedAt }) =>
+      data.map((publication): LoadedPublication => ({ ...publication, loadedAt })),
+    ),
     isLoading: months.some(({ isLoading }) => isLoading),
     isError: months.some(({ isError }) => isError),
     retry: () => months.forEach(({ refetch }) => void refetch()),

@@ -2,8 +2,7 @@ import { getISOWeek } from 'date-fns/getISOWeek'
 import { useTranslation } from 'react-i18next'
 
 import { Badge, Select } from '../../design-system/index.ts'
-import type { Publication } from '../../foundation/api/index.ts'
-import { dayKeyOf } from '../publications/index.ts'
+import { dayKeyOf, type LoadedPublication } from '../publications/index.ts'
 import { DayCell } from './day-cell.tsx'
 import { MonthArrow } from './month-arrow.tsx'
 import { buildMonthGrid, isSameMonth, lastDayOf } from './month-grid.ts'
@@ -12,7 +11,7 @@ import { type MonthViewProps, offeredYearsOf, useCalendarNames } from './month-v
 export function WideMonthView({
   onOpen,
   ...view
-}: MonthViewProps & { onOpen: (publication: Publication) => void }) {
+}: MonthViewProps & { onOpen: (publication: LoadedPublication) => void }) {
   const names = useCalendarNames()
   const cells = buildMonthGrid(view.month)
   return (

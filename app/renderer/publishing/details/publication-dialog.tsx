@@ -11,23 +11,22 @@ import {
   DialogTitle,
   Spinner,
 } from '../../design-system/index.ts'
-import type { Publication } from '../../foundation/api/index.ts'
 import { PublicationPlayer } from '../player/index.ts'
-import { usePublication, useTurns } from '../publications/index.ts'
+import { type LoadedPublication, usePublication, useTurns } from '../publications/index.ts'
 import { CancelScheduleButton } from './cancel-schedule-button.tsx'
 import { PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
 
 export type PublicationDialogProps = {
   open: boolean
   onOpenChange: (open: boolean) => void
-  event: Publication
+  event: LoadedPublication
 }
 
 export function PublicationDialog({ open, onOpenChange, event: listed }: PublicationDialogProps) {
   const { t } = useTranslation('calendar', { keyPrefix: 'eventDialog' })
-  const { data: detail, isLoading } = usePublication(listed.id, open)
+  const { data: detail, isLoading, dataUpdatedAt } = usePublication(listed.id, open)
   // A post that is cancelled elsewhere leaves the list, whose last copy still has it scheduled.
-  const event = { ...listed, status: detail?.status ?? listed.status }
+  const event = detail && dataUpdatedAt >= listed.loadedAt ? detail : listed
   return (
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogPortal>

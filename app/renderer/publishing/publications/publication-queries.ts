@@ -9,6 +9,7 @@ import { useState } from 'react'
 
 import {
   type Domain,
+  type Publication,
   type PublicationDetail,
   type PublicationPlatform,
   useDomain,
@@ -23,6 +24,9 @@ import {
 export const CALENDAR_FRESH_MS = 300_000
 const LIMITS_FRESH_MS = 30_000
 const LIMITS_KEY = ['publications', 'limits']
+
+/** A post as a list had it, with the time of its answer: the post's details may be older. */
+export type LoadedPublication = Publication & { loadedAt: number }
 
 function publicationQueryOptions(domain: Domain, id: string) {
   return queryOptions({
