@@ -8,9 +8,13 @@ import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { Renderer } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
 
-/** Makes the video of a saved revision, and a picture of it. */
-export type Filming = (
-  render: StoredRender,
+/**
+ * Takes a saved revision at once, since its project may be gone when the render's turn comes. The
+ * answer makes the video, and a picture of it.
+ */
+export type Filming = (render: StoredRender) => Film
+
+export type Film = (
   onProgress: (share: number) => void,
 ) => Promise<Required<Pick<StoredRender, 'video' | 'poster' | 'seconds'>>>
 
@@ -33,20 +37,25 @@ export function createFilming(collaborators: Collaborators): Filming {
     return object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
   }
 
-  return async (render, onProgress) => {
+  return (render) => {
     const { id, userId, fps: frameRate } = render
     const folder = `${MEDIA_BUCKET}/renders/${userId}/${id}`
     const [video, poster] = [`${folder}/video.mp4`, `${folder}/poster.jpg`]
-    const job = { userId, frameRate, onProgress, saved: await readSaved(render) }
-    let seconds = 0
-    await storage.create(video, 'video/mp4', async (file) => {
-      seconds = await renderer({ ...job, file })
-    })
-    const film = storage.fileOf(storage.get(video)!)
-    const opening = ['-ss', String(Math.min(POSTER_SECONDS, seconds / 2)), '-i', film]
-    await storage.create(poster, 'image/jpeg', (file) =>
-      tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
-    )
-    return { video, poster, seconds }
+    const reading = readSaved(render)
+    // Its failure is the render's, which comes to it later.
+    reading.catch(() => undefined)
+    return async (onProgress) => {
+      const job = { userId, frameRate, onProgress, saved: await reading }
+      let seconds = 0
+      await storage.create(video, 'video/mp4', async (file) => {
+        seconds = await renderer({ ...job, file })
+      })
+      const film = storage.fileOf(storage.get(video)!)
+      const opening = ['-ss', String(Math.min(POSTER_SECONDS, seconds / 2)), '-i', film]
+      await storage.create(poster, 'image/jpeg', (file) =>
+        tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
+      )
+      return { video, poster, seconds }
+    }
   }
 }

@@ -1,6 +1,6 @@
 import type { Jobs } from '../jobs.ts'
 import type { Table } from '../store/record-store.ts'
-import type { Filming } from './filming.ts'
+import type { Film, Filming } from './filming.ts'
 import { Unrenderable } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
 
@@ -17,18 +17,17 @@ type Collaborators = {
   renders: Table<StoredRender>
   /** Changes a render and tells its owner's pages. */
   change: (id: string, changes: Partial<StoredRender>) => void
-  film: Filming
+  filmOf: Filming
   jobs: Jobs
 }
 
 const PROGRESS_STEPS = 50
 
-export function createRenderQueue({ renders, change, film, jobs }: Collaborators): RenderQueue {
+export function createRenderQueue({ renders, change, filmOf, jobs }: Collaborators): RenderQueue {
   /** The renders that have not ended, in their order, each with its end. */
   const queue = new Map<string, Promise<void>>()
 
-  const perform = async (render: StoredRender): Promise<void> => {
-    const { id } = render
+  const perform = async ({ id }: StoredRender, film: Film): Promise<void> => {
     const onProgress = (share: number): void => {
       const progress = Math.floor(share * PROGRESS_STEPS) / PROGRESS_STEPS
       if (progress > renders.get(id)!.progress!) change(id, { progress })
@@ -36,7 +35,7 @@ export function createRenderQueue({ renders, change, film, jobs }: Collaborators
     try {
       jobs.signal.throwIfAborted()
       change(id, { status: 'RENDERING', progress: 0 })
-      const made = await film(render, onProgress)
+      const made = await film(onProgress)
       change(id, { status: 'READY', progress: 1, ...made })
     } catch (error) {
       if (jobs.signal.aborted) return
@@ -50,7 +49,8 @@ export function createRenderQueue({ renders, change, film, jobs }: Collaborators
   }
 
   const add = (render: StoredRender): void => {
-    const turn = Promise.all(queue.values()).then(() => perform(render))
+    const film = filmOf(render)
+    const turn = Promise.all(queue.values()).then(() => perform(render, film))
     queue.set(
       render.id,
       turn.catch(() => undefined),

@@ -45,8 +45,8 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     const { userId } = renders.change(id, changes)
     events.publish(userId, 'render.updated', id)
   }
-  const film = createFilming(collaborators)
-  const queue = createRenderQueue({ renders, change, film, jobs })
+  const filmOf = createFilming(collaborators)
+  const queue = createRenderQueue({ renders, change, filmOf, jobs })
 
   const answerOf = (render: StoredRender, addresses: Addresses) => {
     const {

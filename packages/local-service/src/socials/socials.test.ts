@@ -17,7 +17,13 @@ import {
 } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { renderFilmOf, renderOwnFilm } from '../testing/test-film.ts'
+import {
+  renderedFilm,
+  renderFilmOf,
+  renderOwnFilm,
+  requestFilmOf,
+  uploadTake,
+} from '../testing/test-film.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
@@ -142,6 +148,17 @@ test('a post fails without its channel, and goes out once the channel is back', 
   const listed = await client.ask(scheduledPublicationsSchema, 'GET', calendar)
   const ids = listed.schedulePublications.map(({ id }) => `socials/publications/${id}`)
   expect([ids.includes(dueSoon), ids.includes(later)]).toEqual([true, false])
+})
+
+test('a clip that is deleted while its video is being prepared is posted all the same', async () => {
+  const user = await service.signIn('tidy@kavrix.test')
+  // Renders are made one after the other, so the second one waits.
+  await requestFilmOf(user, 'https://elsewhere.test/a.mp4')
+  const { projectId, renderPath } = await requestFilmOf(user, await uploadTake(user))
+  expect(await user.outcome('DELETE', `projects/${projectId}`)).toBe('204')
+  const render = await renderedFilm(user, renderPath)
+  const post = { renderId: render.id, projectId, tiktokData: { title: 'Mine' } }
+  expect(await user.outcome('POST', 'socials/publications', post)).toBe('201')
 })
 
 test('the networks’ rules refuse a post, and a daily limit names the next free slot', async () => {

@@ -47,11 +47,13 @@ export function createPostingRoutes(
     checkLink(platform, link)
     if (render.seconds !== undefined) checkDuration(platform, render.seconds)
     checkLimits(limitsAt(userId, platform, scheduleAt))
-    const project = projects.find(userId, render.projectId)
+    const { projectId } = render
+    // It may have been deleted while its video was being made.
+    const project = projects.allOf(userId).find((entry) => entry.projectId === projectId)
     const publication = shelf.add({
       userId,
       platform,
-      projectId: project.projectId,
+      projectId,
       accountName: link.displayName,
       status: 'PENDING',
       scheduleAt: scheduleAt ?? time(),
@@ -59,7 +61,7 @@ export function createPostingRoutes(
       poster: render.poster,
       failedAt: null,
       failedReason: null,
-      ...textsOf(part, project.title),
+      ...textsOf(part, project?.title ?? ''),
     })
     if (!scheduleAt) publish(publication)
     const added = shelf.find(userId, publication.id)
