@@ -2,6 +2,7 @@ import {
   allLayers,
   type AudioClip,
   type EditorDocument,
+  itemDurationTicks,
   type MediaReference,
   type TextClip,
   type Tick,
@@ -35,10 +36,15 @@ function findClipById(document: EditorDocument, id: string) {
   return allClips(document).find((clip) => clip.id === id)
 }
 
-export function hookLeadTicks(document: EditorDocument): Tick {
-  return (mainRowOf(document)?.clips ?? [])
-    .filter(({ id }) => id === hookTeaserId || id === hookRecordingId)
-    .reduce((sum, { durationTicks = 0 }) => sum + durationTicks, 0)
+export type HookLead = { startTicks: Tick; durationTicks: Tick }
+
+/** What the recording and the teaser take of the main row. People may put pictures before them. */
+export function hookLeadOf(document: EditorDocument): HookLead {
+  const clips = (mainRowOf(document)?.clips ?? []).filter(
+    ({ id }) => id === hookTeaserId || id === hookRecordingId,
+  )
+  const durationTicks = clips.reduce((sum, clip) => sum + itemDurationTicks(clip), 0)
+  return { startTicks: clips[0]?.startTicks ?? 0, durationTicks }
 }
 
 export function readCollectionHook(document: EditorDocument): CollectionHook {

@@ -1,6 +1,7 @@
 import {
   type AudioClip,
   type EditorDocument,
+  itemDurationTicks,
   type Layer,
   secondsToTicks,
   type Tick,
@@ -25,7 +26,8 @@ import {
 } from '../ranges/index.ts'
 import {
   type CollectionHook,
-  hookLeadTicks,
+  type HookLead,
+  hookLeadOf,
   type HookTeaser,
   hookTeaserId,
   hookTextId,
@@ -58,22 +60,20 @@ function withoutIds(document: EditorDocument, prefix: string): EditorDocument {
 export const withoutHookText = (document: EditorDocument): EditorDocument =>
   withoutIds(document, hookTextId)
 
-function shiftRowsBy(document: EditorDocument, ticks: Tick): EditorDocument {
-  if (ticks === 0) return document
-  const shift = (row: Layer): Layer => {
-    if (row.id === PARKED_BROLL_ROW_ID) return row
-    const clips = row.clips.map((clip) => ({
-      ...clip,
-      startTicks: Math.max(0, clip.startTicks + ticks),
-    }))
-    return { ...row, clips }
+/** What stands before the lead or begins over it stays there, and the rest follows its end. */
+function followLead(document: EditorDocument, before: HookLead, leadTicks: Tick): EditorDocument {
+  const startOf = ({ startTicks }: TimelineItem): Tick => {
+    const untilEnd = before.startTicks + before.durationTicks - startTicks
+    if (startTicks < before.startTicks) return startTicks
+    if (untilEnd <= 0) return startTicks - before.durationTicks + leadTicks
+    return Math.min(startTicks, before.startTicks + leadTicks)
   }
-  const layers = cutMaterialOf(document).layers.map(shift)
-  return withCutMaterial(mapRows(document, shift), { layers })
-}
-
-export function stripHookLayers(document: EditorDocument): EditorDocument {
-  return shiftRowsBy(withoutIds(document, hookIdPrefix), -hookLeadTicks(document))
+  const move = (row: Layer): Layer =>
+    row.id === PARKED_BROLL_ROW_ID
+      ? row
+      : { ...row, clips: row.clips.map((clip) => ({ ...clip, startTicks: startOf(clip) })) }
+  const layers = cutMaterialOf(document).layers.map(move)
+  return withCutMaterial(mapRows(document, move), { layers })
 }
 
 /** Framed like the scene that it is taken from: another scene's crop would miss the faces. */
@@ -101,14 +101,19 @@ function teaserClipOf(document: EditorDocument, teaser: HookTeaser): VideoClip |
 }
 
 function hookLeadClips(document: EditorDocument, { recording, teaser }: CollectionHook) {
-  const clips: (VideoClip | AudioClip)[] = []
-  let leadTicks = 0
-  for (const clip of [recording?.clip, teaser && teaserClipOf(document, teaser)]) {
-    if (!clip || clip.durationTicks <= 0) continue
-    clips.push({ ...clip, startTicks: leadTicks })
-    leadTicks += clip.durationTicks
-  }
-  return { clips, leadTicks }
+  return [recording?.clip, teaser && teaserClipOf(document, teaser)].filter(
+    (clip): clip is VideoClip | AudioClip => (clip?.durationTicks ?? 0) > 0,
+  )
+}
+
+/** The main row has no gaps. */
+function laidEndToEnd(clips: readonly TimelineItem[]): TimelineItem[] {
+  let startTicks = 0
+  return clips.map((clip) => {
+    const laid = { ...clip, startTicks }
+    startTicks += itemDurationTicks(clip)
+    return laid
+  })
 }
 
 function withClipOn(rows: readonly Layer[], id: string, clip: TimelineItem): Layer[] {
@@ -120,17 +125,24 @@ function withClipOn(rows: readonly Layer[], id: string, clip: TimelineItem): Lay
 /** The document with exactly this hook. */
 export function applyHookLayers(document: EditorDocument, hook: CollectionHook): EditorDocument {
   const { text, recording, voiceOver } = hook
-  const stripped = stripHookLayers(withOwnEnds(document))
-  const { clips, leadTicks } = hookLeadClips(stripped, hook)
-  const shifted = shiftRowsBy(stripped, leadTicks)
+  const before = hookLeadOf(document)
+  const stripped = withoutIds(withOwnEnds(document), hookIdPrefix)
+  const lead = hookLeadClips(stripped, hook)
+  const leadTicks = lead.reduce((sum, { durationTicks }) => sum + durationTicks, 0)
+  const opening = (mainRowOf(stripped)?.clips ?? []).filter(
+    ({ startTicks }) => startTicks < before.startTicks,
+  ).length
+  const shifted = followLead(stripped, before, leadTicks)
   const mainRow = mainRowOf(shifted)
   const { timeline } = shifted.project
 
   const below = timeline.layers.map((row) =>
-    row === mainRow ? { ...row, clips: [...clips, ...row.clips] } : row,
+    row === mainRow
+      ? { ...row, clips: laidEndToEnd(row.clips.toSpliced(opening, 0, ...lead)) }
+      : row,
   )
   const above = timeline.layersAboveCaptions ?? []
-  const spoken = voiceOver && { ...voiceOver.clip, startTicks: leadTicks }
+  const spoken = voiceOver && { ...voiceOver.clip, startTicks: before.startTicks + leadTicks }
   const layers = spoken ? withClipOn(below, hookVoiceLayerId, spoken) : below
   const layersAboveCaptions = text
     ? withClipOn(above, hookTextLayerId, { ...text, startTicks: 0 })
