@@ -3,10 +3,10 @@ import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 
 import { ffmpegFixture } from '@kavrix/desktop-media/testing'
-import { mediaRecordSchema } from '@kavrix/service-records'
+import { mediaRecordSchema, signedMediaUrlsSchema } from '@kavrix/service-records'
 import { expect, test, vi } from 'vitest'
 
-import { beginUpload } from '../testing/test-media.ts'
+import { beginUpload, probeAddress } from '../testing/test-media.ts'
 import { startTestService } from '../testing/test-service.ts'
 
 const COLOUR = [160, 96, 64]
@@ -43,4 +43,10 @@ test('a phone video in HDR gets its poster and its playable form in its own colo
     return playback?.url ?? expect.fail('The video is still being converted')
   }, 60_000)
   expect(await errorOf(url)).toBeLessThanOrEqual(10)
+
+  // What a document names, as the page has it signed.
+  const { url: source } = await client.ask(mediaRecordSchema, 'GET', `media/${mediaId}`)
+  const key = `gs:/${new URL(source!).pathname}`
+  const signed = await client.ask(signedMediaUrlsSchema, 'POST', 'media/resolve', { keys: [key] })
+  expect((await probeAddress(signed[key]!.url))?.isPlayable).toBe(true)
 })

@@ -5,7 +5,7 @@ import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { MediaPreparation } from './media-preparation.ts'
-import { mediaAnswerOf, type StoredMedia } from './media-record.ts'
+import { mediaAnswerOf, playablePathOf, type StoredMedia } from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 
 type Collaborators = { shelf: MediaShelf; storage: Storage; preparation: MediaPreparation }
@@ -44,9 +44,10 @@ export function createLibraryRoutes({ shelf, storage, preparation }: Collaborato
 
   const resolve = async (request: UserRequest) => {
     const keys = textsIn(await readFields(request), 'keys')
+    const own = shelf.allOf(request.userId)
     if (keys.length > MAX_RESOLVED_KEYS) throw new Refusal(400, 'TooManyKeysException')
     const paths = keys
-      .map((key) => ({ key, path: key.replace(/^gs:\/\//, '') }))
+      .map((key) => ({ key, path: playablePathOf(key.replace(/^gs:\/\//, ''), own) }))
       // Bucket, folder, owner: other people's objects are never signed.
       .filter(({ path }) => path.split('/')[2] === request.userId && storage.get(path))
     // A player gives up on a file that is slow to answer, so a sample is drawn before it is named.

@@ -2,7 +2,13 @@ import { toneMappingOf } from '@kavrix/desktop-media'
 
 import type { Jobs } from '../jobs.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import { describeWaveform, isDocument, type StoredMedia, type Transcoding } from './media-record.ts'
+import {
+  type ContentKind,
+  describeWaveform,
+  isDocument,
+  type StoredMedia,
+  type Transcoding,
+} from './media-record.ts'
 import type { MediaShelf } from './media-shelf.ts'
 import { type MediaFacts, type MediaTools, UNTRUSTED_INPUT } from './media-tools.ts'
 
@@ -24,6 +30,11 @@ const outcomeOf = (isPlayable: boolean, attempt: number): Transcoding =>
   isPlayable
     ? { status: 'COMPLETED', reason: null, attempt }
     : { status: 'FAILED', reason: 'UNDECODABLE', attempt }
+
+const isPlayableAs = (kind: ContentKind, facts: MediaFacts): boolean => {
+  if (kind === 'AUDIO') return facts.isPlayableSound
+  return kind !== 'VIDEO' || facts.isPlayable
+}
 
 export function createMediaPreparation({
   shelf,
@@ -58,14 +69,17 @@ export function createMediaPreparation({
 
   const convert = async (media: StoredMedia): Promise<void> => {
     const attempt = media.transcoding?.attempt ?? 1
-    const path = pathBeside(media, 'playback.mp4')
+    const isSound = media.contentKind === 'AUDIO'
+    const path = pathBeside(media, isSound ? 'playback.m4a' : 'playback.mp4')
     try {
       const file = await storage.readyFile(media.source)
       const input = [...UNTRUSTED_INPUT, '-i', file]
       const filters = ['-vf', ['null', ...(await coloursOf(await tools.probe(file)))].join()]
-      const video = [...filters, '-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
+      const video = isSound
+        ? ['-vn']
+        : [...filters, '-c:v', 'libx264', '-preset', 'veryfast', '-pix_fmt', 'yuv420p']
       const sound = ['-c:a', 'aac', '-movflags', '+faststart', '-f', 'mp4']
-      await storage.create(path, 'video/mp4', (file) =>
+      await storage.create(path, isSound ? 'audio/mp4' : 'video/mp4', (file) =>
         tools.convert([...input, ...video, ...sound, file]),
       )
       shelf.change(media.mediaId, { playback: path, transcoding: outcomeOf(true, attempt) })
@@ -95,8 +109,8 @@ export function createMediaPreparation({
     // A probe that the service's own end cut short says nothing of the file.
     jobs.signal.throwIfAborted()
     const isVideo = media.contentKind === 'VIDEO'
-    const isPlayable = facts !== undefined && (!isVideo || facts.isPlayable)
-    const isToConvert = isVideo && !isPlayable
+    const isPlayable = facts !== undefined && isPlayableAs(media.contentKind, facts)
+    const isToConvert = !isPlayable && (isVideo || facts !== undefined)
     const hasPicture = facts !== undefined && facts.width !== null
     const prepared = shelf.change(media.mediaId, {
       status: 'READY',

@@ -115,6 +115,14 @@ export const isDocument = ({ contentType }: Pick<StoredMedia, 'contentType'>): b
 /** One part of a recording from the studio. */
 export const isTake = ({ fileName }: StoredMedia): boolean => /^take-\d+\./.test(fileName)
 
+/**
+ * Documents name the file that was uploaded. Where it had to be converted, only the converted one
+ * opens in the engine.
+ */
+export function playablePathOf(path: string, own: readonly StoredMedia[]): string {
+  return own.find(({ source }) => source === path)?.playback ?? path
+}
+
 /** Promises the peaks of a video's sound, and answers their path. */
 export function describeWaveform(
   { userId, mediaId, source }: StoredMedia,

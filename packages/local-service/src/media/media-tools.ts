@@ -14,8 +14,10 @@ export type MediaFacts = {
   height: number | null
   fps: number | null
   hasAudio: boolean
-  /** Whether the page's engine plays the file as it is. */
+  /** Whether the page's engine plays the picture as it is. */
   isPlayable: boolean
+  /** The same of a file that is only to be heard. */
+  isPlayableSound: boolean
   hdrColours?: HdrColours
 }
 
@@ -33,6 +35,16 @@ const PLAYABLE_CODECS: Record<string, string[]> = {
   'mov,mp4,m4a,3gp,3g2,mj2': ['h264', 'av1', 'vp9'],
   'matroska,webm': ['vp8', 'vp9', 'av1'],
 }
+
+const PLAYABLE_SOUND_FILES = new Set([
+  ...Object.keys(PLAYABLE_CODECS),
+  'mp3',
+  'aac',
+  'wav',
+  'flac',
+  'ogg',
+])
+const PLAYABLE_SOUND_CODECS = /^(aac|mp3|opus|vorbis|flac|pcm_(u8|s16le|s24le|s32le|f32le))$/
 
 type ProbedStream = {
   codec_type?: string
@@ -119,6 +131,7 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
 function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | undefined {
   const streams = Array.isArray(found.streams) ? (found.streams as ProbedStream[]) : []
   const video = streams.find(({ codec_type }) => codec_type === 'video')
+  const audio = streams.find(({ codec_type }) => codec_type === 'audio')
   if (streams.length === 0) return undefined
   const format = isFields(found.format) ? found.format : {}
   const seconds = Number(format.duration)
@@ -129,8 +142,11 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
     width: video?.width ?? null,
     height: video?.height ?? null,
     fps: frames > 0 && per > 0 ? frames / per : null,
-    hasAudio: streams.some(({ codec_type }) => codec_type === 'audio'),
+    hasAudio: audio !== undefined,
     isPlayable: codecs?.includes(video?.codec_name ?? '') === true && video?.pix_fmt === 'yuv420p',
+    isPlayableSound:
+      PLAYABLE_SOUND_FILES.has(String(format.format_name)) &&
+      PLAYABLE_SOUND_CODECS.test(audio?.codec_name ?? ''),
     ...hdrColoursOf(video ?? {}),
   }
 }

@@ -1,4 +1,5 @@
 import { STATIC_BUCKET } from '../catalogue/static-library.ts'
+import { playablePathOf, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { NOMINAL_ADDRESSES } from '../server/addresses.ts'
 
@@ -11,12 +12,14 @@ type Reader = { userId: string; media: Pick<MediaShelf, 'allOf'> }
 
 /** Where a render may read a file. Only the user's own and static files are ever read. */
 export function mediaPlaceOf({ url, contentHash }: MediaSource, reader: Reader): MediaPlace {
-  if (url) return addressedPlaceOf(url, reader.userId)
-  const sent = reader.media
-    .allOf(reader.userId)
-    .find((own) => own.status === 'READY' && own.contentHash === contentHash)
-  return sent ? { kind: 'own', path: sent.source } : { kind: 'foreign' }
+  const own = reader.media.allOf(reader.userId)
+  const sent = own.find((media) => media.status === 'READY' && media.contentHash === contentHash)
+  const place = url ? addressedPlaceOf(url, reader.userId) : sentPlaceOf(sent)
+  return place.kind === 'own' ? { ...place, path: playablePathOf(place.path, own) } : place
 }
+
+const sentPlaceOf = (sent: StoredMedia | undefined): MediaPlace =>
+  sent ? { kind: 'own', path: sent.source } : { kind: 'foreign' }
 
 function addressedPlaceOf(address: string, userId: string): MediaPlace {
   const path = storagePathOf(address)
