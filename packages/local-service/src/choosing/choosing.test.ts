@@ -117,6 +117,27 @@ test.each([
   expect(titlesIn(timedWordsOf(text, 0))).toEqual([title])
 })
 
+test('clips of an interview end where an answer ends, not where their length is best', () => {
+  const answer = (subject: string): string =>
+    `That was the ${subject}, and it was a long day. I had not slept since the night before. Then somebody opened the door and let it out. We looked for it until the evening. It was in my own bed.`
+  let at = 0
+  const turns = ['goat', 'dog', 'hen', 'cat', 'pony', 'pig'].flatMap((subject) =>
+    [`And what about the ${subject}?`, answer(subject)].map((text, turn) => {
+      const words = timedWordsOf(text, at)
+      at = words.at(-1)!.end + (turn === 0 ? 400 : 900)
+      return words
+    }),
+  )
+  const speech = { words: turns.flat(), durationMs: at }
+  const answered = turns.filter((_, turn) => turn % 2 === 1).map((words) => words.at(-1)!.end)
+  for (const count of [1, 2, 3, 4]) {
+    const ends = spokenMomentsOf(speech, count).map(({ endMs }) =>
+      answered.some((end) => Math.abs(endMs - end) < 400),
+    )
+    expect(ends).toEqual(Array.from({ length: count }, () => true))
+  }
+})
+
 test('without a single whole sentence of that length, the speech is taken as it is', () => {
   const words = timedWordsOf('Hi there', 0)
   expect(spokenMomentsOf({ words, durationMs: 2_000 }, 3)).toMatchObject([{ title: 'Hi there' }])

@@ -19,8 +19,10 @@ const WORTH_OF_LENGTH = 60
 const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
 const COST_OF_DRIFT = 12
-/** Who goes on to something else takes a breath. */
-const WORTH_OF_PAUSE = 20
+/** Who goes on to something else takes a breath: a story that breaks off has a better length only. */
+const WORTH_OF_PAUSE = 60
+/** Whoever asks the next question has heard the answer out. */
+const WORTH_OF_NEXT_QUESTION = 20
 const LONG_PAUSE_MS = 1_500
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
@@ -38,13 +40,20 @@ function driftOf(passage: Passage): number {
   ).length
 }
 
+const isQuestion = ({ text }: Sentence): boolean => text.endsWith('?')
+
 /** After the last sentence of all, there is no answer to miss. */
-const isOpenQuestion = ({ text, silence }: Sentence): boolean =>
-  text.endsWith('?') && silence.afterMs < Infinity
+const isOpenQuestion = (sentence: Sentence): boolean =>
+  isQuestion(sentence) && sentence.silence.afterMs < Infinity
 
 const pauseOf = (silentMs: number): number => Math.min(1, silentMs / LONG_PAUSE_MS)
 
-function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipLength): number {
+function worthOf(
+  passage: Passage,
+  next: Sentence | undefined,
+  topicSize: number,
+  { leastMs, bestMs }: ClipLength,
+): number {
   const [opening] = passage
   const lengthMs = lengthOf(passage)
   // Words of the topic that are far apart are about something else.
@@ -59,7 +68,8 @@ function worthOf(passage: Passage, topicSize: number, { leastMs, bestMs }: ClipL
     WORTH_OF_TOPIC_AT_ONCE * atOnce +
     WORTH_OF_APPEAL * (opening!.appeal + appeal) +
     WORTH_OF_PAUSE *
-      (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) -
+      (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) +
+    (next && isQuestion(next) ? WORTH_OF_NEXT_QUESTION : 0) -
     COST_OF_DRIFT * driftOf(passage) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
@@ -75,8 +85,8 @@ function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLe
     if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
     if (lengthMs > (size === 1 ? LONGEST_MS : wanted.mostMs)) break
-    if (lengthMs >= SHORTEST_MS)
-      candidates.push({ passage, worth: worthOf(passage, topicSize, wanted) })
+    if (lengthMs < SHORTEST_MS) continue
+    candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
   }
   return candidates
 }

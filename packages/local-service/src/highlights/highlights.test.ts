@@ -19,16 +19,16 @@ test('found moments come in all three tiers and leave room for fifty of one’s 
   await using service = await startTestService()
   const { ask, outcome } = await service.signIn()
   const { media } = await ask(mediaLibraryPageSchema, 'GET', 'media?contentKind=VIDEO')
-  const { id, moments } = await ask(
-    highlightMomentsSchema,
-    'GET',
-    `highlights?mediaId=${media[0]!.mediaId}`,
+  const found = await Promise.all(
+    media.map(({ mediaId }) => ask(highlightMomentsSchema, 'GET', `highlights?mediaId=${mediaId}`)),
   )
+  const moments = found.flatMap((each) => each.moments)
   const tiers = moments.map(({ score }) => [90, 75, 0].findIndex((least) => score! >= least))
   expect(new Set(tiers).size).toBe(3)
   expect(moments.every(({ label, why }) => label && why)).toBe(true)
 
-  const add = (endMs: number) => outcome('POST', `highlights/${id}/moments`, { startMs: 0, endMs })
+  const add = (endMs: number) =>
+    outcome('POST', `highlights/${found[0]!.id}/moments`, { startMs: 0, endMs })
   expect(await add(499)).toMatch(/^400/)
   const outcomes = await Promise.all(Array.from({ length: 51 }, () => add(500)))
   expect(outcomes.filter((entry) => entry !== '200')).toEqual([
