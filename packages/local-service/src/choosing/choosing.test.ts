@@ -138,6 +138,20 @@ test('clips of an interview end where an answer ends, not where their length is 
   }
 })
 
+test('a clip goes on to no goodbye, although nobody speaks after it', () => {
+  const said = [
+    [0, 'Welcome to our little kitchen.'],
+    [2_500, 'Why did breakfast change?'],
+    [4_800, 'Nobody read the old menu.'],
+    [7_000, 'Now it costs six dollars.'],
+    [9_100, 'Thank you!'],
+  ] as const
+  const words = said.flatMap(([at, text]) => timedWordsOf(text, at))
+  const asked = askedOf('Find clips of 7 seconds about breakfast prices')
+  const [moment] = spokenMomentsOf({ words, durationMs: 12_500 }, 1, asked)
+  expect(moment!.endMs).toBeLessThan(9_100)
+})
+
 test('without a single whole sentence of that length, the speech is taken as it is', () => {
   const words = timedWordsOf('Hi there', 0)
   expect(spokenMomentsOf({ words, durationMs: 2_000 }, 3)).toMatchObject([{ title: 'Hi there' }])

@@ -24,6 +24,7 @@ const WORTH_OF_PAUSE = 60
 /** Whoever asks the next question has heard the answer out. */
 const WORTH_OF_NEXT_QUESTION = 20
 const LONG_PAUSE_MS = 1_500
+const BREATH_MS = 500
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
 /** What follows an unwanted sentence mostly goes on about it. */
@@ -46,7 +47,9 @@ const isQuestion = ({ text }: Sentence): boolean => text.endsWith('?')
 const isOpenQuestion = (sentence: Sentence): boolean =>
   isQuestion(sentence) && sentence.silence.afterMs < Infinity
 
-const pauseOf = (silentMs: number): number => Math.min(1, silentMs / LONG_PAUSE_MS)
+/** Whole videos begin with a welcome and end with a goodbye, so their ends are worth a breath only. */
+const pauseOf = (silentMs: number): number =>
+  Math.min(1, (silentMs < Infinity ? silentMs : BREATH_MS) / LONG_PAUSE_MS)
 
 function worthOf(
   passage: Passage,
