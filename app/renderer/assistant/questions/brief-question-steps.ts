@@ -10,8 +10,12 @@ export type BriefQuestionStep = 'prior' | 'style' | 'brand' | 'resources'
 const storedDoneTime = (conversationId: string) =>
   storedText(`kavrix.brief-questions-done.${conversationId}`)
 
-// "done" is kept here too, so that a storage that takes nothing cannot hold the brief back.
+const storedBrandRefusal = (conversationId: string) =>
+  storedText(`kavrix.brand-left-out.${conversationId}`)
+
+// Answers are kept here too, so that a storage that takes nothing cannot hold the brief back.
 const shownSteps = new Map<string, BriefQuestionStep | 'done'>()
+const brandRefusals = new Map<string, boolean>()
 const listeners = new Set<() => void>()
 
 function subscribe(listener: () => void) {
@@ -27,6 +31,21 @@ export function showBriefQuestionStep(
   if (step === 'done') storedDoneTime(conversationId).write(new Date().toISOString())
   for (const listener of listeners) listener()
 }
+
+/** Whoever lets the assistant choose gets a look as if no brand were saved, and keeps the brand. */
+export function leaveBrandOut(conversationId: string, isLeftOut: boolean): void {
+  brandRefusals.set(conversationId, isLeftOut)
+  const stored = storedBrandRefusal(conversationId)
+  if (isLeftOut) stored.write(new Date().toISOString())
+  else stored.clear()
+  for (const listener of listeners) listener()
+}
+
+export const useIsBrandLeftOut = (conversationId: string): boolean =>
+  useSyncExternalStore(
+    subscribe,
+    () => brandRefusals.get(conversationId) ?? Boolean(storedBrandRefusal(conversationId).read()),
+  )
 
 function useShownStep(conversationId: string) {
   return useSyncExternalStore(subscribe, () =>

@@ -111,6 +111,24 @@ test('the questions follow what is picked, keep the keyboard in place and end fo
   expect(localStorage.getItem('kavrix.brief-questions-done.c')).toMatch(/^\d{4}-/)
 })
 
+test('who lets the assistant choose saves no brand, and has none for this chat', async () => {
+  const { saved } = mountQuestions({ ...thread, conversationId: 'plain' })
+  await button(/^New style/).click()
+  await button('Next').click()
+  await button('Next').click()
+  const isLeftOut = () => localStorage.getItem('kavrix.brand-left-out.plain') !== null
+  await button(/^No, you choose/).click()
+  await button('Next').click()
+  await expect.element(page.getByText('Question 4 of 4')).toBeVisible()
+  expect([saved, isLeftOut()]).toEqual([[], true])
+
+  await button('Back').click()
+  await button(/^I'll choose the colours/).click()
+  await button('Next').click()
+  await expect.element(page.getByText('Question 4 of 4')).toBeVisible()
+  expect([saved.length, isLeftOut()]).toEqual([1, false])
+})
+
 test('after a run, a question about the style is still answered with a picture', async () => {
   const { sent } = mountQuestions(threadWithRun)
   await expect.element(card).toHaveAccessibleName("Pick your video's style")

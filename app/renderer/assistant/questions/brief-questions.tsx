@@ -43,7 +43,7 @@ export function BriefQuestions({
     hasPriors: projects.length > 0,
     usesPrior: prior !== null,
   })
-  const brand = useBrandAnswer()
+  const brand = useBrandAnswer(conversationId)
   const [hasAddedResources, setHasAddedResources] = useState(false)
 
   const position = steps.indexOf(step)

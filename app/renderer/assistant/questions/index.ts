@@ -1,2 +1,2 @@
-export { useBriefQuestionsPending } from './brief-question-steps.ts'
+export { useBriefQuestionsPending, useIsBrandLeftOut } from './brief-question-steps.ts'
 export { QuestionsDock } from './questions-dock.tsx'

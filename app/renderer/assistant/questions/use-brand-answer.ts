@@ -8,8 +8,9 @@ import {
   brandFileSlotOf,
   useBrandKit,
 } from '../brief/brand/index.ts'
+import { leaveBrandOut } from './brief-question-steps.ts'
 
-export function useBrandAnswer() {
+export function useBrandAnswer(conversationId: string) {
   const { t } = useTranslation('assistant')
   const brand = useBrandKit()
   const [answer, setAnswer] = useState<BrandAnswer>({
@@ -43,6 +44,7 @@ export function useBrandAnswer() {
     setSaving(true)
     try {
       await write()
+      leaveBrandOut(conversationId, kind === 'yours')
       return true
     } catch {
       showToast({ status: 'danger', title: t('resources.change_failed') })

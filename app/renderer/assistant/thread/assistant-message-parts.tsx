@@ -1,7 +1,7 @@
-import type { Conversation, MessagePart } from '../../foundation/api/index.ts'
+import type { Conversation, MessagePart, SavedStyle } from '../../foundation/api/index.ts'
 import { BriefCard, BriefCardReveal, useSavedBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
-import { useBriefQuestionsPending } from '../questions/index.ts'
+import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
 import { type BriefRunStates, RUN_STATUSES, type StartOverState } from '../run-state/index.ts'
 import { RunCard, RunResultCards } from '../runs/index.ts'
@@ -96,6 +96,7 @@ function StoredBrief({
   const { brief, estimate, savedStyle } = part
   const { messageId, openBriefMessageId, briefRunIds } = stored
   const { data: brand } = useSavedBrand()
+  const isBrandLeftOut = useIsBrandLeftOut(thread.conversationId)
   const areQuestionsPending = useBriefQuestionsPending(thread)
   if (areQuestionsPending && brief.level === 'advanced' && !brief.baseProject) return null
   return (
@@ -103,7 +104,7 @@ function StoredBrief({
       <BriefCard
         brief={brief}
         estimate={estimate ?? null}
-        savedStyle={savedStyleWithBrand(brand, savedStyle)}
+        savedStyle={isBrandLeftOut ? null : savedStyleWithBrand(brand, savedStyle)}
         thread={thread}
         messageId={messageId}
         isOpen={messageId === openBriefMessageId}
@@ -117,11 +118,12 @@ function StoredBrief({
 function savedStyleWithBrand(
   brand: ReturnType<typeof useSavedBrand>['data'],
   style: BriefPart['savedStyle'],
-): BriefPart['savedStyle'] {
-  if (!brand) return style
+): SavedStyle | null {
+  if (!brand) return style ?? null
   return {
     summary: style && style.colors.join() === brand.colors.join() ? style.summary : null,
     colors: brand.colors,
+    logo: brand.logo ?? undefined,
     hasBrandAssets: Boolean(
       brand.logo || brand.document || brand.references.length || brand.links.length,
     ),

@@ -116,7 +116,8 @@ export const savedStyleSchema = orNull(
   ),
 )
 
-export type SavedStyle = NonNullable<z.infer<typeof savedStyleSchema>>
+/** The logo comes from the saved brand alone. */
+export type SavedStyle = NonNullable<z.infer<typeof savedStyleSchema>> & { logo?: string }
 
 export function isEditStyleFamily(value: unknown): value is EditStyleFamily {
   return EDIT_STYLE_FAMILIES.some((family) => family === value)

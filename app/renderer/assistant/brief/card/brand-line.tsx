@@ -9,15 +9,17 @@ import { type BriefReference, REFERENCE_ICONS } from './brief-references.tsx'
 
 type BrandLineProps = {
   isOwnLook: boolean
+  hasBrand: boolean
   /** The colours and the reference stand in for a saved brand. */
   colors: string[]
   reference?: BriefReference
   media: Conversation['media']
 }
 
-export function BrandLine({ isOwnLook, colors, reference, media }: BrandLineProps) {
+export function BrandLine({ isOwnLook, hasBrand, colors, reference, media }: BrandLineProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
-  const { kit } = useBrandKit()
+  const brand = useBrandKit()
+  const kit = hasBrand ? brand.kit : null
   const line = { icon: SwatchBookIcon, label: t('style.title') }
   if (!isOwnLook)
     return <BriefValueLine {...line} value={t('style.auto')} hint={t('style.auto_detail')} />

@@ -57,6 +57,7 @@ export function BriefBody({
         {hasLookLines && (
           <BrandLine
             isOwnLook={isOwnLook}
+            hasBrand={savedStyle !== null}
             colors={brief.style?.colors ?? savedStyle?.colors ?? []}
             reference={looks.find(({ mediaId }) => mediaId) ?? looks[0]}
             media={thread.media}

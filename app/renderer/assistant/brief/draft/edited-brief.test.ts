@@ -39,6 +39,16 @@ test('an untouched brief is sent again only when a saved look or an earlier edit
   expect(editedBriefOf(BRIEF, following, null, true).refs).toEqual({ priorProject })
 })
 
+test('a saved logo joins the colour that the chat asked for', () => {
+  const saved = { ...SAVED, logo: 'mark' }
+  const brief: AgentBrief = { ...BRIEF, style: { summary: undefined, colors: ['#112233'] } }
+  const draft = briefDraftOf(brief, saved)
+  expect(isBriefDraftChanged(brief, draft, saved)).toBe(true)
+  const edited = editedBriefOf(brief, draft, saved, true)
+  expect(edited.style).toEqual({ colors: ['#112233'], logo: 'mark' })
+  expect(isBriefDraftChanged(edited, briefDraftOf(edited, saved), saved)).toBe(false)
+})
+
 test('the basic level drops the look and keeps the references to a format', () => {
   const media = (['style', 'format', 'both'] as const).map((use) => ({ mediaId: use, use }))
   const brief: AgentBrief = {

@@ -34,7 +34,8 @@ export function isBriefDraftChanged(
   const original = briefDraftOf(brief, saved)
   if (textOf(original) !== textOf(draft)) return true
   if (draft.level !== 'advanced') return false
-  const isLookUnwritten = draft.styleMode === 'saved' && !hasOwnLook(brief)
+  const lacksLogo = saved?.logo !== undefined && saved.logo !== brief.style?.logo
+  const isLookUnwritten = draft.styleMode === 'saved' && (lacksLogo || !hasOwnLook(brief))
   return (
     isLookUnwritten ||
     original.styleMode !== draft.styleMode ||
@@ -59,9 +60,13 @@ function referencesOf(
   }
 }
 
-const styleOf = (saved: SavedStyle | null): AgentBrief['style'] => ({
-  summary: saved?.summary || undefined,
-  ...(saved && saved.colors.length > 0 && { colors: saved.colors }),
+/** What the chat asked for goes before the saved colours, and hides no logo. */
+const styleOf = ({ style }: AgentBrief, saved: SavedStyle | null): AgentBrief['style'] => ({
+  ...(style ?? {
+    summary: saved?.summary || undefined,
+    ...(saved && saved.colors.length > 0 && { colors: saved.colors }),
+  }),
+  ...(saved?.logo && { logo: saved.logo }),
 })
 
 export function editedBriefOf(
@@ -82,7 +87,7 @@ export function editedBriefOf(
     language: draft.language,
     level: draft.level ?? brief.level,
     refs: referencesOf(brief, draft, keepsLook),
-    style: keepsLook ? (brief.style ?? styleOf(saved)) : undefined,
+    style: keepsLook ? styleOf(brief, saved) : undefined,
     editStyle: writesFamily ? { family: draft.editFamily } : undefined,
     resources: writesResources
       ? draft.resources.map(({ mediaId, note }) => (note ? { mediaId, note } : { mediaId }))
