@@ -48,6 +48,29 @@ function read(text: string): ReturnType<typeof grammar> {
 
 const plainOf = (text: string): string => text.toLowerCase().replaceAll('’', "'")
 
+/** "Goals 1, 2 and 3" are names, and count nothing. */
+function labelNumbers(terms: Term[]): void {
+  let isLabelled = false
+  for (const [at, term] of terms.entries()) {
+    const [before, next] = [terms[at - 1], terms[at + 1]]
+    const isNumber = /^\d+$/.test(term.text) && term.tags.includes('Cardinal')
+    const isCounting =
+      next !== undefined &&
+      /^\s*$/.test(term.post) &&
+      (next.tags.some((tag) => /^(?:Noun|Adjective|Unit|Gerund)$/.test(tag)) ||
+        /^(?:about|with|for|on|of)$/i.test(next.text))
+    const isBehindName =
+      before?.tags.includes('Noun') === true &&
+      !before.tags.includes('Pronoun') &&
+      /^\s*$/.test(before.post) &&
+      !/^(?:clips|shorts|reels|tiktoks|videos)$/i.test(before.text)
+    const isJoint = /^(?:and|or|&)$/i.test(term.text)
+    if (!isNumber) isLabelled &&= isJoint
+    else isLabelled = !isCounting && (isLabelled || isBehindName)
+    if (isNumber && isLabelled) term.tags = ['Noun', 'Singular']
+  }
+}
+
 export function wordsWithTagsIn(text: string): Word[] {
   const sentences = read(text).compute('root').json({ terms: TERM_FACTS }) as {
     terms: Term[]
@@ -68,6 +91,7 @@ export function wordsWithTagsIn(text: string): Word[] {
     }
     mark = term.post
   }
+  labelNumbers(terms)
   for (const [at, { text }] of terms.entries()) {
     // "All the jokes"
     if (/^all$/i.test(text) && terms[at + 1]?.tags.includes('Determiner'))

@@ -50,6 +50,10 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   if (FORMS.has(ability)) return takeForm(reading, state, phrase)
   if (ability === 'video') return takeVideo(reading, state, phrase, clause)
   if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
+  // "The story about the van, and the one about the tax letter"
+  const isAnother = textOf(words).toLowerCase() === 'the one' && reading.counts.length > 0
+  if (isAnother && clause[clause.indexOf(words[0]!) - 1]?.plain === 'and')
+    return takeCount(reading, state, phrase, 1)
   const isCounting = /^(?:about|for)?$/.test(preposition)
   if (isBareNumber(phrase) && isCounting) return takeCount(reading, state, phrase, count)
   // "In black and white"

@@ -61,7 +61,7 @@ export function takeThing(
   )
     return void reading.beyond.push(`in ${textOf([...words, ...secondOf(words, clause)])}`)
   // "Shorter this time"
-  if (phrase.head.plain === 'time') return
+  if (/^times?$/.test(phrase.head.plain)) return
   // "Cut this into 6 tips"
   const isInto = preposition === 'into' && !state.isBarred
   if (isInto && phrase.count !== undefined && words[0]!.is('Value')) {

@@ -44,6 +44,8 @@ function isTopicOf(words: Word[], { plain }: Word): boolean {
   const own = words.filter((word) => abilityOf(word.plain) === undefined)
   // "With the strongest opening"
   if (words.some((word) => word.is('Superlative'))) return false
+  // "Post them on Friday"
+  if (plain === 'on' && words.some((word) => word.is('Date'))) return false
   if (isVideo || !topicOf(own)) return false
   // "With the dog" is about it, and "with captions" wants some.
   const isDefinite = words[0]!.is('Determiner', 'Possessive')
@@ -82,7 +84,9 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
     const isTopic = isTold || isDoing || isTopicOf(phraseWordsAt(words, at + 1), word)
     return (isOfForm || isOpening) && isNear && isTopic ? at + 1 : undefined
   }
-  const isOfMoment = named.at(-1)?.ability === 'moment' && word.mark === ''
+  // "All the times I say thank you"
+  const isOccasion = /^times?$/.test(named.at(-1)?.head.plain ?? '')
+  const isOfMoment = (named.at(-1)?.ability === 'moment' || isOccasion) && word.mark === ''
   const isScene = isOfMoment && word.is('Pronoun') && !word.is('Possessive')
   // "The moment he proposes", "the moment the oven breaks"
   if (isScene && next?.is('Verb') && !next.is('Modal')) return at

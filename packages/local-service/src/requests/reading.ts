@@ -127,6 +127,7 @@ function wishesIn(clauses: Clause[]): ClauseReading[] {
   const isListAt = ({ isList, words }: Clause, at: number): boolean =>
     isList &&
     isOfClips &&
+    !words[0]!.is('Value') &&
     !words.some(({ plain }) => abilityOf(plain) === 'clip') &&
     !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
   return clauses.flatMap((clause, at) =>

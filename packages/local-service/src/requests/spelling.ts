@@ -41,6 +41,8 @@ const AND_SO_ON =
 export const wellSpelt = (text: string): string =>
   text
     .replace(POLITE, 'can you')
+    .replace(/\b(\d+)\s*x\s*(?=\d)/gi, '$1 clips of ')
+    .replace(/\b(\d+)\s*x\s+(?=\p{L})/giu, '$1 ')
     .replace(AND_SO_ON, '')
     .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
     .replace(BARE_NEGATION, "$1n't")
