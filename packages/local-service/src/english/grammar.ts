@@ -35,6 +35,8 @@ const KNOWN = {
   shorts: 'Plural',
   reels: 'Plural',
   highlights: 'Plural',
+  bosses: 'Plural',
+  asap: 'Expression',
 }
 
 /** Loading it takes half a second: nobody waits for that who has asked for nothing. */
@@ -97,7 +99,7 @@ export function wordsWithTagsIn(text: string): Word[] {
     if (/^all$/i.test(text) && terms[at + 1]?.tags.includes('Determiner'))
       terms[at]!.tags = ['Determiner']
     // "The most entertaining moments"
-    const isDegree = /^(?:most|very|really|super|so)$/i.test(terms[at - 1]?.text ?? '')
+    const isDegree = /^(?:most|very|really|super)$/i.test(terms[at - 1]?.text ?? '')
     if (isDegree && /(?:ing|ed)$/.test(text)) terms[at]!.tags = ['Adjective']
   }
   return terms.map(({ text: said, pre, post, root, tags }) => {

@@ -44,7 +44,7 @@ const BARE_EACH = /(?<=(?:\d|\p{L}{2,}),?\s+)(\d\d)\s+each\b(?!\s+(?:of|about|on
 
 /** "At least 20 seconds but at most 40" */
 const BARE_LIMIT = new RegExp(
-  String.raw`(?<=\b(?:${SECONDS})\b[^.!?\n]*)\b(at most|at least|up to|under|over|below)\s+(\d+)(?!\s*(?:\d|-|${SECONDS}|${MINUTES}|\p{L}))`,
+  String.raw`(?<=\b(?:${SECONDS})(?:,| and| but|, but)\s+)(at most|at least|up to|under|over|below)\s+(\d+)(?!\s*(?:\d|-|${SECONDS}|${MINUTES}|\p{L}))`,
   'giu',
 )
 

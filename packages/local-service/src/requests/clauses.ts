@@ -69,12 +69,17 @@ function isSeam(words: Word[], at: number): boolean {
   )
 }
 
+/** "My 2 bosses are waiting" */
+const isOwner = (word: Word | undefined): boolean => word?.is('Possessive') ?? false
+
 /** How many words the one has of whom something is told: two in "My dog swims". */
 function subjectLengthOf(words: Word[]): number {
   const verb = words.findIndex((word) => word.is('Verb') && !word.is('Gerund'))
   const isNamed = words
     .slice(0, verb)
-    .every((word) => word.is('Noun', 'Determiner', 'Adjective') && !word.is('Value'))
+    .every((word, at) =>
+      word.is('Value') ? isOwner(words[at - 1]) : word.is('Noun', 'Determiner', 'Adjective'),
+    )
   return isNamed ? Math.max(0, verb) : 0
 }
 
@@ -96,6 +101,10 @@ function moodOf(all: Word[]): Clause['mood'] {
   const isDoing = /^(?:does|did|do)$/.test(first.plain) && second?.is('Pronoun')
   if (isDoing) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
+  // "I'm a coach", but not "I'm looking for 2 clips"
+  const isBeing = first.is('Pronoun') && first.is('Copula')
+  const isLooking = words.some(({ root }) => /^(?:look|after|hope|search|need|want)$/.test(root))
+  if (isBeing) return isLooking ? 'wish' : 'telling'
   const subject = subjectLengthOf(words)
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
   if (subject === 0) return 'wish'

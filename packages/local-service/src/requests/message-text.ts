@@ -45,10 +45,17 @@ function withoutSignature(text: string): string {
   return (isSigned ? lines.slice(0, end).join('\n') : text).replace(SIGNED, '.')
 }
 
+/** "My boss (she is 61) wants …": what is told by the way comes last. */
+const ASIDE = /\s*\(((?:i|we|you|he|she|it|they|this|that|there|who)\b[^()]*)\)/gi
+const withAsidesLast = (text: string): string => {
+  const asides = [...text.matchAll(ASIDE)].map(([, aside]) => aside!)
+  return asides.length > 0 ? [text.replace(ASIDE, '').trimEnd(), ...asides].join('. ') : text
+}
+
 /** What a letter says between its greeting and the name below. */
 const bodyOf = (text: string): string => {
   const body = withoutSignature(withoutGreeting(text)).replace(ANY_THANKS, '')
-  return wordsIn(body).length > 0 ? body : text
+  return withAsidesLast(wordsIn(body).length > 0 ? body : text)
 }
 
 /** Where a script begins that somebody reads from; all of it is quoted. */

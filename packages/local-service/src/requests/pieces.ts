@@ -94,7 +94,8 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   if (isNext && isTopicOf(phraseWordsAt(words, at), word)) return at
   const isOrdered = before.some((piece) => piece.kind === 'verb' && piece.order !== undefined)
   if (!SCENE_WORD.test(word.plain) || !(isOfForm || isOrdered)) return undefined
-  const inner = words.findIndex((each, place) => place > at && isAboutIt(each))
+  const end = asideEndOf(words, at)
+  const inner = words.findIndex((each, place) => place > at && place <= end && isAboutIt(each))
   return inner < 0 ? at : inner + 1
 }
 
@@ -207,7 +208,8 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
         ? last.word.plain
         : ''
     const lead = words[at - 1]
-    const isLed = lead?.is('Adverb', 'Preposition', 'Conjunction') === true
+    const isLed =
+      lead?.is('Adverb', 'Preposition', 'Conjunction') === true && before.at(-1)?.kind !== 'barring'
     const isApart = word.mark !== '' || (isLed && lead!.mark !== '')
     const phrase = phraseOf(named, preposition)
     const isShape = isFormat(phrase, word.mark === '' ? lead : undefined)

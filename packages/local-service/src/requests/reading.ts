@@ -6,6 +6,7 @@ import { readClause } from './clause-reading.ts'
 import type { ClauseReading } from './clause-record.ts'
 import { type Clause, clausesOf } from './clauses.ts'
 import { countOf, uncountedFormOf } from './counting.ts'
+import { exclusionAt } from './exclusions.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
 import { messageLineOf, withoutScript } from './message-text.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
@@ -130,9 +131,11 @@ function wishesIn(clauses: Clause[]): ClauseReading[] {
     !words[0]!.is('Value') &&
     !words.some(({ plain }) => abilityOf(plain) === 'clip') &&
     !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
-  return clauses.flatMap((clause, at) =>
-    clause.mood === 'wish' ? readClause({ ...clause, isList: isListAt(clause, at) }) : [],
-  )
+  return clauses.flatMap((clause, at) => {
+    const exclusion = exclusionAt(clauses, at)
+    if (exclusion) return exclusion
+    return clause.mood === 'wish' ? readClause({ ...clause, isList: isListAt(clause, at) }) : []
+  })
 }
 
 const listsIn = (wishes: ClauseReading[]): ClauseReading[] =>
@@ -148,6 +151,9 @@ function aboutIn(wishes: ClauseReading[]): Reading['about'] {
 const sharedIn = (wishes: ClauseReading[]): number =>
   aboutIn(wishes).reduce((sum, { count = 0 }) => sum + count, 0)
 
+const isCounted = (word: Word | undefined): boolean =>
+  word?.is('Noun') === true && !word.is('Pronoun') && word.mark === ''
+
 function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   const counts = wishes.flatMap((wish) => wish.counts)
   const count = countOf(counts, words)
@@ -156,7 +162,7 @@ function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
     ({ plain }, at) =>
       plain === 'per' ||
       (/^(?:each|every)$/.test(plain) &&
-        (words[at + 1]?.is('Noun') || /^(?:of|for)$/.test(words[at - 1]?.plain ?? ''))),
+        (isCounted(words[at + 1]) || /^(?:of|for)$/.test(words[at - 1]?.plain ?? ''))),
   )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
   // "A clip per topic": nobody knows how many that are.

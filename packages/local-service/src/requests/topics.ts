@@ -59,13 +59,16 @@ function isOfLook(words: Word[]): boolean {
 /** Whether the topic that is being told has come to its end before this word. */
 function endsTopic(words: Word[], at: number): boolean {
   const [word, next, second] = words.slice(at, at + 3) as [Word, Word?, Word?]
+  // "The 2 for 1 offer"
+  if (word.plain === 'for' && words[at - 1]!.is('Value') && next?.is('Value')) return false
   if (PAST_TOPIC.test(word.plain) || isAboutIt(word)) return true
   // "One about the oven and one about the school", "…, only 4, please"
   const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
   if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
   if (word.mark !== '' && word.is('Preposition')) return true
   // "1 with the dog 1 with the goat"
-  if (isCounting(word) && /^(?:about|with|on|for)$/.test(next?.plain ?? '')) return true
+  const isBehindNoun = words[at - 1]!.is('Noun')
+  if (isBehindNoun && isCounting(word) && /^(?:about|with|on)$/.test(next?.plain ?? '')) return true
   // "By Friday"
   if (word.plain === 'by' && next?.is('Date')) return true
   // "Something about robots in it"

@@ -1,0 +1,43 @@
+import { orderOf } from './abilities.ts'
+import { readClause } from './clause-reading.ts'
+import { type ClauseReading, nothingIn } from './clause-record.ts'
+import type { Clause } from './clauses.ts'
+import { textOf } from './phrases.ts'
+import { type AskedTopic, topicOf } from './topics.ts'
+
+/** "… should stay out", "… doesn't belong in there", "… is private" */
+const STAYING_OUT = new RegExp(
+  [
+    String.raw`^(?:\S+ (?:to )?(?:please |just |better )?)?(?:stays?|goes|go|remains?|is|are|be|be left|be kept|be cut|be taken)(?: left| kept| cut| taken)? (?:out|away|off|gone)\b`,
+    String.raw`^(?:has|have) no place\b`,
+    String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|come up|get in|go in|be in|be part|be mentioned|be shown|be included|be there)\b`,
+    String.raw`^(?:is|are) (?:private|confidential|taboo|off limits|a no-go)\b`,
+  ].join('|'),
+)
+
+/** What a sentence wants to stay out: "the politics should stay out". */
+function keptOutIn({ words }: Clause): AskedTopic | undefined {
+  const verb = words.findIndex((word) => word.is('Verb') && !word.is('Gerund'))
+  const isSaid = verb > 0 && STAYING_OUT.test(textOf(words.slice(verb)).toLowerCase())
+  return isSaid ? topicOf(words.slice(0, verb)) : undefined
+}
+
+/** "Take it out", "cut that" */
+function isDroppingIt({ words }: Clause): boolean {
+  const verb = words.findIndex((word) => word.is('Verb') && !word.is('Modal'))
+  const [order, object, ...rest] = words.slice(Math.max(0, verb))
+  if (!order || !/^(?:it|that|this|them|those|these)$/.test(object?.plain ?? '')) return false
+  const isOut = /^(?:out|away|off)$/.test(rest[0]?.plain ?? '')
+  return orderOf(order.root) === 'leaveOut' || isOut || (order.root === 'cut' && rest.length === 0)
+}
+
+/** What somebody speaks of, and then wants gone: "I hate the part about politics, take it out". */
+export function exclusionAt(clauses: Clause[], at: number): ClauseReading | undefined {
+  const [clause, next] = clauses.slice(at, at + 2) as [Clause, Clause?]
+  const topic = keptOutIn(clause)
+  if (topic) return { ...nothingIn(false), without: [topic] }
+  const isTold = clause.mood === 'telling' || clause.words[0]!.plain.startsWith('there')
+  if (!next || !isTold || !isDroppingIt(next)) return undefined
+  const { about, named } = readClause(clause)
+  return { ...nothingIn(false), without: about.length > 0 ? about : named }
+}
