@@ -102,6 +102,7 @@ function isArranging(words: Word[], verb: Word): boolean {
 }
 
 function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Order): void {
+  if (state.isNounBarred && order && verb.is('Infinitive', 'Imperative')) state.isBarred = false
   // "Don't skip the price"
   if (order === 'leaveOut') state.isBarred = !state.isBarred
   if (order === 'edit') reading.forms.push('edit')
@@ -143,6 +144,7 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
   if (piece.kind === 'other' && abilityOf(piece.word.plain) === 'time')
     reading.beyond.push(piece.word.text)
   // "Remove everything except the bread"
+  if (piece.kind === 'barring') state.isNounBarred = /^(?:no|none)$/.test(piece.word.plain)
   if (piece.kind === 'barring')
     state.isBarred = !(piece.isException && state.isBarred && state.order === 'leaveOut')
   if (piece.kind === 'wanting') state.isBarred = false

@@ -52,6 +52,8 @@ export type State = {
   /** A verb that Kavrix does not follow. */
   isStrange: boolean
   isBarred: boolean
+  /** "No music" says nothing of what is told to do next. */
+  isNounBarred?: boolean
   /** How many, until it is told what they are about. */
   count?: number
 }

@@ -115,7 +115,11 @@ function moodOf(all: Word[]): Clause['mood'] {
       /^(?:want|need|should|could)$/.test(root) ||
       (SPEAKER.test(first.plain) && /^(?:like|love|prefer|meant?|wish)$/.test(root)),
   )
-  return isWish ? 'wish' : 'telling'
+  // "I was thinking 4 clips"
+  const isIdea =
+    SPEAKER.test(first.plain) && words.some(({ root }) => /^(?:think|hope)$/.test(root))
+  const isOfClips = words.some(({ plain }) => abilityOf(plain) === 'clip')
+  return isWish || (isIdea && isOfClips) ? 'wish' : 'telling'
 }
 
 export function clausesOf(words: Word[]): Clause[] {

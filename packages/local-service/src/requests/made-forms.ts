@@ -36,7 +36,7 @@ const BEST = /^(?:best|strongest|top|greatest)$/
 
 /** "Strong" moments are looked for, and of the others nobody here can tell whether they are "funny". */
 const PLAIN =
-  /^(?:best|strongest|top|greatest|good|great|nice|cool|awesome|strong|viral|interesting|important|engaging|powerful|key|main|memorable|short|shorter|shortest|little|small|tiny|quick|long|longer|brief|new|fresh|next|few|many|several|couple|single|separate|individual|different|whole|full|full-length|own|first|last|second|third|social|ready|finished|proper|simple|clean|most|more|other|similar|same|just|only|right|relevant|actual|available)$/
+  /^(?:best|strongest|top|greatest|good|great|nice|cool|awesome|strong|viral|interesting|important|engaging|powerful|key|main|memorable|short|shorter|shortest|little|small|tiny|quick|long|longer|brief|new|fresh|next|few|many|several|couple|single|separate|individual|different|whole|fewer|less|full|full-length|own|first|last|second|third|social|ready|finished|proper|simple|clean|most|more|other|similar|same|just|only|right|relevant|actual|available)$/
 
 const tastesIn = (words: Word[]): string[] =>
   words

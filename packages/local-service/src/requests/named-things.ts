@@ -80,7 +80,9 @@ export function takeThing(
   // "An Instagram post", "a professional one"
   const isLook = words.at(-1)!.plain === 'one' && looksIn(textOf(words)).level !== undefined
   if (isLook || words.some(({ plain }) => abilityOf(plain) === 'platform')) return
-  if (!topic || !(preposition === '' || (state.isBarred && preposition === 'of'))) return
+  // "Nothing with children in it"
+  const isBarredNear = state.isBarred && /^(?:of|with|from|on)$/.test(preposition)
+  if (!topic || !(preposition === '' || isBarredNear)) return
   // "No cuts"
   if (state.isBarred && /^cuts?$/.test(phrase.head.plain)) return void (reading.isWhole = true)
   if (state.isBarred) return void reading.without.push(topic)
@@ -94,7 +96,8 @@ export function takeThing(
   if (FINDING.test(verb?.root ?? '') && reading.forms.length === 0) takeOneClip(reading, words[0]!)
   // "Your choice"
   if (words[0]!.plain === 'your') return
-  const isWanted = state.order === 'make' || (state.order === undefined && isNamed)
+  const isOpening = state.order === 'make' && reading.forms.length === 0
+  const isWanted = (isOpening && !words[0]!.is('Value')) || (state.order !== 'edit' && isNamed)
   if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
 }
 

@@ -112,5 +112,7 @@ export function isFormat({ head, preposition, count = 1 }: Phrase, lead?: Word):
 /** "Two more", "the first ones": it names nothing. */
 export const isBareNumber = ({ words }: Phrase): boolean =>
   words.every(
-    (word) => word.is('Determiner', 'Adjective') || isCounting(word) || MORE.test(word.plain),
+    (word) =>
+      abilityOf(word.plain) !== 'time' &&
+      (word.is('Determiner', 'Adjective') || isCounting(word) || MORE.test(word.plain)),
   )

@@ -35,8 +35,11 @@ const BARRING = /^(?:no|not|without|except|nothing|none|never|instead|than)$/
 const SCENE_WORD = /^(?:where|when|how|what|why)$/
 
 /** "Clips", "the part" or only "one": something that may be about anything. */
-const isOpen = ({ ability, count }: Phrase): boolean =>
-  isOpenForm(ability) || (ability === undefined && count !== undefined)
+const isOpen = ({ ability, count, words }: Phrase): boolean =>
+  isOpenForm(ability) ||
+  // "A video of our trip"
+  (ability === 'video' && (count !== undefined || /^an?$/.test(words[0]!.plain))) ||
+  (ability === undefined && count !== undefined)
 
 /** "Clips of the christmas story", but not "of the best moments" or "of my class video" */
 function isTopicOf(words: Word[], { plain }: Word): boolean {
@@ -80,7 +83,8 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
     // "With the oven", said of a plan
     const isOpening = word.plain === 'with' && before.every(({ kind }) => kind === 'other')
     // "A clip of him laughing"
-    const isDoing = next?.is('Pronoun') === true && words[at + 2]?.is('Noun', 'Gerund') === true
+    const isSomebody = next?.is('Pronoun') === true && !next.is('Possessive')
+    const isDoing = isSomebody && words[at + 2]?.is('Noun', 'Gerund') === true
     const isTopic = isTold || isDoing || isTopicOf(phraseWordsAt(words, at + 1), word)
     return (isOfForm || isOpening) && isNear && isTopic ? at + 1 : undefined
   }

@@ -182,6 +182,14 @@ function isShortening(text: string, words: Word[], { length }: Looks): boolean {
 const impliedFormOf = (isImplied: Partial<Record<Form, boolean>>): Form | undefined =>
   (Object.keys(isImplied) as Form[]).find((form) => isImplied[form])
 
+const PARTS =
+  '(?:them|these|those|the (?:\\S+ ){0,3}(?:clips|moments|parts|bits|highlights|scenes|stories))'
+/** "Put them together", "stitch the best moments together" */
+const JOINED = new RegExp(
+  String.raw`\b(?:(?:put|cut|edit|string|glue|stitch|join|merge|combine) ${PARTS}(?: all)? together|(?:stitch|join|merge|combine) ${PARTS})\b`,
+  'i',
+)
+
 /** "This is my talk about sailing" */
 const introducedIn = (told: Clause[]): AskedTopic[] =>
   told
@@ -224,8 +232,10 @@ function read(message: string, isLater: boolean): Reading {
   const count = countIn(isQuestion ? clauses.map(readClause) : wishes, words)
   const forms = wishes.flatMap((wish) => wish.forms)
   const later = otherFormOf(wishes, words)
+  const isJoined = forms.length > 0 && JOINED.test(text)
   const form =
-    (later ? 'clips' : formOf(forms, count)) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
+    (later ? 'clips' : isJoined ? 'summary' : formOf(forms, count)) ??
+    (sharedIn(wishes) > 0 ? 'clips' : undefined)
   const seen = [...wishes.flatMap(({ rest }) => rest), ...told.flatMap((clause) => clause.words)]
   // "A fun clip" tells nothing of the captions.
   const ofLook = seen.filter((word, at) => !isOpenForm(abilityOf(seen[at + 1]?.plain ?? '')))

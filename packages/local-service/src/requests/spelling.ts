@@ -41,6 +41,8 @@ const AND_SO_ON =
 export const wellSpelt = (text: string): string =>
   text
     .replace(POLITE, 'can you')
+    .replace(/\bno way\b/gi, 'no')
+    .replace(/\b(\d+)\s+(?:max(?:imum)?|tops)\b/gi, '$1')
     .replace(/\b(\d+)\s*x\s*(?=\d)/gi, '$1 clips of ')
     .replace(/\b(\d+)\s*x\s+(?=\p{L})/giu, '$1 ')
     .replace(AND_SO_ON, '')

@@ -25,7 +25,7 @@ const SPEAKING =
   /^(?:talk|speak|say|tell|mention|discuss|explain|describe|answer|ask|cover|show|go)$/
 /** "For my students" says who is to watch, and "with captions" what to add. */
 const PAST_TOPIC =
-  /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx)$/
+  /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx|lol|haha|lmao)$/
 
 const LOOKS = new Set<Ability | undefined>([
   'look',
@@ -45,7 +45,7 @@ export const isAboutIt = ({ plain }: Word): boolean =>
 function opensTopic(words: Word[], at: number): boolean {
   const length = words
     .slice(at)
-    .findIndex((word) => isAboutIt(word) || abilityOf(word.plain) === 'clip')
+    .findIndex((word) => isAboutIt(word) || /^(?:clip|video)$/.test(abilityOf(word.plain) ?? ''))
   const before = words.slice(at, at + Math.max(0, length))
   return length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value'))
 }
