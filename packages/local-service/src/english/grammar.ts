@@ -35,6 +35,8 @@ const KNOWN = {
   shorts: 'Plural',
   reels: 'Plural',
   highlights: 'Plural',
+  subtitles: 'Plural',
+  captions: 'Plural',
   bosses: 'Plural',
   asap: 'Expression',
 }

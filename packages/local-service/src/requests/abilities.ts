@@ -40,7 +40,7 @@ const WORDS: [Ability, RegExp][] = [
     'platform',
     /^(?:youtube|tiktok|insta(?:gram)?|facebook|linkedin|twitter|twitch|socials?|media|feed)$/,
   ],
-  ['time', /^(?:\d+:\d\d|seconds?|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
+  ['time', /^(?:\d+:\d\d|seconds|minutes?|hours?|half|beginning|start|middle|end|ending)$/],
   ['studio', /^(?:sounds?|noise|volume|audio|voice(?:over)?|speed)$/],
   // What Kavrix never adds, "no music" asks for nothing.
   [

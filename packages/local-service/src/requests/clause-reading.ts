@@ -21,7 +21,7 @@ import {
   takeThing,
 } from './named-things.ts'
 import { FORMS, isBareNumber, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
-import { type Piece, piecesOf } from './pieces.ts'
+import { isLosing, type Piece, piecesOf } from './pieces.ts'
 import { type AskedTopic, isAboutIt, topicsIn } from './topics.ts'
 
 const ANYTHING = /^(?:any|some|every)thing(?: else)?$/i
@@ -41,7 +41,9 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   if (state.order === 'steer') return
   // "…, 3 clips without music, with captions"
   const isShape = looksIn(textOf(words)).aspect !== undefined
-  if (isApart && (isShape || reading.forms.length > 0 || count !== undefined))
+  // "No subtitles, better sound"
+  const isOther = state.isNounBarred && words.some((word) => word.is('Comparative', 'Determiner'))
+  if (isApart && (isOther || isShape || reading.forms.length > 0 || count !== undefined))
     state.isBarred = false
   const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
   const isOfClips = FORMS.has(ability) || isBareNumber(phrase) || isOfVideos
@@ -65,6 +67,7 @@ function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause
   else if (ability === 'extra' && state.isBarred && state.order !== 'leaveOut')
     reading.isGranted = true
   else if (ability === 'time' && state.isBarred && state.order !== 'leaveOut') return
+  else if (ability === 'studio' && state.isBarred) reading.beyond.push(refusalOf(words))
   else if (ability === 'studio' || ability === 'extra' || ability === 'time')
     takeBeyond(reading, phrase, clause)
   else if (ability === undefined) takeThing(reading, state, phrase, clause)
@@ -103,7 +106,7 @@ function isArranging(words: Word[], verb: Word): boolean {
 
 function takeVerb(reading: ClauseReading, state: State, verb: Word, order?: Order): void {
   if (state.isNounBarred && order && verb.is('Infinitive', 'Imperative')) state.isBarred = false
-  // "Don't skip the price"
+  if (state.isBarred && isLosing(verb)) state.isSparing = true
   if (order === 'leaveOut') state.isBarred = !state.isBarred
   if (order === 'edit') reading.forms.push('edit')
   if (order === 'split') reading.forms.push('clip')
@@ -128,7 +131,19 @@ const topicsOf = ({ words, isScene }: Piece & { kind: 'topic' }): AskedTopic[] =
     isScene && at === 0 ? { ...topic, phrase: `where ${topic.phrase}` } : topic,
   )
 
+/** "Don't cut anything" speaks of all of it. */
+const isThing = (piece: Piece): boolean =>
+  piece.kind === 'topic' ||
+  (piece.kind === 'phrase' && !/^(?:anything|everything)$/.test(piece.phrase.head.plain))
+
+/** Nobody can promise that "the joke" stays where the best is chosen. */
+function takeSpared({ beyond }: ClauseReading, { barredBy }: State, clause: Word[]): void {
+  const wish = textOf(clause.slice(clause.indexOf(barredBy!)))
+  if (!beyond.includes(wish)) beyond.push(wish)
+}
+
 function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]): void {
+  if (state.isSparing && isThing(piece)) return void takeSpared(reading, state, clause)
   if (piece.kind === 'topic') {
     if (ANYTHING.test(textOf(piece.words))) reading.isOpen = true
     else if (isOfPauses(piece.words)) reading.isPauseless = true
@@ -144,10 +159,12 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
   if (piece.kind === 'other' && abilityOf(piece.word.plain) === 'time')
     reading.beyond.push(piece.word.text)
   // "Remove everything except the bread"
-  if (piece.kind === 'barring') state.isNounBarred = /^(?:no|none)$/.test(piece.word.plain)
-  if (piece.kind === 'barring')
+  if (piece.kind === 'barring') {
+    state.barredBy = piece.word
+    state.isNounBarred = /^(?:no|none)$/.test(piece.word.plain)
     state.isBarred = !(piece.isException && state.isBarred && state.order === 'leaveOut')
-  if (piece.kind === 'wanting') state.isBarred = false
+  }
+  if (piece.kind === 'wanting') state.isBarred = state.isSparing = false
 }
 
 const wordsOf = (piece: Piece): Word[] => {

@@ -52,6 +52,10 @@ export type State = {
   /** A verb that Kavrix does not follow. */
   isStrange: boolean
   isBarred: boolean
+  /** "Don't cut the joke": what follows is there already. */
+  isSparing?: boolean
+  /** The word that bars what follows. */
+  barredBy?: Word
   /** "No music" says nothing of what is told to do next. */
   isNounBarred?: boolean
   /** How many, until it is told what they are about. */

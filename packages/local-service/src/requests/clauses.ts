@@ -56,10 +56,22 @@ function opensSentence(words: Word[]): boolean {
   )
 }
 
+/** "Zoom in on my face, 1 clip" */
+function endsStrangeOrder(words: Word[], at: number): boolean {
+  const start = words.findLastIndex((word, place) => place < at && SENTENCE_END.test(word.mark))
+  const first = words[Math.max(0, start)]!
+  const isStrange = first.is('Infinitive', 'Imperative') && orderOf(first.root) === undefined
+  const isOfClips = abilityOf(words[at + 1]?.plain ?? '') === 'clip'
+  return isStrange && words[at]!.is('Cardinal') && isOfClips
+}
+
 function isSeam(words: Word[], at: number): boolean {
   const { mark, is } = words[at]!
   if (SENTENCE_END.test(mark)) return true
-  if (mark === '' && !is('Conjunction')) return false
+  if (mark === '' && !is('Conjunction') && words[at]!.plain !== 'so') return false
+  // "No sound, so big subtitles"
+  if (mark !== '' && words[at]!.plain === 'so') return true
+  if (mark !== '' && endsStrangeOrder(words, at)) return true
   const following = words.slice(at)
   const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
   return (

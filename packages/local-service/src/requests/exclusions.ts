@@ -1,4 +1,4 @@
-import { orderOf } from './abilities.ts'
+import { abilityOf, orderOf } from './abilities.ts'
 import { readClause } from './clause-reading.ts'
 import { type ClauseReading, nothingIn } from './clause-record.ts'
 import type { Clause } from './clauses.ts'
@@ -31,13 +31,25 @@ function isDroppingIt({ words }: Clause): boolean {
   return orderOf(order.root) === 'leaveOut' || isOut || (order.root === 'cut' && rest.length === 0)
 }
 
+/** "Can I have that as a clip?" */
+const isClippingIt = ({ words }: Clause): boolean =>
+  words.some(({ plain }, at) => {
+    const next = words.slice(at + 1, at + 4)
+    const isMade = /^(?:as|into|a)$/.test(next[0]?.plain ?? '')
+    return (
+      /^(?:it|that)$/.test(plain) && isMade && next.some((word) => abilityOf(word.plain) === 'clip')
+    )
+  })
+
 /** What somebody speaks of, and then wants gone: "I hate the part about politics, take it out". */
 export function exclusionAt(clauses: Clause[], at: number): ClauseReading | undefined {
   const [clause, next] = clauses.slice(at, at + 2) as [Clause, Clause?]
   const topic = keptOutIn(clause)
   if (topic) return { ...nothingIn(false), without: [topic] }
   const isTold = clause.mood === 'telling' || clause.words[0]!.plain.startsWith('there')
-  if (!next || !isTold || !isDroppingIt(next)) return undefined
+  if (!next || !isTold) return undefined
   const { about, named } = readClause(clause)
+  if (isClippingIt(next) && about.length > 0) return { ...nothingIn(false), about }
+  if (!isDroppingIt(next)) return undefined
   return { ...nothingIn(false), without: about.length > 0 ? about : named }
 }

@@ -44,7 +44,8 @@ const tastesIn = (words: Word[]): string[] =>
     .filter(({ plain }) => !PLAIN.test(plain) && abilityOf(plain) === undefined)
     .map(({ text }) => text)
 
-const isMany = (word: Word): boolean => word.is('Plural') || word.plain.endsWith('s')
+const isMany = (word: Word): boolean =>
+  word.is('Plural') || word.plain.endsWith('s') || word.plain === 'stuff'
 
 export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): void {
   const { words, head, preposition } = phrase

@@ -88,7 +88,13 @@ export function takeThing(
   if (state.isBarred) return void reading.without.push(topic)
   const isCorrection =
     clause.some(({ plain }) => CORRECTION.test(plain)) || /^no(?:pe)?$/.test(clause[0]!.plain)
-  const isNamed = isCorrection || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
+  // "Sourdough, 3 clips"
+  const isHeading =
+    clause.indexOf(words[0]!) === 0 &&
+    !clause.some((word) => word.is('Verb')) &&
+    !words.some((word) => word.is('Value') || abilityOf(word.plain) !== undefined)
+  const isNamed =
+    isCorrection || isHeading || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
   const isQuoting = clause.at(-1)!.after.includes(':')
   // "Keep the questions in" changes nothing.
   const verb = clause.slice(0, clause.indexOf(words[0]!)).findLast((word) => word.is('Verb'))

@@ -136,7 +136,9 @@ function purposeAt(words: Word[], at: number, before: Piece[]): Found | undefine
 
 /** "For my students", but not "look for the oven" or "what do you want for two clips" */
 function audienceAt(words: Word[], at: number): Found | undefined {
-  const named = phraseWordsAt(words, at + 1)
+  // "For just 2 clips"
+  const start = words[at + 1]?.is('Adverb') ? at + 2 : at + 1
+  const named = phraseWordsAt(words, start)
   const isForm = named.some(({ plain }) => FORMS.has(abilityOf(plain)))
   if (words[at]!.plain !== 'for' || isForm || isSearching(words, at)) return undefined
   const isPast = (word: Word, index: number): boolean =>
@@ -176,6 +178,8 @@ function orderAt(words: Word[], at: number): Order | undefined {
     : orderOf(root)
 }
 
+export const isLosing = ({ root }: Word): boolean => root === 'cut' || orderOf(root) === 'leaveOut'
+
 function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   const [word, next] = words.slice(at, at + 2) as [Word, Word?]
   const start = topicStartAt(words, at, before)
@@ -197,7 +201,9 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   const isInstead = /^(?:only|just)$/.test(word.plain) && word.mark !== ''
   if (isInstead || (word.is('Pronoun') && word.is('Modal')))
     return { piece: { kind: 'wanting' }, end }
-  if (isInPhrase(word) && !word.is('Infinitive', 'Imperative')) {
+  // "Without losing the part about the budget"
+  const isSparing = word.is('Gerund') && before.at(-1)?.kind === 'barring' && isLosing(word)
+  if (isInPhrase(word) && !word.is('Infinitive', 'Imperative') && !isSparing) {
     const named = phraseWordsAt(words, at)
     // "Shorten it a bit", "a little bit longer"
     const degree = /^a (?:little )?bit(?! \S+ \S)/i.exec(textOf(named))?.[0].split(' ').length ?? 0
@@ -222,7 +228,7 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
       end: at + named.length,
     }
   }
-  if (word.is('Verb'))
+  if (word.is('Verb') || isSparing)
     return { piece: { kind: 'verb', verb: word, order: orderAt(words, at) }, end }
   return { piece: { kind: 'other', word }, end }
 }

@@ -159,10 +159,12 @@ function countIn(wishes: ClauseReading[], words: Word[]): number | undefined {
   const count = countOf(counts, words)
   // "One short per topic: sleep, food, exercise"
   const isEach = words.some(
-    ({ plain }, at) =>
+    ({ plain, mark }, at) =>
       plain === 'per' ||
       (/^(?:each|every)$/.test(plain) &&
-        (isCounted(words[at + 1]) || /^(?:of|for)$/.test(words[at - 1]?.plain ?? ''))),
+        (isCounted(words[at + 1]) ||
+          (mark === '' &&
+            /^(?:of|for|on|about|clip|short|reel)$/.test(words[at - 1]?.plain ?? '')))),
   )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
   // "A clip per topic": nobody knows how many that are.

@@ -41,6 +41,11 @@ const AND_SO_ON =
 export const wellSpelt = (text: string): string =>
   text
     .replace(POLITE, 'can you')
+    .replace(/(^|\s)\d\)\s+/g, '. ')
+    .replace(/\bclips?\s*[:=]\s*(\d+)/gi, '$1 clips')
+    .replace(/(?<!\b(?:per|each|every)\s)\b(?:topics?|subject|theme)\s*[:=]\s*/gi, 'about ')
+    .replace(/\b(?:format|shape|length|duration|platform)\s*[:=]\s*/gi, '')
+    .replace(/\bin which\b/gi, 'where')
     .replace(/\bno way\b/gi, 'no')
     .replace(/\b(\d+)\s+(?:max(?:imum)?|tops)\b/gi, '$1')
     .replace(/\b(\d+)\s*x\s*(?=\d)/gi, '$1 clips of ')

@@ -25,7 +25,7 @@ const SPEAKING =
   /^(?:talk|speak|say|tell|mention|discuss|explain|describe|answer|ask|cover|show|go)$/
 /** "For my students" says who is to watch, and "with captions" what to add. */
 const PAST_TOPIC =
-  /^(?:for|without|except|but|so|as|instead|rather|each|per|not|no|please|pls|thanks?|thx|lol|haha|lmao)$/
+  /^(?:for|without|except|but|so|as|instead|none|nothing|never|rather|each|per|not|no|please|pls|thanks?|thx|lol|haha|lmao)$/
 
 const LOOKS = new Set<Ability | undefined>([
   'look',
@@ -75,6 +75,8 @@ function endsTopic(words: Word[], at: number): boolean {
   if (word.is('Preposition') && /^(?:it|them|there|here)$/.test(next?.plain ?? '')) return true
   // "About Martin that we can put in the job ad"
   if (/^(?:that|which)$/.test(word.plain) && /^(?:i|we|you)$/.test(next?.plain ?? '')) return true
+  // "About pricing, same length"
+  if (word.mark !== '' && isOfLook(phraseWordsAt(words, at))) return true
   if (/^(?:with|in|as|on)$/.test(word.plain) && isOfLook(phraseWordsAt(words, at + 1))) return true
   const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
   const following = word.is('Conjunction', 'Preposition') ? next : word
