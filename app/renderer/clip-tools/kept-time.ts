@@ -56,7 +56,10 @@ export function sentenceClipSpan(
   }
 }
 
-/** A document's ranges are snapped to frames, so those within a frame of each other touch. */
+/**
+ * A document's ranges end with whole frames, so those within a frame of each other touch. At double
+ * speed that is two frames of the source.
+ */
 export function addKeptRange(
   kept: Kept,
   { start, end }: SourceRange,
@@ -68,7 +71,8 @@ export function addKeptRange(
   const merged: KeptRange[] = []
   for (const range of sorted) {
     const last = merged.at(-1)
-    if (last && range.startTime - last.endTime < frameSecs) {
+    const speed = Math.max(1, last?.speed ?? 1, range.speed ?? 1)
+    if (last && range.startTime - last.endTime < frameSecs * speed) {
       merged[merged.length - 1] = { ...last, endTime: Math.max(last.endTime, range.endTime) }
     } else merged.push(range)
   }

@@ -24,10 +24,21 @@ const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885, 3490]
 
 const TALK_SECS = 16
 const SENTENCE_SECS = 2
+const SOUND = { assetId: 'film' }
 const TEASER = { startTime: 0, endTime: 3, transition: 'flash' } as const
 
-/** A second of the talk with the look it has, or of a picture between its scenes. */
-type Moment = { shows: string | number; look: string; speed: number; isOut: boolean }
+/**
+ * A second of the talk with the look it has, or of a picture between its scenes. Of one that is out,
+ * `before` and `after` tell whether its scene goes on there.
+ */
+type Moment = {
+  shows: string | number
+  look: string
+  speed: number
+  isOut: boolean
+  before?: boolean
+  after?: boolean
+}
 /**
  * What a row over the film holds, in seconds of the film. `end` is where the last cut has ended it,
  * and `isPassed` says that the talk has come to end before it.
@@ -81,11 +92,57 @@ function changeFilm(film: Film, change: () => void): void {
   }
 }
 
-function setOut(film: Film, sentence: number, isOut: boolean): void {
-  for (const moment of film.moments) {
-    if (isTalk(moment) && Math.floor(Number(moment.shows) / SENTENCE_SECS) === sentence) {
-      moment.isOut = isOut
-    }
+/** The moments of each item on the main row. */
+function momentsOf(document: EditorDocument, film: Film): Map<TimelineItem, Moment[]> {
+  const visible = film.moments.filter(({ isOut }) => !isOut)
+  const moments = new Map<TimelineItem, Moment[]>()
+  let passed = 0
+  for (const item of mainItems(document)) {
+    if (item.id === 'collection-hook-teaser') continue
+    const speed = isScene(item) ? (item.speed ?? 1) : 1
+    const count = Math.round((itemDurationTicks(item) / seconds(1)) * speed)
+    moments.set(item, visible.slice(passed, passed + count))
+    passed += count
+  }
+  return moments
+}
+
+/** The nearest moment on one side that is still shown, as far as the scene goes on. */
+function restOf({ moments }: Film, index: number, side: 'before' | 'after'): Moment | undefined {
+  const [step, opposite] = side === 'before' ? [-1, 'after' as const] : [1, 'before' as const]
+  for (let at = index; moments[at]![side]; at += step) {
+    const next = moments[at + step]
+    if (!next || !isTalk(next)) return undefined
+    if (!next.isOut) return next
+    if (!next[opposite]) return undefined
+  }
+  return undefined
+}
+
+/** What is out follows the rest of its scene, unless that looks differently on its two sides. */
+function setOut(film: Film, scenes: readonly Moment[][], sentence: number, isOut: boolean): void {
+  const { moments } = film
+  const torn = new Set<Moment>()
+  const looks = moments.map((moment, index) => {
+    if (!moment.isOut) return moment.look
+    const [first, second] = [restOf(film, index, 'before'), restOf(film, index, 'after')]
+    if (first && second && first.look !== second.look) torn.add(moment)
+    return torn.has(moment) ? moment.look : (first ?? second ?? moment).look
+  })
+  for (const [index, moment] of moments.entries()) {
+    moment.look = looks[index]!
+    if (!isTalk(moment) || Math.floor(Number(moment.shows) / SENTENCE_SECS) !== sentence) continue
+    moment.isOut = isOut
+    if (!isOut) continue
+    const scene = scenes.find((own) => own.includes(moment))!
+    moment.before = scene[0] !== moment
+    moment.after = scene.at(-1) !== moment
+  }
+  for (const [index, moment] of moments.entries()) {
+    const next = moments[index + 1]
+    if (!next?.isOut || !moment.isOut || torn.has(moment) !== torn.has(next)) continue
+    const isOne = (moment.after || next.before) && moment.look === next.look
+    if (isOne) moment.after = next.before = true
   }
 }
 
@@ -149,20 +206,9 @@ const GREY = {
 
 /** An edit of the editor, on the document and in the table. */
 function editBoth(document: EditorDocument, film: Film, random: Random, newId: string) {
-  const items = mainItems(document)
-  const visible = film.moments.filter(({ isOut }) => !isOut)
-  const scenes = items.filter(isScene)
+  const scenes = mainItems(document).filter(isScene)
   const scene = scenes[random(scenes.length)]!
-  let passed = 0
-  const momentsOf = new Map<TimelineItem, Moment[]>()
-  for (const item of items) {
-    if (item.id === 'collection-hook-teaser') continue
-    const speed = isScene(item) ? (item.speed ?? 1) : 1
-    const count = Math.round((itemDurationTicks(item) / seconds(1)) * speed)
-    momentsOf.set(item, visible.slice(passed, passed + count))
-    passed += count
-  }
-  const own = momentsOf.get(scene)!
+  const own = momentsOf(document, film).get(scene)!
   const apply = (project: EditorDocument['project']) => ({ ...document, project })
   const repaint = (fields: Partial<VideoClip>) => {
     const painted = { ...scene, ...fields }
@@ -171,7 +217,7 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
   }
 
   const edits = [
-    () => repaint({ audio: { assetId: 'film', muted: !scene.audio?.muted || undefined } }),
+    () => repaint({ audio: { ...SOUND, muted: !scene.audio?.muted || undefined } }),
     () => repaint({ colorAdjustments: scene.colorAdjustments ? undefined : GREY }),
     () => {
       const { speed = 1 } = scene
@@ -249,9 +295,9 @@ test('cuts and a teaser leave everything else in the film as a plain table says'
     const random = randomFrom(seed)
     let document = clipDocument({
       main: [
-        shot('a', 0, [0, 6]),
-        shot('b', 6, [6, 10], { crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }),
-        shot('c', 10, [10, TALK_SECS]),
+        shot('a', 0, [0, 6], { audio: SOUND }),
+        shot('b', 6, [6, 10], { audio: SOUND, crop: { left: 0.2, top: 0, right: 0.2, bottom: 0 } }),
+        shot('c', 10, [10, TALK_SECS], { audio: SOUND }),
       ],
       music: [audio('song', 0, TALK_SECS)],
     })
@@ -273,8 +319,9 @@ test('cuts and a teaser leave everything else in the film as a plain table says'
       if (action < 4) {
         const ranges = isOut ? addKeptRange(kept, block, 1 / 30) : cutFromRanges(kept, block)
         if (ranges.length === 0) continue
+        const scenes = [...momentsOf(document, film).values()]
         document = rebuildWithHook(document, ranges)
-        changeFilm(film, () => setOut(film, sentence, !isOut))
+        changeFilm(film, () => setOut(film, scenes, sentence, !isOut))
       } else if (action === 4) {
         document = withTeaser(document, undefined, film.lead ? null : TEASER)
         // A moment of a scene at double speed takes half the time.

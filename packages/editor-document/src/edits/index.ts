@@ -14,8 +14,9 @@ export {
   setLayoutCell,
   setLottieOverrides,
 } from './clip-fields.ts'
+export { withNearbyWords } from './timing/caption-span.ts'
 export { removeClipTransition, setTransition } from './clip-transitions.ts'
-export { joinedClip, partOfClip } from './timing/clip-parts.ts'
+export { clipInLookOf, joinedClip, looksAlike, partOfClip } from './timing/clip-parts.ts'
 export { composeEdits } from './compose-edits.ts'
 export { createMediaClip, defaultStillSeconds } from './create-media-clip.ts'
 export { setItemText, setTextStyle, textClipById, type TextStyleChange } from './text/edit-text.ts'
@@ -31,7 +32,7 @@ export {
 } from './layer-roles.ts'
 export { moveLayoutBoundary } from './layout-boundary.ts'
 export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
-export type { FieldsOf } from './merge-fields.ts'
+export { type FieldsOf, mergeFields } from './merge-fields.ts'
 export { moveItemStart, moveItemToRow } from './timing/move-item.ts'
 export { insertItemAnywhere, insertItemOnLayer, placeItem } from './timing/place-item.ts'
 export type { DroppedTransition, EditResult, ItemPlacement, ProjectEdit } from './project-edit.ts'

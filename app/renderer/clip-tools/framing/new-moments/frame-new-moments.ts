@@ -95,10 +95,13 @@ export function frameNewMoments(
     const span = spanOf(clip)
     const shot = detected.shots.find((each) => holds(each, middleOf(span)))
     if (!shot || !isNew(clip)) return []
-    const sibling = cheapestOf(
-      known.filter((old) => holds(shot, middleOf(spanOf(old)))),
-      (old) => Math.abs(middleOf(spanOf(old)) - middleOf(span)),
-    )
+    const nearestOf = (clips: readonly VideoClip[]) =>
+      cheapestOf(
+        clips.filter((old) => holds(shot, middleOf(spanOf(old)))),
+        (old) => Math.abs(middleOf(spanOf(old)) - middleOf(span)),
+      )
+    // What is cut may have been framed before the rest of its shot was framed anew.
+    const sibling = nearestOf(mainAssetClips(before)) ?? nearestOf(cutClips(before))
     if (sibling) return [reframingLike(sibling, before, clip)]
     const [scene] = facesPerScene([span], detected)
     const { display } = document.project

@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
 import { type KeptRange, keptRanges, rebuildAroundRanges } from '../ranges/index.ts'
-import { refitTranscript } from './transcript-edits.ts'
+import { refitTranscript, withWordsNear } from './transcript-edits.ts'
 
 /**
  * Every cut, restore and trim goes through here. The teaser is one of the pictures that stand before
@@ -21,14 +21,14 @@ export function keptSpan(document: EditorDocument): KeptRange | null {
   return spanOf(keptRanges(document))
 }
 
+/** Also stores the words of what the ranges take in. */
 export function rebuildToRanges(
   document: EditorDocument,
   ranges: readonly KeptRange[],
   words: readonly TimedWord[],
 ): EditorDocument {
-  const rebuilt = rebuildWithHook(document, ranges)
   const span = spanOf(ranges)
-  return span ? refitTranscript(rebuilt, span, words) : rebuilt
+  return rebuildWithHook(span ? withWordsNear(document, span, words) : document, ranges)
 }
 
 /** Covers the window, but for the cuts that lie inside it. */
@@ -52,6 +52,8 @@ export function rebuildWithRange(
   window: KeptRange,
   words?: readonly TimedWord[] | null,
 ): EditorDocument {
-  const rebuilt = rebuildWithHook(document, fitRangesToWindow(keptRanges(document), window))
-  return words ? refitTranscript(rebuilt, window, words) : rebuilt
+  const ranges = fitRangesToWindow(keptRanges(document), window)
+  if (!words) return rebuildWithHook(document, ranges)
+  const rebuilt = rebuildWithHook(withWordsNear(document, window, words), ranges)
+  return refitTranscript(rebuilt, window, words)
 }

@@ -3,6 +3,8 @@ import {
   type EditorDocument,
   secondsToTicks,
   type TimelineItem,
+  type VideoClip,
+  withNearbyWords,
 } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
@@ -33,18 +35,63 @@ function withMainTranscript(document: EditorDocument, words: CaptionWord[]): Edi
   return { ...document, project: { ...project, captions: { ...project.captions, transcripts } } }
 }
 
+const wordsNear = (window: KeptRange, words: readonly TimedWord[]) =>
+  words.filter(
+    ({ startTime, endTime }) =>
+      endTime > window.startTime - WINDOW_MARGIN_SECS &&
+      startTime < window.endTime + WINDOW_MARGIN_SECS,
+  )
+
 /** The main video's transcript becomes those of the words that lie near the window. */
 export function refitTranscript(
   document: EditorDocument,
   window: KeptRange,
   words: readonly TimedWord[],
 ): EditorDocument {
-  const near = words.filter(
-    ({ startTime, endTime }) =>
-      endTime > window.startTime - WINDOW_MARGIN_SECS &&
-      startTime < window.endTime + WINDOW_MARGIN_SECS,
+  return withMainTranscript(document, wordsNear(window, words).map(storedWordOf))
+}
+
+/**
+ * Adds the words near the window that lie before and behind the known ones, also to those that the
+ * editor gave a clip of its own, which hide the transcript's.
+ */
+export function withWordsNear(
+  document: EditorDocument,
+  window: KeptRange,
+  words: readonly TimedWord[],
+): EditorDocument {
+  const known = storedMainTranscript(document) ?? []
+  const near = wordsNear(window, words).map(storedWordOf)
+  const middleOf = ({ startTicks, endTicks }: CaptionWord) => (startTicks + endTicks) / 2
+  const [from, to] = [known[0]?.startTicks ?? Infinity, known.at(-1)?.endTicks ?? Infinity]
+  const before = near.filter((word) => middleOf(word) < from)
+  const after = near.filter((word) => middleOf(word) > to)
+  if (before.length + after.length === 0) return document
+  const added = (list: readonly CaptionWord[]) => [...before, ...list, ...after]
+  return mapMainClips(withMainTranscript(document, added(known)), (clip) =>
+    clip.captioned?.words
+      ? withNearbyWords({
+          ...clip,
+          captioned: { ...clip.captioned, words: added(clip.captioned.words) },
+        })
+      : clip,
   )
-  return withMainTranscript(document, near.map(storedWordOf))
+}
+
+/** Changes the clips of the main video, on every row and among what was cut. */
+function mapMainClips(
+  document: EditorDocument,
+  change: (clip: VideoClip) => VideoClip,
+): EditorDocument {
+  const assetId = mainVideoAssetId(document)
+  const isMain = (item: TimelineItem): item is VideoClip =>
+    item.kind === 'video' && item.video.assetId === assetId
+  const changeMain = (clip: VideoClip) => (isMain(clip) ? change(clip) : clip)
+  const scenes = cutMaterialOf(document).scenes.map((scene) => withClips(scene, changeMain))
+  return mapRows(withCutMaterial(document, { scenes }), (row) => ({
+    ...row,
+    clips: row.clips.map((item) => (isMain(item) ? change(item) : item)),
+  }))
 }
 
 /** Also in the words that the editor gave a clip of its own, which hide the transcript's. */
@@ -66,16 +113,10 @@ export function replaceTranscriptRange(
     ]
   }
 
-  function fixOwnWords<Item extends TimelineItem>(clip: Item): Item {
-    if (clip.kind !== 'video' || clip.video.assetId !== assetId) return clip
-    if (!clip.captioned?.words || clip.contentInTicks >= to || contentEndOf(clip) <= from) {
-      return clip
-    }
-    return { ...clip, captioned: { ...clip.captioned, words: replaceIn(clip.captioned.words) } }
-  }
-
   const fixed = withMainTranscript(document, replaceIn(storedMainTranscript(document) ?? []))
-  const scenes = cutMaterialOf(fixed).scenes.map((scene) => withClips(scene, fixOwnWords))
-  const whole = withCutMaterial(fixed, { scenes })
-  return mapRows(whole, (row) => ({ ...row, clips: row.clips.map(fixOwnWords) }))
+  return mapMainClips(fixed, (clip) => {
+    const { captioned } = clip
+    if (!captioned?.words || clip.contentInTicks >= to || contentEndOf(clip) <= from) return clip
+    return { ...clip, captioned: { ...captioned, words: replaceIn(captioned.words) } }
+  })
 }

@@ -10,14 +10,14 @@ import {
   walkItems,
 } from '@kavrix/editor-document'
 
-import { isOfMainVideo, type KeptRange } from './main-video.ts'
+import { isKept, joinedPieces, type Piece } from './joined-pieces.ts'
+import { isOfMainVideo, type KeptRange, storedMainTranscript } from './main-video.ts'
 import { cutMaterialOf, frameTicksOf } from './rows.ts'
 import {
   clipsOfScene,
   dividedBy,
   type FilmPart,
   isScene,
-  OUTSIDE,
   scenesOf,
   type SourceSpan,
   withClips,
@@ -25,7 +25,6 @@ import {
 import { wholeFilmOf } from './whole-film.ts'
 
 type CutScene = CutMaterial['scenes'][number]
-type Piece = { part: FilmPart; spanIndex: number }
 
 /** The main row that plays the ranges and nothing else of its video, and what it then lacks. */
 export function mainClipsForRanges(
@@ -34,17 +33,18 @@ export function mainClipsForRanges(
 ): { film: FilmPart[]; cut: CutScene[] } {
   const frame = frameTicksOf(document)
   const spans = spansOf(ranges, frame)
-  const divided = wholeFilmOf(document, spans).flatMap((part): Piece[] =>
-    isScene(part) ? dividedBy(part, spans, frame) : [{ part, spanIndex: 0 }],
-  )
-  const pieces = withLastTransitionCut(withOwnIds(document, divided))
+  const { parts, torn } = wholeFilmOf(document, spans)
+  const divided = parts.flatMap((part): Piece[] => {
+    const pieces = isScene(part) ? dividedBy(part, spans, frame) : [{ part, spanIndex: 0 }]
+    return pieces.map((piece) => ({ ...piece, isTorn: torn.has(part) }))
+  })
+  const joined = joinedPieces(divided, storedMainTranscript(document) ?? [], frame)
+  const pieces = withLastTransitionCut(withOwnIds(document, joined))
   // What was cut from another video returns only when that is the main one again.
   const isOfFilm = isOfMainVideo(document)
   const others = cutMaterialOf(document).scenes.filter(({ clip }) => !isOfFilm(clip))
   return { film: laidEndToEnd(pieces), cut: [...cutScenesOf(pieces), ...others] }
 }
-
-const isKept = ({ spanIndex }: Piece) => spanIndex !== OUTSIDE
 
 /** In source order. Where ranges only touch, a scene is divided; where they overlap, it is not. */
 function spansOf(ranges: readonly KeptRange[], frame: Tick): SourceSpan[] {

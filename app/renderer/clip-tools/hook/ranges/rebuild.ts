@@ -1,4 +1,10 @@
-import type { CutMaterial, EditorDocument, Layer, TimelineItem } from '@kavrix/editor-document'
+import {
+  allLayers,
+  type CutMaterial,
+  type EditorDocument,
+  type Layer,
+  type TimelineItem,
+} from '@kavrix/editor-document'
 
 import { endRowsWithFilm } from './film-end.ts'
 import { withOwnEnds } from './item-ends.ts'
@@ -42,7 +48,8 @@ export function rebuildAroundRanges(
     return { rows: layers.map(fill), parked }
   }
 
-  const { layers, layersAboveCaptions } = whole.project.timeline
+  const { layersAboveCaptions } = whole.project.timeline
+  const layers = withCellRows(whole, scenes)
   const below = rebuild(layers)
   const above = rebuild(layersAboveCaptions ?? [])
   const newlyParked = [...below.parked, ...above.parked]
@@ -51,6 +58,16 @@ export function rebuildAroundRanges(
     ...(layersAboveCaptions && { layersAboveCaptions: above.rows }),
   })
   return endRowsWithFilm(document, withCutMaterial(rebuilt, { scenes: cut, moments }))
+}
+
+/** With the rows that the editor has dropped, as the last scene that they showed was cut. */
+function withCellRows(document: EditorDocument, scenes: readonly Scene[]): Layer[] {
+  const { layers } = document.project.timeline
+  const present = new Set(allLayers(document.project).map(({ id }) => id))
+  const needed = scenes.flatMap(({ copies }) => copies.map(({ layerId }) => layerId))
+  const missing = [...new Set(needed)].filter((id) => !present.has(id))
+  const place = layers.indexOf(mainRowOf(document)!) + 1
+  return layers.toSpliced(place, 0, ...missing.map((id) => ({ id, clips: [] })))
 }
 
 function withCellCopies(row: Layer, scenes: readonly Scene[]): Layer {

@@ -1,8 +1,10 @@
 import {
   allLayers,
+  clipInLookOf,
   type CutMaterial,
   type EditorDocument,
   joinedClip,
+  looksAlike,
   partOfClip,
   type Tick,
   type TimelineItem,
@@ -10,7 +12,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { contentEndOf, isSameSourceClip, mainAssetClips, mainRowOf } from './main-video.ts'
-import { snapToFrame } from './rows.ts'
+import { floorToFrame } from './rows.ts'
 
 /** Ticks of the main video's content. */
 export type SourceSpan = { start: Tick; end: Tick }
@@ -59,7 +61,13 @@ export function withClips<Part extends Scene>(
   return { ...scene, clip: change(scene.clip), copies }
 }
 
-/** Divides a scene into whole frames that lie inside and outside of the spans, which are in order. */
+/** What a time may lose where a scene at another speed begins between two ticks. */
+const ROUNDING_TICKS = 2
+
+/**
+ * Divides a scene into whole frames that lie inside and outside of the spans, which are in order. A
+ * word belongs to the frame in which it begins, so both ends of a span lie at the start of theirs.
+ */
 export function dividedBy(
   scene: Scene,
   spans: readonly SourceSpan[],
@@ -67,8 +75,8 @@ export function dividedBy(
 ): { part: Scene; spanIndex: number }[] {
   const { contentInTicks, durationTicks, speed = 1 } = scene.clip
   const offsetOf = (contentTicks: Tick) => {
-    const offset = snapToFrame((contentTicks - contentInTicks) / speed, frame)
-    return durationTicks - offset < frame / 2 ? durationTicks : Math.max(0, offset)
+    const offset = (contentTicks - contentInTicks) / speed + ROUNDING_TICKS
+    return offset >= durationTicks ? durationTicks : Math.max(0, floorToFrame(offset, frame))
   }
   const parts: { part: Scene; spanIndex: number }[] = []
   let cursor = 0
@@ -94,9 +102,46 @@ export function dividedBy(
 /** The span index of what lies in none. */
 export const OUTSIDE = -1
 
-/** Parts of one scene that meet again, if nobody changed one of them meanwhile. */
+/** Whether two parts of the film come from one scene, however far apart. */
+export const areOfOneScene = (first: Scene, second: Scene): boolean =>
+  !(first.isEnd && second.isStart)
+
+/** How far rounding may have moved two parts of a scene apart: by a frame of the faster one. */
+export const slackOf = (frame: Tick, ...scenes: Scene[]): Tick =>
+  frame * Math.max(1, ...scenes.map(({ clip }) => clip.speed ?? 1)) + ROUNDING_TICKS
+
+export function meetInSource(first: Scene, second: Scene, frame: Tick): boolean {
+  const gap = second.clip.contentInTicks - contentEndOf(first.clip)
+  return Math.abs(gap) <= slackOf(frame, first, second)
+}
+
+const copyOn = ({ copies }: Scene, row: string) =>
+  copies.find(({ layerId }) => layerId === row)?.clip
+
+export function scenesLookAlike(one: Scene, other: Scene): boolean {
+  const hasMatch = ({ layerId, clip }: Scene['copies'][number]) => {
+    const match = copyOn(other, layerId)
+    return match !== undefined && looksAlike(clip, match)
+  }
+  return (
+    one.copies.length === other.copies.length &&
+    looksAlike(one.clip, other.clip) &&
+    one.copies.every(hasMatch)
+  )
+}
+
+/** A part in the look and sound of another one, in every cell of its layout. */
+export function sceneInLookOf<Part extends Scene>(part: Part, other: Scene): Part {
+  if (scenesLookAlike(part, other)) return part
+  const copies = other.copies.map(({ layerId, clip }) => ({
+    layerId,
+    clip: clipInLookOf(copyOn(part, layerId) ?? { ...part.clip, id: clip.id }, clip),
+  }))
+  return { ...part, clip: clipInLookOf(part.clip, other.clip), copies }
+}
+
+/** Two parts of one scene as one again, if nothing tells them apart. */
 export function joinedScene(first: Scene, second: Scene): Scene | undefined {
-  if (first.isEnd && second.isStart) return undefined
   const join = (clip: VideoClip, other: VideoClip | undefined) => {
     const joined = other && joinedClip(clip, other)
     // Of the ids that a scene's parts have, the shortest was its own.

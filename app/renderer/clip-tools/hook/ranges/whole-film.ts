@@ -1,15 +1,21 @@
-import type { CutMaterial, EditorDocument, Tick } from '@kavrix/editor-document'
+import {
+  type CutMaterial,
+  type EditorDocument,
+  mergeFields,
+  type Tick,
+} from '@kavrix/editor-document'
 
 import { clipCovering, isOfMainVideo, mainRowOf } from './main-video.ts'
-import { cutMaterialOf, frameTicksOf, snapToFrame } from './rows.ts'
+import { withPresentLooks, type Returned } from './present-looks.ts'
+import { cutMaterialOf, floorToFrame, frameTicksOf } from './rows.ts'
 import {
   dividedBy,
   type FilmPart,
   isScene,
-  joinedScene,
   OUTSIDE,
   type Scene,
   scenesOf,
+  slackOf,
   type SourceSpan,
   sourceSpanOf,
   withClips,
@@ -17,36 +23,34 @@ import {
 
 type CutScene = CutMaterial['scenes'][number]
 
+/** The main row with everything that the ranges could show. */
+export type WholeFilm = {
+  parts: FilmPart[]
+  /** Cut parts whose scene looks differently on their two sides. */
+  torn: ReadonlySet<FilmPart>
+}
+
 /**
- * The main row with all that cuts took out of it back in place, and with what the spans take in for
- * the first time. Neither need be in the order of the source.
+ * All that cuts took out of the main row is back in place, as is what the spans take in for the first
+ * time. Neither need be in the order of the source.
  */
-export function wholeFilmOf(document: EditorDocument, spans: readonly SourceSpan[]): FilmPart[] {
+export function wholeFilmOf(document: EditorDocument, spans: readonly SourceSpan[]): WholeFilm {
   const scenes = scenesOf(document)
   const sceneOf = new Map<unknown, Scene>(scenes.map((scene) => [scene.clip, scene]))
   const film: FilmPart[] = (mainRowOf(document)?.clips ?? []).map(
     (clip) => sceneOf.get(clip) ?? { clip },
   )
-  putBack(film, document, scenes)
-  takeIn(film, spans, frameTicksOf(document))
-  return joinedParts(film)
-}
-
-/** From the last one on: how a scene gives way to the next is known to its last part alone. */
-function joinedParts(film: readonly FilmPart[]): FilmPart[] {
-  const joined: FilmPart[] = []
-  for (const part of film.toReversed()) {
-    const next = joined.at(-1)
-    const both = isScene(part) && isScene(next) ? joinedScene(part, next) : undefined
-    if (both) joined.pop()
-    joined.push(both ?? part)
-  }
-  return joined.toReversed()
+  const frame = frameTicksOf(document)
+  const returned = putBack(film, document, scenes)
+  const { parts, torn } = withPresentLooks(film, returned, frame)
+  takeIn(parts, spans, frame)
+  return { parts, torn }
 }
 
 /** From the last one on, so that each finds in place what followed it. */
-function putBack(film: FilmPart[], document: EditorDocument, scenes: readonly Scene[]): void {
+function putBack(film: FilmPart[], document: EditorDocument, scenes: readonly Scene[]): Returned {
   const frame = frameTicksOf(document)
+  const returned: Returned = new Map()
   // In the editor a clip may have been pulled out again over what was cut beside it.
   const shown = scenes.map(sourceSpanOf).sort((a, b) => a.start - b.start)
   const isOfFilm = isOfMainVideo(document)
@@ -62,17 +66,21 @@ function putBack(film: FilmPart[], document: EditorDocument, scenes: readonly Sc
       film[place - 1] = { ...previous, clip: { ...previous.clip, transitionOut: transitionIn } }
     }
     film.splice(place, 0, ...missing)
+    for (const part of missing) returned.set(part, cut)
   }
+  return returned
 }
 
-/** Captions are made and removed for a whole video, also while a part of it is cut. */
+/** Captions are made, removed, hidden and shown for a whole video, also while a part of it is cut. */
 function captionedLike(scene: Scene, shown: readonly Scene[]): Scene {
-  const isCaptioned = ({ clip }: Scene) => clip.captioned !== undefined
+  const stateOf = ({ clip: { captioned } }: Scene) => captioned && (captioned.hidden ?? 'as all')
   const [first] = shown
-  if (!first || shown.some((other) => isCaptioned(other) === isCaptioned(scene))) return scene
-  const { captioned: _own, ...clip } = scene.clip
-  const { fromTicks: _from, toTicks: _to, ...captioned } = first.clip.captioned ?? {}
-  return { ...scene, clip: isCaptioned(scene) ? clip : { ...clip, captioned } }
+  if (!first || shown.some((other) => stateOf(other) === stateOf(scene))) return scene
+  const { captioned: own, ...clip } = scene.clip
+  if (!first.clip.captioned) return { ...scene, clip }
+  const { fromTicks: _from, toTicks: _to, words: _words, ...like } = first.clip.captioned
+  const captioned = own ? mergeFields(own, { hidden: like.hidden }) : like
+  return { ...scene, clip: { ...clip, captioned } }
 }
 
 /** By its neighbours, which a split or a move leaves their ids. */
@@ -98,18 +106,20 @@ function placeInSource(contentTicks: Tick, film: readonly FilmPart[]): number {
 /** Adds scenes for the moments of the spans that the film never had. */
 function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): void {
   const scenes = film.filter(isScene)
-  const known = scenes.map(sourceSpanOf).sort((a, b) => a.start - b.start)
+  const known = scenes
+    .map((scene) => ({ ...sourceSpanOf(scene), slack: slackOf(frame, scene) }))
+    .sort((a, b) => a.start - b.start)
   for (const span of spans) {
-    let cursor = snapToFrame(span.start, frame)
-    for (const { start, end } of [...known, { start: span.end, end: Infinity }]) {
-      const durationTicks = snapToFrame(Math.min(start, span.end) - cursor, frame)
-      // Scenes that meet may lie a frame apart.
-      if (durationTicks > frame) {
+    let cursor = floorToFrame(span.start, frame)
+    let slack = frame
+    for (const next of [...known, { start: span.end, end: Infinity, slack: frame }]) {
+      const durationTicks = floorToFrame(Math.min(next.start, span.end) - cursor, frame)
+      if (durationTicks > Math.max(slack, next.slack)) {
         const place = placeInSource(cursor, film)
         const like = sceneAt(scenes, cursor)
         film.splice(place, 0, sceneLike(like, film[place - 1], cursor, durationTicks))
       }
-      cursor = Math.max(cursor, end)
+      if (next.end > cursor) [cursor, slack] = [next.end, next.slack]
     }
   }
 }
@@ -122,7 +132,7 @@ function sceneAt(scenes: readonly Scene[], contentTicks: Tick): Scene {
   )
 }
 
-/** Another moment, at its own speed, that leaves the film as the scene before it did. */
+/** Another moment, with its own words and speed, that leaves the film as the scene before it did. */
 function sceneLike(
   scene: Scene,
   previous: FilmPart | undefined,
@@ -130,11 +140,16 @@ function sceneLike(
   durationTicks: Tick,
 ): Scene {
   const transitionOut = isScene(previous) ? previous.clip.transitionOut : undefined
-  const taken = withClips(scene, ({ speed: _speed, transitionOut: _transition, ...clip }) => ({
-    ...clip,
-    ...(transitionOut && { transitionOut }),
-    contentInTicks,
-    durationTicks,
-  }))
+  const taken = withClips(scene, (clip) =>
+    mergeFields(clip, {
+      contentInTicks,
+      durationTicks,
+      speed: undefined,
+      transitionOut,
+      captioned:
+        clip.captioned &&
+        mergeFields(clip.captioned, { words: undefined, fromTicks: undefined, toTicks: undefined }),
+    }),
+  )
   return { ...taken, isStart: false, isEnd: false }
 }

@@ -57,12 +57,12 @@ export function useClipSentenceModel(project: Project, document: EditorDocument)
 
   function keep(block: SourceRange): void {
     const ranges = edits.rangesWith(block)
-    if (!span || isWithinClip(block))
-      return edits.restore((newest) => rebuildWithHook(newest, ranges))
-    if (keptSecondsBefore(scenes, Infinity) + block.end - block.start > MAX_CLIP_SECS) {
+    const seconds = keptSecondsBefore(scenes, Infinity) + block.end - block.start
+    if (span && !isWithinClip(block) && seconds > MAX_CLIP_SECS) {
       showToast({ status: 'danger', title: t('trim.too_long', { minutes: MAX_CLIP_SECS / 60 }) })
       return
     }
+    // A scene that was made longer in the editor lacks the words of what it took in.
     edits.restore((newest) =>
       rebuildToRanges(newest, ranges, wordsAroundOwn(sourceWords, mainTranscript(newest))),
     )

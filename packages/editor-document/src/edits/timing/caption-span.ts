@@ -5,8 +5,6 @@ import { mergeFields } from '../merge-fields.ts'
 
 type Span = { from: Tick; to: Tick }
 
-/** Shorter lists are copied whole into every part. */
-const MOST_WORDS_COPIED = 1000
 const WORDS_MARGIN_TICKS = 60 * TICKS_PER_SECOND
 
 function contentSpanOf(item: VideoClip): Span {
@@ -46,15 +44,16 @@ function isWithin(ticks: Tick, { from, to }: Span): boolean {
   return from <= ticks && ticks <= to
 }
 
-/** A part of a cut clip without the far words of a long transcript, which every cut would copy again. */
-export function withNearbyWords(part: TimelineItem): TimelineItem {
+/** A part of a cut clip without the far words of its list, which every cut would copy again. */
+export function withNearbyWords<Item extends TimelineItem>(part: Item): Item {
   if (part.kind !== 'video') return part
   const words = part.captioned?.words
-  if (!words || words.length <= MOST_WORDS_COPIED) return part
+  if (!words) return part
   const { from, to } = contentSpanOf(part)
   const nearby = words.filter(
     ({ startTicks, endTicks }) =>
       endTicks >= from - WORDS_MARGIN_TICKS && startTicks <= to + WORDS_MARGIN_TICKS,
   )
+  if (nearby.length === words.length) return part
   return { ...part, captioned: { ...part.captioned, words: nearby } }
 }

@@ -95,18 +95,15 @@ describe('splitting', () => {
     expect(clipOf(shorter, 's').captioned).toEqual({})
   })
 
-  test.each([
-    [1000, [1000, 1000]],
-    [3000, [161, 2961]],
-  ])('of %i words of its own, each part keeps what it may need', (count, kept) => {
-    const words = Array.from({ length: count }, (_, second) => ({
+  test('of the words of its own, each part keeps what it may need', () => {
+    const words = Array.from({ length: 300 }, (_, second) => ({
       text: 'word',
       startTicks: seconds(second),
       endTicks: seconds(second + 1),
     }))
-    const whole = project({ main: [video('a', 0, count, { captioned: { words } })] })
+    const whole = project({ main: [video('a', 0, 300, { captioned: { words } })] })
     const { project: cut } = splitItem(whole, 'a', seconds(100), 'b')
-    expect(['a', 'b'].map((id) => clipOf(cut, id).captioned?.words?.length)).toEqual(kept)
+    expect(['a', 'b'].map((id) => clipOf(cut, id).captioned?.words?.length)).toEqual([161, 261])
   })
 
   test.each([
