@@ -20,7 +20,7 @@ import { keptRanges, rebuildWithHook } from './hook/index.ts'
 import { addKeptRange, cutFromRanges } from './kept-time.ts'
 import { clipDocument, shot } from './testing/hook-clips.ts'
 
-const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885, 3490]
+const SEEDS_THAT_FAILED = [98, 228, 232, 249, 1619, 1885, 3490, 197, 1457, 2805, 3442]
 
 const TALK_SECS = 16
 const SENTENCE_SECS = 2
@@ -33,6 +33,7 @@ const TEASER = { startTime: 0, endTime: 3, transition: 'flash' } as const
  */
 type Moment = {
   shows: string | number
+  scene: string
   look: string
   speed: number
   isOut: boolean
@@ -92,21 +93,6 @@ function changeFilm(film: Film, change: () => void): void {
   }
 }
 
-/** The moments of each item on the main row. */
-function momentsOf(document: EditorDocument, film: Film): Map<TimelineItem, Moment[]> {
-  const visible = film.moments.filter(({ isOut }) => !isOut)
-  const moments = new Map<TimelineItem, Moment[]>()
-  let passed = 0
-  for (const item of mainItems(document)) {
-    if (item.id === 'collection-hook-teaser') continue
-    const speed = isScene(item) ? (item.speed ?? 1) : 1
-    const count = Math.round((itemDurationTicks(item) / seconds(1)) * speed)
-    moments.set(item, visible.slice(passed, passed + count))
-    passed += count
-  }
-  return moments
-}
-
 /** The nearest moment on one side that is still shown, as far as the scene goes on. */
 function restOf({ moments }: Film, index: number, side: 'before' | 'after'): Moment | undefined {
   const [step, opposite] = side === 'before' ? [-1, 'after' as const] : [1, 'before' as const]
@@ -120,29 +106,32 @@ function restOf({ moments }: Film, index: number, side: 'before' | 'after'): Mom
 }
 
 /** What is out follows the rest of its scene, unless that looks differently on its two sides. */
-function setOut(film: Film, scenes: readonly Moment[][], sentence: number, isOut: boolean): void {
+function setOut(film: Film, sentence: number, isOut: boolean): void {
   const { moments } = film
   const torn = new Set<Moment>()
-  const looks = moments.map((moment, index) => {
-    if (!moment.isOut) return moment.look
-    const [first, second] = [restOf(film, index, 'before'), restOf(film, index, 'after')]
-    if (first && second && first.look !== second.look) torn.add(moment)
-    return torn.has(moment) ? moment.look : (first ?? second ?? moment).look
+  const present = moments.map((moment, index) => {
+    const rests = moment.isOut
+      ? (['before', 'after'] as const).flatMap((side) => restOf(film, index, side) ?? [])
+      : []
+    if (new Set(rests.map(({ look }) => look)).size > 1) torn.add(moment)
+    const { look } = torn.has(moment) ? moment : (rests[0] ?? moment)
+    return { look, scene: (rests.find((rest) => rest.look === look) ?? moment).scene }
   })
+  for (const [index, moment] of moments.entries()) Object.assign(moment, present[index])
   for (const [index, moment] of moments.entries()) {
-    moment.look = looks[index]!
     if (!isTalk(moment) || Math.floor(Number(moment.shows) / SENTENCE_SECS) !== sentence) continue
     moment.isOut = isOut
     if (!isOut) continue
-    const scene = scenes.find((own) => own.includes(moment))!
-    moment.before = scene[0] !== moment
-    moment.after = scene.at(-1) !== moment
+    const goesOnIn = (other: Moment | undefined) =>
+      other?.scene === moment.scene && other.look === moment.look && !torn.has(other)
+    moment.before = goesOnIn(moments[index - 1])
+    moment.after = goesOnIn(moments[index + 1])
   }
   for (const [index, moment] of moments.entries()) {
     const next = moments[index + 1]
     if (!next?.isOut || !moment.isOut || torn.has(moment) !== torn.has(next)) continue
-    const isOne = (moment.after || next.before) && moment.look === next.look
-    if (isOne) moment.after = next.before = true
+    const isOne = moment.after || next.before || moment.scene === next.scene
+    if (isOne && moment.look === next.look) moment.after = next.before = true
   }
 }
 
@@ -192,6 +181,21 @@ function playedBy(document: EditorDocument) {
   return { main, placed: placed.sort() }
 }
 
+/** The moments of each item on the main row. */
+function momentsOf(document: EditorDocument, film: Film): Map<TimelineItem, Moment[]> {
+  const visible = film.moments.filter(({ isOut }) => !isOut)
+  const moments = new Map<TimelineItem, Moment[]>()
+  let passed = 0
+  for (const item of mainItems(document)) {
+    if (item.id === 'collection-hook-teaser') continue
+    const speed = isScene(item) ? (item.speed ?? 1) : 1
+    const count = Math.round((itemDurationTicks(item) / seconds(1)) * speed)
+    moments.set(item, visible.slice(passed, passed + count))
+    passed += count
+  }
+  return moments
+}
+
 type Random = (limit: number) => number
 
 const GREY = {
@@ -223,6 +227,7 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
       const { speed = 1 } = scene
       if (own.length < 2 * SENTENCE_SECS) return document
       const at = scene.startTicks + seconds(SENTENCE_SECS / speed)
+      for (const moment of own.slice(SENTENCE_SECS)) moment.scene = newId
       return apply(splitItem(document.project, scene.id, at, newId).project)
     },
     () => {
@@ -233,7 +238,13 @@ function editBoth(document: EditorDocument, film: Film, random: Random, newId: s
     () => {
       const index = film.moments.indexOf(own[0]!)
       const before = film.moments.slice(0, index).findLastIndex(({ isOut }) => !isOut)
-      film.moments.splice(before + 1, 0, { shows: newId, look: '', speed: 1, isOut: false })
+      film.moments.splice(before + 1, 0, {
+        shows: newId,
+        scene: newId,
+        look: '',
+        speed: 1,
+        isOut: false,
+      })
       const picture = image(newId, scene.startTicks / seconds(1), 1)
       const placement = { kind: 'layer', layerId: 'main' } as const
       return apply(placeItem(document.project, placement, picture).project)
@@ -304,7 +315,8 @@ test('cuts and a teaser leave everything else in the film as a plain table says'
     const film: Film = {
       moments: Array.from({ length: TALK_SECS }, (_, shows) => {
         const look = shows >= 6 && shows < 10 ? 'cropped' : ''
-        return { shows, look, speed: 1, isOut: false }
+        const scene = shows < 6 ? 'a' : shows < 10 ? 'b' : 'c'
+        return { shows, scene, look, speed: 1, isOut: false }
       }),
       placed: [{ ...song }],
       lead: 0,
@@ -319,9 +331,8 @@ test('cuts and a teaser leave everything else in the film as a plain table says'
       if (action < 4) {
         const ranges = isOut ? addKeptRange(kept, block, 1 / 30) : cutFromRanges(kept, block)
         if (ranges.length === 0) continue
-        const scenes = [...momentsOf(document, film).values()]
         document = rebuildWithHook(document, ranges)
-        changeFilm(film, () => setOut(film, scenes, sentence, !isOut))
+        changeFilm(film, () => setOut(film, sentence, !isOut))
       } else if (action === 4) {
         document = withTeaser(document, undefined, film.lead ? null : TEASER)
         // A moment of a scene at double speed takes half the time.

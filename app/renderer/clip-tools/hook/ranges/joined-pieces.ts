@@ -15,7 +15,6 @@ import {
   meetInSource,
   OUTSIDE,
   type Scene,
-  scenesLookAlike,
   withClips,
 } from './scenes.ts'
 
@@ -41,9 +40,13 @@ export function joinedPieces(
       joined.push(piece)
       continue
     }
-    const parts = isKept(piece) ? withoutCutBetween(pair, joined.at(-2)) : pair
+    const [first, second] = isKept(piece) ? withoutCutBetween(pair, joined.at(-2)) : pair
     joined.pop()
-    for (const part of reunited(parts, transcript).toReversed()) joined.push({ ...piece, part })
+    const both = joinedScene(
+      withWordsLike(first, second, transcript),
+      withWordsLike(second, first, transcript),
+    )
+    for (const part of both ? [both] : [second, first]) joined.push({ ...piece, part })
   }
   return joined.toReversed()
 }
@@ -73,19 +76,6 @@ function withoutCutBetween([first, second]: Pair, next: Piece | undefined): Pair
 function isSameKind(transition: Transition, { transitionOut }: VideoClip): boolean {
   const kindOf = (each: Transition) => ({ ...each, beforeTicks: 0, afterTicks: 0 })
   return transitionOut !== undefined && deepEqual(kindOf(transition), kindOf(transitionOut))
-}
-
-function reunited([first, second]: Pair, transcript: readonly CaptionWord[]): Scene[] {
-  const both = joinedScene(
-    withWordsLike(first, second, transcript),
-    withWordsLike(second, first, transcript),
-  )
-  if (both) return [both]
-  if (!scenesLookAlike(first, second)) return [first, second]
-  return [
-    { ...first, isEnd: false },
-    { ...second, isStart: false },
-  ]
 }
 
 /** Where one part has words of its own, the other one brings those that it has shown. */

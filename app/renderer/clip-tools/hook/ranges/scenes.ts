@@ -106,13 +106,11 @@ export const OUTSIDE = -1
 export const areOfOneScene = (first: Scene, second: Scene): boolean =>
   !(first.isEnd && second.isStart)
 
-/** How far rounding may have moved two parts of a scene apart: by a frame of the faster one. */
-export const slackOf = (frame: Tick, ...scenes: Scene[]): Tick =>
-  frame * Math.max(1, ...scenes.map(({ clip }) => clip.speed ?? 1)) + ROUNDING_TICKS
-
+/** At another speed, rounding may have moved them apart by a frame of the film. */
 export function meetInSource(first: Scene, second: Scene, frame: Tick): boolean {
   const gap = second.clip.contentInTicks - contentEndOf(first.clip)
-  return Math.abs(gap) <= slackOf(frame, first, second)
+  const speed = Math.max(1, first.clip.speed ?? 1, second.clip.speed ?? 1)
+  return Math.abs(gap) <= frame * speed + ROUNDING_TICKS
 }
 
 const copyOn = ({ copies }: Scene, row: string) =>

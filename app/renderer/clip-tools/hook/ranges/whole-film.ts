@@ -6,7 +6,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { clipCovering, isOfMainVideo, mainRowOf } from './main-video.ts'
-import { withPresentLooks, type Returned } from './present-looks.ts'
+import { type Returned, type WholeFilm, withPresentLooks } from './present-looks.ts'
 import { cutMaterialOf, floorToFrame, frameTicksOf } from './rows.ts'
 import {
   dividedBy,
@@ -15,20 +15,12 @@ import {
   OUTSIDE,
   type Scene,
   scenesOf,
-  slackOf,
   type SourceSpan,
   sourceSpanOf,
   withClips,
 } from './scenes.ts'
 
 type CutScene = CutMaterial['scenes'][number]
-
-/** The main row with everything that the ranges could show. */
-export type WholeFilm = {
-  parts: FilmPart[]
-  /** Cut parts whose scene looks differently on their two sides. */
-  torn: ReadonlySet<FilmPart>
-}
 
 /**
  * All that cuts took out of the main row is back in place, as is what the spans take in for the first
@@ -42,9 +34,9 @@ export function wholeFilmOf(document: EditorDocument, spans: readonly SourceSpan
   )
   const frame = frameTicksOf(document)
   const returned = putBack(film, document, scenes)
-  const { parts, torn } = withPresentLooks(film, returned, frame)
-  takeIn(parts, spans, frame)
-  return { parts, torn }
+  const whole = withPresentLooks(film, returned, frame)
+  takeIn(whole.parts, spans, frame)
+  return whole
 }
 
 /** From the last one on, so that each finds in place what followed it. */
@@ -106,13 +98,15 @@ function placeInSource(contentTicks: Tick, film: readonly FilmPart[]): number {
 /** Adds scenes for the moments of the spans that the film never had. */
 function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): void {
   const scenes = film.filter(isScene)
+  // At another speed a scene shows whole frames of the film, and may lack some of the source.
+  const slackAt = ({ clip: { speed = 1 } }: Scene) => (speed === 1 ? 0 : frame * speed)
   const known = scenes
-    .map((scene) => ({ ...sourceSpanOf(scene), slack: slackOf(frame, scene) }))
+    .map((scene) => ({ ...sourceSpanOf(scene), slack: slackAt(scene) }))
     .sort((a, b) => a.start - b.start)
   for (const span of spans) {
     let cursor = floorToFrame(span.start, frame)
-    let slack = frame
-    for (const next of [...known, { start: span.end, end: Infinity, slack: frame }]) {
+    let slack = 0
+    for (const next of [...known, { start: span.end, end: Infinity, slack: 0 }]) {
       const durationTicks = floorToFrame(Math.min(next.start, span.end) - cursor, frame)
       if (durationTicks > Math.max(slack, next.slack)) {
         const place = placeInSource(cursor, film)

@@ -85,6 +85,13 @@ test('a cut drops slivers, and a sentence put back closes gaps of less than a fr
   expect(
     addKeptRange(ranges([0, 4.98], [8.02, 10], [10.1, 11]), { start: 5, end: 8 }, 1 / 30),
   ).toEqual(ranges([0, 10], [10.1, 11]))
+  // A scene at triple speed ends up to three frames of the source early.
+  const [fast] = addKeptRange(
+    [{ startTime: 0, endTime: 4.92, speed: 3 }],
+    { start: 5, end: 8 },
+    1 / 30,
+  )
+  expect(fast).toEqual({ startTime: 0, endTime: 8, speed: 3 })
 })
 
 test('a sentence plays after the teaser and the kept time before it', () => {

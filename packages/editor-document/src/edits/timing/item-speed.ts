@@ -1,7 +1,16 @@
-import { type Composition, isPlayedClip } from '../../items/index.ts'
+import { type CaptionWord, resolveClipCaptions } from '../../captions/index.ts'
+import {
+  type AudioClip,
+  type Composition,
+  type GifClip,
+  isPlayedClip,
+  type LottieClip,
+  type VideoClip,
+} from '../../items/index.ts'
+import { deepEqual } from '../../structure.ts'
 import { frameDurationTicks } from '../../time.ts'
 import { findItemForEdit } from '../find-item.ts'
-import { nearestFrame } from '../frame-grid.ts'
+import { frameFrom, frameUntil, nearestFrame } from '../frame-grid.ts'
 import type { EditResult } from '../project-edit.ts'
 import { insertItemAnywhere } from './place-item.ts'
 import { takeOut } from './take-out.ts'
@@ -13,15 +22,37 @@ export function setItemSpeed(project: Composition, itemId: string, speed: number
   if (item !== root) throw new Error('Only a top-level clip changes speed')
   if (!isPlayedClip(item)) throw new Error(`A ${item.kind} clip has no playback speed`)
 
-  const sourceTicks = item.durationTicks * (item.speed ?? 1)
-  const length = nearestFrame(project, sourceTicks / speed)
-  const isAtOwnSpeed = item.kind === 'video' && speed === 1
-  const changed = {
-    ...item,
-    speed,
-    durationTicks: Math.max(length, frameDurationTicks(project.timeline.fps)),
-    contentInTicks: isAtOwnSpeed ? nearestFrame(project, item.contentInTicks) : item.contentInTicks,
-  }
+  const changed = { ...item, speed, ...wholeFramesAt(project, item, speed) }
   const placement = { kind: 'layer', layerId: layer.id } as const
   return insertItemAnywhere(project, takeOut(project, layer, item), placement, changed)
+}
+
+type PlayedClip = VideoClip | GifClip | LottieClip | AudioClip
+type Frames = Pick<PlayedClip, 'contentInTicks' | 'durationTicks'>
+
+/** The whole frames at a new speed that lie nearest to the part, but begin no more or fewer words. */
+function wholeFramesAt(project: Composition, item: PlayedClip, speed: number): Frames {
+  const frame = frameDurationTicks(project.timeline.fps)
+  const framesAt = (ticks: number) =>
+    [nearestFrame, frameUntil, frameFrom].map((round) => round(project, ticks))
+  const isAtOwnSpeed = item.kind === 'video' && speed === 1
+  const starts = isAtOwnSpeed ? framesAt(item.contentInTicks) : [item.contentInTicks]
+  const lengths = framesAt((item.durationTicks * (item.speed ?? 1)) / speed)
+  const choices = starts.flatMap((contentInTicks) =>
+    lengths.map((ticks) => ({ contentInTicks, durationTicks: Math.max(ticks, frame) })),
+  )
+  const wordsAt = wordsBegunIn(project, item)
+  const said = wordsAt(item, item.speed)
+  return choices.find((frames) => deepEqual(wordsAt(frames, speed), said)) ?? choices[0]!
+}
+
+/** The first and the last word that begins in a part of the source. */
+function wordsBegunIn({ captions }: Composition, item: PlayedClip) {
+  const isCaptioned = captions && item.kind === 'video' && item.captioned
+  const words = isCaptioned ? resolveClipCaptions(captions, item).words : []
+  return ({ contentInTicks, durationTicks }: Frames, speed = 1) => {
+    const end = contentInTicks + durationTicks * speed
+    const isIn = ({ startTicks }: CaptionWord) => startTicks >= contentInTicks && startTicks < end
+    return [words.find(isIn), words.findLast(isIn)]
+  }
 }

@@ -227,6 +227,21 @@ test('a new speed keeps the part of the source and the place on the row', () => 
   expect(() => setItemSpeed(timeline, 'a', 0)).toThrow('Speed must be positive')
 })
 
+test('at a new speed a clip begins the same words', () => {
+  const words = [0.02, 1, 1.95, 2.02].map((start) => ({
+    text: `${start}`,
+    startTicks: seconds(start),
+    endTicks: seconds(start + 0.1),
+  }))
+  const framesOf = (clip: VideoClip) => {
+    const timeline = { ...project({ main: [clip] }), captions: captions({ film: words }) }
+    return clipOf(setItemSpeed(timeline, 'a', 2.9).project, 'a').durationTicks / seconds(1 / 30)
+  }
+  // The nearest whole frame would take in the fourth.
+  expect(framesOf(video('a', 0, 2))).toBe(21)
+  expect(framesOf(video('a', 0, 2, { captioned: {} }))).toBe(20)
+})
+
 test('a move keeps a transition only while the same clips meet', () => {
   const timeline = project({
     main: [video('m', 0, 1)],
