@@ -37,7 +37,7 @@ type Case = {
   /** The file is another one by now. */
   content?: string
   isRefused?: boolean
-  /** What the service lists of the project, by its state. */
+  /** In what state the service has it. */
   held?: string
 }
 
@@ -50,9 +50,9 @@ async function setUp({ ids = ['logo'], isOnDisk = true, ...given }: Case = {}) {
     return files.map(() => ({ alreadyUploaded: true, media: { mediaId: 'm' } }))
   })
   const contentHash = await hashOf('logo')
-  const media = given.held ? [{ status: given.held, contentHash }] : []
-  const listLibrary = async ({ cursor }: { cursor?: string }) =>
-    cursor ? { media, nextCursor: null } : { media: [], nextCursor: 'more' }
+  const namesake = { status: 'READY', contentHash: await hashOf('another') }
+  const media = [namesake, ...(given.held ? [{ status: given.held, contentHash }] : [])]
+  const listLibrary = async () => ({ media, nextCursor: null })
   const domain = {
     getProjectsContext: () => ({}),
     getMediaContext: () => ({ createUploads, listLibrary }),
@@ -82,7 +82,12 @@ test.each([
   const { send, createUploads } = await setUp(given)
   expect(await send()).toBeUndefined()
   expect(createUploads.mock.calls).toMatchObject([
-    [{ projectId: 'clip', files: [{ fileName: 'logo.png', contentHash: await hashOf('logo') }] }],
+    [
+      {
+        projectId: undefined,
+        files: [{ fileName: 'logo.png', contentHash: await hashOf('logo') }],
+      },
+    ],
   ])
 })
 

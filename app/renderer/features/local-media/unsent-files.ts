@@ -14,29 +14,26 @@ const CONTENT_KINDS: Record<MediaKind, ContentKind> = {
 /** A file of this computer in a document, with the name that the person knows. */
 export type UsedFile = { contentHash: string; kind: MediaKind; name: string }
 
-type Place = { domain: Domain; projectId: string; signal: AbortSignal }
-
-/** What the service has of a project is not read again, and may have gone from this computer. */
+/** What the service has is not read again, and may have gone from this computer. */
 export async function unsentOf(
   files: readonly UsedFile[],
-  { domain, projectId, signal }: Place,
+  { domain, signal }: { domain: Domain; signal: AbortSignal },
 ): Promise<UsedFile[]> {
   const media = domain.getMediaContext()
-  const sent = new Set<string | null>()
+  const isSent = async ({ contentHash, kind, name }: UsedFile): Promise<boolean> => {
+    // One that was converted has another ending there.
+    const search = name.replace(/\.[^.]*$/, '')
+    const namesakes = await media.listLibrary({ contentKind: CONTENT_KINDS[kind], search })
+    return namesakes.media.some(
+      (stored) => stored.status === 'READY' && stored.contentHash === contentHash,
+    )
+  }
   try {
-    for (const contentKind of new Set(files.map(({ kind }) => CONTENT_KINDS[kind]))) {
-      let cursor: string | undefined
-      do {
-        const page = await media.listLibrary({ projectId, contentKind, cursor })
-        signal.throwIfAborted()
-        for (const { status, contentHash } of page.media)
-          if (status === 'READY') sent.add(contentHash)
-        cursor = page.nextCursor ?? undefined
-      } while (cursor)
-    }
+    const areSent = await Promise.all(files.map(isSent))
+    signal.throwIfAborted()
+    return files.filter((_, index) => !areSent[index])
   } catch (cause) {
     signal.throwIfAborted()
-    throw new LocalMediaError('upload-failed', 'What the service holds is not known', { cause })
+    throw new LocalMediaError('upload-failed', 'What the service has is not known', { cause })
   }
-  return files.filter(({ contentHash }) => !sent.has(contentHash))
 }

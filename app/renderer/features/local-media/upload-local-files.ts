@@ -6,7 +6,6 @@ import { LocalMediaError } from './local-media-error.ts'
 import type { UsedFile } from './unsent-files.ts'
 
 export type LocalFileUpload = {
-  projectId: string
   domain: Domain
   library: Pick<DesktopMediaBridge, 'locate'>
   signal: AbortSignal
@@ -64,13 +63,13 @@ async function readFile({ url, name, mimeType }: LocalFile, signal: AbortSignal)
 async function sendFile(
   file: File,
   usedHash: string,
-  { projectId, domain, signal, onProgress }: LocalFileUpload,
+  { domain, signal, onProgress }: LocalFileUpload,
 ): Promise<void> {
   signal.throwIfAborted()
   const { promise, resolve, reject } = Promise.withResolvers<void>()
+  // For no project: the editor would offer the file beside the one that its document has.
   const queue = createMediaUploadQueue({
     media: domain.getMediaContext(),
-    projectId,
     // The editor has taken it already.
     acceptsFile: () => true,
     onUploaded: () => resolve(),
