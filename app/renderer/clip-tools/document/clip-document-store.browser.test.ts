@@ -166,6 +166,21 @@ test('whoever cannot do without a change is told when it is refused', async () =
   await expect(whenClipSaved(projectId)).rejects.toThrow('could not be saved')
 })
 
+test('whoever waits for a change gets the revision of it, without what is changed meanwhile', async () => {
+  const { projectId, set, flush, saved, faults } = setUp()
+  faults.isOffline = true
+  set(110)
+  const revisions = [whenClipSaved(projectId)]
+  set(120)
+  revisions.push(whenClipSaved(projectId))
+  set(130)
+  expect(await flush()).toBe(false)
+  faults.isOffline = false
+  expect(await Promise.all(revisions)).toEqual([2, 3])
+  await flush()
+  expect(saved()).toEqual([100, 110, 120, 130])
+})
+
 test('a save that somebody waits for asks on every screen, until they give up', async () => {
   const { projectId, revisions, set, flush, saved, question } = setUp()
   set(110)

@@ -43,7 +43,7 @@ export function createClipDocumentStore(
 
   const saves: ClipSaves = {
     projectId,
-    hasUnsaved: () => readUnsaved() !== null,
+    unsaved: () => readUnsaved()?.document,
     save,
     reportDelay: () => report('save_delayed'),
     release() {
@@ -79,16 +79,17 @@ export function createClipDocumentStore(
     if (copy) setUnsaved({ ...copy, baseRevision })
   }
 
-  async function save(): Promise<ClipSaveOutcome> {
-    const copy = readUnsaved()!
+  async function save(document: EditorDocument): Promise<ClipSaveOutcome> {
+    const newest = readUnsaved()!
+    const copy = document === newest.document ? newest : { ...newest, document }
     const outcome = await saveCheckpoint(copy)
     switch (outcome.kind) {
       case 'saved':
         setUnsaved(rebaseUnsavedCopy(readUnsaved(), copy, outcome.head))
-        return 'saved'
+        return { revision: outcome.head }
       case 'behind-own-save':
         moveUnsavedOnto(outcome.head)
-        return 'saved'
+        return 'behind'
       case 'head-moved':
         askWhichVersion(outcome.project)
         return 'held'

@@ -40,9 +40,10 @@ function ProjectShareDialog({
   const cache = useQueryClient()
   const { data: project } = useProjectQuery(projectId)
   const isUnsaved = useSyncExternalStore(subscribeClipSavesPending, () => hasUnsavedClip(projectId))
-  // What was just cut must not go out uncut.
+  // What was just cut must not go out uncut, nor with what is changed after it was confirmed.
   const savedRevision = useCallback(async () => {
-    await whenClipSaved(projectId)
+    const confirmed = await whenClipSaved(projectId)
+    if (confirmed !== undefined) return confirmed
     const saved = cache.getQueryData<Project>(clipQueryKeys.project(projectId))
     return (saved ?? (await domain.getProjectsContext().get(projectId))).headRevision
   }, [cache, domain, projectId])

@@ -1,16 +1,22 @@
+import type { EditorDocument } from '@kavrix/editor-document'
+
 const CLIP_SAVE_DEBOUNCE_MS = 1_500
 const CLIP_SAVE_RETRY_BASE_MS = 1_000
 const CLIP_SAVE_RETRY_MAX_MS = 30_000
 
-/** "refused": the copy was dropped. "held": it waits for the person to choose a version. */
-export type ClipSaveOutcome = 'saved' | 'refused' | 'held'
+/**
+ * The revision that holds the document. "behind": it has to be saved anew. "refused": it was
+ * dropped. "held": it waits for the person to choose a version.
+ */
+export type ClipSaveOutcome = { revision: number } | 'behind' | 'refused' | 'held'
 
 /** One project's unsaved work, as the queue sees it. */
 export type ClipSaves = {
   projectId: string
-  hasUnsaved: () => boolean
-  /** Saves the newest copy. A rejection means that it is worth another try. */
-  save: () => Promise<ClipSaveOutcome>
+  /** The newest document, while it is unsaved. */
+  unsaved: () => EditorDocument | undefined
+  /** Saves this one, be it the newest or older. A rejection means that it is worth another try. */
+  save: (document: EditorDocument) => Promise<ClipSaveOutcome>
   /** Told once, when the retries begin. */
   reportDelay: () => void
   /** Gives the copy up, leaving it on this computer for the editor to find. */
@@ -25,9 +31,11 @@ type ClipSaveEntry = {
   isRetrying: boolean
   endBackOff?: () => void
   flushWaiters: ((isSaved: boolean) => void)[]
-  /** Those who can do nothing without the changes. */
-  dependants: PromiseWithResolvers<void>[]
+  dependants: Dependant[]
 }
+
+/** Somebody who can do nothing without the changes, and wants none that come after them. */
+type Dependant = PromiseWithResolvers<number | undefined> & { document: EditorDocument | undefined }
 
 const entries = new Map<string, ClipSaveEntry>()
 const listeners = new Set<() => void>()
@@ -46,14 +54,15 @@ export function isClipSaveRetrying(projectId: string): boolean {
 }
 
 /**
- * Hurries a project's save and waits it out, through every retry and question. Rejects when the
- * changes cannot be saved.
+ * Hurries a project's save and waits it out, through every retry and question. Gives the revision
+ * that holds what is unsaved now, whatever is changed meanwhile; nothing when that is the newest
+ * one. Rejects when the changes cannot be saved.
  */
-export function whenClipSaved(projectId: string): Promise<void> {
+export function whenClipSaved(projectId: string): Promise<number | undefined> {
   const entry = entries.get(projectId)
-  if (!entry) return Promise.resolve()
-  const saved = Promise.withResolvers<void>()
-  entry.dependants.push(saved)
+  if (!entry) return Promise.resolve(undefined)
+  const saved = Promise.withResolvers<number | undefined>()
+  entry.dependants.push({ ...saved, document: entry.saves.unsaved() })
   void flushClipSaves(projectId)
   return saved.promise
 }
@@ -143,9 +152,15 @@ function dequeue(entry: ClipSaveEntry, isSaved: boolean): void {
 
 function answerDependants(entry: ClipSaveEntry, isSaved: boolean): void {
   for (const { resolve, reject } of entry.dependants.splice(0)) {
-    if (isSaved) resolve()
+    if (isSaved) resolve(undefined)
     else reject(new Error('The changes could not be saved'))
   }
+}
+
+function giveRevision(entry: ClipSaveEntry, saved: EditorDocument, revision: number): void {
+  const served = entry.dependants.filter(({ document }) => document === saved)
+  entry.dependants = entry.dependants.filter((dependant) => !served.includes(dependant))
+  for (const { resolve } of served) resolve(revision)
 }
 
 function startSaving(entry: ClipSaveEntry): void {
@@ -153,18 +168,25 @@ function startSaving(entry: ClipSaveEntry): void {
   if (!entry.isSaving) void saveUntilDone(entry)
 }
 
+/** What somebody waits for comes first. Otherwise a change made during a save waits for its own pause. */
+function nextToSave({ saves, timer, flushWaiters, dependants }: ClipSaveEntry) {
+  const unsaved = saves.unsaved()
+  const isDue = timer === undefined || flushWaiters.length > 0 || dependants.length > 0
+  return unsaved && isDue ? (dependants[0]?.document ?? unsaved) : undefined
+}
+
 async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
   entry.isSaving = true
   entry.isHeld = false
   tellListeners()
   let failures = 0
-  let outcome: ClipSaveOutcome = 'saved'
-  // A change made meanwhile waits for its own pause, unless somebody waits for it.
-  const isDue = () => entry.timer === undefined || entry.flushWaiters.length > 0
-  while (outcome === 'saved' && entry.saves.hasUnsaved() && isDue()) {
+  let end: 'refused' | 'held' | undefined
+  for (let document = nextToSave(entry); document && !end; document = nextToSave(entry)) {
     clearTimer(entry)
     try {
-      outcome = await entry.saves.save()
+      const outcome = await entry.saves.save(document)
+      if (outcome === 'refused' || outcome === 'held') end = outcome
+      else if (outcome !== 'behind') giveRevision(entry, document, outcome.revision)
       failures = 0
       setRetrying(entry, false)
     } catch {
@@ -175,12 +197,14 @@ async function saveUntilDone(entry: ClipSaveEntry): Promise<void> {
       await backOff(entry, failures)
     }
   }
+  // A change made meanwhile does not bring it back.
+  if (end === 'refused') answerDependants(entry, false)
   entry.isSaving = false
-  entry.isHeld = outcome === 'held'
+  entry.isHeld = end === 'held'
   if (entry.isHeld) clearTimer(entry)
   if (entry.isHeld || entry.timer !== undefined) tellListeners()
-  else dequeue(entry, outcome === 'saved')
-  releaseWaiters(entry, outcome === 'saved')
+  else dequeue(entry, !end)
+  releaseWaiters(entry, !end)
 }
 
 function setRetrying(entry: ClipSaveEntry, isRetrying: boolean): void {

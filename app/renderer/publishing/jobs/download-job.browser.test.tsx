@@ -8,24 +8,44 @@ import { mount } from '../../testing/mount.tsx'
 import { startDownload } from './download-job.ts'
 import type { JobContext, RunJob } from './export-jobs.tsx'
 
+const runWith =
+  (sendUsedFiles: JobContext['sendUsedFiles']): RunJob =>
+  (_note, job) =>
+    job({
+      domain: {} as Domain,
+      cache: new QueryClient(),
+      downloadFile: () => {},
+      isDesktopApp: true,
+      signal: new AbortController().signal,
+      sendUsedFiles,
+    })
+
+const ORDER = { projectId: 'clip', fileName: 'Walk.mp4', exportedProject: null }
+
+test('another try is for the revision that was confirmed', async () => {
+  mount(<Toaster duration={Infinity} />)
+  const tried: number[] = []
+  const run = runWith(async ({ revision }) => {
+    tried.push(revision)
+    return 'upload-failed'
+  })
+  let head = 1
+  startDownload(run, { ...ORDER, fps: 30, settingsLabel: '', revision: async () => head++ })
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(() => tried).toEqual([1, 1])
+})
+
 test('downloads of one project share a toast, which shows the latest and stops them all', async () => {
   mount(<Toaster duration={Infinity} />)
   const uploads: Parameters<JobContext['sendUsedFiles']>[1][] = []
   const failures: (() => void)[] = []
-  const context: JobContext = {
-    domain: {} as Domain,
-    cache: new QueryClient(),
-    downloadFile: () => {},
-    isDesktopApp: true,
-    signal: new AbortController().signal,
-    sendUsedFiles: (_revision, options) => {
-      uploads.push(options)
-      return new Promise((resolve) => failures.push(() => resolve('media-unreadable')))
-    },
+  const run = runWith((_revision, options) => {
+    uploads.push(options)
+    return new Promise((resolve) => failures.push(() => resolve('media-unreadable')))
+  })
+  for (const fps of [30, 60, 60]) {
+    startDownload(run, { ...ORDER, revision: 1, fps, settingsLabel: `${fps}fps` })
   }
-  const run: RunJob = (_note, job) => job(context)
-  const order = { projectId: 'clip', revision: 1, fileName: 'Walk.mp4', exportedProject: null }
-  for (const fps of [30, 60, 60]) startDownload(run, { ...order, fps, settingsLabel: `${fps}fps` })
 
   const bars = page.getByRole('progressbar', { name: 'Walk.mp4' })
   await expect

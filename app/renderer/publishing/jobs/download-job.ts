@@ -29,7 +29,8 @@ export type DownloadOrder = RenderOrder & {
 }
 
 /** Progress and outcome are toasts. */
-export function startDownload(run: RunJob, order: DownloadOrder): void {
+export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder): void {
+  const order = { ...rest, revision: typeof revision === 'number' ? revision : once(revision) }
   const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
   void run(note, async (context) => {
     const cancelled = new AbortController()
@@ -49,6 +50,12 @@ export function startDownload(run: RunJob, order: DownloadOrder): void {
     if (outcome.kind === 'failed') showRenderFailure(outcome.reason, retry)
     if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
   })
+}
+
+/** Another try is for the revision that was confirmed, whatever has been saved by then. */
+function once(ask: () => Promise<number>): () => Promise<number> {
+  let answer: number | undefined
+  return async () => (answer ??= await ask())
 }
 
 async function handOver(
