@@ -228,7 +228,7 @@ test('a new speed keeps the part of the source and the place on the row', () => 
 })
 
 test('at a new speed a clip begins the same words', () => {
-  const words = [0.02, 1, 1.95, 2.02].map((start) => ({
+  const words = [0.02, 1, 1.8, 2.02].map((start) => ({
     text: `${start}`,
     startTicks: seconds(start),
     endTicks: seconds(start + 0.1),
