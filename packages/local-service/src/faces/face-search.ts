@@ -13,9 +13,9 @@ import type { FaceDetections } from '@kavrix/service-records'
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
 import { type Light, lightOf } from './light.ts'
+import { tracksOf } from './tracks.ts'
 
 type Video = { file: string; width: number; height: number; seconds: number }
-type Track = FaceDetections['tracks'][number]
 
 /** Who is seen when in a whole video, and how bright it is. */
 export type SeenVideo = { found: FaceDetections; lights: (Light & { time: number })[] }
@@ -142,20 +142,4 @@ function scenesOf(cuts: number[], end: number): FaceDetections['scenes'] {
     if (Math.min(cut - starts.at(-1)!, end - cut) >= SHORTEST_SHOT_SECONDS) starts.push(cut)
   }
   return starts.map((from, id) => ({ id, start: from, end: starts[id + 1] ?? end }))
-}
-
-/** A face goes on the track that was last seen near it. */
-function tracksOf(looks: { time: number; faces: FoundFace[] }[]): Track['samples'][] {
-  const tracks: Track['samples'][] = []
-  for (const { time, faces } of looks) {
-    for (const { x, y, width, height } of faces) {
-      const known = tracks.find((samples) => {
-        const [lastTime, lastX, lastY] = samples.at(-1)!
-        return lastTime < time && Math.abs(x - lastX) < width && Math.abs(y - lastY) < height
-      })
-      if (known) known.push([time, x, y, width, height])
-      else tracks.push([[time, x, y, width, height]])
-    }
-  }
-  return tracks
 }
