@@ -1,10 +1,28 @@
-import { readdir, readFile } from 'node:fs/promises'
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 
 import type { DesktopBridge, DesktopMediaFile } from '@kavrix/desktop-bridge'
-import { soundFixture, videoFixture } from '@kavrix/desktop-media/testing'
+import {
+  ffmpegFixture,
+  judgeVideo,
+  soundFixture,
+  temporaryFolder,
+  videoFixture,
+} from '@kavrix/desktop-media/testing'
+import { project, video } from '@kavrix/editor-document/testing'
+import type {
+  MediaRecord,
+  Project,
+  ProjectRender,
+  ProjectsPage,
+  UploadsAnswer,
+  UploadTarget,
+} from '@kavrix/service-records'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { openKavrix } from './open-kavrix.ts'
+import { readerOf, reviseProject, type ServiceReader } from './service-reader.ts'
 
 // What these functions name exists in the page, where they run.
 declare const kavrixDesktop: DesktopBridge
@@ -58,6 +76,80 @@ test('files of every kind become playable, are ready to upload and outlast a res
   const page = await kavrix.restart()
   const located = await page.evaluate((h) => kavrixDesktop.media.locate(h), hash)
   expect(await page.evaluate(sizeWhenPlaying, located!.url)).toEqual([320, 180])
+})
+
+/** As fine as print on a screen: in a smaller copy they run into one grey. */
+const STRIPES = "color=s=1920x1080:r=10:d=1,geq=lum='255*mod(X,2)':cb=128:cr=128"
+
+const sendFile = async ([from, { url, method, headers }]: [string, UploadTarget]) => {
+  const bytes = await (await fetch(from)).blob()
+  const opened = await fetch(url, { method, headers })
+  const range = `bytes 0-${bytes.size - 1}/${bytes.size}`
+  await fetch(new URL(opened.headers.get('location')!, url), {
+    method: 'PUT',
+    headers: { 'content-range': range },
+    body: bytes,
+  })
+}
+
+async function uploadLightCopy(page: Page, read: ServiceReader): Promise<MediaRecord> {
+  const [file] = await page.evaluate(registerChosen)
+  const source = await page.evaluate((hash) => kavrixDesktop.media.uploadSource(hash), file!.hash)
+  if (source.kind !== 'copy') throw new Error('The video got no light copy')
+  const { hash: contentHash, sizeBytes, mimeType: contentType, url } = source.copy
+  const announced = { fileName: 'screen.mp4', contentType, sizeBytes, contentHash, probe: null }
+  const uploads = { method: 'POST', body: { files: [announced] } }
+  const [ticket] = (await read<UploadsAnswer>('media/uploads', uploads)).files
+  await page.evaluate(sendFile, [url, ticket!.upload!] as [string, UploadTarget])
+  return read(`media/${ticket!.media.mediaId}/upload-completed`, { method: 'POST', body: {} })
+}
+
+async function renderOf(read: ServiceReader, projectId: string): Promise<ProjectRender> {
+  const { headRevision: revision } = await read<Project>(`projects/${projectId}`)
+  const renders = `projects/${projectId}/renders`
+  const { id } = await read<ProjectRender>(renders, { method: 'POST', body: { revision, fps: 30 } })
+  const current = () => read<ProjectRender>(`${renders}/${id}`)
+  const statusOf = async () => (await current()).status
+  await expect.poll(statusOf, { timeout: 240_000 }).toMatch(/READY|FAILED/)
+  return current()
+}
+
+test('a render is as sharp as the file on this computer', { timeout: 360_000 }, async () => {
+  await using kavrix = await openKavrix()
+  await kavrix.signIn('sharp@kavrix.test')
+  const { page } = kavrix
+  const read = await readerOf(page)
+  const screen = ['-f', 'lavfi', '-i', STRIPES, '-pix_fmt', 'yuv420p']
+  await kavrix.chooseFiles([await ffmpegFixture('.mp4', screen)])
+  const { url, contentHash } = await uploadLightCopy(page, read)
+
+  const { projects } = await read<ProjectsPage>('projects?limit=1')
+  const { projectId } = projects[0]!
+  const display = { width: 320, height: 180, backgroundColor: '#000000' }
+  const transform = { x: 160, y: 90, width: 1920, height: 1080 }
+  await reviseProject(page, read, await read(`projects/${projectId}`), () => ({
+    project: project({ main: [video('screen', 0, 0.5, { transform })] }, { display }),
+    media: [
+      {
+        id: 'film',
+        kind: 'video',
+        source: { type: 'media-storage', contentHash: contentHash!, url: url! },
+      },
+    ],
+  }))
+  const { videoUrl, error } = await renderOf(read, projectId)
+  expect(error).toBeNull()
+  const bytes = await page.evaluate(
+    async (address) => [...new Uint8Array(await (await fetch(address)).arrayBuffer())],
+    videoUrl!,
+  )
+  const file = join(await temporaryFolder(), 'render.mp4')
+  await writeFile(file, Buffer.from(bytes))
+  const row = Buffer.from((await judgeVideo(file)).pixels, 'base64').subarray(320 * 90 * 4)
+  const [darkest, brightest] = [Math.min, Math.max].map((pick) =>
+    pick(...Array.from({ length: 320 }, (_, pixel) => row[4 * pixel]!)),
+  )
+  expect(brightest! - darkest!).toBeGreaterThan(150)
 })
 
 test('an exported file appears whole, and an aborted one not at all', async () => {

@@ -34,8 +34,11 @@ export const startService = async (
   userDataFolder: string,
   args: readonly string[],
 ): Promise<RunningService> => {
-  const dataFolder = join(userDataFolder, 'local-service')
-  const command = [SERVICE_PROGRAM, `--data=${dataFolder}`, ...args]
+  const folders = [
+    `--data=${join(userDataFolder, 'local-service')}`,
+    `--user-data=${userDataFolder}`,
+  ]
+  const command = [SERVICE_PROGRAM, ...folders, ...args]
   const child = children.spawn(process.execPath, command, {
     stdio: ['pipe', 'pipe', 'inherit'],
     env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },

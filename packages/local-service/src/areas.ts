@@ -45,6 +45,7 @@ import { openRecordStore, type RecordStore } from './store/record-store.ts'
 
 export type ServiceOptions = {
   dataFolder: string
+  userDataFolder?: string
   /** Factor on the waits of everything that takes time; 0 for none. */
   speed: number
   hasControl: boolean
@@ -53,7 +54,8 @@ export type ServiceOptions = {
 }
 
 /** Builds every area over the ones that it asks things of. */
-export async function openAreas({ dataFolder, now, log, speed, hasControl }: ServiceOptions) {
+export async function openAreas(options: ServiceOptions) {
+  const { dataFolder, userDataFolder, now, log, speed, hasControl } = options
   const jobs = createJobs(speed, log)
   const tools = createMediaTools(jobs.signal)
   const store = await openRecordStore(dataFolder)
@@ -117,8 +119,11 @@ export async function openAreas({ dataFolder, now, log, speed, hasControl }: Ser
   )
   const runs = createAgentRuns({ store, events, conversations, media, projects, jobs, work }, now)
 
-  const renderer = createRenderer({ dataFolder, storage, media, library, signal: jobs.signal, log })
-  const renders = createRenders({ store, storage, events, projects, renderer, tools, jobs }, now)
+  const renderer = createRenderer({ dataFolder, media, library, signal: jobs.signal, log })
+  const renders = createRenders(
+    { store, storage, events, media, projects, renderer, tools, jobs, log, userDataFolder },
+    now,
+  )
 
   const addSamples = createSampleContent(
     {

@@ -11,6 +11,8 @@ export { NOMINAL_PORT }
 export type LocalServiceOptions = {
   /** Everything the service keeps lies in this folder, which is made when it is missing. */
   dataFolder: string
+  /** That of the application on this computer, whose own files renders are made from. */
+  userDataFolder?: string
   /** The port of HTTPS; 0 takes a free one. */
   port: number
   /** The port of plain HTTP for programs that know no certificate; 0 takes a free one. */

@@ -11,6 +11,7 @@ const start = async () => {
   const { values } = parseArgs({
     options: {
       data: { type: 'string' },
+      'user-data': { type: 'string' },
       'service-port': { type: 'string', default: '0' },
       'service-control': { type: 'boolean', default: false },
       speed: { type: 'string', default: '1' },
@@ -19,6 +20,7 @@ const start = async () => {
   if (!values.data) throw new Error('it needs a folder for its data, --data=FOLDER')
   return startLocalService({
     dataFolder: values.data,
+    userDataFolder: values['user-data'],
     port: Number(values['service-port']),
     plainPort: 0,
     speed: Number(values.speed),

@@ -1,11 +1,16 @@
 import { readFile } from 'node:fs/promises'
 
 import { STILL_OUTPUT } from '../drawing/footage.ts'
+import type { Jobs } from '../jobs.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { parseJson } from '../server/request.ts'
+import type { Log } from '../server/web-server.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import type { Renderer } from './renderer.ts'
+import { type FindOriginal, NO_ORIGINALS, openOriginals } from './local-originals.ts'
+import { createRenderSources } from './render-sources.ts'
+import type { Renderer, RenderJob } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
 
 /**
@@ -16,25 +21,42 @@ export type Filming = (render: StoredRender) => Film
 
 export type Film = (
   onProgress: (share: number) => void,
-) => Promise<Required<Pick<StoredRender, 'video' | 'poster' | 'seconds'>>>
+) => Promise<Required<Pick<StoredRender, 'video' | 'poster' | 'seconds' | 'copies'>>>
 
 type Collaborators = {
   storage: Storage
+  media: MediaShelf
   projects: ProjectShelf
   renderer: Renderer
   tools: MediaTools
+  jobs: Jobs
+  log: Log
+  userDataFolder?: string
 }
 
 /** Late enough for titles that come in. */
 const POSTER_SECONDS = 0.7
 
 export function createFilming(collaborators: Collaborators): Filming {
-  const { storage, projects, renderer, tools } = collaborators
+  const { storage, projects, renderer, tools, jobs, log, userDataFolder } = collaborators
 
   const readSaved = async (render: StoredRender): Promise<unknown> => {
     const project = projects.find(render.userId, render.projectId)
     const object = storage.get(projects.documentPathOf(project, render.revision))
     return object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
+  }
+
+  /** From the originals that are on this computer; where these can't be drawn, from their copies. */
+  const draw = async (job: Omit<RenderJob, 'sources'>) => {
+    const sourcesWith = (findOriginal: FindOriginal) =>
+      createRenderSources(job.userId, { ...collaborators, findOriginal })
+    const sources = sourcesWith(await openOriginals(userDataFolder))
+    const drawing = renderer({ ...job, sources }).catch((error: unknown) => {
+      if (sources.originals.size === 0 || jobs.signal.aborted) throw error
+      log(`A render of originals failed and is made from their copies: ${String(error)}`)
+      return renderer({ ...job, sources: sourcesWith(NO_ORIGINALS) })
+    })
+    return { seconds: await drawing, copies: [...sources.copies] }
   }
 
   return (render) => {
@@ -46,16 +68,16 @@ export function createFilming(collaborators: Collaborators): Filming {
     reading.catch(() => undefined)
     return async (onProgress) => {
       const job = { userId, frameRate, onProgress, saved: await reading }
-      let seconds = 0
+      let drawn = { seconds: 0, copies: [] as string[] }
       await storage.create(video, 'video/mp4', async (file) => {
-        seconds = await renderer({ ...job, file })
+        drawn = await draw({ ...job, file })
       })
       const film = storage.fileOf(storage.get(video)!)
-      const opening = ['-ss', String(Math.min(POSTER_SECONDS, seconds / 2)), '-i', film]
+      const opening = ['-ss', String(Math.min(POSTER_SECONDS, drawn.seconds / 2)), '-i', film]
       await storage.create(poster, 'image/jpeg', (file) =>
         tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
       )
-      return { video, poster, seconds }
+      return { video, poster, ...drawn }
     }
   }
 }

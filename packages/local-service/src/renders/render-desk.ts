@@ -7,10 +7,11 @@ import { type Answer, json, NO_CONTENT, page, Refusal } from '../server/answer.t
 import { numberIn, optionalTextIn } from '../server/fields.ts'
 import { readFields, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
-import { objectAnswer, type Storage } from '../storage/storage.ts'
+import { objectAnswer } from '../storage/storage.ts'
 import { PAGE_SCRIPT, type PageBundle } from './page-bundle.ts'
 import { mediaPlaceOf } from './render-media.ts'
 import type { RenderEnd, RenderOrder } from './render-order.ts'
+import type { RenderSources } from './render-sources.ts'
 import type { RenderWatch } from './render-watch.ts'
 
 type Desk = {
@@ -20,7 +21,7 @@ type Desk = {
   order: RenderOrder
   bundle: PageBundle
   video: FileHandle
-  storage: Storage
+  sources: RenderSources
   media: MediaShelf
   watch: RenderWatch
   onProgress: (progress: number) => void
@@ -28,7 +29,7 @@ type Desk = {
 
 /** What the render page of one render asks and hands in. */
 export function createDeskRoutes(desk: Desk): Route[] {
-  const { base, userId, order, bundle, video, storage, media, watch } = desk
+  const { base, userId, order, bundle, video, sources, media, watch } = desk
   /** The stored objects that the page may read, at `media/` and their place in this list. */
   const mediaPaths: string[] = []
 
@@ -49,16 +50,16 @@ export function createDeskRoutes(desk: Desk): Route[] {
     const place = mediaPlaceOf({ url, contentHash }, { userId, media })
     if (place.kind === 'foreign') return json({ url: null })
     // Samples are drawn when they are first read, which is no time of the page's.
-    await watch.during(storage.ready(place.path))
+    await watch.during(sources.of(place.path))
     if (place.kind === 'static') return json({ url: `/${encodeURI(place.path)}` })
     if (!mediaPaths.includes(place.path)) mediaPaths.push(place.path)
     return json({ url: `${base}/media/${mediaPaths.indexOf(place.path)}` })
   }
 
   const readMedium = async (request: ServiceRequest): Promise<Answer> => {
-    const object = await storage.ready(mediaPaths[Number(request.params.index)] ?? '')
-    if (!object) throw new Refusal(404, 'NoSuchKey')
-    return objectAnswer(object, storage.fileOf(object), request)
+    const source = await sources.of(mediaPaths[Number(request.params.index)] ?? '')
+    if (!source) throw new Refusal(404, 'NoSuchKey')
+    return objectAnswer(source.object, source.file, request)
   }
 
   const takePiece = async ({ body, query }: ServiceRequest): Promise<Answer> => {

@@ -9,11 +9,11 @@ import { Refusal } from '../server/answer.ts'
 import { loadCertificate } from '../server/certificate.ts'
 import { createRouteTable, type Route } from '../server/route-table.ts'
 import { listenSecurely, type Log, type RequestHandler } from '../server/web-server.ts'
-import type { Storage } from '../storage/storage.ts'
 import { openHeadlessBrowser } from './headless-browser.ts'
 import { openPageBundle } from './page-bundle.ts'
 import { createDeskRoutes } from './render-desk.ts'
 import type { RefusalCode, RenderEnd, RenderOrder } from './render-order.ts'
+import type { RenderSources } from './render-sources.ts'
 import { type RenderWatch, watchRender } from './render-watch.ts'
 
 export type RenderJob = {
@@ -21,6 +21,7 @@ export type RenderJob = {
   /** As it was saved, be it by the editor or by the older one. */
   saved: unknown
   frameRate: number
+  sources: RenderSources
   /** Where the MP4 is written. */
   file: string
   onProgress: (progress: number) => void
@@ -31,7 +32,6 @@ export type Renderer = (job: RenderJob) => Promise<number>
 
 type Collaborators = {
   dataFolder: string
-  storage: Storage
   media: MediaShelf
   library: StaticLibrary
   signal: AbortSignal
@@ -51,7 +51,7 @@ export class Unrenderable extends Error {
 const ORIGIN = NOMINAL_ADDRESSES.storage
 
 export function createRenderer(collaborators: Collaborators): Renderer {
-  const { dataFolder, storage, media, library, signal, log } = collaborators
+  const { dataFolder, media, library, signal, log } = collaborators
 
   /** Runs the page to its end. The page sees the addresses that the application sees. */
   const visit = async (base: string, routes: Route[], watch: RenderWatch): Promise<RenderEnd> => {
@@ -71,7 +71,7 @@ export function createRenderer(collaborators: Collaborators): Renderer {
     }
   }
 
-  return async ({ userId, saved, frameRate, file, onProgress }) => {
+  return async ({ userId, saved, frameRate, sources, file, onProgress }) => {
     const base = `/renders/${randomUUID()}`
     const order: RenderOrder = {
       saved,
@@ -82,7 +82,7 @@ export function createRenderer(collaborators: Collaborators): Renderer {
     const bundle = await openPageBundle()
     await using video = await open(file, 'w')
     using watch = watchRender(signal)
-    const desk = { base, userId, order, bundle, video, storage, media, watch, onProgress }
+    const desk = { base, userId, order, bundle, video, sources, media, watch, onProgress }
     const end = await visit(base, createDeskRoutes(desk), watch)
     if (end.failure === undefined) return end.seconds
     throw end.code ? new Unrenderable(end.code, end.failure) : new Error(end.failure)

@@ -4,6 +4,7 @@ import { RENDER_FRAME_RATES, USUAL_RENDER_FRAME_RATE } from '@kavrix/service-rec
 
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Addresses } from '../server/addresses.ts'
@@ -11,9 +12,11 @@ import { json, Refusal } from '../server/answer.ts'
 import { numberIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { Log } from '../server/web-server.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { createFilming } from './filming.ts'
+import { isOutdated } from './outdated-render.ts'
 import { createRenderQueue } from './render-queue.ts'
 import type { Renderer } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
@@ -29,10 +32,14 @@ type Collaborators = {
   store: RecordStore
   storage: Storage
   events: UserEvents
+  media: MediaShelf
   projects: ProjectShelf
   renderer: Renderer
   tools: MediaTools
   jobs: Jobs
+  log: Log
+  /** Where the application on this computer keeps its lists of the person's own files. */
+  userDataFolder?: string
 }
 
 type Order = Pick<StoredRender, 'userId' | 'projectId' | 'revision' | 'fps'>
@@ -54,6 +61,7 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
       projectId: _project,
       seconds: _length,
       poster: _,
+      copies: _media,
       video,
       ...shared
     } = render
@@ -67,10 +75,10 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     return render && answerOf(render, addresses)
   })
 
-  const existing = ({ projectId, revision, fps }: Order): StoredRender | undefined =>
+  const latest = ({ projectId, revision, fps }: Order): StoredRender | undefined =>
     renders
       .all()
-      .find(
+      .findLast(
         (render) =>
           render.projectId === projectId &&
           render.revision === revision &&
@@ -87,6 +95,17 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     return render
   }
 
+  /** The latest render of an order, made anew where an original has come back since. */
+  const renderOf = async (order: Order): Promise<{ render: StoredRender; isNew: boolean }> => {
+    const earlier = latest(order)
+    const outdated = earlier && (await isOutdated(earlier, collaborators)) ? earlier.id : undefined
+    // Somebody else may have asked for it meanwhile.
+    const render = latest(order)
+    return render && render.id !== outdated
+      ? { render, isNew: false }
+      : { render: begin(order), isNew: true }
+  }
+
   const request = async (request: UserRequest) => {
     const { userId, projectId } = projects.find(request.userId, request.params.projectId!)
     const fields = await readFields(request)
@@ -94,8 +113,8 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     if (!RENDER_FRAME_RATES.some((rate) => rate === fps))
       throw new Refusal(400, 'InvalidRenderException')
     const order = { userId, projectId, revision, fps }
-    const same = existing(order)
-    return json(answerOf(same ?? begin(order), request.addresses), same ? 200 : 201)
+    const { render, isNew } = await renderOf(order)
+    return json(answerOf(render, request.addresses), isNew ? 201 : 200)
   }
 
   const find = (userId: string, renderId: string): StoredRender => {
@@ -109,9 +128,9 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     videoOf: async (userId, projectId) => {
       const { headRevision: revision } = projects.find(userId, projectId)
       const order = { userId, projectId, revision, fps: USUAL_RENDER_FRAME_RATE }
-      const { id } = existing(order) ?? begin(order)
-      await queue.ended(id)
-      return renders.get(id)!.video
+      const { render } = await renderOf(order)
+      await queue.ended(render.id)
+      return renders.get(render.id)!.video
     },
     routes: [
       userRoute('POST', 'projects/:projectId/renders', request),

@@ -13,4 +13,6 @@ export type StoredRender = {
   /** Path of a picture from its opening. */
   poster?: string
   seconds?: number
+  /** Media that it shows as they were uploaded, since no original was on this computer. */
+  copies?: string[]
 }

@@ -1,5 +1,5 @@
-import { readFile } from 'node:fs/promises'
-import { extname } from 'node:path'
+import { readFile, stat, writeFile } from 'node:fs/promises'
+import { extname, join } from 'node:path'
 
 import { ffmpegFixture } from '@kavrix/desktop-media/testing'
 import { type MediaRecord, mediaRecordSchema, uploadsAnswerSchema } from '@kavrix/service-records'
@@ -68,6 +68,15 @@ export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 
       return client.ask(mediaRecordSchema, 'POST', path)
     },
   }
+}
+
+/** Writes into the application's lists that the copy with this hash was made from the file. */
+export async function listOriginal(folder: string, copyHash: unknown, path: string): Promise<void> {
+  const copies = [{ hash: copyHash, original: { hash: path } }]
+  const { size: sizeBytes } = await stat(path)
+  const entries = [{ hash: path, path, sizeBytes, mimeType: 'video/mp4' }]
+  await writeFile(join(folder, 'upload-copies.json'), JSON.stringify({ copies }))
+  await writeFile(join(folder, 'media-registry.json'), JSON.stringify({ entries }))
 }
 
 /** What ffprobe finds in a file that the service serves. */

@@ -29,11 +29,12 @@ export type TestService = {
   [Symbol.asyncDispose]: () => Promise<void>
 }
 
-/** The service on a free plain port, with its control part open and no waits. */
+/** The service on a free plain port, with its control part open and no waits. Its one folder is the application's too. */
 export async function startTestService(givenFolder?: string): Promise<TestService> {
   const folder = givenFolder ?? (await mkdtemp(join(tmpdir(), 'kavrix-service-')))
   const service = await startLocalService({
     dataFolder: folder,
+    userDataFolder: folder,
     port: 0,
     plainPort: 0,
     speed: 0,
