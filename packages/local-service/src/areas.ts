@@ -40,6 +40,7 @@ import type { Log } from './server/web-server.ts'
 import { createConnections } from './socials/connections.ts'
 import { createImports } from './socials/imports.ts'
 import { createPublications } from './socials/publications/index.ts'
+import { removeUnpostedRenders } from './socials/publications/unposted-renders.ts'
 import { SOCIAL_CONTENT } from './socials/social-content.ts'
 import { openRecordStore, type RecordStore } from './store/record-store.ts'
 
@@ -119,6 +120,7 @@ export async function openAreas(options: ServiceOptions) {
   )
   const runs = createAgentRuns({ store, events, conversations, media, projects, jobs, work }, now)
 
+  await removeUnpostedRenders(store, storage)
   const renderer = createRenderer({ dataFolder, media, library, signal: jobs.signal, log })
   const renders = createRenders(
     { store, storage, events, media, projects, renderer, tools, jobs, log, userDataFolder },
