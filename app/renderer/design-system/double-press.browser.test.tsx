@@ -15,13 +15,11 @@ import {
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
-let now: number
-beforeAll(ignorePressesOnArrivals)
+// However slow the machine is, no time passes between two clicks.
+let now = 0
+beforeAll(() => ignorePressesOnArrivals(() => now))
 beforeEach(() => {
-  now = performance.now()
-  // However slow the machine is, no time passes between two clicks.
-  vi.spyOn(performance, 'now').mockImplementation(() => now)
-  return () => vi.restoreAllMocks()
+  now += 500
 })
 
 function Posts({ onPost }: { onPost: (title: string) => void }) {
@@ -37,15 +35,17 @@ function Posts({ onPost }: { onPost: (title: string) => void }) {
   ))
 }
 
-test('a double click posts one of a list, and the next that moves up once it has stood there', async () => {
+test('a double click posts one of a list, and a resting mouse posts the next with every later press', async () => {
   const onPost = vi.fn()
   mount(<Posts onPost={onPost} />)
   await button('First').dblClick()
   await button('Second').click()
   expect(onPost.mock.calls).toEqual([['First']])
-  now += 500
-  await button('Second').click()
-  expect(onPost.mock.calls).toEqual([['First'], ['Second']])
+  for (const title of ['Second', 'Third']) {
+    now += 500
+    await button(title).click()
+    expect(onPost).toHaveBeenLastCalledWith(title)
+  }
 })
 
 test('a double click opens a dialog, and neither its veil nor its button takes the second press', async () => {

@@ -1,5 +1,5 @@
-/** As long as the slower half of a double click may take. */
-const SETTLED_AFTER_MS = 500
+/** As long as the slowest double click takes from press to press. */
+const DOUBLE_CLICK_MS = 500
 /** How far a hand slips between two presses that it means for one place. */
 const SAME_PLACE_PX = 8
 
@@ -21,55 +21,41 @@ const PRESS_EVENTS = [
   'dblclick',
 ] as const
 
-type Press = {
-  x: number
-  y: number
-  target: Element | null
-  /** What lies at its place by now, and since when. */
-  current: Element | null
-  since: number
-}
+type Press = { x: number; y: number; time: number; target: Element | null }
 
 /**
  * The second press of a double click is meant for what the first one met. Where something else has
  * taken that place in the meantime, such as a dialog, its veil or the next row of a list, it stays
- * unpressed until a person can have seen it, and a menu that the first one opened stays open. A
- * press elsewhere counts at once, as does one after the mouse was away, the wheel was turned or a
- * key was pressed.
+ * unpressed, and a menu that the first one opened stays open. A press elsewhere counts at once, as
+ * does one after the mouse was away, the wheel was turned or a key was pressed.
+ *
+ * Presses are told apart by when the hand made them: a busy page hears of the second one late.
  */
-export function ignorePressesOnArrivals(): void {
-  let last: Press | undefined
+export function ignorePressesOnArrivals(timeOf = (press: Event): number => press.timeStamp): void {
+  let lastCounted: Press | undefined
   let isIgnoring = false
 
   const isAtLastPlace = ({ clientX, clientY }: MouseEvent): boolean =>
-    last !== undefined && Math.hypot(clientX - last.x, clientY - last.y) <= SAME_PLACE_PX
+    lastCounted !== undefined &&
+    Math.hypot(clientX - lastCounted.x, clientY - lastCounted.y) <= SAME_PLACE_PX
 
-  function lookAgain(press: Press): void {
-    const current = targetAt(press.x, press.y)
-    if (current === press.current) return
-    press.current = current
-    press.since = performance.now()
-  }
-
-  /** The browser also reports what moves under a resting mouse. */
-  function follow(event: PointerEvent): void {
-    if (last && isAtLastPlace(event)) lookAgain(last)
-    else last = undefined
+  function pressOf(event: MouseEvent): Press {
+    const { clientX: x, clientY: y } = event
+    return { x, y, time: timeOf(event), target: targetAt(x, y) }
   }
 
   function isMeantForAnother(event: PointerEvent): boolean {
     if (event.pointerType !== 'mouse' || event.button !== 0) return false
-    if (!last || !isAtLastPlace(event)) return false
-    lookAgain(last)
-    const { current, target, since } = last
-    const isMet = current === target && !target?.matches(OPENS_POPUP)
-    return !isMet && performance.now() - since < SETTLED_AFTER_MS
+    if (!lastCounted || !isAtLastPlace(event)) return false
+    if (timeOf(event) - lastCounted.time >= DOUBLE_CLICK_MS) return false
+    const { x, y, target } = lastCounted
+    return targetAt(x, y) !== target || target?.matches(OPENS_POPUP) === true
   }
 
   function hear(event: MouseEvent): void {
     if (event.type === 'pointerdown') {
       isIgnoring = isMeantForAnother(event as PointerEvent)
-      if (!isIgnoring) last = event.button === 0 ? pressOf(event) : undefined
+      if (!isIgnoring) lastCounted = event.button === 0 ? pressOf(event) : undefined
     }
     // Clicks by the keyboard or by the page itself have no mouse.
     const isByMouse = !(event instanceof PointerEvent) || event.pointerType === 'mouse'
@@ -79,17 +65,14 @@ export function ignorePressesOnArrivals(): void {
   }
 
   const forget = () => {
-    last = undefined
+    lastCounted = undefined
   }
   for (const type of PRESS_EVENTS) window.addEventListener(type, hear, true)
-  window.addEventListener('pointerover', follow, true)
+  // The browser also reports what moves under a resting mouse.
+  const forgetWhenAway = (event: PointerEvent) => !isAtLastPlace(event) && forget()
+  window.addEventListener('pointerover', forgetWhenAway, true)
   window.addEventListener('keydown', forget, true)
   window.addEventListener('wheel', forget, { capture: true, passive: true })
-}
-
-function pressOf({ clientX: x, clientY: y }: MouseEvent): Press {
-  const target = targetAt(x, y)
-  return { x, y, target, current: target, since: performance.now() }
 }
 
 function targetAt(x: number, y: number): Element | null {

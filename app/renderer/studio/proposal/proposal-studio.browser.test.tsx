@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { ignorePressesOnArrivals, Toaster } from '../../design-system/index.ts'
@@ -200,10 +200,8 @@ test('a double click on a bin deletes one part, beside the picture and in the re
     await userEvent.keyboard(' ')
   }
   await expect.poll(() => session().take.segments).toHaveLength(4)
-  ignorePressesOnArrivals()
   // However slow the machine is, no time passes between two clicks.
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
-  onTestFinished(() => clock.mockRestore())
+  ignorePressesOnArrivals(() => 0)
 
   await button('Delete the last part').dblClick()
   await expect.element(button('3 parts')).toBeVisible()
