@@ -87,9 +87,11 @@ export function Display() {
           <Divider />
           <Divider intent="outline-high" />
           <div className="flex items-center gap-1.5">
-            <Kbd>Ctrl</Kbd>
+            <Kbd size="lg">Ctrl</Kbd>
             <Kbd>K</Kbd>
-            <Kbd size="md">Esc</Kbd>
+            <Kbd size="sm" variant="outline">
+              Esc
+            </Kbd>
             <Kbd variant="ghost">Enter</Kbd>
           </div>
         </div>

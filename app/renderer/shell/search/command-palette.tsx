@@ -145,7 +145,7 @@ function PaletteFooter({ highlighted }: { highlighted: SearchResult | undefined 
       {highlighted && (
         <span className="flex items-center gap-2 text-caption">
           {t(`search.${ACTION_LABELS[highlighted.kind]}`)}
-          <Kbd>
+          <Kbd size="sm" variant="outline">
             <CornerDownLeftIcon aria-hidden className="size-3" />
           </Kbd>
         </span>

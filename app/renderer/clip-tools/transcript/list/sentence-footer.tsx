@@ -41,7 +41,9 @@ export function SentenceFooter({ summary, isNarrow, onOpenTimeline }: SentenceFo
           {SENTENCE_SHORTCUTS.map(({ keys, action }) => (
             <li key={action} className="flex items-center gap-1">
               {keys.map((key) => (
-                <Kbd key={key}>{key === 'space' ? t('sentences.shortcuts.space') : key}</Kbd>
+                <Kbd key={key} size="sm" variant="outline">
+                  {key === 'space' ? t('sentences.shortcuts.space') : key}
+                </Kbd>
               ))}
               <span className="ml-0.5">{t(`sentences.shortcuts.${action}`)}</span>
             </li>

@@ -48,7 +48,9 @@ function ShortcutLegend({ hasPrompter }: { hasPrompter: boolean }) {
           <Fragment key={text}>
             <dt className="flex gap-1">
               {keys.map((key) => (
-                <Kbd key={key}>{key}</Kbd>
+                <Kbd key={key} size="sm" variant="outline">
+                  {key}
+                </Kbd>
               ))}
             </dt>
             <dd>{text}</dd>
