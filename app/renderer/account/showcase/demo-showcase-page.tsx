@@ -26,6 +26,7 @@ export function DemoShowcasePage() {
           <div className="flex min-h-full px-4 pb-4">
             {demo ? <ClipsDemo demo={demo} /> : <EditDemo />}
           </div>
+          <div aria-hidden className="h-(--toast-room)" />
         </div>
         <DemoFooter lastStep={demo ? 'get_clips' : 'get_edit'} />
       </div>
@@ -37,7 +38,7 @@ function DemoFooter({ lastStep }: { lastStep: 'get_clips' | 'get_edit' }) {
   const { t } = useTranslation('workspace', { keyPrefix: 'demos' })
   const { home } = useAppPaths()
   return (
-    <footer className="flex items-center justify-between gap-4 border-t border-outline bg-surface px-4 py-3">
+    <footer className="toasts-above flex items-center justify-between gap-4 border-t border-outline bg-surface px-4 py-3">
       <div className="min-w-0">
         <p className="text-body-2 font-semibold">{t('dialog.do_the_same')}</p>
         <ol className="mt-1 flex flex-wrap gap-x-3 text-caption text-on-surface-muted max-md:hidden">

@@ -47,10 +47,9 @@ export function ToolsSheet({
         isTall ? 'h-[75dvh]' : 'h-[52dvh]',
       )}
     >
-      <div
-        data-toasts-over={tool ? (isTall ? 'most' : 'half') : undefined}
-        className="flex shrink-0 items-center gap-1 px-2 pt-1"
-      >
+      {/* Between the sheet and the picture are the buttons of the player. */}
+      <div aria-hidden className="toasts-above absolute -top-11" />
+      <div className="flex shrink-0 items-center gap-1 px-2 pt-1">
         <div className="min-w-0 flex-1">
           <HorizontalScroller
             arrows="never"

@@ -15,8 +15,7 @@ export function MobileChatLauncher({ chat }: { chat: ReactNode }) {
         variant="tinted"
         intent="basic"
         shape="pill"
-        data-toasts-above=""
-        className="mx-3 my-2 justify-start text-body-2 font-normal"
+        className="[anchor-name:--bottom-navigation] mx-3 my-2 justify-start text-body-2 font-normal"
         onClick={() => setOpen(true)}
       >
         <MessageSquareIcon aria-hidden />

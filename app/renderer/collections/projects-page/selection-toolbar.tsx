@@ -17,7 +17,7 @@ export function SelectionToolbar({ count, onClear, onMove, onDelete }: Selection
     <div
       role="toolbar"
       aria-label={t('projects.selection_label')}
-      className="absolute inset-x-4 bottom-4 mx-auto flex w-fit max-w-full flex-wrap items-center justify-center gap-1 rounded-panel border border-outline bg-surface-variant-2 p-1.5 shadow-medium transition-[opacity,translate] duration-150 motion-safe:starting:translate-y-3 starting:opacity-0"
+      className="toasts-above absolute inset-x-4 bottom-4 mx-auto flex w-fit max-w-full flex-wrap items-center justify-center gap-1 rounded-panel border border-outline bg-surface-variant-2 p-1.5 shadow-medium transition-[opacity,translate] duration-150 motion-safe:starting:translate-y-3 starting:opacity-0"
     >
       <p className="px-2.5 text-body-2 font-semibold tabular-nums" aria-live="polite">
         {count} {t('projects.selected_suffix', { count })}

@@ -27,10 +27,7 @@ export function StageWithTools({ stage, ...tools }: StageWithToolsProps) {
     availableTools(result, screen.toolInputs).length > 0
   return (
     <>
-      <section
-        data-toasts-below=""
-        className="flex min-w-0 flex-1 flex-col px-4 pt-5 [anchor-name:--player]"
-      >
+      <section className="toasts-within flex min-w-0 flex-1 flex-col px-4 pt-5">
         {stage}
         <div className="grid min-h-[calc(var(--toast-room,0px)+1.5rem)] shrink-0">
           {hasTools && (

@@ -64,7 +64,8 @@ export function Dialog({ modal, children, ...state }: DialogProps) {
 export const DialogPortal = HeadlessDialog.Portal
 
 export const veilVariants = tv({
-  base: 'fixed inset-0 z-overlay bg-[#101222]/45 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60 translucent:backdrop-blur-[8px]',
+  // Over the page, notices go by what the dialog says.
+  base: 'after:toasts-within before:toasts-above after:absolute after:inset-1 before:absolute before:bottom-1 sm:after:inset-3 sm:before:bottom-3 fixed inset-0 z-overlay bg-[#101222]/45 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0 dark:bg-black/60 translucent:backdrop-blur-[8px]',
   variants: { backdropBlur: { true: 'translucent:backdrop-blur-[36.95px]' } },
 })
 

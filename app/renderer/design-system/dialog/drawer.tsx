@@ -68,7 +68,7 @@ export function DrawerTitle({ className, ...rest }: ComponentProps<'h2'>) {
 }
 
 const SHEET_CLASS = [
-  'group/dialog focus-ring focus-visible:-outline-offset-3 pointer-events-auto relative mt-6 flex max-h-[calc(100dvh-24px)] w-full max-w-[864px] flex-col rounded-t-panel bg-surface-variant-2 text-on-surface transition-[transform] duration-300 ease-standard not-has-data-dialog-footer:pb-4 not-has-[header]:pt-4',
+  'toasts-above group/dialog focus-ring focus-visible:-outline-offset-3 pointer-events-auto relative mt-6 flex max-h-[calc(100dvh-24px)] w-full max-w-[864px] flex-col rounded-t-panel bg-surface-variant-2 text-on-surface transition-[transform] duration-300 ease-standard not-has-data-dialog-footer:pb-4 not-has-[header]:pt-4',
   'transform-[translateY(calc(var(--drawer-snap-point-offset,0px)+var(--drawer-swipe-movement-y,0px)))] data-swiping:transition-none',
   'data-ending-style:transform-[translateY(100%)] data-starting-style:transform-[translateY(100%)] motion-reduce:duration-100',
 ]

@@ -2,7 +2,13 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { mount } from '../../testing/mount.tsx'
-import { Dialog, DialogContent, DialogPortal } from '../dialog/dialog.tsx'
+import {
+  Dialog,
+  DialogContent,
+  DialogFooter,
+  DialogOverlay,
+  DialogPortal,
+} from '../dialog/dialog.tsx'
 import { dismissToast, showProgressToast, showToast, Toaster } from './toasts.tsx'
 
 test('an action runs and takes its toast away, even when it shows another', async () => {
@@ -121,10 +127,7 @@ test('a player keeps clear of the notices below it, whose room goes with them', 
   await page.viewport(1000, 600)
   mount(
     <>
-      <main
-        data-toasts-below=""
-        className="fixed inset-y-0 left-60 flex w-80 flex-col [anchor-name:--player]"
-      >
+      <main className="toasts-within fixed inset-y-0 left-60 flex w-80 flex-col">
         <button type="button" className="flex-1">
           Play
         </button>
@@ -151,10 +154,7 @@ test('beside and below the picture of the editor a notice covers nothing', async
   await page.viewport(1000, 600)
   mount(
     <>
-      <main
-        data-toasts-within=""
-        className="fixed top-0 left-0 h-60 w-[calc(100vw-2rem)] [anchor-name:--picture]"
-      />
+      <main className="toasts-within fixed top-0 left-0 h-60 w-[calc(100vw-2rem)]" />
       <Toaster duration={Infinity} />
     </>,
   )
@@ -165,4 +165,40 @@ test('beside and below the picture of the editor a notice covers nothing', async
   await expect.element(page.getByText('Saved')).toBeVisible()
   await expect.poll(() => edge().bottom).toBeLessThan(picture.bottom)
   expect(edge().right).toBeLessThan(picture.right)
+})
+
+test('a notice stands above a bar of actions, and beside the buttons of a wide dialog over it', async () => {
+  await page.viewport(1000, 600)
+  const place = () => page.getByText('Saved').element().closest('li')!.getBoundingClientRect()
+  const Page = ({ isAsking }: { isAsking: boolean }) => (
+    <>
+      <Toaster duration={Infinity} />
+      <footer className="toasts-above fixed inset-x-0 bottom-0 h-40" />
+      <Dialog open={isAsking}>
+        <DialogPortal>
+          <DialogOverlay />
+          <DialogContent size="lg" className="h-140">
+            <DialogFooter className="toasts-left mt-auto">
+              <button type="button">Trim</button>
+            </DialogFooter>
+          </DialogContent>
+        </DialogPortal>
+      </Dialog>
+    </>
+  )
+  const { update } = mount(<Page isAsking={false} />)
+  const id = showToast({ title: 'Saved' })
+  onTestFinished(() => dismissToast(id))
+  await expect.element(page.getByText('Saved')).toBeVisible()
+  await expect.poll(() => place().bottom).toBeLessThan(600 - 160)
+  expect(place().left).toBeGreaterThan(500)
+
+  update(<Page isAsking />)
+  await expect.poll(() => place().left).toBeLessThan(100)
+  const trim = page.getByRole('button', { name: 'Trim' }).element().getBoundingClientRect()
+  expect(place().right).toBeLessThan(trim.left)
+  expect(place().bottom).toBeGreaterThan(600 - 160)
+
+  update(<Page isAsking={false} />)
+  await expect.poll(() => place().bottom).toBeLessThan(600 - 160)
 })

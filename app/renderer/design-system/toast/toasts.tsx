@@ -2,7 +2,6 @@ import { type ComponentProps, type CSSProperties, useLayoutEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type ExternalToast, toast, Toaster as ToastHost } from 'sonner'
 
-import { cn } from '../variants.ts'
 import { ProgressToast, type ProgressToastProps } from './progress-toast.tsx'
 import { StatusToast, type StatusToastProps } from './status-toast.tsx'
 import { letFocusPass } from './toast-focus.ts'
@@ -65,40 +64,10 @@ const FRAMELESS: CSSProperties = {
   boxShadow: 'none',
 }
 
-// The notices at the top keep their place.
-// In a small window the corner holds the buttons of a tall dialog.
-const CLEAR_OF_FOOTERS =
-  'md:max-[90rem]:[body:has([data-clear-of-toasts])_&[data-y-position=bottom]]:left-6!'
-
-// A composer across the page ends in the corner too, and has its own buttons at the other end.
-const ABOVE_COMPOSERS =
-  '[body:has([data-toasts-above])_&[data-y-position=bottom]]:bottom-[min(anchor(--composer_top,8.25rem)+0.75rem,100dvh-9rem)]!'
-
-const ABOVE_NAVIGATION =
-  '[body:has([data-bottom-navigation])_&[data-y-position=bottom]]:bottom-[calc(var(--spacing-bottom-bar)+0.75rem)]!'
-
-// The player leaves them room below its controls, between what stands on its sides.
-const BELOW_PLAYERS = [
-  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--player_right)+0.75rem)]!',
-  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:left-[calc(anchor(--player_left)+0.75rem)]!',
-  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:ml-auto!',
-  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:w-auto!',
-  '[body:has([data-toasts-below]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:max-w-(--width)!',
-]
-
-// Above a sheet of tools there is only the picture, as far as the window reaches.
-const ABOVE_SHEETS = [
-  '[body:has([data-toasts-over=half]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(52dvh+3.5rem,100dvh-8rem)]!',
-  '[body:has([data-toasts-over=most]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[min(75dvh+3.5rem,100dvh-8rem)]!',
-]
-
-// The editor is full of things to work with, but for the corner of its picture.
-const OVER_PICTURES = [
-  '[body:has([data-toasts-within]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:right-[calc(anchor(--picture_right)+0.75rem)]!',
-  '[body:has([data-toasts-within]):not(:has([data-dialog-title]))_&[data-y-position=bottom]]:bottom-[calc(anchor(--picture_bottom)+0.75rem)]!',
-]
-
 function attend(host: HTMLElement | null) {
+  host?.setAttribute('data-toast-host', '')
+  host?.setAttribute('popover', 'manual')
+  host?.showPopover()
   const endings = [letFocusPass(host), reportRoom(host)]
   return () => endings.forEach((end) => end?.())
 }
@@ -113,14 +82,6 @@ export function Toaster({ toastOptions, style, ...rest }: ToasterProps) {
   return (
     <ToastHost
       ref={attend}
-      className={cn(
-        CLEAR_OF_FOOTERS,
-        ABOVE_NAVIGATION,
-        ABOVE_COMPOSERS,
-        BELOW_PLAYERS,
-        ABOVE_SHEETS,
-        OVER_PICTURES,
-      )}
       containerAriaLabel={t('accessibility.notifications')}
       toastOptions={{
         className: 'pointer-events-auto',

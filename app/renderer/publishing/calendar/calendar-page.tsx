@@ -35,7 +35,7 @@ export function CalendarPage() {
       <div className="md:h-full md:overflow-hidden md:[scrollbar-gutter:stable]">
         <div
           ref={keepFocusWithin}
-          className="mx-auto flex h-full max-w-6xl flex-col gap-4 md:p-6 lg:px-10"
+          className="mx-auto flex h-full max-w-6xl flex-col gap-4 md:p-6 md:pb-[calc(var(--toast-room,-0.75rem)+2.25rem)] lg:px-10"
         >
           <h1 className="text-headline-1 font-semibold max-lg:sr-only lg:leading-9">{title}</h1>
           {isError && (

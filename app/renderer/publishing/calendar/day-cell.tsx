@@ -136,17 +136,25 @@ function MoreChips({
   const { t } = useTranslation('calendar')
   const names = useCalendarNames()
   const [isOpen, setOpen] = useState(false)
+  const [trigger, setTrigger] = useState<Element | null>(null)
   const open = (publication: LoadedPublication) => {
     setOpen(false)
     onOpen(publication)
   }
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
-      <PopoverTrigger className="focus-ring hover-overlay rounded-medium px-1.5 text-left text-caption font-medium text-on-surface-muted">
+      <PopoverTrigger
+        ref={setTrigger}
+        className="focus-ring hover-overlay rounded-medium px-1.5 text-left text-caption font-medium text-on-surface-muted"
+      >
         {t('moreEvents', { count: publications.length - (MOST_CHIPS - 1) })}
       </PopoverTrigger>
       <PopoverPortal>
-        <PopoverContent className="flex max-h-80 w-72 flex-col gap-1 overflow-y-auto p-3">
+        <PopoverContent
+          // Below the month there may be notices.
+          collisionBoundary={trigger?.closest('section') ?? undefined}
+          className="flex max-h-[min(20rem,var(--available-height))] w-72 flex-col gap-1 overflow-y-auto p-3"
+        >
           <p className="mb-1 text-caption font-semibold">
             {names.weekday(date)} · {names.date(date)}
           </p>

@@ -72,7 +72,7 @@ export function PublicationDialog({ open, onOpenChange, event: listed }: Publica
               accountName={detail?.accountName}
               className="mt-1 border-t border-outline pt-4"
             />
-            <div data-clear-of-toasts className="mt-auto flex flex-wrap justify-end gap-2 pt-3">
+            <div className="max-md:toasts-above toasts-left mt-auto flex flex-wrap justify-end gap-2 pt-3">
               <Button variant="tinted" intent="basic" onClick={() => onOpenChange(false)}>
                 {t('close')}
               </Button>

@@ -68,10 +68,7 @@ export function PublishFormFrame({
       <div className="-mx-6 flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto pt-1 pr-3.5 pb-5 pl-6 [scrollbar-gutter:stable] *:shrink-0">
         {children}
       </div>
-      <footer
-        data-clear-of-toasts
-        className="-mx-6 flex items-center justify-end gap-4 border-t border-outline px-6 pt-4"
-      >
+      <footer className="toasts-left -mx-6 flex items-center justify-end gap-4 border-t border-outline px-6 pt-4">
         {footer}
       </footer>
     </form>

@@ -82,6 +82,7 @@ function SignedInPage({
           )}
         >
           <div className={fillContent ? 'h-full' : 'min-h-full'}>{children}</div>
+          {!fillContent && <div aria-hidden className="h-(--toast-room)" />}
         </div>
         {!isWide && (
           <div

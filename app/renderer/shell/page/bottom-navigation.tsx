@@ -30,10 +30,7 @@ export function BottomNavigation() {
   const paths = useAppPaths()
   const current = useUnlocalizedPathname()
   return (
-    <nav
-      data-bottom-navigation=""
-      className="fixed inset-x-0 bottom-0 z-sticky flex h-[calc(var(--spacing-bottom-bar)+env(safe-area-inset-bottom))] border-t border-outline bg-surface-variant px-1 pb-[env(safe-area-inset-bottom)] dark:bg-background"
-    >
+    <nav className="fixed [anchor-name:--bottom-navigation] inset-x-0 bottom-0 z-sticky flex h-[calc(var(--spacing-bottom-bar)+env(safe-area-inset-bottom))] border-t border-outline bg-surface-variant px-1 pb-[env(safe-area-inset-bottom)] dark:bg-background">
       {ITEMS.map(({ id, icon, hasPagesBelow }) => {
         const own = SHELL_DESTINATIONS[id]
         return (

@@ -40,7 +40,7 @@ export function DesktopStage({
           {session.hasPrompter && <TeleprompterOverlay session={session} size={prompterSize} />}
           <TimerPill session={session} />
           {/* One stack, so that no pill can cover another, the controls or the face. */}
-          <div className="absolute inset-x-3 bottom-4 flex flex-col items-center gap-2">
+          <div className="toasts-above absolute inset-x-3 bottom-4 flex flex-col items-center gap-2">
             <RetakePill session={session} />
             <LimitPill session={session} text={limitReachedText} />
             {cue && !session.isRolling && (

@@ -33,7 +33,7 @@ export function ProposalStudioView(props: ProposalStudioViewProps) {
             <TakeReview session={session} />
             <div
               className={cn(
-                '[container-type:size] relative grid min-w-0 flex-1 place-items-center',
+                'toasts-within [container-type:size] relative grid min-w-0 flex-1 place-items-center',
                 session.isPlaying && 'hidden',
               )}
             >

@@ -1,7 +1,7 @@
 import { Maximize, Pause, Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, formatClock, IconButton } from '../../../design-system/index.ts'
+import { Button, cn, formatClock, IconButton } from '../../../design-system/index.ts'
 import type { Playback, Sound } from './playback.ts'
 import { SeekBar } from './seek-bar.tsx'
 import { useSpaceToPlay } from './use-space-to-play.ts'
@@ -18,7 +18,7 @@ export function PlayerControls({ playback, sound, isCompact = false }: PlayerCon
   useSpaceToPlay(togglePlay)
   const Glyph = isPlaying ? Pause : Play
   return (
-    <div className="@container flex items-center gap-1">
+    <div className={cn('@container flex items-center gap-1', isCompact && 'toasts-above')}>
       <IconButton
         {...QUIET}
         aria-label={t(isPlaying ? 'player.pause' : 'player.play')}

@@ -39,9 +39,8 @@ export function PreviewArea({
   return (
     <main
       ref={ref}
-      data-toasts-within=""
       className={cn(
-        'relative isolate size-full overflow-clip [anchor-name:--picture] bg-wash/5 dark:bg-black/35',
+        'toasts-within relative isolate size-full overflow-clip bg-wash/5 dark:bg-black/35',
         view.isPanning && 'cursor-grabbing',
       )}
       {...view.handlers}

@@ -33,12 +33,11 @@ export function ChatThreadLayout({ layout, isLoading, messages, footer }: ChatTh
           </div>
         </div>
         <div
-          data-toasts-above={isPage || undefined}
           className={cn(
             column,
             'shrink-0 gap-2',
             isPage
-              ? '[anchor-name:--composer] pb-[max(1.5rem,env(safe-area-inset-bottom))]'
+              ? 'toasts-above pb-[max(1.5rem,env(safe-area-inset-bottom))]'
               : 'pb-[max(0.75rem,env(safe-area-inset-bottom))]',
           )}
         >

@@ -65,11 +65,7 @@ function Viewfinder({ session, screen, chat, onClose, limitReachedText }: PartPr
   if (chat) extraActions.push('chat')
   if (session.screen.isSupported) extraActions.push('screen')
   return (
-    <div
-      {...gestures}
-      data-toasts-above=""
-      className="relative size-full touch-none overflow-hidden select-none"
-    >
+    <div {...gestures} className="relative size-full touch-none overflow-hidden select-none">
       <CameraPreview session={session} className="size-full">
         <CameraPermissionOverlay session={session} />
         <CountdownOverlay session={session} />
@@ -106,7 +102,7 @@ function Viewfinder({ session, screen, chat, onClose, limitReachedText }: PartPr
       )}
       {/* Parts can still be finished when the camera has gone. */}
       {(isCameraReady || hasParts) && (
-        <div className="absolute inset-x-3 bottom-[calc(env(safe-area-inset-bottom)+16px)] flex flex-col items-center gap-3">
+        <div className="toasts-above absolute inset-x-3 bottom-[calc(env(safe-area-inset-bottom)+16px)] flex flex-col items-center gap-3">
           <LimitPill session={session} text={limitReachedText} />
           <RecordButton session={session} onDeleteLast={() => screen.setSheet('remove')} />
         </div>

@@ -52,7 +52,7 @@ export function DesktopTrimLayout({
       {preview}
       {isWaiting ? <TrimSkeleton /> : <TimeFields editor={editor} />}
       {bar}
-      <DialogFooter className="items-center pt-1">
+      <DialogFooter className="toasts-left items-center pt-1">
         <p
           role="status"
           className={cn(
@@ -124,7 +124,7 @@ export function CompactTrimLayout({
         <DialogDescription className="sr-only">{t('description')}</DialogDescription>
       </DialogHeader>
       <div className="flex min-h-0 flex-1 flex-col px-4 pb-4">{preview}</div>
-      <DialogFooter className="flex-col gap-3 rounded-t-card border-t border-outline bg-surface-variant-2 p-4 pt-3 pb-[max(16px,env(safe-area-inset-bottom))]">
+      <DialogFooter className="toasts-above flex-col gap-3 rounded-t-card border-t border-outline bg-surface-variant-2 p-4 pt-3 pb-[max(16px,env(safe-area-inset-bottom))]">
         <div className="flex h-8 items-center justify-center gap-2 text-body-2 font-semibold tabular-nums">
           {isWaiting ? (
             <Skeleton className="h-8 w-40 rounded-full" />
