@@ -1,4 +1,4 @@
-import { useContext } from 'react'
+import { type ReactElement, useContext } from 'react'
 
 import {
   type CollectionResult,
@@ -22,12 +22,15 @@ export type ToolSubject = {
 }
 
 /** The body of one tool for one result. It fills a column and scrolls by itself. */
-export function ToolContent({ tool, ...subject }: ToolSubject & { tool: ClipsStudioTool }) {
+export function ToolContent({
+  tool,
+  ...subject
+}: ToolSubject & { tool: ClipsStudioTool }): ReactElement | null {
   const { result } = subject
   const source = useClipsStudio()?.source
   const projectId = resultProjectId(result)
   if (tool === 'quality') return <QualityPanel result={result} />
-  if (!projectId) return tool === 'sentences' && <ResultText key={result.id} {...subject} />
+  if (!projectId) return tool === 'sentences' ? <ResultText key={result.id} {...subject} /> : null
   switch (tool) {
     case 'sentences':
       if (isEditedResult(result)) return <VideoSentencesScreen projectId={projectId} />
@@ -35,7 +38,7 @@ export function ToolContent({ tool, ...subject }: ToolSubject & { tool: ClipsStu
     case 'captions':
       return <CaptionsToolScreen projectId={projectId} />
     case 'framing':
-      return source && <FramingToolScreen projectId={projectId} media={source} />
+      return source ? <FramingToolScreen projectId={projectId} media={source} /> : null
     case 'hook':
       return (
         <ProjectGate projectId={projectId}>

@@ -2,7 +2,7 @@
 
 export * from './broll-edits.ts'
 export * from './main-video.ts'
-export { rebuildAroundRanges } from './rebuild.ts'
+export { rebuildWithHook } from './rebuild.ts'
 export { endRowsWithFilm } from './film-end.ts'
 export { withOwnEnds } from './item-ends.ts'
 export { withClips } from './scenes.ts'

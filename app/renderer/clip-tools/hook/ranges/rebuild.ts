@@ -14,8 +14,12 @@ import { parkedBrolls, parkOutOfRangeBrolls, restoreParkedBrolls } from './parke
 import { frameTicksOf, withCutMaterial, withTimeline } from './rows.ts'
 import { clipsOfScene, isScene, type Scene, scenesOf } from './scenes.ts'
 
-/** Lays the ranges end to end on the main row, and has every other row follow. */
-export function rebuildAroundRanges(
+/**
+ * Lays the ranges end to end on the main row, and has every other row follow. Every cut, restore and
+ * trim goes through here. The teaser is one of the pictures that stand before the talk, so it stays
+ * as it is, and whatever began over it does, too.
+ */
+export function rebuildWithHook(
   document: EditorDocument,
   ranges: readonly KeptRange[],
 ): EditorDocument {

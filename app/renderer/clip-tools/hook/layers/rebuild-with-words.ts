@@ -1,14 +1,8 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
-import { type KeptRange, keptRanges, rebuildAroundRanges } from '../ranges/index.ts'
+import { type KeptRange, keptRanges, rebuildWithHook } from '../ranges/index.ts'
 import { refitTranscript, withWordsNear } from './transcript-edits.ts'
-
-/**
- * Every cut, restore and trim goes through here. The teaser is one of the pictures that stand before
- * the talk, so it stays as it is, and whatever began over it does, too.
- */
-export const rebuildWithHook = rebuildAroundRanges
 
 function spanOf(ranges: readonly KeptRange[]): KeptRange | null {
   // In the editor the scenes may have been put in another order.
