@@ -1,5 +1,7 @@
+import type { Aspect } from '@kavrix/service-records'
+
 import type { StoredMedia } from '../media/media-record.ts'
-import { type Aspect, aspectOf } from '../projects/clip-document.ts'
+import { aspectOf } from '../projects/clip-document.ts'
 import { askedOf } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
 import type { Wish } from './wish.ts'

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 
-import type { Aspect } from '../projects/clip-document.ts'
+import type { Aspect } from '@kavrix/service-records'
+
 import type { Form } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 

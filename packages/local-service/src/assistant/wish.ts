@@ -1,4 +1,5 @@
-import type { Aspect } from '../projects/clip-document.ts'
+import type { Aspect } from '@kavrix/service-records'
+
 import {
   askedOf,
   messageLineOf,

@@ -1,12 +1,11 @@
 import { editorDocumentFormat } from '@kavrix/editor-document'
+import type { Aspect } from '@kavrix/service-records'
 
 import { EDIT_STYLES, type EditStyle, type EditStyleId, type Type } from '../drawing/edit-styles.ts'
 import { type Cell, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { FRAME_RATE, FRAME_TICKS, onFrameGrid, TICKS_PER_MS } from './document-time.ts'
-
-export type Aspect = '9:16' | '16:9' | '1:1'
 
 export type Cut = {
   title: string

@@ -1,6 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 
-import type { FaceDetections } from '@kavrix/service-records'
+import type { Aspect, FaceDetections } from '@kavrix/service-records'
 
 import { titlesIn, wordsWithin } from '../choosing/index.ts'
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
@@ -15,14 +15,7 @@ import type { Transcripts } from '../media/transcripts.ts'
 import { judgeClip } from '../quality/index.ts'
 import { Refusal } from '../server/answer.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
-import {
-  type Aspect,
-  aspectOf,
-  type Cut,
-  clipDocumentOf,
-  DISPLAY_SIZES,
-  HEADLINE,
-} from './clip-document.ts'
+import { aspectOf, type Cut, clipDocumentOf, DISPLAY_SIZES, HEADLINE } from './clip-document.ts'
 import { drawnPosterOf, filmPoster } from './clip-poster.ts'
 import type { ProjectShelf } from './project-shelf.ts'
 import type { StoredProject } from './stored-project.ts'
@@ -112,7 +105,7 @@ export function createClipMaker({
     const [first, ...others] = parts
     const opening = await stretchOf(first)
     const sequels: (typeof opening)[] = []
-    // One after the other: each look holds all pictures of its part in memory.
+    // One after the other: looking for faces in a new video keeps the whole computer busy.
     for (const part of others) {
       const sequel = await stretchOf(part)
       if (sequel.shots.length > 0) sequels.push(sequel)

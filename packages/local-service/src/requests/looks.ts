@@ -1,4 +1,4 @@
-import type { Aspect } from '../projects/clip-document.ts'
+import type { Aspect } from '@kavrix/service-records'
 
 const CUTAWAY = /\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b/i
 

@@ -1,5 +1,6 @@
+import { type Aspect, ASPECTS } from '@kavrix/service-records'
+
 import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
-import type { Aspect } from '../projects/clip-document.ts'
 import { Refusal } from '../server/answer.ts'
 import { type Fields, isFields } from '../server/fields.ts'
 
@@ -33,7 +34,6 @@ export function familyOf({ editStyle }: Brief): EditStyleId | undefined {
 }
 
 const GOALS: unknown[] = ['CLIPS', 'EDIT', 'TEASER']
-const ASPECTS: unknown[] = ['9:16', '16:9', '1:1']
 const MAX_OUTPUTS = 50
 
 const areMaterial = (resources: Fields[string]): boolean =>
@@ -48,7 +48,7 @@ export function briefIn(value: unknown): Brief {
     GOALS.includes(brief.goal) &&
     typeof brief.request === 'string' &&
     isFields(brief.format) &&
-    ASPECTS.includes(brief.format.aspect) &&
+    (ASPECTS as readonly unknown[]).includes(brief.format.aspect) &&
     Number.isInteger(brief.outputs) &&
     Number(brief.outputs) >= 1 &&
     Number(brief.outputs) <= MAX_OUTPUTS &&

@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 
+import type { Aspect } from '@kavrix/service-records'
+
 import { type Script, scriptOf, type WrittenShot } from '../drawing/script.ts'
-import type { Aspect } from '../projects/clip-document.ts'
 
 type WrittenClip = { title: string; score: number }
 

@@ -66,11 +66,14 @@ const briefReferencesSchema = z.object({
   priorProject: z.nullish(projectRevisionRefSchema),
 })
 
+export const ASPECTS = ['9:16', '16:9', '1:1'] as const
+export type Aspect = (typeof ASPECTS)[number]
+
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
   request: z.string(),
-  format: z.object({ aspect: z.enum(['9:16', '16:9', '1:1']) }),
+  format: z.object({ aspect: z.enum(ASPECTS) }),
   outputs: z.int(),
   language: z.string(),
   platforms: z.array(z.string()),

@@ -1,5 +1,6 @@
 import {
   type AgentBrief,
+  type Aspect,
   briefEditStyleOf,
   type EditStyleChoice,
   type SavedStyle,
@@ -12,7 +13,7 @@ export type BriefResource = { mediaId: string; note?: string | null }
 /** A brief's working copy, which takes in what the rest of the conversation has decided. */
 export type BriefDraft = {
   mediaIds: string[]
-  aspect: AgentBrief['format']['aspect']
+  aspect: Aspect
   outputs: number
   language: string
   level: BriefLevel | null
