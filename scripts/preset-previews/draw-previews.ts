@@ -2,12 +2,14 @@
  * Has the engine draw the tiles of the local service's presets, which are kept in git:
  * `npm run previews [-- KIND...]`, after a preset was added or changed.
  */
-import { mkdir, rm, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { execFile } from 'node:child_process'
+import { copyFile, mkdir, readdir, rm, writeFile } from 'node:fs/promises'
+import { join, parse } from 'node:path'
+import { promisify } from 'node:util'
 
 import { CHROMIUM_NAMES } from '@kavrix/desktop-shell'
 import { findProgram } from '@kavrix/processes'
-import { catalogPageSchema } from '@kavrix/service-records'
+import { type CatalogItem, catalogPageSchema } from '@kavrix/service-records'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 
@@ -26,6 +28,10 @@ import {
 const PREVIEWS = join(import.meta.dirname, '../../packages/local-service/content/static/previews')
 const ORIGIN = 'http://previews.localhost'
 const PAGES_AT_ONCE = 3
+/** Small enough that what the encoder does with fine grain no longer counts. */
+const SEEN_FROM_AFAR = 'scale=50:-1:flags=area'
+/** Of the frame that differs most: a tile drawn again has over 40, two kinds of wipe have 30. */
+const LIKE_DECIBELS = 37
 const VIDEO_ENCODING = '-c:v libvpx-vp9 -crf 38 -b:v 0 -cpu-used 5 -pix_fmt yuv420p'.split(' ')
 
 /** From the sample project's display to the tile, at twice the size that the panel shows. */
@@ -38,6 +44,7 @@ const TILE_FILTERS: Record<PreviewKind, string> = {
   'motion-background': 'scale=220:220',
 }
 
+const run = promisify(execFile)
 const tools = createMediaTools(new AbortController().signal)
 
 async function drawSamples(site: string): Promise<PreviewOrder['samples']> {
@@ -78,15 +85,36 @@ async function openPage(browser: Browser, site: string): Promise<Page> {
 const keep = ({ kind, item }: PreviewOrder, { frames, stillIndex }: DrawnPreview) =>
   inWorkFolder(async (folder) => {
     await Promise.all(frames.map((png, at) => writeFile(join(folder, `${at}.png`), png, 'base64')))
-    const name = join(PREVIEWS, kind, item.itemId)
     const tile = ['-vf', `${TILE_FILTERS[kind]}:flags=lanczos`]
-    const still = ['-i', `${stillIndex}.png`]
-    const stillOutput = ['-map', '0', ...tile, '-quality', '88', `${name}.webp`]
-    if (frames.length === 1) return tools.convert([...still, ...stillOutput], folder)
-    const moving = ['-framerate', String(PREVIEW_FRAME_RATE), '-i', '%d.png']
-    const movingOutput = ['-map', '1', ...tile, ...VIDEO_ENCODING, `${name}.webm`]
-    return tools.convert([...still, ...moving, ...stillOutput, ...movingOutput], folder)
+    const still = ['-i', `${stillIndex}.png`, ...tile, '-quality', '88']
+    await replaceIfSeen(folder, kind, `${item.itemId}.webp`, still)
+    if (frames.length === 1) return
+    const moving = ['-framerate', String(PREVIEW_FRAME_RATE), '-i', '%d.png', ...tile]
+    await replaceIfSeen(folder, kind, `${item.itemId}.webm`, [...moving, ...VIDEO_ENCODING])
   })
+
+/** Every run draws a few shades anew. A tile that looks as before stays, so that git shows changes. */
+async function replaceIfSeen(folder: string, kind: PreviewKind, name: string, drawing: string[]) {
+  const drawn = join(folder, name)
+  const kept = join(PREVIEWS, kind, name)
+  await tools.convert([...drawing, name], folder)
+  if (!(await looksLike(drawn, kept))) await copyFile(drawn, kept)
+}
+
+async function looksLike(drawn: string, kept: string): Promise<boolean> {
+  const filter = `[0]${SEEN_FROM_AFAR}[a];[1]${SEEN_FROM_AFAR}[b];[a][b]psnr`
+  const comparison = ['-i', drawn, '-i', kept, '-lavfi', filter, '-f', 'null', '-']
+  const report = await run('ffmpeg', comparison).catch(() => undefined)
+  const decibels = / min:(\S+)/.exec(report?.stderr ?? '')?.[1]
+  return decibels === 'inf' || Number(decibels) > LIKE_DECIBELS
+}
+
+async function dropAllBut(items: readonly CatalogItem[], kind: PreviewKind): Promise<void> {
+  const ids = new Set(items.map(({ itemId }) => itemId))
+  for (const name of await readdir(join(PREVIEWS, kind))) {
+    if (!ids.has(parse(name).name)) await rm(join(PREVIEWS, kind, name))
+  }
+}
 
 async function drawPreviews(kinds: PreviewKind[], site: string): Promise<void> {
   await buildPage(site)
@@ -95,9 +123,9 @@ async function drawPreviews(kinds: PreviewKind[], site: string): Promise<void> {
   const client = await service.signIn()
   const orders: PreviewOrder[] = []
   for (const kind of kinds) {
-    await rm(join(PREVIEWS, kind), { recursive: true, force: true })
     await mkdir(join(PREVIEWS, kind), { recursive: true })
     const { items } = await client.ask(catalogPageSchema, 'GET', `catalog/${kind}`)
+    await dropAllBut(items, kind)
     orders.push(...items.map((item) => ({ kind, item, samples, service: service.address })))
   }
 
