@@ -58,7 +58,7 @@ export function MobileStudioLayout({ screen, chat, stage, tool }: MobileStudioLa
       {selected && (
         <div
           className={cn(
-            'flex min-h-0 flex-col',
+            'toasts-within flex min-h-0 flex-col',
             isVerticalResult(selected) ? 'px-4' : 'bg-surface-variant',
           )}
         >
