@@ -2,7 +2,7 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import { openOriginals } from './local-originals.ts'
 import type { StoredRender } from './stored-render.ts'
 
-type Surroundings = { media: MediaShelf; userDataFolder?: string }
+type Surroundings = { media: Pick<MediaShelf, 'get' | 'allOf'>; userDataFolder?: string }
 
 /** Whether an original that a render was made without is on this computer now. */
 export async function isOutdated(
