@@ -29,6 +29,16 @@ test.each([
   expect(project.timeline.layers[0]!.clips).toHaveLength(2 * count)
 })
 
+test('a cut between two words that run on begins and ends with whole words', () => {
+  const shots = [{ startMs: 0, endMs: 9_000, cells: [CELL] }]
+  const cut = { title: '', startMs: 1_027, endMs: 3_027, aspect: '9:16' } as const
+  const { project } = readEditorDocument(clipDocumentOf([{ media: MEDIA, cut, shots, words: [] }]))
+  const [clip] = project.timeline.layers[0]!.clips
+  const startMs = ticksToSeconds(clip!.contentInTicks) * 1_000
+  expect(startMs).toBeLessThanOrEqual(cut.startMs)
+  expect(startMs + ticksToSeconds(clip!.durationTicks!) * 1_000).toBeLessThanOrEqual(cut.endMs)
+})
+
 test.each([
   ['A long headline of ten words that everybody can read', 3_000],
   ['Two words', 1_100],

@@ -5,7 +5,7 @@ import { EDIT_STYLES, type EditStyle, type EditStyleId, type Type } from '../dra
 import { type Cell, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { SpokenWord } from '../media/speech.ts'
-import { FRAME_RATE, FRAME_TICKS, onFrameGrid, TICKS_PER_MS } from './document-time.ts'
+import { FRAME_RATE, FRAME_TICKS, frameOf, onFrameGrid, TICKS_PER_MS } from './document-time.ts'
 
 export type Cut = {
   title: string
@@ -52,9 +52,16 @@ const referenceOf = ({ media }: Stretch) => ({
 
 /** A cut may leave less than half a frame of a shot: nothing is seen of it then. */
 function shownShotsOf({ media, cut, shots }: Stretch) {
-  const clips = shots.map((shot) => videoClipOf(media, cut, shot))
-  const shown = clips.filter(({ durationTicks }) => durationTicks > 0)
-  return shown.length > 0 ? shown : [{ ...clips[0]!, durationTicks: FRAME_TICKS }]
+  const isSeen = (shot: FramedShot) =>
+    Math.min(shot.endMs, cut.endMs) - Math.max(shot.startMs, cut.startMs) >= 500 / FRAME_RATE
+  const seen = shots.filter(isSeen).map((shot) => videoClipOf(media, cut, shot))
+  const shown = seen.filter(({ durationTicks }) => durationTicks > 0)
+  const [first] = shown
+  if (!first) return [{ ...videoClipOf(media, cut, shots[0]!), durationTicks: FRAME_TICKS }]
+  return shown.map((clip) => ({
+    ...clip,
+    startTicks: clip.contentInTicks - first.contentInTicks,
+  }))
 }
 
 function mainClipsOf(stretches: readonly Stretch[]): object[] {
@@ -130,13 +137,14 @@ export function clipDocumentOf(stretches: readonly [Stretch, ...Stretch[]]): obj
   }
 }
 
+/** A word is captioned where it begins, so a cut between two words lies before the frame of both. */
 function videoClipOf(media: StoredMedia, cut: Cut, shot: FramedShot) {
-  const start = onFrameGrid(Math.max(shot.startMs, cut.startMs))
-  const end = onFrameGrid(Math.min(shot.endMs, cut.endMs))
+  const start = shot.startMs <= cut.startMs ? frameOf(cut.startMs) : onFrameGrid(shot.startMs)
+  const end = shot.endMs >= cut.endMs ? frameOf(cut.endMs) : onFrameGrid(shot.endMs)
   const [first, ...cells] = shot.cells.map(placementOf)
   return {
     kind: 'video',
-    startTicks: start - onFrameGrid(cut.startMs),
+    startTicks: 0,
     durationTicks: end - start,
     contentInTicks: start,
     wrap: 'clamp',
