@@ -42,7 +42,8 @@ const LINK = /https?:\/\/\S+/g
 const MAX_OUTPUTS = 30
 /** A request says so itself where only the conversation shows that it wants other moments. */
 const OTHERS = 'others'
-const MORE = /\b(?:more|another|additional|extra|other|others|further|different)\b ?/gi
+const MORE =
+  /\b(?:more|another|additional|extra|other|others|further|different|also|too|as well)\b ?/gi
 
 const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
@@ -57,7 +58,8 @@ const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
 
 /** Who names no form may leave no doubt about it all the same. */
 function goalAfter({ goal }: Wish, { form, impliedForm, isWhole }: Reading): Goal | undefined {
-  const isShortening = impliedForm === 'summary' && (goal === undefined || goal === 'EDIT')
+  const isOfWhole = goal === undefined || goal === 'EDIT' || form === 'edit'
+  const isShortening = impliedForm === 'summary' && isOfWhole
   if (isShortening && (form === undefined || form === 'edit')) return 'CLIPS'
   if (form) return GOALS[form]
   const isOpen = goal === undefined || isWhole

@@ -54,7 +54,7 @@ export const abilityOf = (plain: string): Ability | undefined =>
 
 const ORDERS = {
   /** Whatever stands behind these is to be had. */
-  make: /^(?:make|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|leave|add|put|show|include)$/,
+  make: /^(?:make|redo|remake|recut|create|cut|find|get|give|take|pull|grab|extract|pick|choose|select|turn|convert|build|produce|generate|prepare|look|search|want|need|like|love|prefer|mean|meant|do|use|have|try|keep|leave|add|put|show|include)$/,
   leaveOut:
     /^(?:remove|delete|drop|skip|exclude|omit|lose|avoid|ignore|forget|eliminate|rid|trim|ditch|toss|scrap|axe)$/,
   edit: /^(?:edit|join|merge|combine|tidy|clean|polish)$/,

@@ -25,6 +25,8 @@ const LENGTH = new RegExp(
 )
 /** "The first two minutes" are a place, and "the 90s" a decade. */
 const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
+/** "30 seconds is too long" */
+const TOO_LONG = /^\s+(?:is|are|was|were|seems?|feels?)(?: (?:way|far|a bit))? too\b/i
 const DECADE = /\bthe \d0s$/i
 /** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
@@ -81,6 +83,7 @@ const lengthsIn = (request: string): RegExpExecArray[] =>
   [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter(
     (match) =>
       !PLACE_BEFORE.test(request.slice(0, match.index)) &&
+      !TOO_LONG.test(request.slice(match.index + match[0].length)) &&
       !DECADE.test(request.slice(0, match.index + match[0].length)) &&
       lengthMsOf(match) >= SHORTEST_CLIP_MS,
   )

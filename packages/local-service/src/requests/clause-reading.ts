@@ -35,7 +35,17 @@ function isOfThem(words: Word[], clause: Word[]): boolean {
   return isPart && clause.slice(end).some(isAboutIt)
 }
 
-function takePhrase(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
+/** "Add one about the dog", "and one about the dog as well" */
+function isAdding(words: Word[], clause: Word[]): boolean {
+  const isAlso =
+    clause.some(({ plain }) => /^(?:add|also)$/.test(plain)) || clause.at(-1)!.plain === 'too'
+  const next = clause[clause.indexOf(words.at(-1)!) + 1]
+  const isNext = /^(?:and|plus)$/.test(clause[0]!.plain) && clause.indexOf(words[0]!) === 1
+  return words[0]!.is('Value') && (isAlso || (isNext && next !== undefined && isAboutIt(next)))
+}
+
+function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause: Word[]): void {
+  const phrase = { ...named, isMore: named.isMore || isAdding(named.words, clause) }
   const { words, ability, preposition, isMore, isApart, count } = phrase
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
@@ -161,7 +171,7 @@ function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]
   // "Remove everything except the bread"
   if (piece.kind === 'barring') {
     state.barredBy = piece.word
-    state.isNounBarred = /^(?:no|none)$/.test(piece.word.plain)
+    state.isNounBarred = /^(?:no|none|instead)$/.test(piece.word.plain)
     state.isBarred = !(piece.isException && state.isBarred && state.order === 'leaveOut')
   }
   if (piece.kind === 'wanting') state.isBarred = state.isSparing = false

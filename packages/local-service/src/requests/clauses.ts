@@ -110,7 +110,9 @@ function moodOf(all: Word[]): Clause['mood'] {
   const isMarked = all.at(-1)!.after.includes('?') || first.plain.endsWith('s')
   if (isAsking(words) || (QUESTION_WORD.test(first.plain) && isMarked)) return 'question'
   // "Does it work with a phone?"
-  const isDoing = /^(?:does|did|do)$/.test(first.plain) && second?.is('Pronoun')
+  const isDoing =
+    (/^(?:does|did)$/.test(first.plain) && second?.is('Pronoun')) ||
+    (first.plain === 'do' && /^(?:i|we|you|they)$/.test(second?.plain ?? ''))
   if (isDoing) return 'question'
   if (first.is('Copula', 'Auxiliary') && !first.is('Negative', 'Pronoun')) return 'question'
   // "I'm a coach", but not "I'm looking for 2 clips"
@@ -122,11 +124,15 @@ function moodOf(all: Word[]): Clause['mood'] {
   if (subject === 0) return 'wish'
   // "I don't want", "this should be"
   const verbs = words.slice(subject, subject + 2).map(({ root }) => root)
-  const isWish = verbs.some(
-    (root) =>
-      /^(?:want|need|should|could)$/.test(root) ||
-      (SPEAKER.test(first.plain) && /^(?:like|love|prefer|meant?|wish)$/.test(root)),
-  )
+  // "I would leave it out"
+  const isAdvice = verbs[0] === 'would' && orderOf(verbs[1] ?? '') !== undefined
+  const isWish =
+    isAdvice ||
+    verbs.some(
+      (root) =>
+        /^(?:want|need|should|could)$/.test(root) ||
+        (SPEAKER.test(first.plain) && /^(?:like|love|prefer|meant?|wish)$/.test(root)),
+    )
   // "I was thinking 4 clips"
   const isIdea =
     SPEAKER.test(first.plain) && words.some(({ root }) => /^(?:think|hope)$/.test(root))

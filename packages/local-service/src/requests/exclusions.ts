@@ -9,7 +9,9 @@ import { type AskedTopic, topicOf } from './topics.ts'
 const STAYING_OUT = new RegExp(
   [
     String.raw`^(?:\S+ (?:to )?(?:please |just |better )?)?(?:stays?|goes|go|remains?|is|are|be|be left|be kept|be cut|be taken)(?: left| kept| cut| taken)? (?:out|away|off|gone)\b`,
+    String.raw`^(?:can|could|should|must|has to|have to|needs to) go\b(?! (?:in|into|to|on|first|last))`,
     String.raw`^(?:has|have) no place\b`,
+    String.raw`^(?:is|are)(?:n't| not) for\b`,
     String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|come up|get in|go in|be in|be part|be mentioned|be shown|be included|be there)\b`,
     String.raw`^(?:is|are) (?:private|confidential|taboo|off limits|a no-go)\b`,
   ].join('|'),
@@ -18,7 +20,10 @@ const STAYING_OUT = new RegExp(
 /** What a sentence wants to stay out: "the politics should stay out". */
 function keptOutIn({ words }: Clause): AskedTopic | undefined {
   const verb = words.findIndex((word) => word.is('Verb') && !word.is('Gerund'))
-  const isSaid = verb > 0 && STAYING_OUT.test(textOf(words.slice(verb)).toLowerCase())
+  const isOfClips = words
+    .slice(0, Math.max(0, verb))
+    .some(({ plain }) => /^(?:clip|video)$/.test(abilityOf(plain) ?? ''))
+  const isSaid = verb > 0 && !isOfClips && STAYING_OUT.test(textOf(words.slice(verb)).toLowerCase())
   return isSaid ? topicOf(words.slice(0, verb)) : undefined
 }
 
@@ -28,7 +33,8 @@ function isDroppingIt({ words }: Clause): boolean {
   const [order, object, ...rest] = words.slice(Math.max(0, verb))
   if (!order || !/^(?:it|that|this|them|those|these)$/.test(object?.plain ?? '')) return false
   const isOut = /^(?:out|away|off)$/.test(rest[0]?.plain ?? '')
-  return orderOf(order.root) === 'leaveOut' || isOut || (order.root === 'cut' && rest.length === 0)
+  const isInto = /^(?:into|in|to|as|down)$/.test(rest[0]?.plain ?? '')
+  return orderOf(order.root) === 'leaveOut' || isOut || (order.root === 'cut' && !isInto)
 }
 
 /** "Can I have that as a clip?" */
@@ -46,10 +52,14 @@ export function exclusionAt(clauses: Clause[], at: number): ClauseReading | unde
   const [clause, next] = clauses.slice(at, at + 2) as [Clause, Clause?]
   const topic = keptOutIn(clause)
   if (topic) return { ...nothingIn(false), without: [topic] }
-  const isTold = clause.mood === 'telling' || clause.words[0]!.plain.startsWith('there')
-  if (!next || !isTold) return undefined
-  const { about, named } = readClause(clause)
+  if (!next) return undefined
+  const { about, named, without, forms } = readClause(clause)
+  const isThere = clause.words[0]!.plain.startsWith('there')
+  if (clause.mood !== 'telling' && !isThere && forms.length > 0) return undefined
   if (isClippingIt(next) && about.length > 0) return { ...nothingIn(false), about }
   if (!isDroppingIt(next)) return undefined
-  return { ...nothingIn(false), without: about.length > 0 ? about : named }
+  return {
+    ...nothingIn(false),
+    without: [about, named, without].find(({ length }) => length > 0) ?? [],
+  }
 }

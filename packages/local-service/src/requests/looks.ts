@@ -54,10 +54,13 @@ const LENGTHS: [Step, RegExp][] = [
   ['more', /\blonger\b|\btoo short\b/i],
 ]
 const COUNTS: [Step, RegExp][] = [
-  ['less', /\bfewer\b|\bone less\b|\bless (?:clips|shorts|reels)\b|\btoo many\b|\bnot so many\b/i],
+  [
+    'less',
+    /\bfewer\b|\bone less\b|\bless (?:clips|shorts|reels)\b|\btoo many\b|\btoo much\b|\bnot so many\b/i,
+  ],
   [
     'more',
-    /\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$/i,
+    /\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$|\btoo few\b|\bnot enough\b/i,
   ],
 ]
 

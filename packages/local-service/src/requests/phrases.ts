@@ -53,7 +53,10 @@ const opensAnother = (words: Word[], at: number): boolean =>
 /** From its first word on, up to the next comma. */
 export function phraseWordsAt(words: Word[], start: number): Word[] {
   const isPast = (word: Word, index: number): boolean =>
-    !isInPhrase(word) || (index > 0 && (word.mark !== '' || opensAnother(words, start + index)))
+    !isInPhrase(word) ||
+    // "This time nothing about the dog"
+    (index > 0 && /^(?:nothing|none)$/.test(word.plain)) ||
+    (index > 0 && (word.mark !== '' || opensAnother(words, start + index)))
   const length = words.slice(start).findIndex(isPast)
   return words.slice(start, length < 0 ? words.length : start + length)
 }

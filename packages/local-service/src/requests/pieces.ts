@@ -31,7 +31,9 @@ export type Piece =
 
 type Found = { piece: Piece; end: number }
 
-const BARRING = /^(?:no|not|without|except|nothing|none|never|instead|than)$/
+const BARRING = /^(?:no|nobody|not|without|except|nothing|none|never|instead|than)$/
+export const isBarring = (word: Word): boolean => BARRING.test(word.plain) || word.is('Negative')
+
 const SCENE_WORD = /^(?:where|when|how|what|why)$/
 
 /** "Clips", "the part" or only "one": something that may be about anything. */
@@ -110,7 +112,10 @@ const isSearching = (words: Word[], at: number): boolean =>
 function asideEndOf(words: Word[], start: number): number {
   const isPast = (word: Word, index: number): boolean =>
     index > 0 &&
-    (word.mark !== '' || isAboutIt(word) || /^(?:with|without|where|from)$/.test(word.plain))
+    (word.mark !== '' ||
+      isAboutIt(word) ||
+      isBarring(word) ||
+      /^(?:with|where|from)$/.test(word.plain))
   const length = words.slice(start).findIndex(isPast)
   return length < 0 ? words.length : start + length
 }
@@ -144,6 +149,7 @@ function audienceAt(words: Word[], at: number): Found | undefined {
   const isPast = (word: Word, index: number): boolean =>
     word.mark !== '' ||
     isAboutIt(word) ||
+    isBarring(word) ||
     /^(?:with|where|from)$/.test(word.plain) ||
     // "One for Instagram and one for YouTube"
     (word.is('Conjunction') && words[at + index + 2]?.is('Cardinal') === true)
@@ -194,7 +200,7 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
   const end = at + 1
   // "Everything but the price"
   const isBut = word.plain === 'but' && /^(?:any|every)thing$/.test(words[at - 1]?.plain ?? '')
-  if ((BARRING.test(word.plain) || word.is('Negative') || isBut) && next?.mark === '') {
+  if ((isBarring(word) || isBut) && next?.mark === '') {
     return { piece: { kind: 'barring', word, isException: isBut || word.plain === 'except' }, end }
   }
   // "Instead of clips I'd like a summary", "no cuts, only captions"

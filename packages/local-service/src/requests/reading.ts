@@ -11,6 +11,7 @@ import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
 import { messageLineOf, withoutScript } from './message-text.ts'
 import { inEnglish, isForeign } from './own-sentences.ts'
 import { FORMS, isOpenForm, textOf } from './phrases.ts'
+import { isBarring } from './pieces.ts'
 import { asksForPrice } from './price-question.ts'
 import { wellSpelt } from './spelling.ts'
 import type { AskedTopic } from './topics.ts'
@@ -129,6 +130,7 @@ function wishesIn(clauses: Clause[]): ClauseReading[] {
     isList &&
     isOfClips &&
     !words[0]!.is('Value') &&
+    !isBarring(words[0]!) &&
     !words.some(({ plain }) => abilityOf(plain) === 'clip') &&
     !clauses[at - 1]?.words.some(({ plain }) => /^(?:add|put|write)$/.test(plain))
   return clauses.flatMap((clause, at) => {
