@@ -1,6 +1,7 @@
 import { wordsIn } from '../english/words.ts'
 import { abilityOf, orderOf } from './abilities.ts'
 import { isOpenForm } from './phrases.ts'
+import { punctuated } from './punctuation.ts'
 
 /** "This is the script I followed:", in the languages of the application */
 const SCRIPT_HEADING =
@@ -100,7 +101,8 @@ function inOneLine(text: string): string {
 }
 
 /** A message as one line; only several messages are lines of their own, and a script keeps its own. */
-export function messageLineOf(message: string): string {
+export function messageLineOf(said: string): string {
+  const message = said.split('\n').map(punctuated).join('\n')
   const start = scriptStartOf(message)
   if (!start) return inOneLine(bodyOf(message))
   const request = inOneLine(bodyOf(message.slice(0, start.heading)))

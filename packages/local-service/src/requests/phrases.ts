@@ -70,8 +70,10 @@ function countIn(words: Word[]): number | undefined {
   // "The short one" counts nothing.
   const isReference = first!.is('Determiner', 'Possessive') && !MORE.test(first!.plain)
   if (numbers.length === 0 || (isReference && numbers.at(-1)!.plain === 'one')) return undefined
+  // "Open since 1998 4 clips"
+  const said = numbers.some(({ plain }) => /^\d/.test(plain)) ? numbers.slice(-1) : numbers
   // "3-4 clips" are 4.
-  return numberOf(textOf(numbers).replace(/^\d+[-–](?=\d)/, ''))
+  return numberOf(textOf(said).replace(/^\d+[-–](?=\d)/, ''))
 }
 
 const isReelOfBest = (words: Word[]): boolean =>

@@ -208,12 +208,15 @@ function clausesIn(text: string, words: Word[]): Clause[] {
   return isPriced ? [{ ...clauses[0]!, mood: 'question' }] : clauses
 }
 
+const namesClips = ({ words }: Clause): boolean =>
+  words.some(({ plain }) => abilityOf(plain) === 'clip')
+
 /** Who has asked for something else wants the part that is to be cut out of it. */
-function withoutCutParts(wishes: ClauseReading[], isLater: boolean): ClauseReading[] {
+function withoutCutParts(wishes: ClauseReading[], isBesideOther: boolean): ClauseReading[] {
   const isCut = ({ isCutting, about }: ClauseReading): boolean => isCutting && about.length > 0
   const isOther = (wish: ClauseReading): boolean =>
     !isCut(wish) && (wish.forms.length > 0 || wish.about.length > 0 || wish.isWhole)
-  if (!isLater && !wishes.some(isOther)) return wishes
+  if (!isBesideOther && !wishes.some(isOther)) return wishes
   return wishes.map((wish) =>
     isCut(wish)
       ? { ...wish, forms: [], counts: [], about: [], without: [...wish.without, ...wish.about] }
@@ -225,10 +228,10 @@ function read(message: string, isLater: boolean): Reading {
   const text = wordsOfItsOwn(messageLineOf(message))
   const words = wordsWithTagsIn(withoutLengths(text))
   const clauses = isForeign(text) ? [] : clausesIn(text, words)
+  const told = clauses.filter(({ mood }) => mood === 'telling')
   const wishes = isForeign(text)
     ? [foreignWishOf(words)]
-    : withoutCutParts(wishesIn(clauses), isLater)
-  const told = clauses.filter(({ mood }) => mood === 'telling')
+    : withoutCutParts(wishesIn(clauses), isLater || told.some(namesClips))
   const asked = clauses.filter(({ mood }) => mood !== 'telling')
   const isQuestion = asked.length > 0 && asked.every(({ mood }) => mood === 'question')
 
