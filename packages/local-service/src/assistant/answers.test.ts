@@ -130,6 +130,12 @@ test.each([
     ['one clip about the goats and one about the dog', 'forget the dog, do winter instead'],
     '2 clips, one each about the goats and winter, 9:16',
   ],
+  [['3 clips about bread', 'instead of 3 give me 5'], '5 clips about bread, 9:16'],
+  [['3 clips about bread', '3 is too many'], '2 clips about bread, 9:16'],
+  [
+    ['3 clips about bread', 'oh and add one about the oven'],
+    '4 clips about bread and the oven, 9:16',
+  ],
   [['A clip about the goats', 'Same again but for the bees'], '1 clip about the bees, 9:16'],
 ])('%j leads to a plan that keeps it', (messages, plan) => {
   expect(planIn(converse(messages))).toBe(plan)

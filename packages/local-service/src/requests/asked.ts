@@ -1,6 +1,7 @@
+import type { Form } from './asked-form.ts'
 import type { AskedLength } from './asked-length.ts'
 import { withoutScript } from './message-text.ts'
-import { type Form, type Reading, readingOf } from './reading.ts'
+import { type Reading, readingOf } from './reading.ts'
 import type { AskedTopic } from './topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */

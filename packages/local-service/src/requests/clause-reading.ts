@@ -1,5 +1,5 @@
 import type { Word } from '../english/grammar.ts'
-import { abilityOf, type Order } from './abilities.ts'
+import { type Ability, abilityOf, type Order } from './abilities.ts'
 import {
   type ClauseReading,
   nothingIn,
@@ -44,53 +44,75 @@ function isAdding(words: Word[], clause: Word[]): boolean {
   return words[0]!.is('Value') && (isAlso || (isNext && next !== undefined && isAboutIt(next)))
 }
 
-function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause: Word[]): void {
-  const phrase = { ...named, isMore: named.isMore || isAdding(named.words, clause) }
-  const { words, ability, preposition, isMore, isApart, count } = phrase
-  // "Start clip 3 earlier"
-  if (state.order === 'steer') return
-  // "…, 3 clips without music, with captions"
-  const isShape = looksIn(textOf(words)).aspect !== undefined
-  // "No subtitles, better sound"
-  const isOther = state.isNounBarred && words.some((word) => word.is('Comparative', 'Determiner'))
-  if (isApart && (isOther || isShape || reading.forms.length > 0 || count !== undefined))
-    state.isBarred = false
-  const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
-  const isOfClips = FORMS.has(ability) || isBareNumber(phrase) || isOfVideos
-  reading.isMore ||= isMore && isOfClips
-  reading.isNew ||= isOfClips && words.some(({ plain }) => /^(?:new|fresh|next)$/.test(plain))
-  if (FORMS.has(ability)) return takeForm(reading, state, phrase)
-  if (ability === 'video') return takeVideo(reading, state, phrase, clause)
-  if (isBareNumber(phrase) && isOfThem(words, clause)) return void (reading.isPart = true)
-  // "The story about the van, and the one about the tax letter"
-  const isAnother = textOf(words).toLowerCase() === 'the one' && reading.counts.length > 0
-  if (isAnother && clause[clause.indexOf(words[0]!) - 1]?.plain === 'and')
-    return takeCount(reading, state, phrase, 1)
-  const isCounting = /^(?:about|for)?$/.test(preposition)
-  if (isBareNumber(phrase) && isCounting) return takeCount(reading, state, phrase, count)
-  // "In black and white"
-  if (isBareNumber(phrase) && preposition !== 'in') return
-  const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
-  const isKept = KEEPING.test(verb) && !state.isBarred
-  if (ability === 'pause') reading.isPauseless ||= !isKept
-  else if (ability === 'take') reading.isRetakeless ||= !isKept
-  else if (ability === 'extra' && state.isBarred && state.order !== 'leaveOut')
-    reading.isGranted = true
-  else if (ability === 'time' && state.isBarred && state.order !== 'leaveOut') return
-  else if (ability === 'studio' && state.isBarred) reading.beyond.push(refusalOf(words))
-  else if (ability === 'studio' || ability === 'extra' || ability === 'time')
-    takeBeyond(reading, phrase, clause)
-  else if (ability === undefined) takeThing(reading, state, phrase, clause)
-  else if (ability !== 'platform' && state.isBarred && !isShape)
+/** "A couple of clips" */
+function countedIn(words: Word[], clause: Word[]): Ability | undefined {
+  const end = clause.indexOf(words.at(-1)!) + 1
+  const counted = clause[end]?.plain === 'of' ? phraseWordsAt(clause, end + 1) : []
+  return counted.map(({ plain }) => abilityOf(plain)).find((ability) => FORMS.has(ability))
+}
+
+/** "4, please", "the first one about bread", "the story about the van and the one about the letter" */
+function takeNumber(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
+  const { words, preposition, count } = phrase
+  if (isOfThem(words, clause)) return void (reading.isPart = true)
+  const isJoined = clause[clause.indexOf(words[0]!) - 1]?.plain === 'and'
+  const isAnother = /^the one$/i.test(textOf(words)) && isJoined && reading.counts.length > 0
+  if (isAnother) takeCount(reading, state, phrase, 1)
+  else if (/^(?:about|for)?$/.test(preposition))
+    takeCount(reading, state, phrase, count, countedIn(words, clause))
+}
+
+/** How it is to look and sound. */
+function takeLook(reading: ClauseReading, state: State, phrase: Phrase, clause: Word[]): void {
+  const { words, ability } = phrase
+  const isLeftOut = state.order === 'leaveOut'
+  const isAbility = (...asked: Ability[]): boolean =>
+    ability !== undefined && asked.includes(ability)
+  const isRefused = state.isBarred && looksIn(textOf(words)).aspect === undefined
+  if (isAbility('extra') && state.isBarred && !isLeftOut) reading.isGranted = true
+  else if (isAbility('time') && state.isBarred && !isLeftOut) return
+  else if (isAbility('studio', 'look', 'caption') && isRefused)
     reading.beyond.push(refusalOf(words))
-  else if (isOtherShape(words)) takeBeyond(reading, phrase, clause)
-  else if (isOfOtherColors(words)) takeBeyond(reading, phrase, clause)
+  else if (isAbility('studio', 'extra', 'time') || isOtherShape(words) || isOfOtherColors(words))
+    takeBeyond(reading, phrase, clause)
   else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true
   else if (words.some(({ plain }) => abilityOf(plain) === 'caption')) {
     reading.isDressed ||= !state.isStrange
     const look = captionLookIn(words, clause)
     if (look) reading.captionLooks.push(look)
   }
+}
+
+/** "…, 3 clips without music, with captions", "no subtitles, better sound" */
+function endsBar({ isNounBarred }: State, { forms }: ClauseReading, phrase: Phrase): boolean {
+  const { words, isApart, count } = phrase
+  const isShape = looksIn(textOf(words)).aspect !== undefined
+  const isOther =
+    isNounBarred === true && words.some((word) => word.is('Comparative', 'Determiner'))
+  return isApart === true && (isOther || isShape || forms.length > 0 || count !== undefined)
+}
+
+function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause: Word[]): void {
+  const phrase = { ...named, isMore: named.isMore || isAdding(named.words, clause) }
+  const { words, ability, preposition, count } = phrase
+  // "Start clip 3 earlier"
+  if (state.order === 'steer') return
+  if (endsBar(state, reading, phrase)) state.isBarred = false
+  const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
+  if (FORMS.has(ability) || isBareNumber(phrase) || isOfVideos) {
+    reading.isMore ||= phrase.isMore
+    reading.isNew ||= words.some(({ plain }) => /^(?:new|fresh|next)$/.test(plain))
+  }
+  const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
+  const isKept = KEEPING.test(verb) && !state.isBarred
+  if (FORMS.has(ability)) takeForm(reading, state, phrase)
+  else if (ability === 'video') takeVideo(reading, state, phrase, clause)
+  // "In black and white" counts nothing.
+  else if (isBareNumber(phrase) && preposition !== 'in') takeNumber(reading, state, phrase, clause)
+  else if (ability === 'pause') reading.isPauseless ||= !isKept
+  else if (ability === 'take') reading.isRetakeless ||= !isKept
+  else if (ability === undefined) takeThing(reading, state, phrase, clause)
+  else takeLook(reading, state, phrase, clause)
 }
 
 const isIntoForm = (word: Word, at: number, words: Word[]): boolean =>

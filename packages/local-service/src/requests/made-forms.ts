@@ -74,7 +74,8 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   }
   if (state.isBarred || isPlace || (isOwn && form === 'clip')) return
   // "2 more, anything but the robots"
-  const isAnything = head.plain === 'anything' && state.order === undefined
+  const isAnything =
+    head.plain === 'anything' && (state.order === undefined || reading.forms.length > 0)
   reading.isOpen ||= isAnything
   // "A highlights video" is one.
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)

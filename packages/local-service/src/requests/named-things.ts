@@ -3,7 +3,7 @@ import { abilityOf, orderOf } from './abilities.ts'
 import { type ClauseReading, type State, takeCount, takeOneClip } from './clause-record.ts'
 import { looksIn } from './looks.ts'
 import { FORMS, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
-import { topicOf } from './topics.ts'
+import { type AskedTopic, topicOf } from './topics.ts'
 
 /** "Take the school visit" */
 const FINDING = /^(?:take|find|pull|grab|extract)$/
@@ -32,6 +32,62 @@ const isManner = (words: Word[]): boolean =>
     words[0]!.plain,
   )
 
+/** "Make it more exciting", "make it square" */
+function isComplement(words: Word[], clause: Word[]): boolean {
+  const lead = clause[clause.indexOf(words[0]!) - 1]
+  return (
+    /^(?:it|them|this|that|these|those)$/.test(lead?.plain ?? '') &&
+    words.every((word) => word.is('Adjective', 'Gerund', 'Adverb', 'Comparative'))
+  )
+}
+
+/** Words that tell no topic: "shorter this time", "a mix of the best moments", "an Instagram post" */
+function isByTheWay({ words, head }: Phrase, clause: Word[]): boolean {
+  const last = words.at(-1)!
+  const end = clause.indexOf(last) + 1
+  const inner = clause[end]?.plain === 'of' ? phraseWordsAt(clause, end + 1) : []
+  return (
+    /^times?$/.test(head.plain) ||
+    words[0]!.plain === 'your' ||
+    // "The funnier the better"
+    last.is('Comparative') ||
+    orderOf(head.root) === 'steer' ||
+    inner.some(({ plain }) => FORMS.has(abilityOf(plain))) ||
+    (last.plain === 'one' && looksIn(textOf(words)).level !== undefined) ||
+    words.some(({ plain }) => abilityOf(plain) === 'platform')
+  )
+}
+
+/** Whether a thing is named as what somebody wants to see: "the oven, please". */
+function isNamed(words: Word[], clause: Word[]): boolean {
+  const isCorrection =
+    clause.some(({ plain }) => CORRECTION.test(plain)) || /^no(?:pe)?$/.test(clause[0]!.plain)
+  // "Sourdough, 3 clips"
+  const isHeading =
+    words[0] === clause[0] &&
+    !clause.some((word) => word.is('Verb')) &&
+    !words.some((word) => word.is('Value') || abilityOf(word.plain) !== undefined)
+  return isCorrection || isHeading || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
+}
+
+function takeNamed(
+  reading: ClauseReading,
+  state: State,
+  words: Word[],
+  clause: Word[],
+  topic: AskedTopic,
+): void {
+  const verb = clause.slice(0, clause.indexOf(words[0]!)).findLast((word) => word.is('Verb'))
+  // "Keep the questions in" changes nothing.
+  if (/^(?:keep|leave)$/.test(verb?.root ?? '') && !clause.some(isOnly)) return
+  if (FINDING.test(verb?.root ?? '') && reading.forms.length === 0) takeOneClip(reading, words[0]!)
+  const isOpening = state.order === 'make' && reading.forms.length === 0
+  const isWanted =
+    (isOpening && !words[0]!.is('Value')) || (state.order !== 'edit' && isNamed(words, clause))
+  const isQuoting = clause.at(-1)!.after.includes(':')
+  if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
+}
+
 /** What nobody here knows is a topic, if it is more than a word by the way. */
 export function takeThing(
   reading: ClauseReading,
@@ -39,72 +95,32 @@ export function takeThing(
   phrase: Phrase,
   clause: Word[],
 ): void {
-  const { words, preposition } = phrase
-  const topic = topicOf(words)
-  // "Make it more exciting"
-  const lead = clause[clause.indexOf(words[0]!) - 1]
-  const isComplement = words.every((word) =>
-    word.is('Adjective', 'Gerund', 'Adverb', 'Comparative'),
-  )
-  if (isComplement && /^(?:it|them|this|that|these|those)$/.test(lead?.plain ?? '')) {
-    if (state.order === 'make' && !isKnownLook(words)) reading.beyond.push(textOf(words))
+  const { words, preposition, count } = phrase
+  const { isBarred, order } = state
+  if (isComplement(words, clause)) {
+    if (order === 'make' && !isKnownLook(words)) reading.beyond.push(textOf(words))
     return
   }
-  // "In slow motion"
-  const isKnown = reading.captionLooks.some((look) => look.endsWith(textOf(words)))
-  if (
-    preposition === 'in' &&
-    !isKnown &&
-    state.order !== 'leaveOut' &&
-    !state.isBarred &&
-    isManner(words)
-  )
+  const isWanted = !isBarred && order !== 'leaveOut'
+  const isOfCaptions = reading.captionLooks.some((look) => look.endsWith(textOf(words)))
+  if (preposition === 'in' && isWanted && !isOfCaptions && isManner(words))
     return void reading.beyond.push(`in ${textOf([...words, ...secondOf(words, clause)])}`)
-  // "Shorter this time"
-  if (/^times?$/.test(phrase.head.plain)) return
   // "Cut this into 6 tips"
-  const isInto = preposition === 'into' && !state.isBarred
-  if (isInto && phrase.count !== undefined && words[0]!.is('Value')) {
-    takeCount(reading, state, phrase, phrase.count, 'clip')
+  if (preposition === 'into' && !isBarred && count !== undefined && words[0]!.is('Value')) {
+    takeCount(reading, state, phrase, count, 'clip')
     return void reading.forms.push('clip')
   }
   // "The film noir kind of thing"
   if (/^(?:kind|sort|type|vibe|feel|mood|tone)$/.test(words.at(-1)!.plain))
     return void reading.tastes.push(textOf(words))
-  // "The funnier the better"
-  if (words.at(-1)!.is('Comparative') || orderOf(phrase.head.root) === 'steer') return
-  // "A mix of the best moments"
-  const end = clause.indexOf(words.at(-1)!) + 1
-  const inner = clause[end]?.plain === 'of' ? phraseWordsAt(clause, end + 1) : []
-  if (inner.some(({ plain }) => FORMS.has(abilityOf(plain)))) return
-  // "An Instagram post", "a professional one"
-  const isLook = words.at(-1)!.plain === 'one' && looksIn(textOf(words)).level !== undefined
-  if (isLook || words.some(({ plain }) => abilityOf(plain) === 'platform')) return
+  const topic = topicOf(words)
   // "Nothing with children in it"
-  const isBarredNear = state.isBarred && /^(?:of|with|from|on)$/.test(preposition)
-  if (!topic || !(preposition === '' || isBarredNear)) return
+  const isNear = preposition === '' || (isBarred && /^(?:of|with|from|on)$/.test(preposition))
+  if (!topic || !isNear || isByTheWay(phrase, clause)) return
   // "No cuts"
-  if (state.isBarred && /^cuts?$/.test(phrase.head.plain)) return void (reading.isWhole = true)
-  if (state.isBarred) return void reading.without.push(topic)
-  const isCorrection =
-    clause.some(({ plain }) => CORRECTION.test(plain)) || /^no(?:pe)?$/.test(clause[0]!.plain)
-  // "Sourdough, 3 clips"
-  const isHeading =
-    clause.indexOf(words[0]!) === 0 &&
-    !clause.some((word) => word.is('Verb')) &&
-    !words.some((word) => word.is('Value') || abilityOf(word.plain) !== undefined)
-  const isNamed =
-    isCorrection || isHeading || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
-  const isQuoting = clause.at(-1)!.after.includes(':')
-  // "Keep the questions in" changes nothing.
-  const verb = clause.slice(0, clause.indexOf(words[0]!)).findLast((word) => word.is('Verb'))
-  if (/^(?:keep|leave)$/.test(verb?.root ?? '') && !clause.some(isOnly)) return
-  if (FINDING.test(verb?.root ?? '') && reading.forms.length === 0) takeOneClip(reading, words[0]!)
-  // "Your choice"
-  if (words[0]!.plain === 'your') return
-  const isOpening = state.order === 'make' && reading.forms.length === 0
-  const isWanted = (isOpening && !words[0]!.is('Value')) || (state.order !== 'edit' && isNamed)
-  if (isWanted && !state.isStrange && !isQuoting) reading.named.push(topic)
+  if (isBarred && /^cuts?$/.test(phrase.head.plain)) reading.isWhole = true
+  else if (isBarred) reading.without.push(topic)
+  else takeNamed(reading, state, words, clause, topic)
 }
 
 /** "My name at the beginning" is one wish. */

@@ -119,6 +119,10 @@ test.each([
   ['a teaser of a few short moments', 'teaser, 1'],
   ['no more than 3 clips', 'clips, 3'],
   ['a clip for every section please', 'clips'],
+  ['Make clips of goals 1, 2 and 3', 'clips, about goals 1 + 2 + 3'],
+  ['3 clips and a teaser', 'clips, 3'],
+  ['10 clips?? No way, 3 max', 'clips, 3'],
+  ['Take the 3 best moments and put them together', 'summary, 3'],
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],
@@ -145,6 +149,11 @@ test.each([
   ],
   ['Cut the part where I talk about my dog', 'clips, 1, about your dog'],
   ['2 clips. not the toilet story, my boss will kill me', 'clips, 2, without the toilet story'],
+  [
+    'The kids loved the volcano part. Can I have that as a clip?',
+    'clips, 1, about the volcano part',
+  ],
+  ["2 clips, don't cut the joke", "clips, 2, beyond: don't cut the joke"],
   // What is no topic
   ['1 clip about the goats with our logo', 'clips, 1, about the goats'],
   ['3 clips where he explains AI', 'clips, 3, about where he explains AI'],
@@ -159,4 +168,28 @@ test.each([
   ['Is it possible to get 5 clips?', 'clips, 5'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
+})
+
+test.each([
+  'without politics, 30 seconds each',
+  'but not the bit about politics',
+  'and this time nothing about politics',
+  'politics excluded',
+  '. Everything except for politics',
+  '. Politics should stay out of it',
+  ". Politics doesn't belong in there",
+  ". I'm not interested in politics",
+  '. I hate the part about politics, take it out',
+  '. Nobody wants to hear about politics, so leave that out',
+  '. My only condition: no politics',
+])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
+  const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)
+  const stems = (topics: { stems: string[] }[]) => topics.flatMap((topic) => topic.stems)
+  expect([count, stems(about), stems(without)]).toEqual([2, ['oven'], ['politic']])
+})
+
+test('who dictates says no full stops', () => {
+  const request =
+    "I'd like 2 clips about our dogs please cut the part about politics they should not be longer than 40 seconds"
+  expect(told(request)).toBe('clips, 2, about your dogs, without politics, up to 40 seconds')
 })

@@ -56,44 +56,51 @@ function isOfLook(words: Word[]): boolean {
   return named.length > 0 && named.every(({ plain }) => LOOKS.has(abilityOf(plain)))
 }
 
-/** Whether the topic that is being told has come to its end before this word. */
-function endsTopic(words: Word[], at: number): boolean {
-  const [word, next, second] = words.slice(at, at + 3) as [Word, Word?, Word?]
-  // "The 2 for 1 offer"
-  if (word.plain === 'for' && words[at - 1]!.is('Value') && next?.is('Value')) return false
-  if (PAST_TOPIC.test(word.plain) || isAboutIt(word)) return true
-  // "One about the oven and one about the school", "…, only 4, please"
-  const isCounting = (each?: Word): boolean => each?.is('Cardinal') ?? false
-  if (word.mark !== '' && isCounting(word.is('Adverb') ? next : word)) return true
-  if (word.mark !== '' && word.is('Preposition')) return true
-  // "1 with the dog 1 with the goat"
-  const isBehindNoun = words[at - 1]!.is('Noun')
-  if (isBehindNoun && isCounting(word) && /^(?:about|with|on)$/.test(next?.plain ?? '')) return true
-  // "By Friday"
-  if (word.plain === 'by' && next?.is('Date')) return true
-  // "Something about robots in it"
-  if (word.is('Preposition') && /^(?:it|them|there|here)$/.test(next?.plain ?? '')) return true
-  // "About Martin that we can put in the job ad"
-  if (/^(?:that|which)$/.test(word.plain) && /^(?:i|we|you)$/.test(next?.plain ?? '')) return true
-  // "About pricing, same length"
-  if (word.mark !== '' && isOfLook(phraseWordsAt(words, at))) return true
-  if (/^(?:with|in|as|on)$/.test(word.plain) && isOfLook(phraseWordsAt(words, at + 1))) return true
-  const isLink = word.is('Conjunction') || word.mark !== '' || word.is('Preposition')
-  const following = word.is('Conjunction', 'Preposition') ? next : word
-  if (!isLink || !following) return false
-  // "Passing and the bit where I talk about warm-ups"
-  const named = phraseWordsAt(words, words.indexOf(following, at))
+const isNumber = (word: Word | undefined): boolean => word?.is('Cardinal') ?? false
+
+/** "And the bit where I talk about warm-ups", "and one about the school", "but not …" */
+function opensOther(words: Word[], at: number): boolean {
+  const [following, second] = words.slice(at, at + 2) as [Word, Word?]
+  const named = phraseWordsAt(words, at)
   const isPart = /^(?:clip|moment)$/.test(abilityOf(named.at(-1)?.plain ?? '') ?? '')
-  if (word.is('Conjunction') && isPart && named[0]!.is('Determiner', 'Value')) return true
-  const isNewTopic =
-    opensTopic(words, words.indexOf(following, at)) ||
-    (isCounting(following) && !second?.is('Noun'))
   return (
-    isNewTopic ||
+    (words[at - 1]?.is('Conjunction') && isPart && named[0]!.is('Determiner', 'Value')) ||
+    opensTopic(words, at) ||
+    (isNumber(following) && !second?.is('Noun')) ||
     PAST_TOPIC.test(following.plain) ||
     following.is('Negative') ||
     abilityOf(following.plain) !== undefined
   )
+}
+
+/** What only stands near a topic: "by Friday", "in it", "that we can use", "with our logo" */
+function isNearTopic(words: Word[], at: number): boolean {
+  const [word, next] = words.slice(at, at + 2) as [Word, Word?]
+  return (
+    (word.plain === 'by' && next?.is('Date') === true) ||
+    (word.is('Preposition') && /^(?:it|them|there|here)$/.test(next?.plain ?? '')) ||
+    (/^(?:that|which)$/.test(word.plain) && /^(?:i|we|you)$/.test(next?.plain ?? '')) ||
+    (/^(?:with|in|as|on)$/.test(word.plain) && isOfLook(phraseWordsAt(words, at + 1))) ||
+    (word.mark !== '' && isOfLook(phraseWordsAt(words, at)))
+  )
+}
+
+/** Whether the topic that is being told has come to its end before this word. */
+function endsTopic(words: Word[], at: number): boolean {
+  const [word, next] = words.slice(at, at + 2) as [Word, Word?]
+  const before = words[at - 1]!
+  // "The 2 for 1 offer"
+  if (word.plain === 'for' && before.is('Value') && next?.is('Value')) return false
+  if (PAST_TOPIC.test(word.plain) || isAboutIt(word) || isNearTopic(words, at)) return true
+  // "…, only 4, please"
+  if (word.mark !== '' && isNumber(word.is('Adverb') ? next : word)) return true
+  if (word.mark !== '' && word.is('Preposition')) return true
+  // "1 with the dog 1 with the goat"
+  const isCounting = isNumber(word) && /^(?:about|with|on)$/.test(next?.plain ?? '')
+  if (isCounting && before.is('Noun')) return true
+  const isLink = word.is('Conjunction', 'Preposition')
+  const following = isLink ? at + 1 : at
+  return (isLink || word.mark !== '') && following < words.length && opensOther(words, following)
 }
 
 /** The place behind the last word of a topic. */
