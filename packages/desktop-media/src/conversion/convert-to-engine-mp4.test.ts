@@ -36,6 +36,21 @@ test('a disk that is full for the last bytes fails the conversion', async () => 
   expect((await readdir(folder)).toSorted()).toEqual(['limited-ffmpeg', 'whole.mp4'])
 })
 
+test('a full disk is named, however much an encoder says after it', async () => {
+  const folder = await temporaryFolder()
+  const input = await videoFixture({ extension: '.mov' })
+  const ffmpeg = join(folder, 'verbose-ffmpeg')
+  const figures = '[libx264] mb I  I16..4: 82.0%'.repeat(100)
+  const script = `#!/bin/sh\necho 'out.mp4: No space left on device\n${figures}' >&2\nexit 1\n`
+  await writeFile(ffmpeg, script, { mode: 0o755 })
+  const request = { input, output: join(folder, 'out.mp4'), binaries: { ...binaries, ffmpeg } }
+  const conversion = { video: 'copy', audio: 'copy' } as const
+  await expect(convertToEngineMp4({ ...request, conversion })).rejects.toThrow('No space left')
+  const { video, durationSeconds } = await probeMedia({ path: input, binaries })
+  const copying = makeUploadCopy({ ...request, video: video!, durationSeconds })
+  await expect(copying).rejects.toThrow('No space left')
+})
+
 test('a source that can no longer be read gives neither a short video nor a short copy', async () => {
   const folder = await temporaryFolder()
   const input = await videoFixture({ extension: '.mov' })

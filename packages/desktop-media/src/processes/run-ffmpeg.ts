@@ -15,8 +15,13 @@ const READ_FAILURE = /^\S.*: Input\/output error$/m
 const hasSucceeded = ({ exitCode, stderr }: RunResult): boolean =>
   exitCode === 0 && !READ_FAILURE.test(stderr)
 
-export const ffmpegFailureOf = ({ exitCode, stderr }: RunResult): FfmpegFailedError =>
-  new FfmpegFailedError(exitCode, stderrTail(stderr))
+const FULL_DISK = /^.*(no space left on device|disk quota exceeded)/im
+
+export const ffmpegFailureOf = ({ exitCode, stderr }: RunResult): FfmpegFailedError => {
+  // An encoder ends with pages of figures, which would push the reason out of the tail.
+  const [reason = ''] = FULL_DISK.exec(stderr) ?? []
+  return new FfmpegFailedError(exitCode, `${reason}\n${stderrTail(stderr)}`.trim())
+}
 
 export type FfmpegRun = {
   ffmpeg: string

@@ -72,9 +72,12 @@ const uploadCopyErrorOf = (error: unknown, { input, signal }: UploadCopyRequest)
     return new UploadCopyCancelledError(input)
   }
   if (error instanceof ProcessStartError) return new FfmpegMissingError(error)
-  return new UploadCopyTranscodeFailedError(`Could not make the upload copy of ${input}`, {
-    cause: error,
-  })
+  return new UploadCopyTranscodeFailedError(
+    `Could not make the upload copy of ${input}: ${String(error)}`,
+    {
+      cause: error,
+    },
+  )
 }
 
 /** Writes a light copy of a video; a copy that fails leaves no file. */
