@@ -2,6 +2,7 @@ import {
   type Composition,
   compositionDurationTicks,
   type EditorDocument,
+  secondsToTicks,
   ticksToSeconds,
 } from '@kavrix/editor-document'
 import { onTraceBreach } from '@kavrix/engine'
@@ -86,8 +87,9 @@ export function useDocumentPlayer(inputs: PlayerInputs): DocumentPlayerState {
     missingMedia: [...(opened?.missingMedia.keys() ?? [])],
     snapshot,
     retry() {
-      // A failure of the preview stands until the next command.
-      session?.playback.setPlaying(false)
+      // A failure of the preview stands until the next command, one of a file until the next seek.
+      const { playback } = session ?? {}
+      playback?.setPosition(secondsToTicks(playback.getObservation().time), false)
       retry()
     },
   }
