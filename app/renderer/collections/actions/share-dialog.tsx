@@ -1,15 +1,14 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { DownloadIcon, SendIcon } from 'lucide-react'
-import { useCallback, useSyncExternalStore } from 'react'
+import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, ButtonExport, showToast } from '../../design-system/index.ts'
 import {
-  clipQueryKeys,
   hasUnsavedClip,
+  saveNewestRevision,
   subscribeClipSavesPending,
   useProjectQuery,
-  whenClipSaved,
 } from '../../features/clip-documents/index.ts'
 import { type CollectionResult, resultProjectId } from '../../features/collection-results/index.ts'
 import { useDownloadFile } from '../../features/downloads/index.ts'
@@ -41,12 +40,7 @@ function ProjectShareDialog({
   const { data: project } = useProjectQuery(projectId)
   const isUnsaved = useSyncExternalStore(subscribeClipSavesPending, () => hasUnsavedClip(projectId))
   // What was just cut must not go out uncut, nor with what is changed after it was confirmed.
-  const savedRevision = useCallback(async () => {
-    const confirmed = await whenClipSaved(projectId)
-    if (confirmed !== undefined) return confirmed
-    const saved = cache.getQueryData<Project>(clipQueryKeys.project(projectId))
-    return (saved ?? (await domain.getProjectsContext().get(projectId))).headRevision
-  }, [cache, domain, projectId])
+  const savedRevision = () => saveNewestRevision({ domain, cache }, projectId)
   return (
     project && (
       <ExportDialog

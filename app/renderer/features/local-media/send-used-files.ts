@@ -23,7 +23,7 @@ type SendingOptions = Revision & {
 
 /**
  * The service renders only what it holds, so it is sent the files of this computer that a revision
- * uses. It finds them by their content: the revision stays as it is, whatever becomes of the project.
+ * uses. It finds them by their content: no other revision has to be made that names them.
  */
 export async function sendUsedFiles(
   options: SendingOptions,

@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/react-query'
-import { expect, test } from 'vitest'
+import { toast } from 'sonner'
+import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { Toaster } from '../../design-system/index.ts'
@@ -8,11 +9,15 @@ import { mount } from '../../testing/mount.tsx'
 import { startDownload } from './download-job.ts'
 import type { JobContext, RunJob } from './export-jobs.tsx'
 
+afterEach(() => void toast.dismiss())
+
 const runWith =
   (sendUsedFiles: JobContext['sendUsedFiles']): RunJob =>
   (_note, job) =>
     job({
-      domain: {} as Domain,
+      domain: {
+        getProjectsContext: () => ({ get: async () => ({ headRevision: 7 }) }),
+      } as unknown as Domain,
       cache: new QueryClient(),
       downloadFile: () => {},
       isDesktopApp: true,
@@ -22,17 +27,20 @@ const runWith =
 
 const ORDER = { projectId: 'clip', fileName: 'Walk.mp4', exportedProject: null }
 
-test('another try is for the revision that was confirmed', async () => {
+test.each([
+  ['the revision that was confirmed', 'upload-failed', [1, 1]],
+  ['the newest one where the clip had to be mended', 'media-unreadable', [1, 7]],
+] as const)('another try is for %s', async (_, failure, expected) => {
   mount(<Toaster duration={Infinity} />)
   const tried: number[] = []
   const run = runWith(async ({ revision }) => {
     tried.push(revision)
-    return 'upload-failed'
+    return failure
   })
-  let head = 1
-  startDownload(run, { ...ORDER, fps: 30, settingsLabel: '', revision: async () => head++ })
+  let confirmed = 1
+  startDownload(run, { ...ORDER, fps: 30, settingsLabel: '', revision: async () => confirmed++ })
   await page.getByRole('button', { name: 'Try again' }).click()
-  await expect.poll(() => tried).toEqual([1, 1])
+  await expect.poll(() => tried).toEqual(expected)
 })
 
 test('downloads of one project share a toast, which shows the latest and stops them all', async () => {

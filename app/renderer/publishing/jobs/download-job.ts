@@ -22,6 +22,9 @@ import { openWaitToast } from './wait-toast.ts'
 /** Somewhat less than the life of a signed address. */
 const LINK_FRESH_MS = 3_000_000
 
+/** The person is asked to mend the video before the next try. */
+const NEEDS_EDITING: ReadonlySet<RenderFailureReason> = new Set(['media-unreadable', 'too-long'])
+
 export type DownloadOrder = RenderOrder & {
   fileName: string
   settingsLabel: string
@@ -47,15 +50,24 @@ export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder)
     toast.close()
     const retry = () => startDownload(run, order)
     if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
-    if (outcome.kind === 'failed') showRenderFailure(outcome.reason, retry)
+    if (outcome.kind === 'failed') {
+      const revision = () => newestRevisionOf(order.projectId, context)
+      const retryEdited = () => startDownload(run, { ...order, revision })
+      showRenderFailure(outcome.reason, NEEDS_EDITING.has(outcome.reason) ? retryEdited : retry)
+    }
     if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
   })
 }
 
-/** Another try is for the revision that was confirmed, whatever has been saved by then. */
+/** Keeps to the revision that was confirmed, also in a later try. */
 function once(ask: () => Promise<number>): () => Promise<number> {
   let answer: number | undefined
   return async () => (answer ??= await ask())
+}
+
+async function newestRevisionOf(projectId: string, context: JobContext): Promise<number> {
+  const { saveNewestRevision } = await import('../../features/clip-documents/index.ts')
+  return saveNewestRevision(context, projectId)
 }
 
 async function handOver(
