@@ -1,8 +1,19 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 
 type LeaveCondition = () => Promise<boolean>
 
 const conditions = new Set<LeaveCondition>()
+const listeners = new Set<() => void>()
+
+function change(act: () => void): void {
+  act()
+  for (const listener of listeners) listener()
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
 
 /** The router knows one blocker at a time: this is how the rest of a page has a say in it. */
 export function useLeaveCondition(isActive: boolean, mayLeave: LeaveCondition): void {
@@ -10,8 +21,8 @@ export function useLeaveCondition(isActive: boolean, mayLeave: LeaveCondition): 
   useEffect(() => {
     if (!isActive) return
     const condition = () => ask()
-    conditions.add(condition)
-    return () => void conditions.delete(condition)
+    change(() => conditions.add(condition))
+    return () => change(() => conditions.delete(condition))
   }, [isActive])
 }
 
@@ -36,6 +47,9 @@ export function useLeaveQuestion() {
 }
 
 export const hasLeaveConditions = (): boolean => conditions.size > 0
+
+export const useHasLeaveConditions = (): boolean =>
+  useSyncExternalStore(subscribe, hasLeaveConditions)
 
 export async function areLeaveConditionsMet(): Promise<boolean> {
   for (const mayLeave of conditions) if (!(await mayLeave())) return false

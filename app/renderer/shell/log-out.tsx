@@ -16,14 +16,15 @@ const SOURCES = ['page', 'jobs'] as const
 
 type LossSource = (typeof SOURCES)[number]
 
-const losses = new Map<LossSource, LogOutLoss>()
+const losses = new Set<{ source: LossSource; loss: LogOutLoss }>()
 
 /** While there is a loss, logging out asks first. */
 export function useLogOutLoss(source: LossSource, loss: LogOutLoss | false): void {
   useEffect(() => {
     if (!loss) return
-    losses.set(source, loss)
-    return () => void losses.delete(source)
+    const entry = { source, loss }
+    losses.add(entry)
+    return () => void losses.delete(entry)
   })
 }
 
@@ -33,7 +34,9 @@ export function useLogOut() {
   const [isAsking, setAsking] = useState(false)
 
   function logOut(): void {
-    const found = SOURCES.flatMap((source) => losses.get(source) ?? [])
+    const found = SOURCES.flatMap((source) =>
+      [...losses].filter((entry) => entry.source === source).map(({ loss }) => loss),
+    )
     if (found.length === 0) return void removeSession()
     setAsked(found)
     setAsking(true)
@@ -47,7 +50,7 @@ export function useLogOut() {
       onOpenChange={stay}
       status="warning"
       title={asked[0].title}
-      description={asked.map(({ description }) => (
+      description={[...new Set(asked.map(({ description }) => description))].map((description) => (
         <span key={description} className="not-first:mt-2 block">
           {description}
         </span>

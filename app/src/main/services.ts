@@ -63,6 +63,9 @@ export const startServices = (
   })
   const convertedMedia = createConvertedMedia(directories.converted)
   const recordings = createRecordings(directories.recordings)
+  recordings.removeCutOff().catch((error: unknown) => {
+    console.error('Could not remove what is left of cut-off recordings', error)
+  })
 
   const appHandler = createAppProtocolHandler({
     rendererDirectory: rendererDirectory(application),

@@ -28,7 +28,7 @@ import { QuestionsDock } from '../questions/index.ts'
 import { ThreadLoading, ThreadMessages } from '../thread/index.ts'
 import { ConversationNotices } from './conversation-notices.tsx'
 import { ConversationTitle, useConversationTitle } from './conversation-title.tsx'
-import { ConversationLeaveGuard } from './leave-guard.tsx'
+import { ConversationLeaveGuard, useChatLoss } from './leave-guard.tsx'
 import { ThreadComposer } from './thread-composer.tsx'
 import { useConversationTabStatus } from './use-conversation-tab-status.ts'
 import { useEditingNotice } from './use-editing-notice.ts'
@@ -39,17 +39,30 @@ export function ConversationPage() {
   const conversationId = useParams().conversationId!
   const { chatWidth } = useWorkspacePanels()
   const recordChat = useRecordChatAddress()
-  if (recordChat.isOpen)
-    return <RecordChatEntry conversationId={conversationId} onClose={recordChat.close} />
   return (
-    <ChatPageFrame>
-      <ChatPanelFrame isSplit={false} isHidden={false} width={chatWidth} label={t('project.chat')}>
-        <ConversationProvider key={conversationId} conversationId={conversationId}>
-          <ConversationThread conversationId={conversationId} />
-        </ConversationProvider>
-      </ChatPanelFrame>
-    </ChatPageFrame>
+    <ConversationProvider key={conversationId} conversationId={conversationId}>
+      {recordChat.isOpen ? (
+        <ConversationRecorder conversationId={conversationId} onClose={recordChat.close} />
+      ) : (
+        <ChatPageFrame>
+          <ChatPanelFrame
+            isSplit={false}
+            isHidden={false}
+            width={chatWidth}
+            label={t('project.chat')}
+          >
+            <ConversationThread conversationId={conversationId} />
+          </ChatPanelFrame>
+        </ChatPageFrame>
+      )}
+    </ConversationProvider>
   )
+}
+
+type ConversationRecorderProps = { conversationId: string; onClose: () => void }
+
+function ConversationRecorder(props: ConversationRecorderProps) {
+  return <RecordChatEntry {...props} chatLoss={useChatLoss(props.conversationId)} />
 }
 
 function ConversationThread({ conversationId }: { conversationId: string }) {

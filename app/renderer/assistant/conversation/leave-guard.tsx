@@ -12,11 +12,11 @@ import {
   useConversationUploads,
 } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
-import { useLogOutLoss } from '../../shell/log-out.tsx'
+import { type LogOutLoss, useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useTimeLeftText } from '../resources/index.ts'
 
-function useConversationLeaveGuard(conversationId: string) {
+function useUnsavedChat(conversationId: string) {
   const { data: thread } = useConversationQuery(conversationId)
   const { batches, resourceUploads, items } = useConversationUploads()
   const shared = useSharedAttachments()
@@ -32,19 +32,32 @@ function useConversationLeaveGuard(conversationId: string) {
   const hasContent = Boolean(thread?.messages?.length || thread?.resources.length)
   const isChatUnsaved =
     !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
+  return { transferring, fileCount, isChatUnsaved, isDesktop: shared?.local.isAvailable ?? false }
+}
 
+/** What leaving the conversation would end, for whatever stands in its place. */
+export function useChatLoss(conversationId: string): LogOutLoss | false {
+  const { t } = useTranslation('assistant')
+  const { isChatUnsaved } = useUnsavedChat(conversationId)
+  return (
+    isChatUnsaved && {
+      title: t('unsaved_chat.leave_title'),
+      description: t('unsaved_chat.leave_body'),
+      leaveLabel: t('unsaved_chat.leave_anyway'),
+      stayLabel: t('upload_guard.leave_stay'),
+    }
+  )
+}
+
+function useConversationLeaveGuard(conversationId: string) {
+  const chat = useUnsavedChat(conversationId)
+  const { fileCount, isChatUnsaved } = chat
   useBeforeUnloadGuard(isChatUnsaved)
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>
       (fileCount > 0 || isChatUnsaved) && currentLocation.pathname !== nextLocation.pathname,
   )
-  return {
-    transferring,
-    fileCount,
-    isChatUnsaved,
-    blocker,
-    isDesktop: shared?.local.isAvailable ?? false,
-  }
+  return { ...chat, blocker }
 }
 
 /** Shows the progress of uploads, and asks before a navigation leaves them or an unsaved chat behind. */
@@ -52,12 +65,13 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
   const { t } = useTranslation('assistant')
   const { blocker, isChatUnsaved, ...status } = useConversationLeaveGuard(conversationId)
   const count = status.fileCount
-  const question = isChatUnsaved
+  const chatLoss = useChatLoss(conversationId)
+  const question = chatLoss
     ? {
         icon: <MessageCircleWarningIcon />,
-        title: t('unsaved_chat.leave_title'),
-        description: t('unsaved_chat.leave_body'),
-        cancelLabel: t('unsaved_chat.leave_anyway'),
+        title: chatLoss.title,
+        description: chatLoss.description,
+        cancelLabel: chatLoss.leaveLabel,
       }
     : {
         icon: <CloudUploadIcon />,
@@ -66,15 +80,7 @@ export function ConversationLeaveGuard({ conversationId }: { conversationId: str
         description: t('upload_guard.leave_body'),
         cancelLabel: t('upload_guard.leave_anyway'),
       }
-  useLogOutLoss(
-    'page',
-    isChatUnsaved && {
-      title: t('unsaved_chat.leave_title'),
-      description: t('unsaved_chat.leave_body'),
-      leaveLabel: t('unsaved_chat.leave_anyway'),
-      stayLabel: t('upload_guard.leave_stay'),
-    },
-  )
+  useLogOutLoss('page', chatLoss)
   // The second press of a double click may come before the next render.
   const answered = useRef<typeof blocker>(null)
   const answer = (choice: 'reset' | 'proceed') => {

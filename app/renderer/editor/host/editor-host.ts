@@ -35,6 +35,8 @@ export type EditorHost = {
   /** Absent while the engine opens, and when it could not. */
   editor: NativeEditorSession | undefined
   mediaFailures: readonly MediaFailure[]
+  /** An older project of which an edit would lose something: it plays and exports as it is. */
+  isViewOnly: boolean
   selection: EditorSelection
   select: (selection: EditorSelection) => void
   applyToAllFramings: boolean

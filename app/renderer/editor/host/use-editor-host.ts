@@ -107,12 +107,22 @@ export function useEditorHost(options: EditorHostOptions): HostedEditor {
       storageProjectId,
       editor,
       mediaFailures,
+      isViewOnly: blockingCodes.length > 0,
       selection,
       select,
       applyToAllFramings,
       setApplyToAllFramings,
     }),
-    [operations, document, storageProjectId, editor, mediaFailures, selection, applyToAllFramings],
+    [
+      operations,
+      document,
+      storageProjectId,
+      editor,
+      mediaFailures,
+      blockingCodes,
+      selection,
+      applyToAllFramings,
+    ],
   )
   const endTextEditing = useCallback(() => setEditingText(undefined), [])
   return { host, processing, editingText, endTextEditing }

@@ -83,13 +83,14 @@ export function createCloudUploads({
     }
   }
 
-  function start(file: File): Promise<string> {
+  function start(file: File, recording?: Promise<File>): Promise<string> {
     const { name } = file
     const kind = uploadKindOf(file.type)
-    const upload = { name, kind, status: 'uploading', progress: 0 } as const
-    return list.track(upload, start.bind(undefined, file), async (entry) => {
+    const isRecording = recording !== undefined
+    const upload = { name, kind, status: 'uploading', progress: 0, isRecording } as const
+    return list.track(upload, start.bind(undefined, file, recording), async (entry) => {
       const { signal } = entry.abort
-      const record = await send(entry, file)
+      const record = await send(entry, (await recording) ?? file)
       if (kind === 'video') {
         list.update(entry, { status: 'processing', progress: 100 })
         await waitUntilPlayable(domain, events, record, signal)

@@ -16,9 +16,6 @@ const asPicked = ({ hash, kind, name, sourceName = name }: DesktopMediaFile): Lo
 
 const percentOf = (fraction: number): number => Math.round(fraction * 100)
 
-/** The recorders make their files in the page, where they have no path. */
-const isRecording = ({ name }: File) => /^(voice-over|recording)-/.test(name)
-
 export function createLocalLibraryUploads({ library, importMedia, list }: LocalOptions) {
   function finish(entry: UploadEntry, { hash, kind, name }: LocalMedia): Promise<string> {
     entry.abort.signal.throwIfAborted()
@@ -34,33 +31,35 @@ export function createLocalLibraryUploads({ library, importMedia, list }: LocalO
       if (mark) entry.discard = () => library.stopWaiting(mark)
       list.update(entry, { status: 'processing', progress: percentOf(event.fraction) })
     })
-    const registered = await library
-      .register([file])
-      .then(([onDisk]) => onDisk ?? (isRecording(file) ? library.saveRecording(file) : undefined))
-      .finally(stopListening)
+    // Recorders make their files in the page, where they have no path.
+    const registering = entry.upload.isRecording
+      ? library.saveRecording(file)
+      : library.register([file]).then(([onDisk]) => onDisk)
+    const registered = await registering.finally(stopListening)
     if (!registered) throw new Error(`${file.name} was not added to the local media library`)
     return registered
   }
 
-  function start(file: File): Promise<string> {
+  function start(file: File, recording?: Promise<File>): Promise<string> {
     const { name } = file
     const kind = uploadKindOf(file.type)
+    const isRecording = recording !== undefined
     let registered: LocalMedia | undefined
     return list.track(
-      { name, kind, status: 'uploading', progress: 0 },
+      { name, kind, status: 'uploading', progress: 0, isRecording },
       // A recording that the library has would be saved a second time.
-      () => (registered ? adopt(registered) : start(file)),
+      () => (registered ? adopt(registered, isRecording) : start(file, recording)),
       async (entry) => {
-        registered = { hash: (await register(entry, file)).hash, kind, name }
+        registered = { hash: (await register(entry, (await recording) ?? file)).hash, kind, name }
         return finish(entry, registered)
       },
     )
   }
 
-  function adopt(file: LocalMedia): Promise<string> {
+  function adopt(file: LocalMedia, isRecording = false): Promise<string> {
     return list.track(
-      { name: file.name, kind: file.kind, status: 'processing', progress: 100 },
-      () => adopt(file),
+      { name: file.name, kind: file.kind, status: 'processing', progress: 100, isRecording },
+      () => adopt(file, isRecording),
       (entry) => finish(entry, file),
     )
   }

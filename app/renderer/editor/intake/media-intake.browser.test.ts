@@ -50,9 +50,12 @@ test('one unsupported file refuses the whole batch', () => {
 
 test('a failed file stays listed until its retry brings it in', async () => {
   const answers = [[], [REGISTERED]]
-  const { intake, imported, statuses } = openIntake(localStorageWith(async () => answers.shift()!))
-  await expect(intake.record(fileOf('a.gif', 'image/gif'))).rejects.toThrow('a.gif was not added')
-  expect(statuses()).toEqual(['failed'])
+  const { intake, imported, logged, statuses } = openIntake(
+    localStorageWith(async () => answers.shift()!),
+  )
+  intake.upload([fileOf('a.gif', 'image/gif')])
+  await expect.poll(statuses).toEqual(['failed'])
+  expect(String(logged.mock.lastCall?.[1])).toContain('a.gif was not added')
 
   intake.retry(intake.getSnapshot()[0]!.id)
   await expect.poll(statuses).toEqual([])
@@ -60,17 +63,20 @@ test('a failed file stays listed until its retry brings it in', async () => {
 })
 
 test('a take that did not open is saved once, however often it is tried again', async () => {
-  const saveRecording = vi.fn(async () => REGISTERED)
+  const saveRecording = vi.fn<DesktopMediaBridge['saveRecording']>(async () => REGISTERED)
   const storage = localStorageWith(async () => [], { saveRecording })
   const { intake, imported, statuses } = openIntake(storage, ['once', 'twice'])
   const take = fileOf('voice-over-2026.webm', 'video/webm')
-  await expect(intake.record(take)).rejects.toThrow('unreadable')
+  const cut = fileOf('voice-over-2026.webm', 'video/webm')
+  await expect(intake.record(take, Promise.resolve(cut))).rejects.toThrow('unreadable')
   for (const expected of [['failed'], []]) {
+    // Whoever leaves now is asked first.
+    expect(intake.getSnapshot()).toMatchObject([{ isRecording: true }])
     intake.retry(intake.getSnapshot()[0]!.id)
     await expect.poll(statuses).toEqual(expected)
   }
   expect(imported).toMatchObject([{ name: 'voice-over-2026.webm', kind: 'video' }])
-  expect(saveRecording).toHaveBeenCalledOnce()
+  expect(saveRecording.mock.calls).toEqual([[cut]])
 })
 
 test('a picked file that must be converted is listed meanwhile, and keeps its name', async () => {
@@ -109,11 +115,13 @@ test('a picked file that must be converted is listed meanwhile, and keeps its na
 })
 
 test('a cancelled file is neither imported nor reported', async () => {
-  const registration = Promise.withResolvers<DesktopMediaFile[]>()
-  const { intake, imported, logged } = openIntake(localStorageWith(() => registration.promise))
+  const registration = Promise.withResolvers<DesktopMediaFile>()
+  const { intake, imported, logged } = openIntake(
+    localStorageWith(async () => [], { saveRecording: () => registration.promise }),
+  )
   const recorded = intake.record(fileOf('a.mp3', 'audio/mpeg'))
   await intake.cancel(intake.getSnapshot()[0]!.id)
-  registration.resolve([REGISTERED])
+  registration.resolve(REGISTERED)
   await expect(recorded).rejects.toMatchObject({ name: 'AbortError' })
   expect([imported, intake.getSnapshot(), logged.mock.calls]).toEqual([[], [], []])
 })

@@ -19,8 +19,8 @@ export type MediaIntake = {
   subscribe: (listener: () => void) => () => void
   /** Throws, before anything starts, when one of the files cannot be taken. */
   upload: (files: readonly File[]) => void
-  /** Gives the id of the document's media. */
-  record: (file: File) => Promise<string>
+  /** Takes what the page recorded, cut if it is given so, and gives the id of the document's media. */
+  record: (file: File, cut?: Promise<File>) => Promise<string>
   receive: (media: ReceivedMedia) => void
   importStock: (asset: StockAsset) => Promise<string>
   retry: (id: string) => void
@@ -56,7 +56,7 @@ export function createMediaIntake({ storage, ...options }: MediaIntakeOptions): 
       files.forEach(checkUpload)
       for (const file of files) leaveToList(start(file))
     },
-    record: async (file) => start(file),
+    record: async (file, cut = Promise.resolve(file)) => start(file, cut),
     receive: (media) => leaveToList(cloud.receive(media)),
     importStock: stock.importStock,
     retry(id) {

@@ -7,6 +7,8 @@ export type IntakeUpload = {
   status: 'uploading' | 'processing' | 'failed'
   /** In percent. */
   progress: number
+  /** Made in this page, which may hold the only copy for as long as it is listed. */
+  isRecording?: boolean
 }
 
 export type UploadEntry = {

@@ -8,6 +8,7 @@ import { page } from 'vitest/browser'
 
 import { clipQueryKeys, readStoredDocument } from '../../features/clip-documents/index.ts'
 import { type Domain, ProjectBusyError, ProjectHeadMovedError } from '../../foundation/api/index.ts'
+import { useLeaveCondition } from '../../shell/leave-conditions.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { useRestoreOriginal } from './drafts/index.ts'
 import { type OpenedProject, ProjectOpener } from './project-opener.tsx'
@@ -105,12 +106,17 @@ function Editor({ project: record, document, draft }: OpenedProject<unknown>) {
   useEffect(() => draft.attach(store), [draft, store])
   const { width } = useSyncExternalStore(store.subscribe, store.getSnapshot).document.project
     .display
+  const [isRecording, setRecording] = useState(false)
+  useLeaveCondition(isRecording, async () => false)
   const widen = () =>
     store.apply((before) => ({ project: setDisplay(before, { width: width + 1 }), dropped: [] }))
   return (
     <>
       <button type="button" onClick={widen}>
         width {width}
+      </button>
+      <button type="button" onClick={() => setRecording(!isRecording)}>
+        {isRecording ? 'Finish' : 'Record'}
       </button>
       {restore && (
         <button type="button" onClick={() => void restore().catch(() => {})}>
@@ -205,6 +211,16 @@ test('an open editor follows a new head silently, and asks once it has work of i
   await press('Load the latest version')
   await shows(400)
   expect(await service.kept()).toEqual([])
+})
+
+test('a new head waits for a recording, which the next editor would not have', async () => {
+  const service = createService(100)
+  const { announce } = service.open()
+  await press('Record')
+  service.revisions.push(version(200))
+  await announce()
+  await press('Finish')
+  await shows(200)
 })
 
 test('a save that the assistant holds up is asked about, and made when it has finished', async () => {

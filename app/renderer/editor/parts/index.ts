@@ -3,4 +3,5 @@ export { FilledPathIcon, PlayheadMarkerIcon, RecordMarkIcon } from './glyphs.tsx
 export { type InteractionLock, LOCKED_LOOK, lockedButtonOf } from './interaction-lock.ts'
 export { PANEL_TITLE_ID, PanelHeader } from './panel-header.tsx'
 export { ProjectModeSwitch } from './project-mode-switch.tsx'
+export { useMayAddMedia } from './use-may-add-media.ts'
 export { WarningDialog } from './warning-dialog.tsx'

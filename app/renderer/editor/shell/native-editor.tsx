@@ -30,6 +30,7 @@ import {
   useCanvasView,
   useMissingMediaMarks,
 } from './preview-area/index.ts'
+import { RecordingGuard } from './recording-guard.tsx'
 import { useEditorShortcuts } from './shortcuts/index.ts'
 import { type OpenEditorOptions, useOpenEditor } from './use-open-editor.ts'
 import { useSidePanel } from './use-side-panel.ts'
@@ -127,6 +128,7 @@ export function NativeEditor(props: NativeEditorProps) {
         />
       </EditorPageLayout>
       <VoiceOverPrompter canvas={canvasRef} />
+      <RecordingGuard host={host} voiceOver={voiceOver} />
     </VoiceOverSessionContext>
   )
 }

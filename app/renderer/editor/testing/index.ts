@@ -1,3 +1,3 @@
 export { OverHost } from './over-host.tsx'
-export { createTestHost, type TestHost } from './test-host.ts'
+export { createTestHost, type TestHost, type TestHostOptions } from './test-host.ts'
 export { pointerOver } from './pointer-over.ts'

@@ -97,6 +97,7 @@ export function createTestHost(project: Composition, options: TestHostOptions = 
     storageProjectId: 'test-project',
     editor,
     mediaFailures: [],
+    isViewOnly: blockingCodes.length > 0,
     selection: emptySelection,
     select: (selection) => change({ selection }),
     applyToAllFramings: false,

@@ -1,4 +1,9 @@
 export { useVoiceOverTimeline } from './lane/index.ts'
 export { VoiceOverPanel } from './panel/index.ts'
-export { useOwnVoiceOverSession, VoiceOverSessionContext } from './session/index.ts'
+export {
+  useOwnVoiceOverSession,
+  useVoiceOverState,
+  type VoiceOverSession,
+  VoiceOverSessionContext,
+} from './session/index.ts'
 export { VoiceOverPrompter, VoiceOverStage } from './stage/index.ts'

@@ -11,6 +11,8 @@ export type ChatColumnProps = {
   title: ReactNode
   /** Given while the chat stands beside something else. */
   split: { onHide: () => void } | null
+  /** Names the way back where the sidebar has none; otherwise only small windows show one. */
+  backLabel?: string
   onClose: () => void
   isLoading?: boolean
   messages: ReactNode
@@ -20,6 +22,7 @@ export type ChatColumnProps = {
 export function ChatColumn({
   title,
   split,
+  backLabel,
   onClose,
   isLoading,
   messages,
@@ -28,18 +31,25 @@ export function ChatColumn({
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat' })
   const isWide = useIsDesktopWidth()
   const { isCollapsed } = useSidebar()
+  const leadsBack = isWide ? backLabel !== undefined : !split
   return (
     <div className="flex h-full min-h-0 flex-col">
       <header
         className={cn(
           'flex h-14 shrink-0 items-center gap-2 pr-3',
-          isWide && !isCollapsed ? 'pl-6' : 'pl-3',
+          isWide && !isCollapsed && !leadsBack ? 'pl-6' : 'pl-3',
         )}
       >
         {isWide && <SidebarExpandButton />}
         {isWide && split && isCollapsed && <span aria-hidden className="h-4 w-px bg-outline" />}
-        {!isWide && !split && (
-          <IconButton size="sm" variant="ghost" aria-label={t('home')} onClick={onClose}>
+        {leadsBack && (
+          <IconButton
+            size="sm"
+            variant="ghost"
+            aria-label={backLabel ?? t('home')}
+            title={backLabel}
+            onClick={onClose}
+          >
             <ArrowLeftIcon />
           </IconButton>
         )}

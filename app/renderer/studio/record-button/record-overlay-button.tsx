@@ -5,8 +5,6 @@ import { useTranslation } from 'react-i18next'
 import { Button, showToast, useIsBelowDesktop } from '../../design-system/index.ts'
 import { trackEvent } from '../../foundation/analytics/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
-import { useLeaveCondition } from '../../shell/leave-conditions.ts'
-import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { RewindTrim } from '../record-overlay/index.ts'
 import { StudioClipTrimModal } from '../trim/index.ts'
 
@@ -14,13 +12,10 @@ const RecordOverlayDialog = lazy(async () => ({
   default: (await import('../record-overlay/index.ts')).RecordOverlayDialog,
 }))
 
-/** Hands the segments on in their order, the rewound ones cut. */
-function useSegmentQueue(onFile: (file: File) => void) {
+/** Cuts rewound segments, one after the other. */
+function useSegmentCuts() {
   const { t } = useTranslation('studio', { keyPrefix: 'trim' })
-  const queue = useRef(Promise.resolve())
-  const [waitingCount, setWaitingCount] = useState(0)
-  useBeforeUnloadGuard(waitingCount > 0)
-  useLeaveCondition(waitingCount > 0, () => queue.current.then(() => true))
+  const newest = useRef<Promise<unknown>>(Promise.resolve())
 
   async function cutOrWhole(file: File, trim: RewindTrim): Promise<File> {
     try {
@@ -37,28 +32,31 @@ function useSegmentQueue(onFile: (file: File) => void) {
     }
   }
 
-  function add(file: File, trim: RewindTrim | undefined): void {
-    setWaitingCount((count) => count + 1)
-    queue.current = queue.current
-      .then(async () => onFile(trim ? await cutOrWhole(file, trim) : file))
-      .catch((error: unknown) => reportError({ error }))
-      .finally(() => setWaitingCount((count) => count - 1))
+  return function cut(file: File, trim: RewindTrim): Promise<File> {
+    const cutting = newest.current.then(() => cutOrWhole(file, trim))
+    newest.current = cutting
+    return cutting
   }
-
-  return { add, isWorking: waitingCount > 0 }
 }
 
-export function RecordOverlayButton({ onFileRecorded }: { onFileRecorded: (file: File) => void }) {
+type RecordOverlayButtonProps = {
+  /** With a promise of what the person kept, if that is not all of it. */
+  onFileRecorded: (file: File, cut?: Promise<File>) => void
+  /** Asked before the recorder opens. */
+  mayRecord: () => boolean
+}
+
+export function RecordOverlayButton({ onFileRecorded, mayRecord }: RecordOverlayButtonProps) {
   const { t } = useTranslation('studio')
   const isCompact = useIsBelowDesktop()
   const [isOpen, setOpen] = useState(false)
   const [prompterText, setPrompterText] = useState('')
-  const segments = useSegmentQueue(onFileRecorded)
+  const cut = useSegmentCuts()
   const close = () => setOpen(false)
   return (
     <>
       {!isCompact && (
-        <Button className="w-full" isLoading={segments.isWorking} onClick={() => setOpen(true)}>
+        <Button className="w-full" onClick={() => mayRecord() && setOpen(true)}>
           <VideoIcon aria-hidden className="size-4" />
           {t('sidebar.record')}
         </Button>
@@ -69,7 +67,7 @@ export function RecordOverlayButton({ onFileRecorded }: { onFileRecorded: (file:
             open
             onClose={close}
             onDiscardAndExit={close}
-            onRecordingFile={segments.add}
+            onRecordingFile={(file, trim) => onFileRecorded(file, trim && cut(file, trim))}
             prompterText={prompterText}
             onPrompterTextChange={setPrompterText}
             renderTrimModal={({ clip, ...handlers }) => (

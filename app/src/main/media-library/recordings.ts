@@ -1,15 +1,22 @@
 import { existsSync, renameSync } from 'node:fs'
-import { appendFile, mkdir, rm, stat } from 'node:fs/promises'
+import { appendFile, mkdir, readdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import { hashFile } from './file-hash.ts'
 import { numberedPath } from './file-names.ts'
+
+const PARTIAL_NAME = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}\.partial$/
+
+/** Applications with other data folders share this one, and may be writing to it. */
+const CUT_OFF_AFTER_MS = 86_400_000 // 24 hours
 
 type RecordingPiece = { id: string; name: string; position: number; isLast: boolean }
 
 export type Recordings = {
   /** Pieces come in order; the last one gives the path of the whole file. */
   write(piece: RecordingPiece, bytes: Uint8Array): Promise<string | undefined>
+  /** Removes what is left of recordings whose page ended before their last piece. */
+  removeCutOff(): Promise<void>
 }
 
 /** A recording that got no further is sent again when the person tries again. */
@@ -46,6 +53,14 @@ export const createRecordings = (directory: string): Recordings => ({
     } catch (error) {
       await rm(partialPath, { force: true })
       throw error
+    }
+  },
+  async removeCutOff() {
+    const names = await readdir(directory).catch(() => [])
+    for (const name of names.filter((one) => PARTIAL_NAME.test(one))) {
+      const path = join(directory, name)
+      const writtenAt = (await stat(path).catch(() => null))?.mtimeMs ?? Number.NaN
+      if (Date.now() - writtenAt > CUT_OFF_AFTER_MS) await rm(path, { force: true })
     }
   },
 })

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Spinner, StatusDialogModal } from '../../../design-system/index.ts'
 import { HeadMovedDialog } from '../../../features/clip-documents/index.ts'
+import { areLeaveConditionsMet } from '../../../shell/leave-conditions.ts'
 import type { EditorDraft, LoadLatest } from './use-editor-draft.ts'
 import { useLeaveGuard } from './use-leave-guard.ts'
 
@@ -15,12 +16,17 @@ export function EditorDraftDialogs({ editorDraft, onLoadLatest }: EditorDraftDia
     draft.subscribe,
     () => !draft.getSnapshot().hasLocalWriteFailed,
   )
+
+  async function loadLatest(): Promise<void> {
+    if (await areLeaveConditionsMet()) onLoadLatest(() => draft.discard())
+  }
+
   return (
     <>
       {isWaitingForAssistant && <AssistantWorkingBanner />}
       <HeadMovedDialog
         open={conflict.isAsking && !leaving.isAskingToLeave}
-        onLoadLatest={() => onLoadLatest(() => draft.discard())}
+        onLoadLatest={() => void loadLatest()}
         onKeepMine={conflict.keepMine}
         onDismiss={conflict.dismiss}
       />

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react
 
 import { useProjectQuery } from '../../../features/clip-documents/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
+import { useHasLeaveConditions } from '../../../shell/leave-conditions.ts'
 
 type DraftConflictOptions = {
   project: Project
@@ -32,11 +33,13 @@ export function useDraftConflict({
   if (isPromoting && dismissedRevision !== undefined) setDismissedRevision(undefined)
 
   const loadLatest = useEffectEvent(onLoadLatest)
+  // The newer version opens in a new editor, which would end a recording or an export of this one.
+  const isHeld = useHasLeaveConditions()
   useEffect(() => {
     if (situation === 'conflict') draft.markHeadMoved()
-    else if (situation === 'behind') loadLatest()
+    else if (situation === 'behind' && !isHeld) loadLatest()
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- each new head is answered anew
-  }, [situation, headRevision, draft])
+  }, [situation, headRevision, isHeld, draft])
 
   async function keepMine(): Promise<void> {
     setKeeping(true)

@@ -4,7 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { Button, FilePickButton } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
 
-export function ImportFromComputerButton({ host }: { host: EditorHost }) {
+type ImportFromComputerButtonProps = { host: EditorHost; mayAdd: () => boolean }
+
+export function ImportFromComputerButton({ host, mayAdd }: ImportFromComputerButtonProps) {
   const { t } = useTranslation()
   const { computerFiles } = host.media.uploads
   if (computerFiles.kind === 'unavailable') {
@@ -17,7 +19,7 @@ export function ImportFromComputerButton({ host }: { host: EditorHost }) {
   }
   const pick = () => computerFiles.pick(['video', 'image', 'gif', 'audio'])
   return (
-    <Button variant="tinted" intent="basic" size="sm" onClick={() => host.run(pick)}>
+    <Button variant="tinted" intent="basic" size="sm" onClick={() => mayAdd() && host.run(pick)}>
       <MonitorUpIcon aria-hidden />
       {t('native-editor:add_from_computer')}
     </Button>

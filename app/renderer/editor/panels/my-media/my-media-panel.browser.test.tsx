@@ -7,7 +7,7 @@ import { page } from 'vitest/browser'
 import type { Domain, UserEvent, UserEventsSubscription } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import type { IntakeUpload } from '../../intake/index.ts'
-import { createTestHost, OverHost } from '../../testing/index.ts'
+import { createTestHost, OverHost, type TestHostOptions } from '../../testing/index.ts'
 import { MyMediaPanel } from './my-media-panel.tsx'
 
 const urlOf = (name: string) => `https://storage.localhost:47600/kavrix-media/${name}`
@@ -33,7 +33,10 @@ const LIBRARY = ['by-path', 'by-hash', 'backdrop', 'unused', 'unplayable'].map((
   playable: name !== 'unplayable',
 }))
 
-function open(listed: readonly IntakeUpload[] = [], opened?: ReadonlyMap<string, OpenedMedia>) {
+function open(
+  listed: readonly IntakeUpload[] = [],
+  { opened, blockingCodes }: Pick<TestHostOptions, 'opened' | 'blockingCodes'> = {},
+) {
   const uploads = { listed, onChange: () => {} }
   const intake = {
     projectId: 'mine',
@@ -51,6 +54,7 @@ function open(listed: readonly IntakeUpload[] = [], opened?: ReadonlyMap<string,
   const editor = createTestHost(project({ main: [clip] }), {
     media: MEDIA,
     opened,
+    blockingCodes,
     uploads: intake,
   })
   const service = {
@@ -109,7 +113,9 @@ test('each medium is listed once, and leaves the document only after it left the
 test('a video shorter than a frame is listed, cannot be placed, and can be removed', async () => {
   const video = { width: 160, height: 90 }
   const flash = { assetId: 'local', video, mediaStartTicks: 0, mediaEndTicks: seconds(1 / 60) }
-  const { editor } = open([], new Map([['local', flash as unknown as OpenedMedia]]))
+  const { editor } = open([], {
+    opened: new Map([['local', flash as unknown as OpenedMedia]]),
+  })
   await button('local').first().click()
   await expect
     .poll(() => editor.failures.map(String))
@@ -146,6 +152,22 @@ test('the last file picks the tab, and a failed upload is cancelled as an upload
   await page.getByRole('list', { name: 'Upload failed' }).getByLabelText('Cancel').click()
   await button('Cancel upload').click()
   expect(intake.cancel).toHaveBeenCalledWith('u1')
+})
+
+test('a project that can only be viewed says so before anything is recorded or chosen for it', async () => {
+  // Small windows have no recorder.
+  await page.viewport(1200, 800)
+  const { intake, service } = open([], { blockingCodes: ['shape'] })
+  await button('Record').click()
+  const file = new File(['a'], 'a.mp3', { type: 'audio/mpeg' })
+  await page.elementLocator(document.querySelector('input[type=file]')!).upload(file)
+  // The notice may lie over it.
+  button('From mobile')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await expect.element(page.getByText("You can't add anything to this project")).toBeVisible()
+  expect(page.getByRole('dialog').elements()).toEqual([])
+  expect([intake.upload.mock.calls, service.events.mock.calls]).toEqual([[], []])
 })
 
 test('nobody is asked to cancel an upload that has ended', async () => {

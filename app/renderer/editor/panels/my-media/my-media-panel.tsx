@@ -6,9 +6,14 @@ import { FileDropProvider, showToast, TabList } from '../../../design-system/ind
 import { RecordOverlayButton } from '../../../studio/record-button/index.ts'
 import { writeMediaDrag } from '../../commands/index.ts'
 import type { EditorHost, SidePanelProps } from '../../host/index.ts'
-import { acceptedUploadTypes, type IntakeUpload, uploadSizeLimit } from '../../intake/index.ts'
+import {
+  acceptedUploadTypes,
+  type IntakeUpload,
+  leaveToList,
+  uploadSizeLimit,
+} from '../../intake/index.ts'
 import { describeMediaAsset } from '../../media-resolution/index.ts'
-import { PanelHeader } from '../../parts/index.ts'
+import { PanelHeader, useMayAddMedia } from '../../parts/index.ts'
 import { PanelBody } from '../parts/index.ts'
 import { FailedUploads, MediaFailures } from './failure-lists.tsx'
 import { ImportFromComputerButton } from './import-from-computer-button.tsx'
@@ -40,6 +45,7 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
   const media = useMediaReferences(host)
   const [tab, setTab] = useState<Tab>('videos')
   const [removal, setRemoval] = useState<Removal>()
+  const mayAdd = useMayAddMedia(host)
   const phone = usePhoneImportBridge(intake.projectId, ({ hash, url, category, fileName }) => {
     const kind = PHONE_KINDS[category]
     intake.receive({ hash, url, kind, ...(fileName && { name: fileName }) })
@@ -47,11 +53,17 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
   })
 
   function upload(files: readonly File[]): void {
+    if (!mayAdd()) return
     host.run(() => {
       intake.upload(files)
       const last = files.at(-1)
       if (last) setTab(tabOf(last.type))
     })
+  }
+
+  function takeRecording(file: File, cut?: Promise<File>): void {
+    leaveToList(intake.record(file, cut))
+    setTab('videos')
   }
 
   function askToRemove(id: string): void {
@@ -86,9 +98,12 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
     >
       <PanelHeader title={t('sidebar.my_media')} onClose={onClose} />
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
-        <RecordOverlayButton onFileRecorded={(file) => upload([file])} />
-        <PhoneImportPopover {...phone} />
-        <ImportFromComputerButton host={host} />
+        <RecordOverlayButton mayRecord={mayAdd} onFileRecorded={takeRecording} />
+        <PhoneImportPopover
+          {...phone}
+          onOpenChange={(isOpen) => (!isOpen || mayAdd()) && phone.onOpenChange(isOpen)}
+        />
+        <ImportFromComputerButton host={host} mayAdd={mayAdd} />
       </div>
       <FailedUploads
         uploads={uploads.filter(({ status }) => status === 'failed')}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn, IconButton } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
+import { useMayAddMedia } from '../../parts/index.ts'
 import {
   useVoiceOverErrorToast,
   useVoiceOverState,
@@ -26,6 +27,7 @@ export function VoiceOverRecordButton({
 }) {
   const { t } = useTranslation('editor')
   const report = useVoiceOverErrorToast()
+  const mayAdd = useMayAddMedia(host)
   const phase = useVoiceOverState(session, (state) => state.phase)
   const countdown = useVoiceOverState(session, (state) => state.countdown)
   const source = useVoiceOverState(session, (state) => state.takeSource ?? state.settings.source)
@@ -50,7 +52,7 @@ export function VoiceOverRecordButton({
       aria-label={label}
       aria-pressed={phase === 'recording'}
       disabled={phase === 'processing' || !host.editor}
-      onClick={() => host.run(() => session.toggleRecording(report))}
+      onClick={() => mayAdd() && host.run(() => session.toggleRecording(report))}
     >
       {content()}
     </IconButton>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, Spinner } from '../../../design-system/index.ts'
 import type { EditorHost } from '../../host/index.ts'
+import { useMayAddMedia } from '../../parts/index.ts'
 import {
   useTakeTime,
   useVoiceOverErrorToast,
@@ -19,6 +20,7 @@ export function CameraVoiceRecordButton({
 }) {
   const { t } = useTranslation('editor', { keyPrefix: 'voice_over_panel.record' })
   const report = useVoiceOverErrorToast()
+  const mayAdd = useMayAddMedia(host)
   const phase = useVoiceOverState(session, (state) => state.phase)
   const count = useVoiceOverState(session, (state) => state.countdown)
   const time = useTakeTime(host, session)
@@ -51,7 +53,7 @@ export function CameraVoiceRecordButton({
       intent={phase === 'idle' || isStarting ? 'main' : 'neutral'}
       aria-pressed={phase === 'recording'}
       disabled={phase === 'processing' || !host.editor || hasNothingToPlay}
-      onClick={() => host.run(() => session.toggleRecording(report))}
+      onClick={() => mayAdd() && host.run(() => session.toggleRecording(report))}
     >
       {mark}
       {text}

@@ -9,7 +9,6 @@ import {
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
-import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { useDisposable } from '../../../shell/use-disposable.ts'
 import type { EditorHost } from '../../host/index.ts'
 import { createVoiceOverSession, type VoiceOverSession } from './voice-over-session.ts'
@@ -23,7 +22,7 @@ export function useOwnVoiceOverSession(host: EditorHost): VoiceOverSession {
   useLayoutEffect(() => {
     newest.current = host
   })
-  const session = useDisposable(() =>
+  return useDisposable(() =>
     createVoiceOverSession({
       projectKey: host.storageProjectId,
       getEditor: () => newest.current.editor,
@@ -32,10 +31,6 @@ export function useOwnVoiceOverSession(host: EditorHost): VoiceOverSession {
       record: (file) => newest.current.media.uploads.record(file),
     }),
   )
-  useBeforeUnloadGuard(
-    useVoiceOverState(session, ({ phase }) => phase === 'recording' || phase === 'processing'),
-  )
-  return session
 }
 
 export function useVoiceOverSession(): VoiceOverSession {

@@ -7,6 +7,7 @@ import { icpOf } from '../../../foundation/analytics/index.ts'
 import { type Conversation, useDomain } from '../../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../../foundation/locale/index.ts'
 import { useUser } from '../../../foundation/session/index.ts'
+import { useIsMounted } from '../../../shell/use-is-mounted.ts'
 import type { ImportedVideo, TracedUpload } from '../../attachments/index.ts'
 import type { UploadItem } from '../../uploads/index.ts'
 import { usePostImportedVideos } from '../media-messages.ts'
@@ -71,6 +72,7 @@ export function useStartConversation({ onStarted, onFailed }: StartCallbacks) {
   const postImported = usePostImportedVideos()
   const track = useTrackCreationStarted()
   const { addBatch, queueMessage } = useAssistantUploads()
+  const isHere = useIsMounted()
 
   async function begin(request: StartRequest): Promise<void> {
     const { text, items, imported = [] } = request
@@ -81,9 +83,22 @@ export function useStartConversation({ onStarted, onFailed }: StartCallbacks) {
     addBatch(conversationId, items, { shouldReply: !text })
     if (text) queueMessage(conversationId, textMessageOf(text))
     onStarted(conversationId)
-    void navigate(appPath('assistantConversation', { conversationId }, locale))
+    const open = () => void navigate(appPath('assistantConversation', { conversationId }, locale))
+    if (isHere.current) open()
+    else tellOfStart(open)
     // The answer may take long, and shows its own failure.
     if (shouldReply) void postImported(conversationId, imported, { shouldReply })
+  }
+
+  /** Who has left stays where they are, but nothing else leads to a chat without an edit. */
+  function tellOfStart(open: () => void): void {
+    const notice = {
+      status: 'success',
+      title: t('started.title'),
+      description: t('started.description'),
+      action: { label: t('started.open'), onClick: open },
+    } as const
+    showToast(notice, { duration: Infinity })
   }
 
   const { mutate: start } = useMutation({

@@ -29,6 +29,7 @@ type RecordChatColumnProps = ComponentProps<typeof PlusButton> & {
   draft: KeptDraft
   onOpenScript: () => void
   split: { onHide: () => void } | null
+  leadsBackToChat: boolean
   onClose: () => void
 }
 
@@ -43,6 +44,7 @@ export function RecordChatColumn({
   draft,
   onOpenScript,
   split,
+  leadsBackToChat,
   onClose,
   ...picking
 }: RecordChatColumnProps) {
@@ -52,6 +54,7 @@ export function RecordChatColumn({
     <ChatColumn
       title={chat.idea || t('new_recording')}
       split={split}
+      backLabel={leadsBackToChat ? t('back_to_chat') : undefined}
       onClose={onClose}
       messages={<RecordChatMessages chat={chat} onOpenScript={onOpenScript} />}
       footer={

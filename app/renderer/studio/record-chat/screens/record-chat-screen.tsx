@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useMediaQuery } from '../../../design-system/index.ts'
 import { ChatPageFrame, ChatPanelFrame } from '../../../features/chat-kit/index.ts'
 import { trackLocalMediaAdded } from '../../../features/uploads/index.ts'
+import type { LogOutLoss } from '../../../shell/log-out.tsx'
 import { useWorkspacePanels } from '../../../shell/panels/index.ts'
 import { useSidebar } from '../../../shell/sidebar-state/index.ts'
 import type { StudioTool } from '../../proposal/index.ts'
@@ -15,6 +16,8 @@ import { useTakeGuard } from './use-take-guard.tsx'
 export type RecordChatProps = {
   /** The conversation that the recording joins; without one it starts a new one. */
   conversationId?: string
+  /** What leaving that conversation would end. */
+  chatLoss?: LogOutLoss | false
   onClose: () => void
 }
 
@@ -40,7 +43,7 @@ function useChatOrTool() {
   }
 }
 
-export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
+export function RecordChatScreen({ conversationId, chatLoss = false, onClose }: RecordChatProps) {
   const chat = useRecordChat()
   const project = useRecordingProject(
     conversationId ? { conversationId, onAttached: onClose } : undefined,
@@ -48,7 +51,10 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
   const { tool, setTool, chatWidth, isChatHidden, hideChat, showChat } = useChatOrTool()
   const [isSheetOpen, setSheetOpen] = useState(false)
   const draft = useState('')
-  const guard = useTakeGuard(chat.isRecordingBusy && !project.isSaving)
+  const guard = useTakeGuard(
+    chat.isRecordingBusy && (!project.isSaving || project.isKeeping),
+    chatLoss,
+  )
 
   function takeVideo(file: File): void {
     trackLocalMediaAdded([file])
@@ -61,7 +67,8 @@ export function RecordChatScreen({ conversationId, onClose }: RecordChatProps) {
       project={project}
       draft={draft}
       split={chat.isSplit ? { onHide: hideChat } : null}
-      onClose={onClose}
+      leadsBackToChat={conversationId !== undefined}
+      onClose={() => guard.ask(onClose)}
       onVideoPicked={(file) => guard.ask(() => takeVideo(file))}
       onChannelVideoPicked={(video) => guard.ask(() => project.createFromChannelVideo(video))}
       onOpenScript={() => {

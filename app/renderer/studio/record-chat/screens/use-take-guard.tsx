@@ -2,16 +2,20 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useBlocker } from 'react-router'
 
-import { useLogOutLoss } from '../../../shell/log-out.tsx'
+import { StatusDialogModal } from '../../../design-system/index.ts'
+import { type LogOutLoss, useLogOutLoss } from '../../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { ExitConfirmDialog } from '../../record-overlay/index.ts'
 
-/** While the page holds the only copy of a take, whatever would end the studio asks first. */
-export function useTakeGuard(isHoldingTake: boolean) {
+/**
+ * While the page holds the only copy of a take, whatever would end the studio asks first. The chat
+ * behind it may be lost too, and the router knows one blocker at a time, so this asks for both.
+ */
+export function useTakeGuard(isHoldingTake: boolean, chatLoss: LogOutLoss | false) {
   const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })
   const [held, setHeld] = useState<() => void>()
   const isLeaving = useRef(false)
-  useBeforeUnloadGuard(isHoldingTake)
+  useBeforeUnloadGuard(isHoldingTake || chatLoss !== false)
   useLogOutLoss(
     'page',
     isHoldingTake && {
@@ -21,9 +25,11 @@ export function useTakeGuard(isHoldingTake: boolean) {
       stayLabel: t('exit_confirm_cancel'),
     },
   )
+  useLogOutLoss('page', chatLoss)
   const blocker = useBlocker(({ currentLocation: from, nextLocation: to }) => {
-    const staysOpen = to.pathname === from.pathname && new URLSearchParams(to.search).has('record')
-    return isHoldingTake && !staysOpen
+    const staysInChat = to.pathname === from.pathname
+    const staysOpen = staysInChat && new URLSearchParams(to.search).has('record')
+    return (isHoldingTake && !staysOpen) || (chatLoss !== false && !staysInChat)
   })
 
   function leave(): void {
@@ -40,8 +46,30 @@ export function useTakeGuard(isHoldingTake: boolean) {
   }
 
   const isAsking = held !== undefined || blocker.state === 'blocked'
+  const isAboutTake = isHoldingTake || !chatLoss
   return {
     ask: (action: () => void) => (isHoldingTake ? setHeld(() => action) : action()),
-    question: <ExitConfirmDialog open={isAsking} onOpenChange={close} onConfirmLeave={leave} />,
+    question: isAboutTake ? (
+      <ExitConfirmDialog
+        open={isAsking}
+        onOpenChange={close}
+        onConfirmLeave={leave}
+        alsoLost={!held && chatLoss ? chatLoss.description : undefined}
+      />
+    ) : (
+      <StatusDialogModal
+        raiseAboveModal
+        open={isAsking}
+        onOpenChange={close}
+        status="warning"
+        title={chatLoss.title}
+        description={chatLoss.description}
+        confirmLabel={chatLoss.stayLabel}
+        onConfirm={close}
+        cancelLabel={chatLoss.leaveLabel}
+        onCancel={leave}
+        className="max-w-[min(480px,100vw-32px)]"
+      />
+    ),
   }
 }

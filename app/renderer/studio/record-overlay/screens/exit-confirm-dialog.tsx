@@ -9,6 +9,7 @@ type ExitConfirmDialogProps = {
   onConfirmLeave: () => void
   /** Earlier parts were handed on, and stay. */
   losesOnlyRest?: boolean
+  alsoLost?: string
 }
 
 export function ExitConfirmDialog({
@@ -16,6 +17,7 @@ export function ExitConfirmDialog({
   onOpenChange,
   onConfirmLeave,
   losesOnlyRest = false,
+  alsoLost,
 }: ExitConfirmDialogProps) {
   const { t } = useTranslation('studio', { keyPrefix: 'record_overlay' })
   return (
@@ -26,7 +28,12 @@ export function ExitConfirmDialog({
       status="danger"
       icon={<TriangleAlertIcon />}
       title={t('exit_confirm_title')}
-      description={t(losesOnlyRest ? 'exit_confirm_rest_description' : 'exit_confirm_description')}
+      description={
+        <>
+          {t(losesOnlyRest ? 'exit_confirm_rest_description' : 'exit_confirm_description')}
+          {alsoLost && <span className="mt-2 block">{alsoLost}</span>}
+        </>
+      }
       closeLabel={t('exit_confirm_close_aria')}
       cancelLabel={t('exit_confirm_cancel')}
       confirmLabel={t('exit_confirm_leave')}

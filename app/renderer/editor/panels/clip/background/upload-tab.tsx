@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 
 import { FilePickButton } from '../../../../design-system/index.ts'
 import { usePlayableUrls } from '../../../media/use-playable-urls.ts'
+import { useMayAddMedia } from '../../../parts/index.ts'
 import { NamedTile, TileGrid, TilePicture } from '../../parts/index.ts'
 import type { BackgroundChoice } from './background-choice.ts'
 
@@ -12,6 +13,7 @@ export function UploadedBackgroundsTab({ host, current, choose }: BackgroundChoi
   const pictures = host.document.media.filter(({ kind }) => kind === 'image')
   const urlOf = usePlayableUrls(host.editor, pictures)
   const intake = host.media.uploads
+  const mayAdd = useMayAddMedia(host)
   const failed = useSyncExternalStore(intake.subscribe, intake.getSnapshot).filter(
     ({ kind, status }) => kind === 'image' && status === 'failed',
   )
@@ -22,7 +24,7 @@ export function UploadedBackgroundsTab({ host, current, choose }: BackgroundChoi
           multiple
           size="sm"
           accept={{ 'image/jpeg': [], 'image/png': [] }}
-          onFileSelect={(files) => host.run(() => intake.upload(files))}
+          onFileSelect={(files) => mayAdd() && host.run(() => intake.upload(files))}
         >
           <UploadIcon />
           {t('background_panel.upload.action')}
