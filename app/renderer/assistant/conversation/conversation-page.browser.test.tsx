@@ -50,6 +50,23 @@ test.each([
   await expect.poll(() => router.state.location.pathname).toBe('/collection/Boat')
 })
 
+test('the recorder leads back to its chat, which nothing leaves for good without a question', async () => {
+  const parts = [{ type: 'text' as const, text: 'Hello' }]
+  const messages = [{ messageId: 'q', seq: 1, role: 'USER' as const, parts }]
+  const fields = { messages } as Partial<Conversation>
+  const { router } = mountConversation(<ConversationPage />, { search: '?record=true', fields })
+  const back = page.getByRole('button', { name: 'Back to the chat' })
+  await expect.element(back).toBeVisible()
+  await page.getByRole('link', { name: 'Boat' }).click()
+  await page
+    .getByRole('dialog', { name: 'Leave this chat?' })
+    .getByRole('button', { name: 'Stay in the chat' })
+    .click()
+  await back.click()
+  await expect.element(page.getByText('Hello')).toBeVisible()
+  expect(router.state.location.pathname).toBe('/assistant/c')
+})
+
 test('words that did not go out outlast the next message, and a reload', async () => {
   const sent: string[] = []
   mountConversation(<ConversationPage />, {

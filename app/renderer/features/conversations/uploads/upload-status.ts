@@ -14,12 +14,12 @@ export const isUploadFailed = ({ state }: UploadItem): boolean => state.status =
 export const canRetryUpload = ({ state }: UploadItem): boolean =>
   state.status === 'failed' && classifyUploadErrorCode(state.code) === 'retryable'
 
-/** A take from the studio that neither arrived nor is on disk: the page holds its only copy. */
-export const isStrandedTake = (
+/** A take from the studio that has not arrived and is not on disk: the page holds its only copy. */
+export const isOnlyCopy = (
   item: UploadItem,
   batches: readonly { traces: ReadonlyMap<string, unknown> }[],
 ): boolean =>
-  isUploadFailed(item) &&
+  (isUploadInFlight(item) || isUploadFailed(item)) &&
   /^take-\d+\.(webm|mp4)$/.test(item.file.name) &&
   !batches.some(({ traces }) => traces.has(item.id))
 

@@ -1,7 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { AssistantUploadsProvider, UnsentMessages } from '../../../features/conversations/index.ts'
+import { createUnsentWriter } from '../../../features/conversations/unsent/unsent-record.ts'
 import {
   createDomain,
   type Domain,
@@ -41,6 +43,16 @@ function Hosted() {
   )
 }
 
+function Leavable() {
+  const [isHere, setHere] = useState(true)
+  return (
+    <>
+      {isHere && <Hosted />}
+      <button onClick={() => setHere(false)}>Leave</button>
+    </>
+  )
+}
+
 function mountHosted(domain: Partial<Domain>, desktopApp: DesktopApp = WEB_PAGE_APP) {
   mountScreen(
     <SessionProvider
@@ -50,7 +62,7 @@ function mountHosted(domain: Partial<Domain>, desktopApp: DesktopApp = WEB_PAGE_
       <DesktopAppContext value={desktopApp}>
         <AssistantUploadsProvider>
           <UnsentMessages />
-          <Hosted />
+          <Leavable />
         </AssistantUploadsProvider>
       </DesktopAppContext>
     </SessionProvider>,
@@ -73,6 +85,15 @@ test('a channel video that cannot be imported gives the studio back, and can be 
   }
 })
 
+const never = () => new Promise<never>(() => {})
+
+const unsentAtHome = async () => {
+  const records = await openIndexedRecords('kavrix-unsent-messages', 'by-user')('readonly')
+  return (await resultOf<{ home?: object } | undefined>(records.get('koala')))?.home
+}
+
+beforeEach(() => createUnsentWriter()('koala', {}))
+
 test('takes are on disk before they go anywhere, and lead back while their chat is not there yet', async () => {
   const saved: string[] = []
   const media = {
@@ -83,7 +104,6 @@ test('takes are on disk before they go anywhere, and lead back while their chat 
       return { hash: name }
     },
   }
-  const never = () => new Promise(() => {})
   const create = vi.fn(never)
   const savedBeforeSending: string[][] = []
   const createUploads = () => {
@@ -98,10 +118,6 @@ test('takes are on disk before they go anywhere, and lead back while their chat 
     { isDesktopApp: true, media } as unknown as DesktopApp,
   )
   await page.getByRole('button', { name: 'Finish' }).click()
-  const unsentAtHome = async () => {
-    const records = await openIndexedRecords('kavrix-unsent-messages', 'by-user')('readonly')
-    return (await resultOf<{ home?: object } | undefined>(records.get('koala')))?.home
-  }
   await expect.poll(unsentAtHome).toMatchObject({
     text: 'Edit my recording into a finished video and remove the bad takes.',
     attachments: [
@@ -111,4 +127,51 @@ test('takes are on disk before they go anywhere, and lead back while their chat 
   })
   await expect.poll(() => savedBeforeSending).toEqual([['take-1.mp4', 'take-3.webm']])
   expect(create).toHaveBeenCalledOnce()
+})
+
+/** Over a disk and a service that answer when they are told to. */
+function mountSlowly() {
+  const writing = Promise.withResolvers<void>()
+  const saveRecording = vi.fn(async ({ name }: File) => {
+    await writing.promise
+    return { hash: name }
+  })
+  const creation = Promise.withResolvers<never>()
+  const create = vi.fn(() => creation.promise)
+  const media = { mark: async () => [''], locate: async () => null, saveRecording }
+  mountHosted(
+    {
+      getAssistantContext: () => ({ create }),
+      getMediaContext: () => ({ createUploads: never }),
+    } as unknown as Domain,
+    { isDesktopApp: true, media } as unknown as DesktopApp,
+  )
+  return { writing, saveRecording, creation, create }
+}
+
+const press = (name: string) => page.getByRole('button', { name }).click()
+
+test('takes that were left while they were being written go nowhere', async () => {
+  const { writing, saveRecording, create } = mountSlowly()
+  await press('Finish')
+  await press('Leave')
+  writing.resolve()
+  await expect.poll(() => saveRecording.mock.calls).toHaveLength(RECORDING.segments.length)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(create).not.toHaveBeenCalled()
+})
+
+test('a chat that could not be made gives its takes to the home composer when the studio has gone', async () => {
+  const { writing, creation, create } = mountSlowly()
+  writing.resolve()
+  await press('Finish')
+  await expect.poll(() => create.mock.calls).toHaveLength(1)
+  await press('Leave')
+  creation.reject(new Error('Offline'))
+  await expect.element(page.getByText("Your videos weren't added to the chat")).toBeVisible()
+  await expect.poll(unsentAtHome).toMatchObject({
+    text: 'Edit my recording into a finished video and remove the bad takes.',
+    wasSent: false,
+    attachments: [{ hash: 'take-3.webm' }, { hash: 'take-2.webm' }, { hash: 'take-1.mp4' }],
+  })
 })

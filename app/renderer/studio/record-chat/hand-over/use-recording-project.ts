@@ -66,7 +66,7 @@ export function useRecordingProject(attachment: Attachment | undefined) {
       // The studio still holds the parts, so another Finish starts afresh.
       if (isOpen.current) return setSaving(false)
       if (kept.length === 0) return
-      local.restore(kept)
+      local.restore(kept.toReversed())
       texts.set(HOME_COMPOSER, [text, texts.of(HOME_COMPOSER)].filter(Boolean).join('\n'))
       const count = kept.length
       showToast(
