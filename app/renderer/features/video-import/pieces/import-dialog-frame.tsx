@@ -12,7 +12,7 @@ import {
 } from '../../../design-system/index.ts'
 
 const DOCKED =
-  'max-sm:top-auto max-sm:bottom-0 max-sm:max-h-[92dvh] max-sm:max-w-none max-sm:translate-y-0 max-sm:rounded-b-none max-sm:pb-[env(safe-area-inset-bottom)]!'
+  'max-sm:toasts-above max-sm:top-auto max-sm:bottom-0 max-sm:max-h-[92dvh] max-sm:max-w-none max-sm:translate-y-0 max-sm:rounded-b-none max-sm:pb-[env(safe-area-inset-bottom)]!'
 const SIDE_TILE =
   'grid size-11 place-items-center rounded-extra-large bg-surface/80 text-on-surface shadow-small ring-1 ring-on-surface/6 [&_svg]:size-5'
 
