@@ -1,3 +1,3 @@
-export { useSavedBrand } from './brand/index.ts'
+export { useNewestBrand } from './brand/index.ts'
 export { BriefCardReveal } from './card/brief-card-reveal.tsx'
 export { BriefCard } from './card/brief-card.tsx'

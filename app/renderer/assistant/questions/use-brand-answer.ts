@@ -6,6 +6,7 @@ import {
   BRAND_PALETTES,
   type BrandAnswer,
   brandFileSlotOf,
+  filmLogoOf,
   useBrandKit,
 } from '../brief/brand/index.ts'
 import { leaveBrandOut } from './brief-question-steps.ts'
@@ -35,7 +36,7 @@ export function useBrandAnswer(conversationId: string) {
     await brand.change((kit) => ({ links: [...new Set([...kit.links, ...links])] }))
     for (const file of files.filter((each) => !attached.current.has(each))) {
       attached.current.add(file)
-      brand.attach(brandFileSlotOf(file), file)
+      brand.attach(brandFileSlotOf(file), await filmLogoOf(file))
     }
   }
 

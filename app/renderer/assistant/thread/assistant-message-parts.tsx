@@ -1,5 +1,5 @@
 import type { Conversation, MessagePart, SavedStyle } from '../../foundation/api/index.ts'
-import { BriefCard, BriefCardReveal, useSavedBrand } from '../brief/index.ts'
+import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
 import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
@@ -95,7 +95,7 @@ function StoredBrief({
 }) {
   const { brief, estimate, savedStyle } = part
   const { messageId, openBriefMessageId, briefRunIds } = stored
-  const { data: brand } = useSavedBrand()
+  const brand = useNewestBrand()
   const isBrandLeftOut = useIsBrandLeftOut(thread.conversationId)
   const areQuestionsPending = useBriefQuestionsPending(thread)
   if (areQuestionsPending && brief.level === 'advanced' && !brief.baseProject) return null
@@ -116,7 +116,7 @@ function StoredBrief({
 
 /** The brand may have been changed since the brief was written. */
 function savedStyleWithBrand(
-  brand: ReturnType<typeof useSavedBrand>['data'],
+  brand: ReturnType<typeof useNewestBrand>,
   style: BriefPart['savedStyle'],
 ): SavedStyle | null {
   if (!brand) return style ?? null

@@ -1,4 +1,5 @@
 export { brandFileSlotOf } from './brand-kit.ts'
+export { filmLogoOf } from './brand-pictures.ts'
 export { type BrandAnswer, BrandQuestion } from './brand-question.tsx'
 export { BRAND_PALETTES, ColourDots } from './palette-slots.tsx'
-export { useBrandKit, useSavedBrand } from './use-brand-kit.ts'
+export { isLogoUpload, useBrandKit, useNewestBrand } from './use-brand-kit.ts'

@@ -9,7 +9,7 @@ import {
 } from '../../../features/conversations/index.ts'
 import { type BrandRecord, type Domain, useDomain } from '../../../foundation/api/index.ts'
 import { type BrandFileSlot, type BrandKit, brandKitOf, brandRecordOf } from './brand-kit.ts'
-import { brandThumbnailOf } from './brand-thumbnail.ts'
+import { brandThumbnailOf } from './brand-pictures.ts'
 import { rememberBrandFile } from './remembered-brand-files.ts'
 
 /** The thumbnail is missing while it is being made. */
@@ -20,13 +20,25 @@ type PendingFile = {
   thumbnailUrl?: string | null
 }
 
+/** Uploads that are to be the logo: a job may be asked for before the saved brand knows them. */
+const logoItemIds = new Set<string>()
+export const isLogoUpload = ({ id }: { id: string }): boolean => logoItemIds.has(id)
+
 const savedBrandOptions = (domain: Domain) =>
   queryOptions({
     queryKey: assistantQueryKeys.savedBrand(),
     queryFn: () => domain.getAssistantContext().getBrand(),
   })
 
-export const useSavedBrand = () => useQuery(savedBrandOptions(useDomain().domain))
+const useSavedBrand = () => useQuery(savedBrandOptions(useDomain().domain))
+
+/** The saved brand, with a logo that has just arrived. */
+export function useNewestBrand(): BrandRecord | null {
+  const { data: brand = null } = useSavedBrand()
+  const { items } = useAssistantUploads()
+  const logo = items.findLast((item) => isLogoUpload(item) && isUploadReady(item))?.mediaId
+  return logo ? { ...(brand ?? brandRecordOf(brandKitOf(null))), logo } : brand
+}
 
 /** Changes the brand as it is saved; fails, and saves nothing, when that cannot be read. */
 function useChangeBrand() {
@@ -88,6 +100,7 @@ export function useBrandKit() {
   const attach = (slot: BrandFileSlot, file: File): void => {
     const [item] = enqueue([file])
     if (!item) return
+    if (slot === 'logo') logoItemIds.add(item.id)
     setPending((all) => [
       ...all.filter((other) => other.slot !== slot),
       { slot, itemId: item.id, name: file.name },

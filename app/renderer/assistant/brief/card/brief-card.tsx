@@ -102,6 +102,7 @@ export function BriefCard({
             thread={thread}
             estimate={estimates ? estimates[level] : ownEstimate}
             mediaIds={[...draft.mediaIds, ...draft.resources.map(({ mediaId }) => mediaId)]}
+            takesLogo={level === 'advanced'}
             isUpdating={isUpdating}
             isStarting={isStarting}
             canStart={!isTurnActive && !isResolving}

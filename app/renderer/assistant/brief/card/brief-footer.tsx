@@ -12,6 +12,7 @@ import {
 import { CreditCostWarning } from '../../../features/credits/index.ts'
 import type { BriefEstimate, Conversation } from '../../../foundation/api/index.ts'
 import { Swap } from '../../cards/index.ts'
+import { isLogoUpload } from '../brand/index.ts'
 import { estimateTimeLabel } from '../estimates/index.ts'
 
 type BriefFooterProps = {
@@ -19,6 +20,8 @@ type BriefFooterProps = {
   estimate?: BriefEstimate | null
   /** The start waits for these while they upload. */
   mediaIds: string[]
+  /** And for a logo, if it is to be shown. */
+  takesLogo: boolean
   isUpdating: boolean
   isStarting: boolean
   canStart: boolean
@@ -27,9 +30,11 @@ type BriefFooterProps = {
   onStart: () => void
 }
 
-function useBriefUploadPercent(mediaIds: string[]): number | null {
+function useBriefUploadPercent(mediaIds: string[], takesLogo: boolean): number | null {
   const uploading = useConversationUploads().items.filter(
-    (item) => item.mediaId && mediaIds.includes(item.mediaId) && isUploadInFlight(item),
+    (item) =>
+      isUploadInFlight(item) &&
+      (mediaIds.includes(item.mediaId ?? '') || (takesLogo && isLogoUpload(item))),
   )
   return uploading.length > 0 ? uploadBatchProgress(uploading).percent : null
 }
@@ -51,6 +56,7 @@ export function BriefFooter({
   thread,
   estimate,
   mediaIds,
+  takesLogo,
   isUpdating,
   isStarting,
   canStart,
@@ -59,7 +65,7 @@ export function BriefFooter({
   onStart,
 }: BriefFooterProps) {
   const { t } = useTranslation('assistant')
-  const percent = useBriefUploadPercent(mediaIds)
+  const percent = useBriefUploadPercent(mediaIds, takesLogo)
   const cost = estimate?.creditsExpected ?? estimate?.creditsMax
   const statusOf = () => {
     if (percent !== null) return { id: 'upload', text: t('brief.uploading_video', { percent }) }
