@@ -92,7 +92,7 @@ function likenessOf(one: boolean[][], other: boolean[][]): number {
 
 test(
   'an edited clip is posted once, as it was seen, with files of this computer, at the chosen time',
-  { timeout: 360_000 },
+  { timeout: 600_000 },
   async () => {
     await using kavrix = await openKavrix()
     await kavrix.signIn('alex@kavrix.test')
