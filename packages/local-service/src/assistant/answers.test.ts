@@ -187,6 +187,8 @@ test('what nobody talks about is forgotten with the next wish', () => {
 test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
   ['3 funny clips', /^3 clips of/, /“funny” is for you to judge/],
+  ['5 vertical clips and 1 horizontal one', /^6 clips.* 9:16$/, /get the same shape/],
+  ['Quiero 4 clips de un minuto sin política', /^4 clips/, /I only read English/],
 ])('"%s" leads to a plan that says what is not in it', (request, plan, remark) => {
   const reply = converse([request])
   expect(planIn(reply)).toMatch(plan)

@@ -35,6 +35,8 @@ type Replies = Record<
   | 'captionLook'
   | 'taste'
   | 'later'
+  | 'foreign'
+  | 'oneShape'
   | 'logo'
   | 'fastLook'
   | 'wholeTopic'

@@ -23,7 +23,10 @@ const WORDS: [Ability, RegExp][] = [
     /^(?:moment\p{L}*|highlights?|parts?|bits?|pieces?|sections?|segments?|scenes?|passages?|stor(?:y|ies)|quotes?|lines?|takeaways?|spots?|stuff|best|(?:any|some|no)thing)$/u,
   ],
   ['teaser', /^(?:teasers?|trailers?|tráiler|bande-annonce)$/],
-  ['summary', /^(?:summar(?:y|ies)|recaps?|nutshell|essentials|gist|overview)$/],
+  [
+    'summary',
+    /^(?:compilation|supercut|summar(?:y|ies)|recaps?|nutshell|essentials|gist|overview)$/,
+  ],
   ['edit', /^(?:edit(?!or)\p{L}*|montage|montaggio|mont[ae]r?)$/u],
   [
     'video',

@@ -90,7 +90,9 @@ function subjectLengthOf(words: Word[]): number {
   const isNamed = words
     .slice(0, verb)
     .every((word, at) =>
-      word.is('Value') ? isOwner(words[at - 1]) : word.is('Noun', 'Determiner', 'Adjective'),
+      word.is('Value')
+        ? isOwner(words[at - 1])
+        : word.is('Noun', 'Determiner', 'Adjective') || (at > 0 && word.is('Adverb')),
     )
   return isNamed ? Math.max(0, verb) : 0
 }
@@ -123,7 +125,7 @@ function moodOf(all: Word[]): Clause['mood'] {
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
   if (subject === 0) return 'wish'
   // "I don't want", "this should be"
-  const verbs = words.slice(subject, subject + 2).map(({ root }) => root)
+  const verbs = words.slice(subject, subject + 3).map(({ root }) => root)
   // "I would leave it out"
   const isAdvice = verbs[0] === 'would' && orderOf(verbs[1] ?? '') !== undefined
   const isWish =

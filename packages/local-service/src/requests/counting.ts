@@ -38,6 +38,10 @@ export function uncountedFormOf(all: Counted[], words: Word[]): 'teaser' | 'summ
   return joined && all.some(isClip) ? other : undefined
 }
 
+/** "No more than 3 in total" */
+const isTotal = (words: Word[]): boolean =>
+  words.some(({ plain }) => /^(?:total|altogether|overall)$/.test(plain))
+
 const isCorrecting = ({ plain }: Word): boolean => CORRECTION.test(plain)
 
 /**
@@ -59,7 +63,7 @@ export function countOf(all: Counted[], words: Word[]): number | undefined {
     const lead = words.slice(start, at)
     start = at + 1
     const isJoined = JOINT.test(lead.at(-1)?.plain ?? '') && !hasParts
-    const isCorrection = lead.some(isCorrecting)
+    const isCorrection = lead.some(isCorrecting) || isTotal(words.slice(at + 1, at + 4))
     const isAdding = each.isMore || (isJoined && total !== undefined)
     const isBareCount = !hasForm || each.isOwn || isAdding || isCorrection
     if (!each.form && (each.count > MOST_BARE || !isBareCount)) {

@@ -39,6 +39,7 @@ function isDroppingIt({ words }: Clause): boolean {
 
 /** "Can I have that as a clip?" */
 const isClippingIt = ({ words }: Clause): boolean =>
+  /^(?:please )?clip (?:it|that)\b/i.test(textOf(words)) ||
   words.some(({ plain }, at) => {
     const next = words.slice(at + 1, at + 4)
     const isMade = /^(?:as|into|a)$/.test(next[0]?.plain ?? '')
@@ -47,11 +48,16 @@ const isClippingIt = ({ words }: Clause): boolean =>
     )
   })
 
+/** "We already have clips about the goats" */
+const isThereAlready = ({ mood, words }: Clause): boolean =>
+  mood === 'telling' && words.some(({ plain }) => plain === 'already')
+
 /** What somebody speaks of, and then wants gone: "I hate the part about politics, take it out". */
 export function exclusionAt(clauses: Clause[], at: number): ClauseReading | undefined {
   const [clause, next] = clauses.slice(at, at + 2) as [Clause, Clause?]
   const topic = keptOutIn(clause)
   if (topic) return { ...nothingIn(false), without: [topic] }
+  if (isThereAlready(clause)) return { ...nothingIn(false), without: readClause(clause).about }
   if (!next) return undefined
   const { about, named, without, forms } = readClause(clause)
   const isThere = clause.words[0]!.plain.startsWith('there')

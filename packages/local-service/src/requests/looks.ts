@@ -15,6 +15,7 @@ export type AskedColor = { color?: string; wantsColor: boolean }
 export type Looks = {
   /** Or else the shape that the video has. */
   aspect?: Aspect | 'own'
+  isOfSeveralShapes?: boolean
   /** Whole videos are wide there, unless they were filmed upright. */
   isForYouTube: boolean
   level?: string
@@ -30,13 +31,15 @@ const ASPECTS: [Aspect | 'own', RegExp][] = [
   ],
   ['16:9', /\b16:9\b|horizontal|landscape|\bwide|\b(?:big|tv) screens?\b|\bprojector\b/i],
   ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\bphone (?:format|shape|size)\b/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|\bphone (?:format|shape|size)\b/i],
 ]
+const CORRECTION = /\b(?:no|rather|actually|sorry|instead|wait|better|make|to|into)\b/i
+
 /** "Not vertical" is wide, and "not wide" upright. */
 const NOT_UPRIGHT =
-  /\b(?:not|no|never|without)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|phone (?:format|shape|size))\b/gi
+  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|phone (?:format|shape|size))\b/gi
 const NOT_WIDE =
-  /\b(?:not|no|never|without)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
+  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
 
 const LEVELS: [string, RegExp][] = [
   ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
@@ -67,9 +70,22 @@ const COUNTS: [Step, RegExp][] = [
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
+/** "Wide, no, square" is square; of "5 vertical and 1 horizontal" only one is made at a time. */
+function shapeIn(text: string): Pick<Looks, 'aspect' | 'isOfSeveralShapes'> {
+  const shapes = ASPECTS.flatMap(([aspect, words]) => {
+    const at = words.exec(text)?.index
+    return at === undefined ? [] : { aspect, at }
+  }).toSorted((left, right) => left.at - right.at)
+  const [first, last] = [shapes[0], shapes.at(-1)]
+  if (!first || !last) return { aspect: /tiktok/i.test(text) ? '9:16' : undefined }
+  const isCorrected = CORRECTION.test(text.slice(first.at, last.at))
+  const isOfSeveralShapes = first !== last && !isCorrected
+  return { aspect: (isCorrected ? last : first).aspect, isOfSeveralShapes }
+}
+
 export function looksIn(text: string): Looks {
   return {
-    aspect: named(ASPECTS, text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright')),
+    ...shapeIn(text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright')),
     isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
     level: named(LEVELS, text),
     family: named(FAMILIES, text),

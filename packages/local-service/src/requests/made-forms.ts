@@ -86,8 +86,8 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
 }
 
 const isAboutNext = ({ words }: Phrase, clause: Word[]): boolean => {
-  const next = clause[clause.indexOf(words.at(-1)!) + 1]
-  return next !== undefined && isAboutIt(next)
+  const end = clause.indexOf(words.at(-1)!) + 1
+  return clause.slice(end, end + 4).some(isAboutIt)
 }
 
 export function takeVideo(

@@ -56,6 +56,8 @@ export function phraseWordsAt(words: Word[], start: number): Word[] {
     !isInPhrase(word) ||
     // "This time nothing about the dog"
     (index > 0 && /^(?:nothing|none)$/.test(word.plain)) ||
+    // "Three clips one about bread"
+    (word.is('Cardinal') && words[start + index - 1]?.is('Plural') === true && index > 0) ||
     (index > 0 && (word.mark !== '' || opensAnother(words, start + index)))
   const length = words.slice(start).findIndex(isPast)
   return words.slice(start, length < 0 ? words.length : start + length)

@@ -119,6 +119,8 @@ test.each([
   ['a teaser of a few short moments', 'teaser, 1'],
   ['no more than 3 clips', 'clips, 3'],
   ['a clip for every section please', 'clips'],
+  ['3 clips about the goats. If there are none, take the dog', 'clips, 3, about the goats'],
+  ['2 clips about winter and 2 about summer, but 3 in total', 'clips, 3, about winter + summer'],
   ['Make clips of goals 1, 2 and 3', 'clips, about goals 1 + 2 + 3'],
   ['3 clips and a teaser', 'clips, 3'],
   ['10 clips?? No way, 3 max', 'clips, 3'],
@@ -161,6 +163,7 @@ test.each([
   ['2 clips in 4:5 from the second video', 'clips, 2, beyond: 4:5, from the second video'],
   ['make it more exciting', 'beyond: more exciting'],
   ['a short video, not in the phone format', 'clips, 1, 16:9'],
+  ['In landscape, or rather square', '1:1'],
   ['Edit the whole video, and keep the format as it is', 'edit, own'],
   ['Turn the whole recording into something for my youtube channel', 'edit'],
   // Questions
@@ -182,6 +185,7 @@ test.each([
   '. I hate the part about politics, take it out',
   '. Nobody wants to hear about politics, so leave that out',
   '. My only condition: no politics',
+  '. We already have some about politics',
 ])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
   const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)
   const stems = (topics: { stems: string[] }[]) => topics.flatMap((topic) => topic.stems)

@@ -41,6 +41,9 @@ function readingsOf(clauses: Clause[]): ClauseReading[] {
   return clauses.flatMap((clause, at) => {
     const exclusion = exclusionAt(clauses, at)
     if (exclusion) return exclusion
+    // "3 clips about goats. If there are none, take the dog"
+    const isCondition = clauses[at - 1]?.words[0]!.plain === 'if'
+    if (isCondition && clauses.slice(0, at - 1).some(({ mood }) => mood === 'wish')) return []
     return clause.mood === 'wish' ? readClause({ ...clause, isList: isListAt(clause, at) }) : []
   })
 }
