@@ -43,6 +43,7 @@ function show({
       <Toaster duration={Infinity} />
       <UpdateGate updates={updates} openDownloadPage={async () => void requests.push('website')}>
         <p>The application</p>
+        <input aria-label="Draft" />
       </UpdateGate>
     </>,
   )
@@ -90,6 +91,16 @@ test('shows the download and lets people go on unless the update is required', a
   await button('Try again').click()
   await button('Download from the website').click()
   expect(requests).toEqual(['continue', 'retry', 'website'])
+})
+
+test('work that an open application holds outlasts a restart that was called off', async () => {
+  show({ current: async () => ({ stage: 'ready', version: '2.0.0', isRequired: false }) })
+  await page.getByLabelText('Draft').fill('A take')
+  await publish({ stage: 'installing', version: '2.0.0' })
+  await expect.element(page.getByRole('main')).toBeVisible()
+  await publish({ stage: 'ready', version: '2.0.0', isRequired: false })
+  await expect.element(page.getByRole('main')).not.toBeInTheDocument()
+  await expect.element(page.getByLabelText('Draft')).toHaveValue('A take')
 })
 
 test('offers the restart again when an export stood in its way', async () => {
