@@ -35,6 +35,7 @@ const KNOWN = {
   shorts: 'Plural',
   reels: 'Plural',
   highlights: 'Plural',
+  square: 'Adjective',
   subtitles: 'Plural',
   captions: 'Plural',
   bosses: 'Plural',
