@@ -25,6 +25,7 @@ import { createMediaShelf } from './media/media-shelf.ts'
 import { createMediaTools } from './media/media-tools.ts'
 import { createTranscripts } from './media/transcripts.ts'
 import { createClipMaker } from './projects/clip-maker.ts'
+import { removeDeletedProjects } from './projects/deleted-projects.ts'
 import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRenderer } from './renders/renderer.ts'
 import { createRenders } from './renders/renders.ts'
@@ -121,6 +122,7 @@ export async function openAreas(options: ServiceOptions) {
   const runs = createAgentRuns({ store, events, conversations, media, projects, jobs, work }, now)
 
   await removeUnpostedRenders(store, storage)
+  await removeDeletedProjects(store, storage)
   const renderer = createRenderer({ dataFolder, media, library, signal: jobs.signal, log })
   const renders = createRenders(
     { store, storage, events, media, projects, renderer, tools, jobs, log, userDataFolder },

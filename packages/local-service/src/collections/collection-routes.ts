@@ -62,8 +62,8 @@ export function createCollectionRoutes({ shelf, folders, clips }: Collaborators)
       json(shelf.answerOf(collectionIn(request), request.addresses)),
     ),
     userRoute('PATCH', path, change),
-    userRoute('DELETE', path, async (request) => {
-      await shelf.remove(collectionIn(request))
+    userRoute('DELETE', path, (request) => {
+      shelf.remove(collectionIn(request))
       return NO_CONTENT
     }),
     userRoute('POST', `${path}/viewed`, (request) => {

@@ -30,7 +30,7 @@ export type CollectionShelf = {
   add: (collection: NewCollection) => StoredCollection
   change: (collectionId: string, changes: Partial<StoredCollection>) => StoredCollection
   /** Removes the collection and the projects in it. */
-  remove: (collection: StoredCollection) => Promise<void>
+  remove: (collection: StoredCollection) => void
   answerOf: (collection: StoredCollection, addresses: Addresses) => object
 }
 
@@ -85,12 +85,12 @@ export function createCollectionShelf(
       events.publish(collection.userId, 'collection.updated', collectionId)
       return collection
     },
-    remove: async (collection) => {
+    remove: (collection) => {
       if (collection.status === 'PROCESSING') {
         throw new Refusal(409, 'CollectionInProgressException')
       }
       collections.remove(collection.collectionId)
-      for (const project of projectsIn(collection)) await projects.remove(project)
+      for (const project of projectsIn(collection)) projects.remove(project)
     },
     answerOf: (collection, addresses) => {
       const { userId: _owner, viewedAt: _viewedAt, ...shared } = collection

@@ -157,8 +157,8 @@ export function createClipMaker({
       const title = range.title ?? titlesIn(said)[0] ?? collection.title
       const project = projects.add({ userId, collectionId, title })
       const filled = await fill(project, media, { ...range, title, aspect }).catch(
-        async (error: unknown) => {
-          await projects.remove(project)
+        (error: unknown) => {
+          projects.remove(project)
           throw error
         },
       )

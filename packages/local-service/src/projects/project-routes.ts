@@ -36,8 +36,8 @@ export function createProjectRoutes(shelf: ProjectShelf, storage: Storage): User
       const project = shelf.change(projectIn(request).projectId, { title })
       return json(shelf.answerOf(project, request.addresses))
     }),
-    userRoute('DELETE', 'projects/:projectId', async (request) => {
-      await shelf.remove(projectIn(request))
+    userRoute('DELETE', 'projects/:projectId', (request) => {
+      shelf.remove(projectIn(request))
       return NO_CONTENT
     }),
     userRoute('GET', 'projects/:projectId/detections', (request) => {

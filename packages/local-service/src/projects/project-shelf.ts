@@ -5,6 +5,7 @@ import type { Addresses } from '../server/addresses.ts'
 import { Refusal } from '../server/answer.ts'
 import type { Storage } from '../storage/storage.ts'
 import type { RecordStore, Table } from '../store/record-store.ts'
+import { deletedProjectsIn } from './deleted-projects.ts'
 import { createProjectHistory, type ProjectHistory } from './project-history.ts'
 import {
   draftPathOf,
@@ -17,10 +18,12 @@ export type NewProject = Pick<StoredProject, 'userId' | 'title'> & Partial<Store
 
 export type ProjectShelf = ProjectHistory & {
   find: (userId: string, projectId: string) => StoredProject
+  /** For what was confirmed before a project was deleted. */
+  findEvenDeleted: (userId: string, projectId: string) => StoredProject
   allOf: (userId: string) => StoredProject[]
   add: (project: NewProject) => StoredProject
   change: (projectId: string, changes: Partial<StoredProject>) => StoredProject
-  remove: (project: StoredProject) => Promise<void>
+  remove: (project: StoredProject) => void
   drafts: Table<StoredDraft>
   answerOf: (project: StoredProject, addresses: Addresses) => object
 }
@@ -32,6 +35,7 @@ export function createProjectShelf(
   now: () => number,
 ): ProjectShelf {
   const projects = store.table<StoredProject>('projects')
+  const deleted = deletedProjectsIn(store)
   const drafts = store.table<StoredDraft>('drafts')
   const time = (): string => new Date(now()).toISOString()
 
@@ -49,15 +53,18 @@ export function createProjectShelf(
   const history = createProjectHistory({ store, storage, projects, change }, now)
   const { revisions, documentPathOf } = history
 
+  const ownOf = (userId: string, project: StoredProject | undefined): StoredProject => {
+    if (project?.userId === userId) return project
+    throw new Refusal(404, 'ProjectNotFoundException')
+  }
+
   return {
     ...history,
     drafts,
     change,
-    find: (userId, projectId) => {
-      const project = projects.get(projectId)
-      if (project?.userId === userId) return project
-      throw new Refusal(404, 'ProjectNotFoundException')
-    },
+    find: (userId, projectId) => ownOf(userId, projects.get(projectId)),
+    findEvenDeleted: (userId, projectId) =>
+      ownOf(userId, projects.get(projectId) ?? deleted.get(projectId)),
     allOf: (userId) => projects.all().filter((project) => project.userId === userId),
     add: (project) => {
       const projectId = randomUUID()
@@ -79,15 +86,16 @@ export function createProjectShelf(
         ...project,
       })
     },
-    remove: async ({ projectId }) => {
+    remove: (project) => {
+      const { projectId } = project
       projects.remove(projectId)
+      deleted.put(projectId, project)
       for (const { revision } of revisions.all().filter((row) => row.projectId === projectId)) {
         revisions.remove(revisionIdOf(projectId, revision))
       }
       for (const { sessionId } of drafts.all().filter((row) => row.projectId === projectId)) {
         drafts.remove(sessionId)
       }
-      await storage.removeFolder(projectId)
     },
     answerOf: (project, addresses) => {
       const { userId: _owner, detections: _detections, poster, ...shared } = project

@@ -41,7 +41,7 @@ export function createFilming(collaborators: Collaborators): Filming {
   const { storage, projects, renderer, tools, jobs, log, userDataFolder } = collaborators
 
   const readSaved = async (render: StoredRender): Promise<unknown> => {
-    const project = projects.find(render.userId, render.projectId)
+    const project = projects.findEvenDeleted(render.userId, render.projectId)
     const object = storage.get(projects.documentPathOf(project, render.revision))
     return object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
   }

@@ -107,7 +107,10 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
   }
 
   const request = async (request: UserRequest) => {
-    const { userId, projectId } = projects.find(request.userId, request.params.projectId!)
+    const { userId, projectId } = projects.findEvenDeleted(
+      request.userId,
+      request.params.projectId!,
+    )
     const fields = await readFields(request)
     const [revision, fps] = [numberIn(fields, 'revision'), numberIn(fields, 'fps')]
     if (!RENDER_FRAME_RATES.some((rate) => rate === fps))

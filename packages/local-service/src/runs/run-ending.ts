@@ -2,7 +2,6 @@ import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
-import type { Jobs } from '../jobs.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import { priceOf } from './estimates.ts'
@@ -32,7 +31,6 @@ type Collaborators = {
   collections: CollectionShelf
   conversations: ConversationShelf
   credits: Credits
-  jobs: Jobs
 }
 
 /** How many there are, and how long they run. */
@@ -44,7 +42,7 @@ export function readyTextOf(results: Pick<StoredProject, 'durationMs'>[]): strin
 }
 
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
-  const { projects, collections, conversations, credits, jobs } = collaborators
+  const { projects, collections, conversations, credits } = collaborators
 
   const deliver: RunEnding['deliver'] = (handle, { collectionId, charged, remarks }) => {
     const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
@@ -99,7 +97,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     credits.charge(userId, runId, charge)
     for (const project of projects.allOf(userId)) {
       if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
-      jobs.run('Removing an unfinished result', () => projects.remove(project))
+      projects.remove(project)
     }
     if (conversations.get(conversationId)?.activeRunId === runId) {
       conversations.change(conversationId, { activeRunId: null })

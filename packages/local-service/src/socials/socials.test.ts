@@ -5,6 +5,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import {
   channelVideoPageSchema,
   mediaRecordSchema,
+  projectRenderSchema,
   projectsPageSchema,
   type Publication,
   publicationDetailSchema,
@@ -156,7 +157,11 @@ test('a clip that is deleted while its video is being prepared is posted all the
   await requestFilmOf(user, 'https://elsewhere.test/a.mp4')
   const { projectId, renderPath } = await requestFilmOf(user, await uploadTake(user))
   expect(await user.outcome('DELETE', `projects/${projectId}`)).toBe('204')
-  const render = await renderedFilm(user, renderPath)
+  const { revision } = await renderedFilm(user, renderPath)
+  // Files that it uses may have been sent until now.
+  const order = { revision, fps: 60 }
+  const { id } = await user.ask(projectRenderSchema, 'POST', `projects/${projectId}/renders`, order)
+  const render = await renderedFilm(user, `projects/${projectId}/renders/${id}`)
   const post = { renderId: render.id, projectId, tiktokData: { title: 'Mine' } }
   expect(await user.outcome('POST', 'socials/publications', post)).toBe('201')
 })
