@@ -35,8 +35,7 @@ import { report } from './report.ts'
 const FRAME_RATE = 30
 
 await using service = await startTestService()
-const client = await service.signIn()
-const { ask } = client
+const { ask } = await service.signIn()
 const { projects } = await ask(projectsPageSchema, 'GET', 'projects?limit=100')
 const { projectId } = projects.find(({ title }) => title === 'Cut the first ten minutes')!
 const project = await ask(projectSchema, 'GET', `projects/${projectId}`)
@@ -52,10 +51,12 @@ for (const { id, source } of document.media) {
 }
 
 async function secondsInService(): Promise<number> {
+  // On a busy machine, a token may not outlast the render before.
+  const client = await service.signIn()
   const start = performance.now()
   const { renderPath } = await requestRenderOf(client, document, FRAME_RATE)
   for (;;) {
-    const { status, error } = await ask(projectRenderSchema, 'GET', renderPath)
+    const { status, error } = await client.ask(projectRenderSchema, 'GET', renderPath)
     if (status === 'READY') return (performance.now() - start) / 1000
     if (status === 'FAILED') throw new Error(error?.message ?? 'The render failed')
     await sleep(50)
@@ -70,8 +71,8 @@ async function secondsFromOriginal(height: number): Promise<number> {
   const original = join(service.folder, `${height}.mp4`)
   const enlarged = ['-v', 'error', '-i', sample, '-vf', `scale=-2:${height}`, original]
   await promisify(execFile)('ffmpeg', enlarged)
-  const { contentHash } = await ask(mediaRecordSchema, 'GET', `media/${reference!.id}`)
-  await listOriginal(service.folder, contentHash, original)
+  const { source } = reference!
+  await listOriginal(service.folder, 'contentHash' in source && source.contentHash, original)
   const seconds = await secondsInService()
   await rm(original)
   return seconds
