@@ -151,7 +151,7 @@ test('words that were refused stand once in their chat, wherever and whenever it
 })
 
 /** A conversation that waits for the start of its brief, with the video in the given state. */
-function threadWithBrief(status: string): Partial<Conversation> {
+function threadWithBrief(status: string, level = 'basic'): Partial<Conversation> {
   const brief = {
     goal: 'CLIPS',
     request: 'Clips',
@@ -161,7 +161,7 @@ function threadWithBrief(status: string): Partial<Conversation> {
     platforms: [],
     media: ['boat'],
     tier: 'standard',
-    level: 'basic',
+    level,
   }
   const message = {
     messageId: 'm',
@@ -203,6 +203,28 @@ test('"Start" leads to the upload that was cut off, and never waits for it', asy
   await page.getByRole('button', { name: 'Start', exact: true }).click()
   await page.getByRole('listitem').getByRole('button', { name: 'Choose the files again' }).click()
   await expect.poll(() => opened).toHaveBeenCalledOnce()
+  expect(start).not.toHaveBeenCalled()
+})
+
+test('a job whose logo is still on its way is not started without it', async () => {
+  const { start } = mountConversation(<ConversationPage />, {
+    fields: threadWithBrief('READY', 'advanced'),
+    media: { createUploads: () => new Promise(() => {}) },
+  })
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+  await button('Next').click()
+  await button(/^Yes, I have something/).click()
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File(['mark'], 'logo.png', { type: 'image/png' }))
+  page
+    .getByText('Drop your files here or click')
+    .element()
+    .dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+  await button('Next').click()
+  await button('No, thanks').click()
+  await expect.element(page.getByText(/^Uploading your video…/)).toBeVisible()
+  await button('Start').click()
+  await expect.element(page.getByText('Wait for your video to finish uploading')).toBeVisible()
   expect(start).not.toHaveBeenCalled()
 })
 

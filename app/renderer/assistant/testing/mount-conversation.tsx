@@ -5,9 +5,11 @@ import { vi } from 'vitest'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import {
   type AssistantContext,
+  type BrandRecord,
   type Conversation,
   createDomain,
   type Domain,
+  type MediaContext,
   type Session,
   type User,
 } from '../../foundation/api/index.ts'
@@ -34,13 +36,14 @@ type Surroundings = {
   desktopApp?: DesktopApp
   search?: string
   sendMessage?: AssistantContext['sendMessage']
+  media?: Partial<MediaContext>
   fields?: Partial<Conversation>
 }
 
 /** Shows a screen of the conversation "c" to a signed-in person. */
 export function mountConversation(
   screen: ReactNode,
-  { desktopApp = WEB_PAGE_APP, search = '', sendMessage, fields }: Surroundings = {},
+  { desktopApp = WEB_PAGE_APP, search = '', sendMessage, media, fields }: Surroundings = {},
 ) {
   const start = vi.fn(() => new Promise(() => {}))
   const get = async () => ({ ...thread, ...fields })
@@ -48,6 +51,8 @@ export function mountConversation(
     get,
     listResources: async () => [],
     listSkills: async () => [],
+    getBrand: async () => null,
+    saveBrand: async (record: BrandRecord) => record,
     sendMessage,
     start,
   }
@@ -55,6 +60,7 @@ export function mountConversation(
     ...createDomain(),
     ...createHeldLibrary({ '': ['Boat'] }).domain,
     getAssistantContext: () => assistant,
+    ...(media && { getMediaContext: () => media }),
     getAgentRunsContext: () => ({ estimate: async () => ({}), get: () => new Promise(() => {}) }),
   } as unknown as Domain
   const mounted = mountScreen(
