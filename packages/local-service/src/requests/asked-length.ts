@@ -27,7 +27,7 @@ const LENGTH = new RegExp(
 const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
 /** "30 seconds is too long" */
 const TOO_LONG = /^\s+(?:is|are|was|were|seems?|feels?)(?: (?:way|far|a bit))? too\b/i
-const DECADE = /\bthe \d0s$/i
+const DECADE = /\b(?:the|no|of) \d0s$/i
 /** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
 

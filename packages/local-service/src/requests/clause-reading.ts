@@ -123,7 +123,8 @@ const isIntoForm = (word: Word, at: number, words: Word[]): boolean =>
 function isCuttingPart(words: Word[], verb: Word): boolean {
   const at = words.indexOf(verb) + 1
   const named = phraseWordsAt(words, at)
-  const isPart = named[0]?.is('Determiner') && abilityOf(named.at(-1)!.plain) === 'moment'
+  const isPart =
+    named[0]?.is('Determiner') && /^(?:moment|)$/.test(abilityOf(named.at(-1)!.plain) ?? '')
   return verb.root === 'cut' && isPart === true && !words.slice(at).some(isIntoForm)
 }
 

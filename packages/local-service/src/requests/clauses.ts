@@ -125,7 +125,8 @@ function moodOf(all: Word[]): Clause['mood'] {
   if (SPEAKER.test(first.plain) && first.is('Modal')) return 'wish'
   if (subject === 0) return 'wish'
   // "I don't want", "this should be"
-  const verbs = words.slice(subject, subject + 3).map(({ root }) => root)
+  const isLiked = /^(?:liked|loved)$/.test(words[subject]?.plain ?? '')
+  const verbs = words.slice(subject, isLiked ? subject : subject + 3).map(({ root }) => root)
   // "I would leave it out"
   const isAdvice = verbs[0] === 'would' && orderOf(verbs[1] ?? '') !== undefined
   const isWish =
@@ -137,7 +138,7 @@ function moodOf(all: Word[]): Clause['mood'] {
     )
   // "I was thinking 4 clips"
   const isIdea =
-    SPEAKER.test(first.plain) && words.some(({ root }) => /^(?:think|hope)$/.test(root))
+    SPEAKER.test(first.plain) && words.some(({ root }) => /^(?:think|hope|say)$/.test(root))
   const isOfClips = words.some(({ plain }) => abilityOf(plain) === 'clip')
   return isWish || (isIdea && isOfClips) ? 'wish' : 'telling'
 }

@@ -32,6 +32,7 @@ test.each([
     'clips, 4, about climate change, without politics',
   ],
   ['3 more clips', 'clips, 3, more'],
+  ['2 more about bread', 'clips, 2, more, about bread'],
   ['two more like these', '2, more'],
   ['make 2 clips of the christmas story instead', 'clips, 2, about the christmas story'],
   ['can you do one about the broken oven?', 'clips, 1, about the broken oven'],
@@ -156,6 +157,9 @@ test.each([
     'clips, 1, about the volcano part',
   ],
   ["2 clips, don't cut the joke", "clips, 2, beyond: don't cut the joke"],
+  ['Less about money, more about family. 3 clips', 'clips, 3, about family, without money'],
+  ['cut the gossip, give me 2 clips', 'clips, 2, without the gossip'],
+  ['I liked the oven story. Not for a clip though', ''],
   // What is no topic
   ['1 clip about the goats with our logo', 'clips, 1, about the goats'],
   ['3 clips where he explains AI', 'clips, 3, about where he explains AI'],

@@ -47,7 +47,9 @@ function opensTopic(words: Word[], at: number): boolean {
     .slice(at)
     .findIndex((word) => isAboutIt(word) || /^(?:clip|video)$/.test(abilityOf(word.plain) ?? ''))
   const before = words.slice(at, at + Math.max(0, length))
-  return length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value'))
+  return (
+    length >= 0 && before.every((word) => word.is('Determiner', 'Adjective', 'Value', 'Adverb'))
+  )
 }
 
 /** "With our logo", "on Instagram" */

@@ -88,13 +88,22 @@ const namesClips = ({ words }: Clause): boolean =>
 
 /** Who has asked for something else wants the part that is to be cut out of it. */
 function withoutCutParts(wishes: ClauseReading[], isBesideOther: boolean): ClauseReading[] {
-  const isCut = ({ isCutting, about }: ClauseReading): boolean => isCutting && about.length > 0
+  const cutIn = ({ about, named }: ClauseReading): AskedTopic[] =>
+    about.length > 0 ? about : named
+  const isCut = (wish: ClauseReading): boolean => wish.isCutting && cutIn(wish).length > 0
   const isOther = (wish: ClauseReading): boolean =>
     !isCut(wish) && (wish.forms.length > 0 || wish.about.length > 0 || wish.isWhole)
   if (!isBesideOther && !wishes.some(isOther)) return wishes
   return wishes.map((wish) =>
     isCut(wish)
-      ? { ...wish, forms: [], counts: [], about: [], without: [...wish.without, ...wish.about] }
+      ? {
+          ...wish,
+          forms: [],
+          counts: [],
+          about: [],
+          named: [],
+          without: [...wish.without, ...cutIn(wish)],
+        }
       : wish,
   )
 }

@@ -10,7 +10,7 @@ const AND_SO_ON =
 
 /** "3 is too many" wants fewer, and not 3. */
 const TOO_MANY =
-  /\b\w+(?: (?:clips|shorts|reels))? (?:is|are|was|were) (?:way |far )?(too many|too few|not enough)\b/gi
+  /\b(?:\d+|two|three|four|five|six|eight|ten|that|this|it|these|those)(?: (?:clips|shorts|reels))? (?:is|are|was|were) (?:way |far )?(too many|too few|not enough)\b/gi
 /** "Swap the bees for the dog" */
 const SWAP = /\b(?:swap|replace|exchange|switch) (\S+(?: \S+){0,4}?) (?:for|with|by) /gi
 
@@ -29,6 +29,8 @@ const WORDINGS: [RegExp, string][] = [
   [EXCLUDED, 'without $1'],
   [SWAP, 'forget $1, do '],
   [/\bno way\b/gi, 'no'],
+  [/\bless (?:talk(?:ing)? )?(?:about|of|on)\b/gi, 'nothing about'],
+  [/(^|[,.;]\s*|\b(?:and|but) )more about\b/gi, '$1just about'],
   [/\bin which\b/gi, 'where'],
   [/ ?\bthis time(?: around)?\b/gi, ''],
   // "1) find the part about stress 2) add captions"

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+
+import { scriptedTitleIn } from './source-title.ts'
+
+test.each([
+  [
+    'Edit it. This is the script I followed:\n1. I drink tea. It is hot.\n2. No sugar.',
+    'I drink tea',
+  ],
+  ['Monte-le. Voici le script que j’ai suivi :\nBonjour à tous.', 'Bonjour à tous'],
+  ["Hi, here's what I need:\n3 clips about tea", undefined],
+])('%j is called by the first sentence of its script', (request, title) => {
+  expect(scriptedTitleIn(request)).toBe(title)
+})
