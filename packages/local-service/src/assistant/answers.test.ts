@@ -131,6 +131,7 @@ test.each([
     '2 clips, one each about the goats and winter, 9:16',
   ],
   [['3 clips about bread', 'instead of 3 give me 5'], '5 clips about bread, 9:16'],
+  [['3 clips about bread', 'sorry i meant 5 not 3'], '5 clips about bread, 9:16'],
   [['3 clips about bread', '3 is too many'], '2 clips about bread, 9:16'],
   [
     ['3 clips about bread', 'oh and add one about the oven'],
@@ -147,6 +148,7 @@ test.each([
   [['2 clips', 'add some music'], /beyond me: “some music”/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
   [['2 clips', 'How much will 5 clips cost'], /^50 credits/],
+  [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “Can you blur/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
   [['2 clips', 'can you put our logo in it?'], /^For your logo/],
   [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],

@@ -40,6 +40,7 @@ const KNOWN = {
   captions: 'Plural',
   bosses: 'Plural',
   asap: 'Expression',
+  sorry: 'Expression',
 }
 
 /** Loading it takes half a second: nobody waits for that who has asked for nothing. */

@@ -1,4 +1,4 @@
-const ASKED = String.raw`^(?:(?:and|so|but|ok|okay|hi|hey|just)\b[\s,]*)*(?:how|what|which|do|does|would|will|is|are|can|could)\b`
+const ASKED = String.raw`^(?:(?:and|so|but|ok|okay|hi|hey|just)\b[\s,]*)*(?:how|what|which|do|does|would|will|is|are|(?:can|could) you (?:tell|say))\b`
 const COST = new RegExp(
   String.raw`${ASKED}.*\b(?:costs?|charges?|prices?|pay|expensive|cheaper|credits)\b|` +
     String.raw`\bhow much (?:is|are|would|will|for|do|does)\b|` +
