@@ -6,7 +6,11 @@ import { Link } from 'react-router'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { clipQueryKeys, readStoredDocument } from '../../features/clip-documents/index.ts'
+import {
+  clipQueryKeys,
+  readStoredDocument,
+  saveNewestRevision,
+} from '../../features/clip-documents/index.ts'
 import { type Domain, ProjectBusyError, ProjectHeadMovedError } from '../../foundation/api/index.ts'
 import { useLeaveCondition } from '../../shell/leave-conditions.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
@@ -86,16 +90,18 @@ function createService(...widths: number[]) {
     keep: (width: number, baseRevision: number, savedAt: number, sessionId = `session-${width}`) =>
       writeLocalDraft({ projectId, baseRevision, sessionId, savedAt, document: version(width) }),
     open() {
+      const domain = { getProjectsContext: () => projects } as unknown as Domain
       const { client, router } = mountScreen(
         <ProjectOpener projectId={projectId} readDocument={readStoredDocument}>
           {(opened) => <Editor {...opened} />}
         </ProjectOpener>,
-        { getProjectsContext: () => projects } as unknown as Domain,
+        domain,
         { path: '/editor', address: '/editor' },
       )
       const announce = () =>
         client.invalidateQueries({ queryKey: clipQueryKeys.project(projectId) })
-      return { announce, path: () => router.state.location.pathname }
+      const saveNewest = () => saveNewestRevision({ domain, cache: client }, projectId)
+      return { announce, saveNewest, path: () => router.state.location.pathname }
     },
   }
 }
@@ -211,6 +217,18 @@ test('an open editor follows a new head silently, and asks once it has work of i
   await press('Load the latest version')
   await shows(400)
   expect(await service.kept()).toEqual([])
+})
+
+test('whoever asks for the newest revision gets what the open editor shows', async () => {
+  const service = createService(100)
+  const { saveNewest, path } = service.open()
+  await press('width 100')
+  await shows(101)
+  expect(await saveNewest()).toBe(2)
+  expect(service.saved()).toEqual([100, 101])
+  await leave()
+  await expect.poll(path).toBe('/home')
+  expect(await saveNewest()).toBe(2)
 })
 
 test('a new head waits for a recording, which the next editor would not have', async () => {

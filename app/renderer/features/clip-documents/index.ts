@@ -1,6 +1,6 @@
 export { CLIP_TOOLS_SESSION_ID, clipQueryKeys } from './clip-query-keys.ts'
 export { HeadMovedDialog } from './head-moved-dialog.tsx'
-export { saveNewestRevision } from './newest-revision.ts'
+export { offerNewestRevision, saveNewestRevision } from './newest-revision.ts'
 export {
   clipDocumentQueryOptions,
   OlderEditorProjectError,

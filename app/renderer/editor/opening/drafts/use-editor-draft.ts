@@ -4,7 +4,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
-import { useProjectQuery } from '../../../features/clip-documents/index.ts'
+import { offerNewestRevision, useProjectQuery } from '../../../features/clip-documents/index.ts'
 import { domainLogger, type Project, useDomain } from '../../../foundation/api/index.ts'
 import { createEditorDraftManager } from './draft-manager.ts'
 import type { OpenedDraft } from './open-draft.ts'
@@ -49,6 +49,14 @@ export function useEditorDraft(project: Project, opened: OpenedDraft, onLoadLate
     draft.start()
     return () => draft.stop()
   }, [draft])
+  useEffect(
+    () =>
+      offerNewestRevision(projectId, async () => {
+        await draft.promote('CHECKPOINT')
+        return draft.getSnapshot().baseRevision
+      }),
+    [draft, projectId],
+  )
 
   const promote = useEffectEvent((kind: PromotionKind) =>
     draft.promote(kind).catch((error: unknown) => reportFailure('promoting the draft', error)),
