@@ -6,6 +6,7 @@ import {
   channelVideoPageSchema,
   mediaRecordSchema,
   projectRenderSchema,
+  projectSchema,
   projectsPageSchema,
   type Publication,
   publicationDetailSchema,
@@ -156,14 +157,17 @@ test('a clip that is deleted while its video is being prepared is posted all the
   // Renders are made one after the other, so the second one waits.
   await requestFilmOf(user, 'https://elsewhere.test/a.mp4')
   const { projectId, renderPath } = await requestFilmOf(user, await uploadTake(user))
+  const { title } = await user.ask(projectSchema, 'GET', `projects/${projectId}`)
   expect(await user.outcome('DELETE', `projects/${projectId}`)).toBe('204')
   const { revision } = await renderedFilm(user, renderPath)
   // Files that it uses may have been sent until now.
   const order = { revision, fps: 60 }
   const { id } = await user.ask(projectRenderSchema, 'POST', `projects/${projectId}/renders`, order)
   const render = await renderedFilm(user, `projects/${projectId}/renders/${id}`)
-  const post = { renderId: render.id, projectId, tiktokData: { title: 'Mine' } }
-  expect(await user.outcome('POST', 'socials/publications', post)).toBe('201')
+  const [list, post] = ['socials/publications', { renderId: render.id, projectId, tiktokData: {} }]
+  const { publications } = await user.ask(publishedPublicationsSchema, 'POST', list, post)
+  const posted = `${list}/${publications[0]!.id}`
+  expect(await user.ask(publicationDetailSchema, 'GET', posted)).toMatchObject({ title })
 })
 
 test('the networks’ rules refuse a post, and a daily limit names the next free slot', async () => {

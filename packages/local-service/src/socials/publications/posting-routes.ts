@@ -47,9 +47,7 @@ export function createPostingRoutes(
     checkLink(platform, link)
     if (render.seconds !== undefined) checkDuration(platform, render.seconds)
     checkLimits(limitsAt(userId, platform, scheduleAt))
-    const { projectId } = render
-    // It may have been deleted while its video was being made.
-    const project = projects.allOf(userId).find((entry) => entry.projectId === projectId)
+    const { projectId, title } = projects.findEvenDeleted(userId, render.projectId)
     const publication = shelf.add({
       userId,
       platform,
@@ -61,7 +59,7 @@ export function createPostingRoutes(
       poster: render.poster,
       failedAt: null,
       failedReason: null,
-      ...textsOf(part, project?.title ?? ''),
+      ...textsOf(part, title),
     })
     if (!scheduleAt) publish(publication)
     const added = shelf.find(userId, publication.id)
