@@ -33,7 +33,9 @@ function lightOverlayOf({ light, tint: [red, green, blue], seconds }: LightOverl
   const channel = (share: number): string => `'255*min(1,${share}*(${light}))'`
   const colours = `geq=r=${channel(red)}:g=${channel(green)}:b=${channel(blue)}`
   const source = `color=s=64x64:r=${FRAME_RATE}:d=${seconds},format=gbrp,${colours}`
-  const video = ['-c:v', 'libvpx', '-deadline', 'realtime', '-b:v', '1M', '-g', '25']
+  // Several threads of this encoder wait for each other at work: on a busy computer that takes a
+  // hundred times as long, and the page gives up first.
+  const video = '-c:v libvpx -threads 1 -deadline realtime -b:v 1M -g 25'.split(' ')
   const enlarged = 'scale=384:384:flags=bicubic,format=yuv420p'
   return ['-f', 'lavfi', '-i', `${source},${enlarged}`, ...video, '-f', 'webm']
 }

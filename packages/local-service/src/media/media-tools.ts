@@ -30,21 +30,28 @@ export type MediaTools = {
   readSound: (file: string, signal?: AbortSignal) => AsyncIterable<Float32Array>
 }
 
-/** By ffprobe's name of the container. */
-const PLAYABLE_CODECS: Record<string, string[]> = {
-  'mov,mp4,m4a,3gp,3g2,mj2': ['h264', 'av1', 'vp9'],
-  'matroska,webm': ['vp8', 'vp9', 'av1'],
+const MP4_FAMILY = 'mov,mp4,m4a,3gp,3g2,mj2'
+const WEBM_FAMILY = 'matroska,webm'
+const PCM = ['pcm_u8', 'pcm_s16le', 'pcm_s24le', 'pcm_s32le', 'pcm_f32le']
+const COMPRESSED_SOUND = ['aac', 'mp3', 'opus', 'vorbis', 'flac']
+
+/** Codecs that the engine reads, by ffprobe's name of the container. */
+type Playable = Record<string, readonly string[]>
+
+const PLAYABLE_PICTURES: Playable = {
+  [MP4_FAMILY]: ['h264', 'av1', 'vp9'],
+  [WEBM_FAMILY]: ['vp8', 'vp9', 'av1'],
 }
 
-const PLAYABLE_SOUND_FILES = new Set([
-  ...Object.keys(PLAYABLE_CODECS),
-  'mp3',
-  'aac',
-  'wav',
-  'flac',
-  'ogg',
-])
-const PLAYABLE_SOUND_CODECS = /^(aac|mp3|opus|vorbis|flac|pcm_(u8|s16le|s24le|s32le|f32le))$/
+const PLAYABLE_SOUNDS: Playable = {
+  [MP4_FAMILY]: [...COMPRESSED_SOUND, ...PCM],
+  [WEBM_FAMILY]: COMPRESSED_SOUND,
+  mp3: ['mp3'],
+  aac: ['aac'],
+  wav: PCM,
+  flac: ['flac'],
+  ogg: ['opus', 'vorbis'],
+}
 
 type ProbedStream = {
   codec_type?: string
@@ -135,7 +142,8 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
   if (streams.length === 0) return undefined
   const format = isFields(found.format) ? found.format : {}
   const seconds = Number(format.duration)
-  const codecs = PLAYABLE_CODECS[String(format.format_name)]
+  const isIn = (playable: Playable, stream?: ProbedStream): boolean =>
+    playable[String(format.format_name)]?.includes(stream?.codec_name ?? '') === true
   const [frames = 0, per = 1] = (video?.avg_frame_rate ?? '0/1').split('/').map(Number)
   return {
     durationMs: Number.isFinite(seconds) ? Math.round(seconds * 1_000) : null,
@@ -143,10 +151,8 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
     height: video?.height ?? null,
     fps: frames > 0 && per > 0 ? frames / per : null,
     hasAudio: audio !== undefined,
-    isPlayable: codecs?.includes(video?.codec_name ?? '') === true && video?.pix_fmt === 'yuv420p',
-    isPlayableSound:
-      PLAYABLE_SOUND_FILES.has(String(format.format_name)) &&
-      PLAYABLE_SOUND_CODECS.test(audio?.codec_name ?? ''),
+    isPlayable: isIn(PLAYABLE_PICTURES, video) && video?.pix_fmt === 'yuv420p',
+    isPlayableSound: isIn(PLAYABLE_SOUNDS, audio),
     ...hdrColoursOf(video ?? {}),
   }
 }
