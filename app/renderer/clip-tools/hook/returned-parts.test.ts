@@ -80,3 +80,10 @@ test.each([
     SPEECH.map(({ text }) => (text === 'three' ? third : text)),
   )
 })
+
+test('what is taken in behind a scene at another speed begins with a whole frame', () => {
+  const frame = seconds(1 / 30)
+  const fast = shot('a', 0, [0, 3], { speed: 1.1, durationTicks: 85 * frame })
+  const [, taken] = mainVideoClips(rebuilt(clipDocument({ main: [fast] }), [0, 6]))
+  expect(taken!.contentInTicks).toBe(93 * frame)
+})

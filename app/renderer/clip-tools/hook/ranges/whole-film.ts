@@ -113,7 +113,8 @@ function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): vo
         const like = sceneAt(scenes, cursor)
         film.splice(place, 0, sceneLike(like, film[place - 1], cursor, durationTicks))
       }
-      if (next.end > cursor) [cursor, slack] = [next.end, next.slack]
+      // What is taken in plays at its own speed, and so begins with a whole frame of the source.
+      if (next.end > cursor) [cursor, slack] = [floorToFrame(next.end + 1, frame), next.slack]
     }
   }
 }
