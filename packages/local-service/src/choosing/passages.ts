@@ -15,10 +15,13 @@ const WORTH_OF_TOPIC = 200
 /** In the first sentence, viewers know at once that they are right. */
 const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
+/** Halved for what is longer than the best length: better so than broken off. */
 const WORTH_OF_LENGTH = 60
 const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
 const COST_OF_DRIFT = 12
+const STORY_MS = 30_000
+const STORY_PAUSE_MS = 900
 /** Who goes on to something else takes a breath: a story that breaks off has a better length only. */
 const WORTH_OF_PAUSE = 60
 /** Whoever asks the next question has heard the answer out. */
@@ -27,18 +30,24 @@ const LONG_PAUSE_MS = 1_500
 const BREATH_MS = 500
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
-/** What follows an unwanted sentence mostly goes on about it. */
+/** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 const CONTEXT_SENTENCES = 2
 
+const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
+
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
+/** A story is about its topic until its teller takes a breath, however rarely it is named. */
 function driftOf(passage: Passage): number {
-  const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
   if (!passage.some(isTopical)) return 0
-  return passage.filter(
-    (_, place) => !passage.slice(Math.max(0, place - 2), place + 2).some(isTopical),
-  ).length
+  let namedMs = -Infinity
+  return passage.filter((sentence, place) => {
+    if (sentence.silence.beforeMs >= STORY_PAUSE_MS) namedMs = -Infinity
+    if (isTopical(sentence)) namedMs = sentence.endMs
+    const isNear = passage.slice(Math.max(0, place - 2), place + 2).some(isTopical)
+    return !isNear && sentence.startMs - namedMs > STORY_MS
+  }).length
 }
 
 const isQuestion = ({ text }: Sentence): boolean => text.endsWith('?')
@@ -64,7 +73,10 @@ function worthOf(
   const atOnce = opening!.topical.length / topicSize
   const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
   const spokenMs = passage.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
-  const offMs = Math.abs(lengthMs - bestMs) + Math.max(0, leastMs - lengthMs) * 2
+  const offMs =
+    lengthMs > bestMs
+      ? (lengthMs - bestMs) / 2
+      : bestMs - lengthMs + Math.max(0, leastMs - lengthMs) * 2
   return (
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
@@ -72,7 +84,7 @@ function worthOf(
     WORTH_OF_APPEAL * (opening!.appeal + appeal) +
     WORTH_OF_PAUSE *
       (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) +
-    (next && isQuestion(next) ? WORTH_OF_NEXT_QUESTION : 0) -
+    (next && isQuestion(next) && next.silence.beforeMs >= BREATH_MS ? WORTH_OF_NEXT_QUESTION : 0) -
     COST_OF_DRIFT * driftOf(passage) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
@@ -110,9 +122,11 @@ export function bestPassagesOf(
 ): Passage[] {
   const topicSize = Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
   const candidates = sentences.map((_, start) => {
-    const isInContext = sentences
-      .slice(Math.max(0, start - CONTEXT_SENTENCES), start)
-      .some(({ barred }) => barred === 'unwanted')
+    const isInContext =
+      !isTopical(sentences[start]!) &&
+      sentences
+        .slice(Math.max(0, start - CONTEXT_SENTENCES), start)
+        .some(({ barred }) => barred === 'unwanted')
     const found = candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted)
     if (!isInContext) return found
     return found.map((each) => ({ ...each, worth: each.worth - COST_OF_UNWANTED_CONTEXT }))
