@@ -13,13 +13,9 @@ import { createRenderSources } from './render-sources.ts'
 import type { Renderer, RenderJob } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
 
-/**
- * Takes a saved revision at once, since its project may be gone when the render's turn comes. The
- * answer makes the video, and a picture of it.
- */
-export type Filming = (render: StoredRender) => Film
-
-export type Film = (
+/** Makes the video of a saved revision, and a picture of it. */
+export type Filming = (
+  render: StoredRender,
   onProgress: (share: number) => void,
 ) => Promise<Required<Pick<StoredRender, 'video' | 'poster' | 'seconds' | 'copies'>>>
 
@@ -59,25 +55,20 @@ export function createFilming(collaborators: Collaborators): Filming {
     return { seconds: await drawing, copies: [...sources.copies] }
   }
 
-  return (render) => {
+  return async (render, onProgress) => {
     const { id, userId, fps: frameRate } = render
     const folder = `${MEDIA_BUCKET}/renders/${userId}/${id}`
     const [video, poster] = [`${folder}/video.mp4`, `${folder}/poster.jpg`]
-    const reading = readSaved(render)
-    // Its failure is the render's, which comes to it later.
-    reading.catch(() => undefined)
-    return async (onProgress) => {
-      const job = { userId, frameRate, onProgress, saved: await reading }
-      let drawn = { seconds: 0, copies: [] as string[] }
-      await storage.create(video, 'video/mp4', async (file) => {
-        drawn = await draw({ ...job, file })
-      })
-      const film = storage.fileOf(storage.get(video)!)
-      const opening = ['-ss', String(Math.min(POSTER_SECONDS, drawn.seconds / 2)), '-i', film]
-      await storage.create(poster, 'image/jpeg', (file) =>
-        tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
-      )
-      return { video, poster, ...drawn }
-    }
+    const job = { userId, frameRate, onProgress, saved: await readSaved(render) }
+    let drawn = { seconds: 0, copies: [] as string[] }
+    await storage.create(video, 'video/mp4', async (file) => {
+      drawn = await draw({ ...job, file })
+    })
+    const film = storage.fileOf(storage.get(video)!)
+    const opening = ['-ss', String(Math.min(POSTER_SECONDS, drawn.seconds / 2)), '-i', film]
+    await storage.create(poster, 'image/jpeg', (file) =>
+      tools.convert([...opening, '-vf', 'scale=-2:640', ...STILL_OUTPUT, file]),
+    )
+    return { video, poster, ...drawn }
   }
 }

@@ -1,6 +1,6 @@
 import type { Jobs } from '../jobs.ts'
 import type { Table } from '../store/record-store.ts'
-import type { Film, Filming } from './filming.ts'
+import type { Filming } from './filming.ts'
 import { Unrenderable } from './renderer.ts'
 import type { StoredRender } from './stored-render.ts'
 
@@ -17,17 +17,18 @@ type Collaborators = {
   renders: Table<StoredRender>
   /** Changes a render and tells its owner's pages. */
   change: (id: string, changes: Partial<StoredRender>) => void
-  filmOf: Filming
+  film: Filming
   jobs: Jobs
 }
 
 const PROGRESS_STEPS = 50
 
-export function createRenderQueue({ renders, change, filmOf, jobs }: Collaborators): RenderQueue {
+export function createRenderQueue({ renders, change, film, jobs }: Collaborators): RenderQueue {
   /** The renders that have not ended, in their order, each with its end. */
   const queue = new Map<string, Promise<void>>()
 
-  const perform = async ({ id }: StoredRender, film: Film): Promise<void> => {
+  const perform = async (render: StoredRender): Promise<void> => {
+    const { id } = render
     const onProgress = (share: number): void => {
       const progress = Math.floor(share * PROGRESS_STEPS) / PROGRESS_STEPS
       if (progress > renders.get(id)!.progress!) change(id, { progress })
@@ -35,7 +36,7 @@ export function createRenderQueue({ renders, change, filmOf, jobs }: Collaborato
     try {
       jobs.signal.throwIfAborted()
       change(id, { status: 'RENDERING', progress: 0 })
-      const made = await film(onProgress)
+      const made = await film(render, onProgress)
       change(id, { status: 'READY', progress: 1, ...made })
     } catch (error) {
       if (jobs.signal.aborted) return
@@ -49,8 +50,7 @@ export function createRenderQueue({ renders, change, filmOf, jobs }: Collaborato
   }
 
   const add = (render: StoredRender): void => {
-    const film = filmOf(render)
-    const turn = Promise.all(queue.values()).then(() => perform(render, film))
+    const turn = Promise.all(queue.values()).then(() => perform(render))
     queue.set(
       render.id,
       turn.catch(() => undefined),

@@ -52,8 +52,8 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
     const { userId } = renders.change(id, changes)
     events.publish(userId, 'render.updated', id)
   }
-  const filmOf = createFilming(collaborators)
-  const queue = createRenderQueue({ renders, change, filmOf, jobs })
+  const film = createFilming(collaborators)
+  const queue = createRenderQueue({ renders, change, film, jobs })
 
   const answerOf = (render: StoredRender, addresses: Addresses) => {
     const {
