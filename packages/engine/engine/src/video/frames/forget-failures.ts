@@ -1,4 +1,5 @@
 import { forgetFailedReads } from '../../bytes/index.ts'
+import { forgetByteTotals } from '../planning/frame-bytes.ts'
 import { scheduleVideoDispatch } from '../state/frame-store.ts'
 import type { VideoFrameStore } from '../state/frame-store.ts'
 
@@ -10,5 +11,6 @@ export const forgetVideoFailures = (store: VideoFrameStore): void => {
   }
   store.failed.clear()
   store.retried.clear()
+  forgetByteTotals()
   scheduleVideoDispatch(store)
 }
