@@ -106,14 +106,15 @@ function createService(...widths: number[]) {
   }
 }
 
-function Editor({ project: record, document, draft }: OpenedProject<unknown>) {
-  const restore = useRestoreOriginal(record, draft)
+function Editor(opened: OpenedProject<unknown>) {
+  const { document, draft } = opened
+  const restore = useRestoreOriginal(opened)
   const [store] = useState(() => createEditorDocumentStore(document))
   useEffect(() => draft.attach(store), [draft, store])
   const { width } = useSyncExternalStore(store.subscribe, store.getSnapshot).document.project
     .display
   const [isRecording, setRecording] = useState(false)
-  useLeaveCondition(isRecording, async () => false)
+  useLeaveCondition(isRecording, async () => true)
   const widen = () =>
     store.apply((before) => ({ project: setDisplay(before, { width: width + 1 }), dropped: [] }))
   return (
@@ -239,6 +240,16 @@ test('a new head waits for a recording, which the next editor would not have', a
   await announce()
   await press('Finish')
   await shows(200)
+})
+
+test('the assistant’s edit comes back at once when the recording in its way is given up', async () => {
+  const service = createService(100)
+  service.open()
+  await press('width 100')
+  await press('Record')
+  await press('Restore')
+  await shows(100)
+  expect(service.saved()).toEqual([100, 101, 100])
 })
 
 test('a save that the assistant holds up is asked about, and made when it has finished', async () => {

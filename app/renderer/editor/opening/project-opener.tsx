@@ -33,6 +33,7 @@ export type OpenedProject<Saved> = {
   /** What the editor starts from; it stays the same for the life of the content. */
   document: Saved | EditorDocument
   draft: EditorDraftManager
+  loadLatest: LoadLatest
 }
 
 type ProjectOpenerProps<Saved> = {
@@ -174,7 +175,12 @@ function DraftKeeper<Saved>(
 
   return (
     <>
-      {children({ project, document: opened.restored ?? headDocument, draft: editorDraft.draft })}
+      {children({
+        project,
+        document: opened.restored ?? headDocument,
+        draft: editorDraft.draft,
+        loadLatest: onLoadLatest,
+      })}
       <EditorDraftDialogs editorDraft={editorDraft} onLoadLatest={onLoadLatest} />
     </>
   )

@@ -8,15 +8,20 @@ import {
   ProjectHeadMovedError,
   useDomain,
 } from '../../../foundation/api/index.ts'
+import { hasLeaveConditions } from '../../../shell/leave-conditions.ts'
+import type { LoadLatest } from './use-editor-draft.ts'
+
+type RestorableProject = { project: Project; draft: EditorDraftManager; loadLatest: LoadLatest }
 
 /**
  * Makes what the assistant last delivered the newest version, which the open editor then follows.
  * Absent for a project that the assistant had no part in.
  */
-export function useRestoreOriginal(
-  project: Project,
-  draft: EditorDraftManager,
-): (() => Promise<void>) | undefined {
+export function useRestoreOriginal({
+  project,
+  draft,
+  loadLatest,
+}: RestorableProject): (() => Promise<void>) | undefined {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const original = useAgentRevision(project)
@@ -33,6 +38,8 @@ export function useRestoreOriginal(
       const projects = domain.getProjectsContext()
       const restored = await projects.restoreRevision(projectId, original, baseRevision)
       cache.setQueryData(queryKey, restored)
+      // An editor with a recording or an export doesn't follow by itself. Here it was given up.
+      if (hasLeaveConditions()) loadLatest()
     } catch (error) {
       const isAnswered = error instanceof ProjectBusyError || error instanceof ProjectHeadMovedError
       if (!isAnswered) throw error

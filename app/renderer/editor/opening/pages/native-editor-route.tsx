@@ -19,6 +19,5 @@ export function NativeEditorRoute({
 }
 
 function RestorableEditor(props: { opened: OpenedProject<unknown>; services: RouteServices }) {
-  const { project, draft } = props.opened
-  return <SavedProjectEditor {...props} onRestore={useRestoreOriginal(project, draft)} />
+  return <SavedProjectEditor {...props} onRestore={useRestoreOriginal(props.opened)} />
 }

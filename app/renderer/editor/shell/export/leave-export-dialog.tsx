@@ -9,6 +9,7 @@ export function LeaveExportDialog() {
   const { isAsked, leave, stay } = useLeaveQuestion()
   return (
     <StatusDialogModal
+      raiseAboveModal
       open={isAsked}
       onOpenChange={stay}
       status="warning"

@@ -6,6 +6,7 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../../foundation/api/index.ts'
+import { useLeaveCondition } from '../../../shell/leave-conditions.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import type { InteractionLock } from '../../parts/index.ts'
 import { ExportButton } from '../export/export-button.tsx'
@@ -93,6 +94,27 @@ test('the original edit is restored only when asked twice, and a failure can be 
   restoring.reject(new Error('offline'))
   await expect.element(dialog).not.toBeInTheDocument()
   await expect.element(page.getByText('Error: offline')).toBeVisible()
+})
+
+test('what a restore would end is asked about before the restore itself', async () => {
+  const answers = [false, true]
+  function Recording() {
+    useLeaveCondition(true, async () => answers.shift()!)
+    return null
+  }
+  mountScreen(
+    <>
+      <Bar rename={() => {}} onRestore={async () => {}} lock={{}} />
+      <Recording />
+    </>,
+    {} as Domain,
+  )
+  const restore = page.getByRole('button', { name: 'Restore original edit' })
+  await restore.click()
+  await expect.poll(() => answers).toEqual([true])
+  expect(page.getByRole('alertdialog').elements()).toEqual([])
+  await restore.click()
+  await expect.element(page.getByRole('alertdialog')).toBeVisible()
 })
 
 test.each([

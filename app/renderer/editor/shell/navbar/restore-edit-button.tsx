@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, Tooltip, TooltipContent, TooltipTrigger } from '../../../design-system/index.ts'
+import { areLeaveConditionsMet } from '../../../shell/leave-conditions.ts'
 import type { EditorHost } from '../../host/index.ts'
 import { LOCKED_LOOK, type lockedButtonOf, WarningDialog } from '../../parts/index.ts'
 
@@ -40,6 +41,9 @@ export function RestoreEditButton({ onRestore, run, lock, isCompact }: RestoreEd
   const [isOpen, setOpen] = useState(false)
   const [isRestoring, setRestoring] = useState(false)
 
+  // First: the dialog would cover the question about a recording or an export that ends here.
+  const ask = async () => setOpen(await areLeaveConditionsMet())
+
   const restore = () =>
     run(async () => {
       setRestoring(true)
@@ -63,7 +67,7 @@ export function RestoreEditButton({ onRestore, run, lock, isCompact }: RestoreEd
             aria-label={t('navbar.restore_edit')}
             className={`shrink-0 px-2.5 text-caption ${LOCKED_LOOK}`}
             disabled={isRestoring}
-            onClick={() => setOpen(true)}
+            onClick={() => void ask()}
             {...lock}
           >
             <HistoryIcon />

@@ -161,6 +161,18 @@ test('takes that were left while they were being written go nowhere', async () =
   expect(create).not.toHaveBeenCalled()
 })
 
+test('a chat that could not be made leaves nothing to ask about, though its takes were not written', async () => {
+  const create = vi.fn(async () => Promise.reject(new Error('Offline')))
+  mountHosted({
+    getAssistantContext: () => ({ create }),
+    getMediaContext: () => ({ createUploads: never }),
+  } as unknown as Domain)
+  const asksBeforeClosing = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  await press('Finish')
+  await expect.poll(() => create.mock.calls).toHaveLength(1)
+  await expect.poll(asksBeforeClosing).toBe(false)
+})
+
 test('a chat that could not be made gives its takes to the home composer when the studio has gone', async () => {
   const { writing, creation, create } = mountSlowly()
   writing.resolve()

@@ -63,6 +63,7 @@ export function useRecordingProject(attachment: Attachment | undefined) {
       const { items = [], text = '' } = handedOver.current ?? {}
       forgetStart()
       for (const { id } of items) uploads.cancel(id)
+      setKeeping(false)
       // The studio still holds the parts, so another Finish starts afresh.
       if (isOpen.current) return setSaving(false)
       if (kept.length === 0) return
