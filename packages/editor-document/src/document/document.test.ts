@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 
-import type { Composition, TextClip } from '../items/index.ts'
+import type { Composition, TextClip, VideoClip } from '../items/index.ts'
 import {
   audio,
   crossFade,
@@ -8,6 +8,7 @@ import {
   image,
   project,
   rowEffect,
+  seconds,
   text,
   video,
 } from '../test-projects.ts'
@@ -45,6 +46,17 @@ describe('a document', () => {
     const read = readEditorDocument(JSON.parse(JSON.stringify(whole)))
     expect(read).toEqual(whole)
     expect(readEditorDocument(JSON.parse(JSON.stringify(read)))).toEqual(read)
+  })
+
+  test('that holds a video between two frames opens with one that can be shown', () => {
+    const frame = seconds(1 / 30)
+    const clips = [2.5 * frame, 3 * frame].map((contentInTicks, index) =>
+      video(`v${index}`, index, 1, { contentInTicks }),
+    )
+    const fast = video('fast', 2, 1, { contentInTicks: 2.5 * frame, speed: 1.1 })
+    const { timeline } = readEditorDocument(documentOf(project({ main: [...clips, fast] }))).project
+    const starts = timeline.layers[0]!.clips.map((clip) => (clip as VideoClip).contentInTicks)
+    expect(starts).toEqual([2 * frame, 3 * frame, 2.5 * frame])
   })
 
   const cut = { scenes: [], layers: [], ends: [], moments: [] }

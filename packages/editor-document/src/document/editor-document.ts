@@ -6,6 +6,7 @@ import { rejectUnknownKeys } from './expect.ts'
 import { mapHostedFonts } from './map-hosted-fonts.ts'
 import { type MediaReference, readEditorMediaReference } from './media-reference.ts'
 import { withReturnableCuts } from './returnable-cuts.ts'
+import { withWholeFrames } from './whole-frames.ts'
 
 export const editorDocumentFormat = 'kavrix-editor'
 const VERSION = 1
@@ -31,7 +32,7 @@ export function readEditorDocument(value: unknown, warn: Warn = console.warn): E
   if (document.version !== VERSION) {
     throw new Error(`Unsupported editor document version: ${String(document.version)}`)
   }
-  const project = readProject(document.project, warn)
+  const project = withWholeFrames(readProject(document.project, warn))
   const media = readCatalogue(document.media)
   checkProjectMedia(project, media)
   return {
