@@ -41,7 +41,12 @@ const KNOWN = {
   bosses: 'Plural',
   asap: 'Expression',
   sorry: 'Expression',
+  part: 'Singular',
+  parts: 'Plural',
 }
+
+/** "5 clips, skip sourdough": it takes these for names and things. */
+const DROPPING = /^(?:skip|scrap|ditch|axe|toss|trim|drop)$/i
 
 /** Loading it takes half a second: nobody waits for that who has asked for nothing. */
 function read(text: string): ReturnType<typeof grammar> {
@@ -99,6 +104,9 @@ export function wordsWithTagsIn(text: string): Word[] {
   }
   labelNumbers(terms)
   for (const [at, { text }] of terms.entries()) {
+    const isOpening = at === 0 || /[^\s'’"]/.test(terms[at - 1]!.post)
+    if (isOpening && DROPPING.test(text) && /^\s+$/.test(terms[at]!.post))
+      terms[at]!.tags = ['Verb', 'Infinitive', 'Imperative']
     // "All the jokes"
     if (/^all$/i.test(text) && terms[at + 1]?.tags.includes('Determiner'))
       terms[at]!.tags = ['Determiner']

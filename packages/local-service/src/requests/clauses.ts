@@ -40,14 +40,17 @@ function opensClause([word, next]: Word[]): boolean {
   return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
 }
 
-/** "…, my boss will kill me", "…, that's private" */
+const SOMEBODY = /^(?:they|he|she|everybody|everyone|nobody|people)$/
+
+/** "…, my boss will kill me", "…, that's private", "…, they had a rough week" */
 function opensSentence(words: Word[]): boolean {
+  if (SOMEBODY.test(words[0]?.plain ?? '') && words[1]?.is('Verb')) return true
   const subject = subjectLengthOf(words)
   // "So people can follow", "so subtitles are a must"
   if (subject === 1 && words[1]!.is('Modal', 'Copula')) return true
   const isNamed =
     words[0]?.is('Possessive', 'Pronoun') ||
-    /^(?:this|that|these|those)$/.test(words[0]?.plain ?? '')
+    /^(?:this|that|these|those|the)$/.test(words[0]?.plain ?? '')
   return (
     isNamed === true &&
     subject > 0 &&
@@ -77,7 +80,7 @@ function isSeam(words: Word[], at: number): boolean {
   return (
     opensClause(own) ||
     isAsking(own) ||
-    ((mark !== '' || words[at]!.plain === 'so') && opensSentence(own))
+    ((mark !== '' || /^(?:so|but)$/.test(words[at]!.plain)) && opensSentence(own))
   )
 }
 

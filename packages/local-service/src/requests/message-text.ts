@@ -15,7 +15,7 @@ const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very 
 const FAREWELL_LINE = new RegExp(String.raw`^\W*(?:${FAREWELL})\b[^\n]{0,30}$`, 'i')
 /** "Thanks, Helen" */
 const SIGNED = new RegExp(
-  String.raw`(?:^|[.!?,;\n])\s*(?:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?\W*$`,
+  String.raw`(?:^|[.!?,;\n])\s*(?:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
   'iu',
 )
 const ANY_THANKS = new RegExp(String.raw`\b${THANKS}\b`, 'gi')

@@ -27,6 +27,7 @@ const SHORT_SLIPS: Record<string, string> = {
   fo: 'of',
   fro: 'for',
   plz: 'please',
+  yuo: 'you',
   clisp: 'clips',
 }
 const SHORT_SLIP = new RegExp(String.raw`\b(?:${Object.keys(SHORT_SLIPS).join('|')})\b`, 'gi')
