@@ -154,6 +154,11 @@ test.each([
   [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],
   [['2 clips', 'thanks, lovely'], /^You're welcome/],
   [['2 clips', 'no music, please'], /^That's how it is already/],
+  [['2 clips', "ok i'll have a look tomorrow, good night"], /^All right/],
+  [['2 clips', 'start', 'love it!! my wife laughed so hard'], /^Glad you like it/],
+  [['2 clips', 'can you post them straight to my instagram?'], /press Share/],
+  [['2 clips', 'less text on screen please'], /“less text on screen” there is the editor/],
+  [['2 clips', 'Could you use my photo as the cover?'], /^That's beyond me/],
   [
     ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],
     /can't do that from here/,

@@ -8,6 +8,9 @@ const { asides } = REPLIES
 /** Whole messages of such words say nothing else. */
 const KIND_WORDS =
   /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
+/** "Love it!! My wife laughed so hard" */
+const PRAISE =
+  /^(?:oh |wow,? )?(?:(?:i |we )?(?:just |really )?love (?:it|them|these|this)|(?:these|they|this|it|that)(?:'s| is| are|'re) (?:great|perfect|amazing|brilliant|lovely|awesome|fantastic)|(?:great|perfect|amazing|brilliant|awesome|fantastic|lovely)(?=[,.!]))(?!.*\b(?:but|start|go|now)\b)/i
 const THANKS = /\b(?:thanks?|thx|cheers|gracias|merci|grazie|obrigad[oa])\b/i
 const CONSENT =
   /^(?:(?:yes|yep|yeah|sure|ok|start|go|ahead|do|let's|please|it|that|now|then)\b\W*)+$/i
@@ -68,6 +71,9 @@ export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): s
   if (HELP.test(text)) return REPLIES.help
   if (DISLIKE.test(text)) return asides.dislike
   if (CANCEL.test(text)) return asides.cancel
-  if (QUESTION.test(text) && (plan === '' || !namesForm(text))) return asides.question
-  return namesForm(text) ? asides.already.replace('{plan}', () => plan) : asides.unclear
+  const isQuestion = QUESTION.test(text) && readingOf(text).isQuestion
+  if (isQuestion && (plan === '' || !namesForm(text))) return asides.question
+  if (PRAISE.test(text) && !namesForm(text)) return asides.praise
+  if (namesForm(text)) return asides.already.replace('{plan}', () => plan)
+  return readingOf(text).isTold ? asides.told : asides.unclear
 }

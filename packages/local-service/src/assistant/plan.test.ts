@@ -43,7 +43,7 @@ test.each([
   [['find where she talks about what it costs'], '1 clip about what it costs'],
   [['give me a summary under a minute'], '1 summary, up to 60 seconds long'],
   [['cut this into a 45 second video'], '1 summary, about 45 seconds long'],
-  [['cut this down to 5 minutes'], '1 summary, about 300 seconds long'],
+  [['cut this down to 5 minutes'], '1 summary, about 5 minutes long'],
   [['My talk is 10 minutes, sum it up'], '1 summary'],
   [['make a 5 minute clip about bees'], '1 clip about bees'],
   [['sum it up', 'No, 3 clips about bread'], '3 clips about bread'],

@@ -32,6 +32,7 @@ type Replies = Record<
   | 'unchanged'
   | 'nothingLeft'
   | 'beyond'
+  | 'publishing'
   | 'captionLook'
   | 'taste'
   | 'later'
@@ -81,6 +82,7 @@ type Replies = Record<
     | 'cost'
     | 'question'
     | 'already'
+    | 'told'
     | 'unclear'
     | 'oneResult',
     string

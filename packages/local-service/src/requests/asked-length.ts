@@ -50,6 +50,11 @@ const boundOf = ({ groups }: RegExpMatchArray): Bound => {
   return (least ?? leastAfter) ? 'least' : undefined
 }
 
+const toldLengthOf = (lengthMs: number): string =>
+  lengthMs > 60_000 && lengthMs % 60_000 === 0
+    ? `${lengthMs / 60_000} minutes`
+    : `${lengthMs / 1_000} seconds`
+
 const betweenOf = (fromMs: number, toMs: number): AskedLength => ({
   phrase: `${fromMs / 1_000} to ${toMs / 1_000} seconds`,
   leastMs: fromMs,
@@ -63,7 +68,7 @@ function lengthOf(match: RegExpMatchArray): AskedLength {
   const fromMs = from === undefined ? 0 : millisecondsOf(from, fromUnit ?? unit!)
   if (fromMs > 0 && fromMs < lengthMs) return betweenOf(fromMs, lengthMs)
   const bound = boundOf(match)
-  const seconds = `${lengthMs / 1_000} seconds`
+  const seconds = toldLengthOf(lengthMs)
   if (bound === 'most') {
     const phrase = `up to ${seconds}`
     return { phrase, leastMs: lengthMs / 4, bestMs: lengthMs * 0.7, mostMs: lengthMs }

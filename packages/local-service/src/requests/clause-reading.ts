@@ -9,7 +9,7 @@ import {
   takeTopics,
   tellApart,
 } from './clause-record.ts'
-import type { Clause } from './clauses.ts'
+import { type Clause, isTitling } from './clauses.ts'
 import { looksIn } from './looks.ts'
 import { takeForm, takeVideo } from './made-forms.ts'
 import {
@@ -83,9 +83,22 @@ function takeLook(reading: ClauseReading, state: State, phrase: Phrase, clause: 
   }
 }
 
+/** "Not the wasps, the bees" */
+function isContrast({ barredBy }: State, words: Word[], clause: Word[]): boolean {
+  const said = barredBy ? clause.slice(clause.indexOf(barredBy)) : []
+  return (
+    barredBy?.plain === 'not' &&
+    words[0]!.is('Determiner') &&
+    words.at(-1) === clause.at(-1) &&
+    !said.some(({ plain }) => /^(?:and|or|nor)$/.test(plain))
+  )
+}
+
 /** "…, 3 clips without music, with captions", "no subtitles, better sound" */
-function endsBar({ isNounBarred }: State, { forms }: ClauseReading, phrase: Phrase): boolean {
+function endsBar(state: State, { forms }: ClauseReading, phrase: Phrase, clause: Word[]): boolean {
+  const { isNounBarred } = state
   const { words, isApart, count } = phrase
+  if (isApart && isContrast(state, words, clause)) return true
   const isShape = looksIn(textOf(words)).aspect !== undefined
   const isOther =
     isNounBarred === true && words.some((word) => word.is('Comparative', 'Determiner'))
@@ -97,7 +110,7 @@ function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause:
   const { words, ability, preposition, count } = phrase
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
-  if (endsBar(state, reading, phrase)) state.isBarred = false
+  if (endsBar(state, reading, phrase, clause)) state.isBarred = false
   const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
   if (FORMS.has(ability) || isBareNumber(phrase) || isOfVideos) {
     reading.isMore ||= phrase.isMore
@@ -214,6 +227,9 @@ const wordsOf = (piece: Piece): Word[] => {
 
 export function readClause(clause: Clause): ClauseReading {
   const reading = nothingIn(clause.isList)
+  const start = clause.words.findIndex((word) => !word.is('Conjunction'))
+  const order = clause.words.slice(Math.max(0, start))
+  if (isTitling(order[0], order[1])) return { ...reading, beyond: [textOf(order)] }
   const state: State = { isStrange: false, isBarred: false }
   const pieces = piecesOf(clause)
   for (const piece of pieces) take(reading, state, piece, clause.words)
@@ -226,7 +242,7 @@ export function readClause(clause: Clause): ClauseReading {
   const arranging = clause.words.find((word) => word.is('Verb') && isArranging(clause.words, word))
   if (arranging && forms.length === 0)
     beyond.push(textOf(clause.words.slice(clause.words.indexOf(arranging))))
-  if (state.isStrange && !isRead) beyond.push(textOf(clause.words))
+  if (state.isStrange && !isRead) beyond.push(textOf(order))
   // "Make it a Reel about bread"
   if (flags.isUpright && forms.length === 0 && about.length > 0)
     takeOneClip(reading, clause.words[0]!)

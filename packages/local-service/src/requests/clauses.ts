@@ -1,5 +1,6 @@
 import type { Word } from '../english/grammar.ts'
 import { abilityOf, orderOf } from './abilities.ts'
+import { isOpenForm } from './phrases.ts'
 import { isAboutIt } from './topics.ts'
 
 /** What belongs to one verb, or a few words without any, like "3 clips about bread". */
@@ -30,15 +31,24 @@ function isAsking(words: Word[]): boolean {
   return verb !== undefined && (verb.is('Copula', 'Auxiliary', 'Modal') || verb.root === 'do')
 }
 
+/** "…, and call it “The oven”" */
+export const isTitling = (word: Word | undefined, next: Word | undefined): boolean =>
+  /^(?:call|name|title)$/.test(word?.plain ?? '') && /^(?:it|them|that)$/.test(next?.plain ?? '')
+
 /** "Make it short", "I want two", "can you …", or "so it does not …" */
 function opensClause([word, next]: Word[]): boolean {
   if (!word || !next) return false
   if (word.plain === 'it' && next.is('Auxiliary')) return true
   // "We are a school and have a video"
   if (/^(?:have|do|go|like|love)$/.test(word.root) && word.mark === '') return false
+  if (isTitling(word, next)) return true
   if (word.is('Infinitive', 'Imperative')) return orderOf(word.root) !== undefined
   return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
 }
+
+const isRefusing = ([first, ...rest]: Word[]): boolean =>
+  first?.is('Negative') === true ||
+  rest.slice(0, 3).some((word) => word.is('Negative') || /^(?:out|off|away)$/.test(word.plain))
 
 const SOMEBODY = /^(?:they|he|she|everybody|everyone|nobody|people)$/
 
@@ -50,7 +60,9 @@ function opensSentence(words: Word[]): boolean {
   if (subject === 1 && words[1]!.is('Modal', 'Copula')) return true
   const isNamed =
     words[0]?.is('Possessive', 'Pronoun') ||
-    /^(?:this|that|these|those|the)$/.test(words[0]?.plain ?? '')
+    /^(?:this|that|these|those)$/.test(words[0]?.plain ?? '') ||
+    // "…, but the boat shouldn't be in it", and not "the boat must be in it"
+    (words[0]?.plain === 'the' && isRefusing(words.slice(subject)))
   return (
     isNamed === true &&
     subject > 0 &&
@@ -68,13 +80,22 @@ function endsStrangeOrder(words: Word[], at: number): boolean {
   return isStrange && words[at]!.is('Cardinal') && isOfClips
 }
 
+/** "…, zoom in when he laughs", but not "…, hook in the first second" */
+const opensMove = ([word, next]: Word[]): boolean =>
+  word?.is('Infinitive') === true &&
+  /^(?:extra|)$/.test(abilityOf(word.plain) ?? '') &&
+  /^(?:in|out|up|down)$/.test(next?.plain ?? '')
+
 function isSeam(words: Word[], at: number): boolean {
   const { mark, is } = words[at]!
   if (SENTENCE_END.test(mark)) return true
+  // "Subtitles because it's loud there"
+  const isReason = /^(?:because|cos)$/.test(words[at]!.plain)
+  if (isReason && words[at + 1]?.is('Pronoun')) return true
   if (mark === '' && !is('Conjunction') && words[at]!.plain !== 'so') return false
   // "No sound, so big subtitles"
   if (mark !== '' && words[at]!.plain === 'so') return true
-  if (mark !== '' && endsStrangeOrder(words, at)) return true
+  if (mark !== '' && (endsStrangeOrder(words, at) || opensMove(words.slice(at)))) return true
   const following = words.slice(at)
   const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
   return (
@@ -100,10 +121,21 @@ function subjectLengthOf(words: Word[]): number {
   return isNamed ? Math.max(0, verb) : 0
 }
 
+/** "I'll have a look tomorrow", but not "I'll take 3 clips" */
+const isOwnDeed = ([first, ...rest]: Word[]): boolean =>
+  /^(?:i|we)'ll$/.test(first!.plain) &&
+  !rest.some(
+    (word) =>
+      word.is('Value') ||
+      isOpenForm(abilityOf(word.plain)) ||
+      /^(?:need|take|want|like|love|prefer|go)$/.test(word.root),
+  )
+
 function moodOf(all: Word[]): Clause['mood'] {
   if (CONDITION.test(all[0]!.plain)) return 'telling'
   const words = all.slice(all.findIndex((word) => !isLeadIn(word)))
   const [first, second] = words
+  if (first && isOwnDeed(words)) return 'telling'
   // "What about the oven?" proposes it.
   if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
   // "Is there something about the oven?", "Which parts are about it?"

@@ -2,6 +2,7 @@ import { abilityOf, orderOf } from './abilities.ts'
 import { readClause } from './clause-reading.ts'
 import { type ClauseReading, nothingIn } from './clause-record.ts'
 import type { Clause } from './clauses.ts'
+import type { Counted } from './counting.ts'
 import { textOf } from './phrases.ts'
 import { type AskedTopic, topicOf } from './topics.ts'
 
@@ -37,8 +38,12 @@ function isDroppingIt({ words }: Clause): boolean {
   return orderOf(order.root) === 'leaveOut' || isOut || (order.root === 'cut' && !isInto)
 }
 
+/** "Can I have that on its own?" */
+const APART = /\b(?:it|that)(?: \S+){0,4}? (?:as an? \S+|on its own|by itself|separately)\b/i
+
 /** "Can I have that as a clip?" */
 const isClippingIt = ({ words }: Clause): boolean =>
+  APART.test(textOf(words)) ||
   /^(?:please )?clip (?:it|that)\b/i.test(textOf(words)) ||
   words.some(({ plain }, at) => {
     const next = words.slice(at + 1, at + 4)
@@ -62,7 +67,16 @@ export function exclusionAt(clauses: Clause[], at: number): ClauseReading | unde
   const { about, named, without, forms } = readClause(clause)
   const isThere = clause.words[0]!.plain.startsWith('there')
   if (clause.mood !== 'telling' && !isThere && forms.length > 0) return undefined
-  if (isClippingIt(next) && about.length > 0) return { ...nothingIn(false), about }
+  if (isClippingIt(next) && about.length > 0) {
+    const one: Counted = {
+      count: 1,
+      at: clause.words[0]!,
+      form: 'clip',
+      isOwn: false,
+      isMore: false,
+    }
+    return { ...nothingIn(false), about, forms: ['clip'], counts: [one] }
+  }
   if (!isDroppingIt(next)) return undefined
   return {
     ...nothingIn(false),

@@ -18,6 +18,9 @@ const SIGNED = new RegExp(
   String.raw`(?:^|[.!?,;\n])\s*(?:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
   'iu',
 )
+/** "…, good night", and "Ruth here again." */
+const BYE = /(?:^|[,.!;]\s*)(?:good ?(?:night|bye)|bye(?: bye)?|see you(?: \w+)?)\W*$/i
+const INTRODUCTION = /^\s*(?:it's |this is )?\p{Lu}\p{L}+ here(?: again)?\s*[.,!–—-]+/u
 const ANY_THANKS = new RegExp(String.raw`\b${THANKS}\b`, 'gi')
 
 const BULLET = /^\s*(?:[-–•*]|\d+[.)])\s+/
@@ -55,7 +58,10 @@ const withAsidesLast = (text: string): string => {
 
 /** What a letter says between its greeting and the name below. */
 const bodyOf = (text: string): string => {
-  const body = withoutSignature(withoutGreeting(text)).replace(ANY_THANKS, '')
+  const body = withoutSignature(withoutGreeting(text))
+    .replace(ANY_THANKS, '')
+    .replace(BYE, '')
+    .replace(INTRODUCTION, '')
   return withAsidesLast(wordsIn(body).length > 0 ? body : text)
 }
 

@@ -2,7 +2,7 @@ import type { Word } from '../english/grammar.ts'
 import { abilityOf, orderOf } from './abilities.ts'
 import { type ClauseReading, type State, takeCount, takeOneClip } from './clause-record.ts'
 import { looksIn } from './looks.ts'
-import { FORMS, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
+import { FORMS, isInPhrase, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { type AskedTopic, topicOf } from './topics.ts'
 
 /** "Take the school visit" */
@@ -62,9 +62,9 @@ function isByTheWay({ words, head }: Phrase, clause: Word[]): boolean {
 function isNamed(words: Word[], clause: Word[]): boolean {
   const isCorrection =
     clause.some(({ plain }) => CORRECTION.test(plain)) || /^no(?:pe)?$/.test(clause[0]!.plain)
-  // "Sourdough, 3 clips"
+  // "Sourdough, 3 clips", "cheese and goats"
   const isHeading =
-    words[0] === clause[0] &&
+    (words[0] === clause[0] || (words[0] === clause[2] && clause[1]!.plain === 'and')) &&
     !clause.some((word) => word.is('Verb')) &&
     !words.some((word) => word.is('Value') || abilityOf(word.plain) !== undefined)
   return isCorrection || isHeading || words[0]!.is('Determiner', 'Possessive', 'ProperNoun')
@@ -123,14 +123,26 @@ export function takeThing(
   else takeNamed(reading, state, words, clause, topic)
 }
 
+/** What is to be "at the beginning": "the question", "put it", and nothing in "to show at the start". */
+function placedThingIn(before: Word[]): Word[] {
+  const thing = before.slice(before.findLastIndex((word) => !isInPhrase(word)) + 1)
+  return thing.length === 0 && before.at(-1)?.is('Pronoun') ? before.slice(-2) : thing
+}
+
 /** "My name at the beginning" is one wish. */
 export function takeBeyond(
   { beyond }: ClauseReading,
-  { words, preposition }: Phrase,
+  { words, preposition, ability }: Phrase,
   clause: Word[],
 ): void {
   // "For my website"
   if (/^(?:on|for|to)$/.test(preposition)) return
+  if (ability === 'time' && preposition === 'at') {
+    const thing = placedThingIn(clause.slice(0, clause.indexOf(words[0]!) - 1))
+    const wish = `${textOf(thing)} at ${textOf(words)}`
+    if (thing.length > 0 && !beyond.includes(wish)) beyond.push(wish)
+    return
+  }
   const end = clause.indexOf(words.at(-1)!) + 1
   const isPlaced = /^(?:at|in|on|under|over|behind)$/.test(clause[end]?.plain ?? '')
   const near = isPlaced ? phraseWordsAt(clause, end + 1) : []

@@ -100,6 +100,12 @@ function topicStartAt(words: Word[], at: number, before: Piece[]): number | unde
   if (isNext && isTopicOf(phraseWordsAt(words, at), word)) return at
   const isOrdered = before.some((piece) => piece.kind === 'verb' && piece.order !== undefined)
   if (!SCENE_WORD.test(word.plain) || !(isOfForm || isOrdered)) return undefined
+  // "Zoom in when he laughs"
+  const verb = before.findLast((piece) => piece.kind === 'verb')
+  const isStrange =
+    (verb?.verb.is('Infinitive') && verb.order === undefined) ||
+    named.findLast(({ preposition }) => preposition === '')?.ability === 'extra'
+  if (word.plain === 'when' && isStrange) return undefined
   const end = asideEndOf(words, at)
   const inner = words.findIndex((each, place) => place > at && place <= end && isAboutIt(each))
   return inner < 0 ? at : inner + 1
@@ -150,7 +156,7 @@ function audienceAt(words: Word[], at: number): Found | undefined {
     word.mark !== '' ||
     isAboutIt(word) ||
     isBarring(word) ||
-    /^(?:with|where|from)$/.test(word.plain) ||
+    /^(?:with|where|from|as)$/.test(word.plain) ||
     // "One for Instagram and one for YouTube"
     (word.is('Conjunction') && words[at + index + 2]?.is('Cardinal') === true)
   const length = words.slice(at + 1).findIndex(isPast)
@@ -167,13 +173,19 @@ function isCutAway(words: Word[], at: number): boolean {
   return words[at]!.root === 'cut' && isPart && isAll && !isPicked
 }
 
+/** "Cut that out for me as a clip" */
+const isIntoClip = (word: Word, at: number, words: Word[]): boolean =>
+  /^(?:as|into)$/.test(word.plain) &&
+  phraseWordsAt(words, at + 1).some(({ plain }) => abilityOf(plain) === 'clip')
+
 /** "Take it out" and "cut everything about it" leave something out. */
 function orderAt(words: Word[], at: number): Order | undefined {
   const { root } = words[at]!
   const object = words.slice(at + 1, at + 6)
   const isOut = object.some(({ plain }) => plain === 'out' || plain === 'off')
   // "Cut out four clips" wants them.
-  const isForm = object.some(({ plain }) => abilityOf(plain) === 'clip')
+  const isForm =
+    object.some(({ plain }) => abilityOf(plain) === 'clip') || words.slice(at).some(isIntoClip)
   const isAll = root === 'cut' && /^(?:every|any)thing$/.test(words[at + 1]?.plain ?? '')
   // "Let's start with 3 clips"
   if (/^(?:start|begin)$/.test(root) && words[at + 1]?.plain === 'with' && isForm) return 'make'
@@ -213,7 +225,9 @@ function pieceAt(words: Word[], at: number, before: Piece[]): Found {
     const named = phraseWordsAt(words, at)
     // "Shorten it a bit", "a little bit longer"
     const degree = /^a (?:little )?bit(?! \S+ \S)/i.exec(textOf(named))?.[0].split(' ').length ?? 0
-    const isDegree = at + degree === words.length || words[at + degree]?.is('Adjective')
+    // "Zoom in a bit when he laughs"
+    const isOfMove = /^(?:in|out|up|down)$/.test(words[at - 1]?.plain ?? '')
+    const isDegree = at + degree === words.length || words[at + degree]?.is('Adjective') || isOfMove
     if (degree > 0 && isDegree) return { piece: { kind: 'other', word }, end: at + degree }
     const last = before.findLast(({ kind }) => kind !== 'phrase')
     const preposition =

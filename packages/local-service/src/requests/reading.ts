@@ -43,6 +43,8 @@ export type Reading = {
   /** It minds what is never done: "no music". */
   isGranted: boolean
   isQuestion: boolean
+  /** It tells something, and wants nothing. */
+  isTold: boolean
   /** It is in another language, of which only a few words are known. */
   isForeign: boolean
   /** How captions are to be, where that is said: "big white subtitles". */
@@ -143,6 +145,7 @@ function read(message: string, isLater: boolean): Reading {
     isWhole: is('isWhole'),
     isGranted: is('isGranted'),
     isQuestion,
+    isTold: clauses.length > 0 && told.length === clauses.length,
     isForeign: isForeign(text),
     captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
     isBranded: is('isBranded'),

@@ -136,6 +136,9 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   const naming = said.filter(isNaming)
   if (naming.length === 0 && isAbout)
     naming.push(...said.filter((word) => isTelling(word) && !word.is('Value')))
+  // "When he was 18"
+  if (naming.length === 0 && isAbout && said[0]?.plain === 'when')
+    naming.push(...said.filter((word) => word.is('Value')))
   if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))

@@ -5,7 +5,7 @@ import { type ClauseReading, nothingIn } from './clause-record.ts'
 import type { Clause } from './clauses.ts'
 import { countOf } from './counting.ts'
 import { exclusionAt } from './exclusions.ts'
-import { FORMS, isOpenForm } from './phrases.ts'
+import { FORMS, isOpenForm, textOf } from './phrases.ts'
 import { isBarring } from './pieces.ts'
 import type { AskedTopic } from './topics.ts'
 
@@ -26,9 +26,11 @@ export function foreignWishOf(words: Word[]): ClauseReading {
 }
 
 function readingsOf(clauses: Clause[]): ClauseReading[] {
-  // "Two clips: the price and the oven", but not "I want this colour: …"
-  const isOfClips = clauses.some(({ words }) =>
-    words.some(({ plain }) => isOpenForm(abilityOf(plain))),
+  // "Two clips: the price and the oven", "one for each: …", but not "I want this colour: …"
+  const isOfClips = clauses.some(
+    ({ words }) =>
+      words.some(({ plain }) => isOpenForm(abilityOf(plain))) ||
+      /^(?:just |only )?(?:one|1) (?:for|about|on|per) (?:each|every)\b/i.test(textOf(words)),
   )
   // "Add my name: Ruth Hallam, Baker"
   const isListAt = ({ isList, words }: Clause, at: number): boolean =>
@@ -77,8 +79,11 @@ export function countIn(wishes: ClauseReading[], words: Word[]): number | undefi
             /^(?:of|for|on|about|clip|short|reel)$/.test(words[at - 1]?.plain ?? '')))),
   )
   const isListed = listsIn(wishes).length > 0 && (isEach || counts.length === 0)
-  // "A clip per topic": nobody knows how many that are.
-  if (isEach && !isListed && count === 1) return undefined
+  // "A clip per topic": nobody knows how many that are, unless they were named before.
+  if (isEach && !isListed && count === 1) {
+    const { length } = aboutIn(wishes)
+    return length > 1 ? length : undefined
+  }
   const listed = isListed ? aboutIn(wishes).length : 0
   return Math.max(listed, count ?? 0) || undefined
 }

@@ -20,6 +20,8 @@ const AVOID =
   /\b(?:(?:stay|keep|steer) (?:away|clear) (?:from|of)|(?:hold|spare (?:me|us))(?= the\b)|(?:i|we)(?:'m| am|'re| are| do)(?:n't| not) (?:really |that |particularly )?(?:need|interested in|care about|a fan of|into)) /gi
 const EXCLUDED = /\b((?:(?:the|any|all) )?[\p{L}-]+) (?:excluded|omitted|excepted|aside)\b/giu
 
+const NAMED_FORMS = 'clips?|shorts?|reels?|videos?|tiktoks?|teasers?|stories|moments?'
+
 const WORDINGS: [RegExp, string][] = [
   [POLITE, 'can you'],
   [AND_SO_ON, ''],
@@ -29,6 +31,7 @@ const WORDINGS: [RegExp, string][] = [
   [EXCLUDED, 'without $1'],
   [SWAP, 'forget $1, do '],
   [/\bno way\b/gi, 'no'],
+  [/\b(?:whatever (?:works|you like|you think)|surprise me)\b/gi, 'any clips'],
   [/\bless (?:talk(?:ing)? )?(?:about|of|on)\b/gi, 'nothing about'],
   [/(^|[,.;]\s*|\b(?:and|but) )more about\b/gi, '$1just about'],
   [/\bin which\b/gi, 'where'],
@@ -40,9 +43,36 @@ const WORDINGS: [RegExp, string][] = [
   [/(?<!\b(?:per|each|every)\s)\b(?:topics?|subject|theme)\s*[:=]\s*/gi, 'about '],
   [/\b(?:format|shape|length|duration|platform)\s*[:=]\s*/gi, ''],
   // "3 max", "2 x 30 seconds", "3x reels"
-  [/\b(\d+)\s+(?:max(?:imum)?|tops)\b/gi, '$1'],
+  [/(?<!\b(?:m|mins?|minutes?)\s+)\b(\d+)\s+(?:max(?:imum)?|tops)\b/gi, '$1'],
   [/\b(\d+)\s*x\s*(?=\d)/gi, '$1 clips of '],
-  [/\b(\d+)\s*x\s+(?=\p{L})/giu, '$1 '],
+  [new RegExp(String.raw`\b(\d+)\s*x\s+(?=(?:\S+ ){0,2}(?:${NAMED_FORMS})\b)`, 'gi'), '$1 '],
+  [/\b(\d+)\s*x\s+(?=\p{L})/giu, '$1 clip about '],
+  // "A long one and a short one"
+  [/\ban? (\S+) one (?:and|plus|&) an? (\S+) one\b/gi, 'two clips, one $1 and one $2'],
+  // "The talk in one piece", "the interview in full length"
+  [
+    /\b(the|my|our) (?:(?:whole|entire|full|complete) )?(\S+) in (?:one piece|full(?: length)?)\b/gi,
+    '$1 whole $2',
+  ],
+  // "Cut out whenever we're both silent", "remove the parts where nobody talks"
+  [
+    /(?<=\b(?:cut|remove|delete|trim|take|skip|drop|without)\b[^,.;]{0,25} )(?:whenever|when|where) [^,.;]*\b(?:silent|quiet|(?:nobody|no one) (?:speaks|talks))(?=\s*(?:$|[,.;!?]|and\b))/gi,
+    'the silences',
+  ],
+  // "Make the colours a bit warmer"
+  [
+    /\b(?:the|its) colou?rs (?:(?:a (?:little |tiny )?bit|a little|slightly|much|more) )?(\w+er)\b/gi,
+    '$1 colours',
+  ],
+  [/ (?:(?:running|playing|to run|to play) )?(?:on|in) (?:a loop|repeat)\b/gi, ''],
+  // "One a day"
+  [/(?<=\b(?:\d+|one|two|three|clips?|shorts?|reels?|videos?) )a (day|week|month)\b/gi, 'per $1'],
+  // "8 minutes is too long. 3 would be good"
+  [
+    /\b\d+ (seconds|minutes) (?:is|are) (?:way |far |much )?too (?:long|short)[.,;]? (\d+) (?:would|will|is)\b/gi,
+    'to $2 $1 is',
+  ],
+  [/\b\d+ (?:seconds|minutes) (?:is|are) (?:way |far |much )?too (long|short)\b/gi, 'too $1'],
 ]
 
 export const inPlainWords = (text: string): string =>
