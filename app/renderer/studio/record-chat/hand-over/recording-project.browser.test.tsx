@@ -54,7 +54,7 @@ function Leavable() {
 }
 
 function mountHosted(domain: Partial<Domain>, desktopApp: DesktopApp = WEB_PAGE_APP) {
-  mountScreen(
+  return mountScreen(
     <SessionProvider
       initialSession={{ accessToken: 'token' } as Session}
       initialUser={{ id: 'koala' } as User}
@@ -136,17 +136,17 @@ function mountSlowly() {
     await writing.promise
     return { hash: name }
   })
-  const creation = Promise.withResolvers<never>()
+  const creation = Promise.withResolvers<{ conversationId: string }>()
   const create = vi.fn(() => creation.promise)
   const media = { mark: async () => [''], locate: async () => null, saveRecording }
-  mountHosted(
+  const { router } = mountHosted(
     {
       getAssistantContext: () => ({ create }),
       getMediaContext: () => ({ createUploads: never }),
     } as unknown as Domain,
     { isDesktopApp: true, media } as unknown as DesktopApp,
   )
-  return { writing, saveRecording, creation, create }
+  return { writing, saveRecording, creation, create, router }
 }
 
 const press = (name: string) => page.getByRole('button', { name }).click()
@@ -159,6 +159,20 @@ test('takes that were left while they were being written go nowhere', async () =
   await expect.poll(() => saveRecording.mock.calls).toHaveLength(RECORDING.segments.length)
   await new Promise((resolve) => setTimeout(resolve))
   expect(create).not.toHaveBeenCalled()
+})
+
+test('a chat that is ready when the studio has gone opens only when asked', async () => {
+  const { writing, creation, create, router } = mountSlowly()
+  writing.resolve()
+  await press('Finish')
+  await expect.poll(() => create.mock.calls).toHaveLength(1)
+  await press('Leave')
+  creation.resolve({ conversationId: 'new' })
+  const open = page.getByRole('button', { name: 'Open the chat' })
+  await expect.element(open).toBeVisible()
+  expect(router.state.location.pathname).toBe('/')
+  await open.click()
+  await expect.poll(() => router.state.location.pathname).toBe('/assistant/new')
 })
 
 test('a chat that could not be made leaves nothing to ask about, though its takes were not written', async () => {
