@@ -26,8 +26,11 @@ export function useLeaveCondition(isActive: boolean, mayLeave: LeaveCondition): 
   }, [isActive])
 }
 
-/** Asks the person before a change of page, for as long as the caller is mounted. */
-export function useLeaveQuestion() {
+/**
+ * Asks the person before a change of page, for as long as the caller is mounted. A question that
+ * goes without an answer is a no, unless nothing would be lost any more by then.
+ */
+export function useLeaveQuestion({ endsSafely = false } = {}) {
   const [isAsked, setAsked] = useState(false)
   const answer = useRef<(mayLeave: boolean) => void>(undefined)
   useLeaveCondition(true, () => {
@@ -36,8 +39,7 @@ export function useLeaveQuestion() {
     setAsked(true)
     return promise
   })
-  // Whatever takes the question away without a yes is a no.
-  useEffect(() => () => answer.current?.(false), [])
+  useEffect(() => () => answer.current?.(endsSafely), [endsSafely])
 
   const settle = (mayLeave: boolean): void => {
     answer.current?.(mayLeave)

@@ -59,7 +59,10 @@ test('a recording that the project does not have yet is asked about, a file of t
     expect(await leaving).toBe(false)
   }
 
+  const leaving = areLeaveConditionsMet()
+  await expect.element(page.getByRole('dialog')).toBeVisible()
   list()
+  expect(await leaving).toBe(true)
   await expect.poll(asksBeforeClosing).toBe(false)
   expect(hasLeaveConditions()).toBe(false)
 })

@@ -38,7 +38,7 @@ type LeaveQuestionProps = Record<'title' | 'description' | 'leaveLabel' | 'stayL
 
 function LeaveQuestion({ title, description, leaveLabel, stayLabel }: LeaveQuestionProps) {
   const { t } = useTranslation('common')
-  const { isAsked, leave, stay } = useLeaveQuestion()
+  const { isAsked, leave, stay } = useLeaveQuestion({ endsSafely: true })
   return (
     <StatusDialogModal
       raiseAboveModal

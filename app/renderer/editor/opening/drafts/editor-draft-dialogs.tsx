@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Spinner, StatusDialogModal } from '../../../design-system/index.ts'
 import { HeadMovedDialog } from '../../../features/clip-documents/index.ts'
-import { areLeaveConditionsMet } from '../../../shell/leave-conditions.ts'
+import { areLeaveConditionsMet, hasLeaveConditions } from '../../../shell/leave-conditions.ts'
 import type { EditorDraft, LoadLatest } from './use-editor-draft.ts'
 import { useLeaveGuard } from './use-leave-guard.ts'
 
@@ -18,7 +18,10 @@ export function EditorDraftDialogs({ editorDraft, onLoadLatest }: EditorDraftDia
   )
 
   async function loadLatest(): Promise<void> {
-    if (await areLeaveConditionsMet()) onLoadLatest(() => draft.discard())
+    const wasHeld = hasLeaveConditions()
+    const mayLeave = await areLeaveConditionsMet()
+    // A recording that was saved meanwhile is among the changes that would go.
+    if (mayLeave && wasHeld === hasLeaveConditions()) onLoadLatest(() => draft.discard())
   }
 
   return (
