@@ -88,6 +88,20 @@ describe('filters', () => {
     await expect.poll(() => editor.requests).toEqual(['close'])
   })
 
+  test('a table that is still loading reaches all clips, too', async () => {
+    const editor = mountPanel(FiltersPanel, cuts(), 'a')
+    const { importMedia } = editor.editor
+    const loaded = Promise.withResolvers<void>()
+    editor.editor.importMedia = async (reference) => {
+      await loaded.promise
+      return importMedia(reference)
+    }
+    await click('Sunset')
+    await applyToAll()
+    loaded.resolve()
+    await expect.poll(() => editor.clip('c').lut).toBeDefined()
+  })
+
   test('one locked row refuses a table for all', async () => {
     const locked = cuts()
     locked.timeline.layers[1]!.locked = true

@@ -1,4 +1,5 @@
-import { isFramedClip } from '@kavrix/editor-document'
+import { type FramedClip, isFramedClip } from '@kavrix/editor-document'
+import type { LutId } from '@kavrix/engine/catalogue'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -13,11 +14,21 @@ import { LutStill } from './lut-still.tsx'
 export function FiltersPanel({ host, onClose }: SidePanelProps) {
   const { t } = useTranslation('editor')
   const [isForAll, setForAll] = useState(false)
+  const [loading, setLoading] = useState<{ clipId: string; key: LutId }>()
   const item = singleSelectedItem(host)?.item
   const clip = isFramedClip(item) ? item : undefined
   useCloseWithout(clip, onClose)
   if (!clip) return null
-  const current = currentLutOf(host, clip)
+  // The clip has its new table only once that is loaded.
+  const current = loading?.clipId === clip.id ? loading.key : currentLutOf(host, clip)
+
+  const choose = (key: LutId, targets: readonly FramedClip[]): void => {
+    const choice = { clipId: clip.id, key }
+    setLoading(choice)
+    const endLoading = () => setLoading((latest) => (latest === choice ? undefined : latest))
+    host.run(() => chooseLut(host, key, targets).finally(endLoading))
+  }
+
   return (
     <PanelFrame>
       <PanelHeader title={t('forms.labels.filters')} onClose={onClose} />
@@ -29,11 +40,7 @@ export function FiltersPanel({ host, onClose }: SidePanelProps) {
               key={key}
               name={label}
               isPressed={key === current}
-              onClick={() =>
-                host.run(() =>
-                  chooseLut(host, key, isForAll ? framedClipsOf(host.project) : [clip]),
-                )
-              }
+              onClick={() => choose(key, isForAll ? framedClipsOf(host.project) : [clip])}
             >
               <LutStill lut={key} />
             </NamedTile>
@@ -46,7 +53,7 @@ export function FiltersPanel({ host, onClose }: SidePanelProps) {
         checked={isForAll}
         onCheckedChange={(isOn) => {
           setForAll(isOn)
-          if (isOn && current) host.run(() => chooseLut(host, current, framedClipsOf(host.project)))
+          if (isOn && current) choose(current, framedClipsOf(host.project))
         }}
       />
     </PanelFrame>
