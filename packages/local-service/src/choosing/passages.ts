@@ -15,7 +15,6 @@ const WORTH_OF_TOPIC = 200
 /** In the first sentence, viewers know at once that they are right. */
 const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
-/** Halved for what is longer than the best length: better so than broken off. */
 const WORTH_OF_LENGTH = 60
 const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
@@ -60,11 +59,18 @@ const isOpenQuestion = (sentence: Sentence): boolean =>
 const pauseOf = (silentMs: number): number =>
   Math.min(1, (silentMs < Infinity ? silentMs : BREATH_MS) / LONG_PAUSE_MS)
 
+/** Where much longer clips are welcome too, being longer is better than breaking off. */
+function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength): number {
+  const overMs = lengthMs - bestMs
+  if (overMs > 0) return Math.min(overMs / bestMs, overMs / (mostMs - bestMs) / 2)
+  return (Math.max(0, leastMs - lengthMs) * 2 - overMs) / bestMs
+}
+
 function worthOf(
   passage: Passage,
   next: Sentence | undefined,
   topicSize: number,
-  { leastMs, bestMs }: ClipLength,
+  wanted: ClipLength,
 ): number {
   const [opening] = passage
   const lengthMs = lengthOf(passage)
@@ -73,10 +79,6 @@ function worthOf(
   const atOnce = opening!.topical.length / topicSize
   const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
   const spokenMs = passage.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
-  const offMs =
-    lengthMs > bestMs
-      ? (lengthMs - bestMs) / 2
-      : bestMs - lengthMs + Math.max(0, leastMs - lengthMs) * 2
   return (
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
@@ -87,7 +89,7 @@ function worthOf(
     (next && isQuestion(next) && next.silence.beforeMs >= BREATH_MS ? WORTH_OF_NEXT_QUESTION : 0) -
     COST_OF_DRIFT * driftOf(passage) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
-    WORTH_OF_LENGTH * Math.min(3, offMs / bestMs) -
+    WORTH_OF_LENGTH * Math.min(3, offLengthOf(lengthMs, wanted)) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )
 }
