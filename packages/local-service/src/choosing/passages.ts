@@ -37,7 +37,10 @@ const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
-/** A story is about its topic until its teller takes a breath, however rarely it is named. */
+/**
+ * A story is about its topic until its teller takes a breath, however rarely it is named. The last
+ * sentence of all is mostly a goodbye.
+ */
 function driftOf(passage: Passage): number {
   if (!passage.some(isTopical)) return 0
   let namedMs = -Infinity
@@ -45,7 +48,8 @@ function driftOf(passage: Passage): number {
     if (sentence.silence.beforeMs >= STORY_PAUSE_MS) namedMs = -Infinity
     if (isTopical(sentence)) namedMs = sentence.endMs
     const isNear = passage.slice(Math.max(0, place - 2), place + 2).some(isTopical)
-    return !isNear && sentence.startMs - namedMs > STORY_MS
+    const isLastOfAll = sentence.silence.afterMs === Infinity
+    return !isNear && (isLastOfAll || sentence.startMs - namedMs > STORY_MS)
   }).length
 }
 
