@@ -7,7 +7,7 @@ const { asides } = REPLIES
 
 /** Whole messages of such words say nothing else. */
 const KIND_WORDS =
-  /^(?:(?:ok(?:ay)?|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])\b\W*)+$/i
+  /^(?:(?:\p{Extended_Pictographic}|ok(?:ay)?|(?:ha){2,}|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])(?!\p{L})\W*)+$/iu
 /** "Love it!! My wife laughed so hard" */
 const PRAISE =
   /^(?:oh |wow,? )?(?:(?:i |we )?(?:just |really )?love (?:it|them|these|this)|(?:these|they|this|it|that)(?:'s| is| are|'re) (?:great|perfect|amazing|brilliant|lovely|awesome|fantastic)|(?:great|perfect|amazing|brilliant|awesome|fantastic|lovely)(?=[,.!]))(?!.*\b(?:but|start|go|now)\b)/i
@@ -19,7 +19,8 @@ const DURATION =
   /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
-const CANCEL = /^(?:please )?(?:cancel|stop|abort|never ?mind)\b/i
+const CANCEL =
+  /^(?:(?:please|actually|ok|oh|no)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind)\b|forget (?:about )?(?:it|that)\W*$|no more\b)/i
 const SAME_PLAN = /\b(?:again|same|another)\b/i
 const QUESTION =
   /\?\s*$|^(?:what'?s?|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i

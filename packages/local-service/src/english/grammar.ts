@@ -41,6 +41,7 @@ const KNOWN = {
   bosses: 'Plural',
   asap: 'Expression',
   sorry: 'Expression',
+  ex: 'Singular',
   part: 'Singular',
   parts: 'Plural',
 }

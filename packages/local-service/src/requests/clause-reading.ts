@@ -30,7 +30,8 @@ const KEEPING = /^(?:keep|leave|add|have|want|like)$/
 /** "One of them about bread", "the first one about bread": the others stay as they are. */
 function isOfThem(words: Word[], clause: Word[]): boolean {
   const end = clause.indexOf(words.at(-1)!) + 1
-  const isOrdinal = words[0]!.is('Determiner') && words.some((word) => word.is('Ordinal'))
+  const isOrdinal =
+    words[0]!.is('Determiner') && words.some((word) => word.is('Ordinal') || word.plain === 'last')
   const isPart = isOrdinal || /^of (?:them|these|those)$/.test(textOf(clause.slice(end, end + 2)))
   return isPart && clause.slice(end).some(isAboutIt)
 }
@@ -113,7 +114,7 @@ function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause:
   if (endsBar(state, reading, phrase, clause)) state.isBarred = false
   const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
   if (FORMS.has(ability) || isBareNumber(phrase) || isOfVideos) {
-    reading.isMore ||= phrase.isMore
+    reading.isMore ||= phrase.isMore && !state.isBarred
     reading.isNew ||= words.some(({ plain }) => /^(?:new|fresh|next)$/.test(plain))
   }
   const verb = clause.find((word) => word.is('Verb'))?.root ?? ''

@@ -93,8 +93,9 @@ function isSeam(words: Word[], at: number): boolean {
   const isReason = /^(?:because|cos)$/.test(words[at]!.plain)
   if (isReason && words[at + 1]?.is('Pronoun')) return true
   if (mark === '' && !is('Conjunction') && words[at]!.plain !== 'so') return false
-  // "No sound, so big subtitles"
-  if (mark !== '' && words[at]!.plain === 'so') return true
+  // "No sound, so big subtitles", "he hates it so no politics"
+  const isBarred = words[at + 1]?.plain === 'no'
+  if (words[at]!.plain === 'so' && (mark !== '' || isBarred)) return true
   if (mark !== '' && (endsStrangeOrder(words, at) || opensMove(words.slice(at)))) return true
   const following = words.slice(at)
   const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
@@ -108,28 +109,31 @@ function isSeam(words: Word[], at: number): boolean {
 /** "My 2 bosses are waiting" */
 const isOwner = (word: Word | undefined): boolean => word?.is('Possessive') ?? false
 
-/** How many words the one has of whom something is told: two in "My dog swims". */
+/** How many words the one has of whom something is told: two in "My dog swims", "the third is good". */
 function subjectLengthOf(words: Word[]): number {
   const verb = words.findIndex((word) => word.is('Verb') && !word.is('Gerund'))
   const isNamed = words
     .slice(0, verb)
     .every((word, at) =>
       word.is('Value')
-        ? isOwner(words[at - 1])
+        ? isOwner(words[at - 1]) || (word.is('Ordinal') && words[at - 1]?.is('Determiner') === true)
         : word.is('Noun', 'Determiner', 'Adjective') || (at > 0 && word.is('Adverb')),
     )
   return isNamed ? Math.max(0, verb) : 0
 }
 
-/** "I'll have a look tomorrow", but not "I'll take 3 clips" */
+/** "I've posted two of them", "I'll have a look tomorrow", but not "I'll take 3 clips" */
 const isOwnDeed = ([first, ...rest]: Word[]): boolean =>
-  /^(?:i|we)'ll$/.test(first!.plain) &&
-  !rest.some(
-    (word) =>
-      word.is('Value') ||
-      isOpenForm(abilityOf(word.plain)) ||
-      /^(?:need|take|want|like|love|prefer|go)$/.test(word.root),
-  )
+  (/^(?:i|we)'ve$/.test(first!.plain) &&
+    rest[0]?.is('PastTense') === true &&
+    rest[0].root !== 'get') ||
+  (/^(?:i|we)'ll$/.test(first!.plain) &&
+    !rest.some(
+      (word) =>
+        word.is('Cardinal') ||
+        isOpenForm(abilityOf(word.plain)) ||
+        /^(?:need|take|want|like|love|prefer|go)$/.test(word.root),
+    ))
 
 function moodOf(all: Word[]): Clause['mood'] {
   if (CONDITION.test(all[0]!.plain)) return 'telling'
@@ -139,7 +143,10 @@ function moodOf(all: Word[]): Clause['mood'] {
   // "What about the oven?" proposes it.
   if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
   // "Is there something about the oven?", "Which parts are about it?"
-  const isSearch = second?.plain === 'there' || first.plain === 'which'
+  const isSearch =
+    second?.plain === 'there' ||
+    first.plain === 'which' ||
+    (first.plain === 'do' && words[2]?.plain === 'have')
   if (isSearch && words.some(isAboutIt)) return 'wish'
   // "Where's the bit where he laughs?"
   const isPart = words.some(({ plain }) => abilityOf(plain) === 'moment')

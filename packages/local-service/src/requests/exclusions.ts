@@ -13,7 +13,7 @@ const STAYING_OUT = new RegExp(
     String.raw`^(?:can|could|should|must|has to|have to|needs to) go\b(?! (?:in|into|to|on|first|last))`,
     String.raw`^(?:has|have) no place\b`,
     String.raw`^(?:is|are)(?:n't| not) for\b`,
-    String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|come up|get in|go in|be in|be part|be mentioned|be shown|be included|be there)\b`,
+    String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|come up|get in|go in|be in|be part|be a topic|be mentioned|be shown|be included|be there)\b`,
     String.raw`^(?:is|are) (?:private|confidential|taboo|off limits|a no-go)\b`,
   ].join('|'),
 )
@@ -28,8 +28,12 @@ function keptOutIn({ words }: Clause): AskedTopic | undefined {
   return isSaid ? topicOf(words.slice(0, verb)) : undefined
 }
 
-/** "Take it out", "cut that" */
+const UNWANTED =
+  /\b(?:don't|do not|never) want (?:to (?:see|hear|show) )?(?:it|that|this|him|her|them)\b/i
+
+/** "Take it out", "cut that", "I don't want to see him" */
 function isDroppingIt({ words }: Clause): boolean {
+  if (UNWANTED.test(textOf(words))) return true
   const verb = words.findIndex((word) => word.is('Verb') && !word.is('Modal'))
   const [order, object, ...rest] = words.slice(Math.max(0, verb))
   if (!order || !/^(?:it|that|this|them|those|these)$/.test(object?.plain ?? '')) return false

@@ -53,7 +53,7 @@ const FAMILIES: [string, RegExp][] = [
   ['auto', /you (pick|choose)/i],
 ]
 const LENGTHS: [Step, RegExp][] = [
-  ['less', /\bshorter\b|\bhalf as long\b|\btoo long\b|\bshorten\b/i],
+  ['less', /\bshorter\b|\bhalf as long\b|\btoo long\b|\bnot so long\b|\bshorten\b/i],
   ['more', /\blonger\b|\btoo short\b/i],
 ]
 const COUNTS: [Step, RegExp][] = [
@@ -63,7 +63,7 @@ const COUNTS: [Step, RegExp][] = [
   ],
   [
     'more',
-    /\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$|\btoo few\b|\bnot enough\b/i,
+    /(?<!\bno )\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$|\btoo few\b|\bnot enough\b/i,
   ],
 ]
 

@@ -19,7 +19,10 @@ const SIGNED = new RegExp(
   'iu',
 )
 /** "…, good night", and "Ruth here again." */
-const BYE = /(?:^|[,.!;]\s*)(?:good ?(?:night|bye)|bye(?: bye)?|see you(?: \w+)?)\W*$/i
+const BYE =
+  /(?:^|[,.!;]\s*)(?:good ?(?:night|bye)|bye(?: bye)?|see you(?: \w+){0,2}|have a (?:good|great|nice|lovely|wonderful) \w+)\W*$/i
+export const isFarewell = (text: string): boolean =>
+  text.trim() !== '' && text.replace(BYE, '').trim() === ''
 const INTRODUCTION = /^\s*(?:it's |this is )?\p{Lu}\p{L}+ here(?: again)?\s*[.,!–—-]+/u
 const ANY_THANKS = new RegExp(String.raw`\b${THANKS}\b`, 'gi')
 

@@ -163,6 +163,16 @@ test.each([
   ['5 clips, skip sourdough, everybody does sourdough', 'clips, 5, without sourdough'],
   ["five clips but the boat shouldn't be in any of them", 'clips, 5, without the boat'],
   ['3 clips, but the goats must be in there', 'clips, 3, about the goats'],
+  ['3 clips. My boss hates that bit so no politics', 'clips, 3, without politics'],
+  ["3 clips where the divorce isn't mentioned", 'clips, 3, without the divorce'],
+  ['3 clips. The divorce must not be a topic', 'clips, 3, without the divorce'],
+  [
+    '4 clips on how we met. Leave my ex out of this',
+    'clips, 4, about how you met, without your ex',
+  ],
+  ['4 clips, 30 seconds is the limit', 'clips, 4, up to 30 seconds'],
+  ['2 clips, the dog yes, the cat no', 'clips, 2, about the dog, without the cat'],
+  ['2 clips, under no circumstances over 20 seconds', 'clips, 2, up to 20 seconds'],
   ['2 clips, not the wasps, the bees', 'clips, 2, about the bees, without the wasps'],
   ["Cut out whenever we're both silent", '(edit), pauseless'],
   // What is wanted of something that was spoken of

@@ -28,6 +28,7 @@ const SHORT_SLIPS: Record<string, string> = {
   fro: 'for',
   plz: 'please',
   yuo: 'you',
+  hii: 'hi',
   clisp: 'clips',
 }
 const SHORT_SLIP = new RegExp(String.raw`\b(?:${Object.keys(SHORT_SLIPS).join('|')})\b`, 'gi')

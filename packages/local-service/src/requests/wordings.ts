@@ -20,6 +20,10 @@ const AVOID =
   /\b(?:(?:stay|keep|steer) (?:away|clear) (?:from|of)|(?:hold|spare (?:me|us))(?= the\b)|(?:i|we)(?:'m| am|'re| are| do)(?:n't| not) (?:really |that |particularly )?(?:need|interested in|care about|a fan of|into)) /gi
 const EXCLUDED = /\b((?:(?:the|any|all) )?[\p{L}-]+) (?:excluded|omitted|excepted|aside)\b/giu
 
+/** "Where the divorce isn't mentioned", "make sure the bread isn't in it" */
+const UNSEEN =
+  /\b(?:where|as long as|make sure(?: that)?|provided(?: that)?) ((?:the|my|our|any|his|her) \S+) (?:isn't|is not|aren't|are not|doesn't|does not|don't|never) (?:mentioned|included|shown|seen|discussed|appears?|comes? up|in (?:it|there|them))\b/gi
+
 const NAMED_FORMS = 'clips?|shorts?|reels?|videos?|tiktoks?|teasers?|stories|moments?'
 
 const WORDINGS: [RegExp, string][] = [
@@ -29,8 +33,22 @@ const WORDINGS: [RegExp, string][] = [
   [EXCEPT, 'except'],
   [AVOID, 'avoid '],
   [EXCLUDED, 'without $1'],
+  [UNSEEN, 'without $1'],
+  // "The divorce? Please no."
+  [/\b((?:the|my) \S+)\? (?:please )?(?:no|not|never)(?=\s*(?:$|[,.!]))/gi, 'without $1'],
+  // "30 seconds is the limit", "minimum length 20 seconds"
+  [/ (?:is|are) the (?:limit|max(?:imum)?)\b/gi, ' max'],
+  [/\b(min|max)(?:imum)? (?:length|duration)(?: of| is|:)?(?= )/gi, '$1'],
+  [
+    /\b(?:each|they|all|every one) (?:has|have|needs?) to (?:stay|be|go) (?=(?:below|under|over|at)\b)/gi,
+    '',
+  ],
   [SWAP, 'forget $1, do '],
-  [/\bno way\b/gi, 'no'],
+  [/\bno (?:way|need for)\b/gi, 'no'],
+  [/\b(?:under no circumstances|on no account|in no case|by no means)\b/gi, 'never'],
+  // "Yes to the dog, no to the cat", "the dog yes, the cat no"
+  [/\bno to (?=(?:the|my|any|all)\b)/gi, 'without '],
+  [/\b((?:the|my) \S+) no(?=\s*(?:$|[,.;!]))/gi, 'without $1'],
   [/\b(?:whatever (?:works|you like|you think)|surprise me)\b/gi, 'any clips'],
   [/\bless (?:talk(?:ing)? )?(?:about|of|on)\b/gi, 'nothing about'],
   [/(^|[,.;]\s*|\b(?:and|but) )more about\b/gi, '$1just about'],
