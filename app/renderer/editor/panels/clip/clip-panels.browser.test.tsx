@@ -8,7 +8,7 @@ import { page, userEvent } from 'vitest/browser'
 import type { Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import type { SidePanelProps } from '../../host/index.ts'
-import { createTestHost, OverHost } from '../../testing/index.ts'
+import { createTestHost, OverHost, type TestHost } from '../../testing/index.ts'
 import { BackgroundPanel, EditorPanel, FiltersPanel, PositionPanel } from './index.ts'
 import { clampZoom } from './placement/zoom-window.ts'
 
@@ -46,6 +46,17 @@ const field = (name: string) => page.getByRole('textbox', { name, exact: true })
 async function applyToAll() {
   await page.getByRole('checkbox').click()
   await click('Apply')
+}
+
+/** What is imported from now on loads until the returned function is called. */
+function holdImports({ editor }: TestHost): () => void {
+  const { importMedia } = editor
+  const loaded = Promise.withResolvers<void>()
+  editor.importMedia = async (reference) => {
+    await loaded.promise
+    return importMedia(reference)
+  }
+  return loaded.resolve
 }
 
 describe('filters', () => {
@@ -90,15 +101,10 @@ describe('filters', () => {
 
   test('a table that is still loading reaches all clips, too', async () => {
     const editor = mountPanel(FiltersPanel, cuts(), 'a')
-    const { importMedia } = editor.editor
-    const loaded = Promise.withResolvers<void>()
-    editor.editor.importMedia = async (reference) => {
-      await loaded.promise
-      return importMedia(reference)
-    }
+    const finishImports = holdImports(editor)
     await click('Sunset')
     await applyToAll()
-    loaded.resolve()
+    finishImports()
     await expect.poll(() => editor.clip('c').lut).toBeDefined()
   })
 
@@ -137,6 +143,16 @@ test('a background for all moves to the project and spares blurred ones', async 
   await expect.element(page.getByRole('button', { name: 'Ocean', pressed: true })).toBeVisible()
   await click('Remove background')
   expect(shared()).toBeUndefined()
+})
+
+test('a background that is still loading is one for all, too', async () => {
+  const editor = mountPanel(BackgroundPanel, project({ main: [image('a', 0, 1)] }), 'a')
+  const finishImports = holdImports(editor)
+  await page.getByRole('tab', { name: 'Textures' }).click()
+  await click('Sunrise haze')
+  await applyToAll()
+  finishImports()
+  await expect.poll(() => editor.getHost().project.timeline.backdrop).toBeDefined()
 })
 
 test('in the HEX field, undo and redo go through what was typed there, and nothing else', async () => {

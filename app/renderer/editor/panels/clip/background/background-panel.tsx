@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, TabList } from '../../../../design-system/index.ts'
+import { createLive, useLive } from '../../../../foundation/live-value/index.ts'
 import { editOf, type SidePanelProps } from '../../../host/index.ts'
 import { ApplyToAllDialog, PanelHeader } from '../../../parts/index.ts'
 import { PanelBody, PanelFrame, useCloseWithout } from '../../parts/index.ts'
@@ -22,7 +23,9 @@ const backgroundPanelTabs = ['motion', 'color', 'textures', 'upload'] as const
 export function BackgroundPanel({ host, onClose }: SidePanelProps) {
   const { t } = useTranslation('editor')
   const [tab, setTab] = useState<(typeof backgroundPanelTabs)[number]>('color')
-  const [isForAll, setForAll] = useState(false)
+  // A background may have to load first, and is for all if that is so by then.
+  const [forAll] = useState(() => createLive(false))
+  const isForAll = useLive(forAll)
   const [showsAllColours, setShowsAllColours] = useState(false)
   const clipId = backgroundTarget(host)
   useCloseWithout(clipId, onClose)
@@ -32,7 +35,7 @@ export function BackgroundPanel({ host, onClose }: SidePanelProps) {
   const choice: BackgroundChoice = {
     host,
     current: own ?? host.project.timeline.backdrop,
-    editTo: (backdrop) => (project) => applyBackground(project, clipId, backdrop, isForAll),
+    editTo: (backdrop) => (project) => applyBackground(project, clipId, backdrop, forAll.get()),
     choose: (backdrop) =>
       host.run(async () =>
         host.apply(choice.editTo(typeof backdrop === 'function' ? await backdrop() : backdrop)),
@@ -82,7 +85,7 @@ export function BackgroundPanel({ host, onClose }: SidePanelProps) {
         description={t('apply_to_all_dialog.title')}
         checked={isForAll}
         onCheckedChange={(isOn) => {
-          setForAll(isOn)
+          forAll.set(isOn)
           if (!isOn || !own) return
           host.run(() => host.apply((project) => applyBackground(project, clipId, own, true)))
         }}
