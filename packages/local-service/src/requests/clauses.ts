@@ -50,11 +50,12 @@ const isRefusing = ([first, ...rest]: Word[]): boolean =>
   first?.is('Negative') === true ||
   rest.slice(0, 3).some((word) => word.is('Negative') || /^(?:out|off|away)$/.test(word.plain))
 
-const SOMEBODY = /^(?:they|he|she|everybody|everyone|nobody|people)$/
+const SOMEBODY = /^(?:they|he|she|everybody|everyone|nobody)$/
 
 /** "…, my boss will kill me", "…, that's private", "…, they had a rough week" */
 function opensSentence(words: Word[]): boolean {
-  if (SOMEBODY.test(words[0]?.plain ?? '') && words[1]?.is('Verb')) return true
+  // "…, everyone asks about the oven" tells what it is to be about.
+  if (SOMEBODY.test(words[0]?.plain ?? '') && words[1]?.is('Verb')) return !words.some(isAboutIt)
   const subject = subjectLengthOf(words)
   // "So people can follow", "so subtitles are a must"
   if (subject === 1 && words[1]!.is('Modal', 'Copula')) return true

@@ -8,7 +8,7 @@ import {
   takeTopics,
 } from './clause-record.ts'
 import { isCounting, type Phrase, textOf } from './phrases.ts'
-import { type AskedTopic, isAboutIt, topicOf } from './topics.ts'
+import { type AskedTopic, isAboutIt, saidBackOf, topicOf } from './topics.ts'
 
 const PLACE = /^(?:of|out|from|in|at|after|before|during)$/
 const WHOLE = /^(?:everything|whole|entire|full|complete|all)$/
@@ -22,7 +22,7 @@ function topicBeforeForm({ words, head, ability }: Phrase): AskedTopic | undefin
     .filter((word) => word.is('Noun', 'Gerund') && !word.is('Possessive'))
   const topic = telling.every(({ plain }) => !abilityOf(plain)) ? topicOf(telling) : undefined
   const isPart = ability !== 'clip' && words[0]!.is('Determiner')
-  return topic && isPart ? { ...topic, phrase: textOf(words) } : topic
+  return topic && isPart ? { ...topic, phrase: saidBackOf(words) } : topic
 }
 
 const isPresent = ([first]: Word[]): boolean =>

@@ -162,6 +162,7 @@ test.each([
   ['I liked the oven story. Not for a clip though', ''],
   ['5 clips, skip sourdough, everybody does sourdough', 'clips, 5, without sourdough'],
   ["five clips but the boat shouldn't be in any of them", 'clips, 5, without the boat'],
+  ['3 clips, everyone asks about the oven', 'clips, 3, about the oven'],
   ['3 clips, but the goats must be in there', 'clips, 3, about the goats'],
   ['3 clips. My boss hates that bit so no politics', 'clips, 3, without politics'],
   ["3 clips where the divorce isn't mentioned", 'clips, 3, without the divorce'],
@@ -176,7 +177,7 @@ test.each([
   ['2 clips, not the wasps, the bees', 'clips, 2, about the bees, without the wasps'],
   ["Cut out whenever we're both silent", '(edit), pauseless'],
   // What is wanted of something that was spoken of
-  ['The dog story is gold. Can I have that on its own?', 'clips, 1, about The dog story'],
+  ['The dog story is gold. Can I have that on its own?', 'clips, 1, about the dog story'],
   [
     'he says something about nine votes, can you cut that out for me as a clip?',
     'clips, 1, about nine votes',
@@ -195,6 +196,7 @@ test.each([
   ],
   ["We'd like 4 clips. Cheers, Tom & Ellie", 'clips, 4'],
   ['7 clips for the week, one a day', 'clips, 7'],
+  ['Give me a 10 second hook, the most ridiculous thing he says', 'clips, 1, about 10 seconds'],
   ["I'd rather have the whole talk in one piece", '(edit)'],
   ['2 clips on sourdough to show at the start', 'clips, 2, about sourdough'],
   [

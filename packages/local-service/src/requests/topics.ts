@@ -126,6 +126,12 @@ const isNaming = (word: Word): boolean =>
   !word.is('Adjective') &&
   !(word.is('Value') && !/^(?:\d+\D|(?:1[89]|20)\d\d$)/.test(word.plain))
 
+/** "My dog" is "your dog" to whoever hears it. */
+export const saidBackOf = (words: Word[]): string =>
+  words
+    .map((word) => AS_SAID_BACK[word.plain] ?? (word.is('Determiner') ? word.plain : word.text))
+    .join(' ')
+
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
   const isSaid = (word: Word): boolean =>
@@ -142,11 +148,8 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
-  const phrase = said
-    .map((word) => AS_SAID_BACK[word.plain] ?? (word.is('Determiner') ? word.plain : word.text))
-    .join(' ')
   return {
-    phrase,
+    phrase: saidBackOf(said),
     stems: stemsOf(naming),
     ...(details.length > 0 && { details }),
   }

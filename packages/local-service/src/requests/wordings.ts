@@ -83,6 +83,9 @@ const WORDINGS: [RegExp, string][] = [
     '$1 colours',
   ],
   [/ (?:(?:running|playing|to run|to play) )?(?:on|in) (?:a loop|repeat)\b/gi, ''],
+  // "The most ridiculous thing he says"
+  [/\b(the (?:most \S+|\S+est|best)) thing\b/gi, '$1 moment'],
+  [/\b(start|begin|open|end) (?:right|straight|directly|immediately) with\b/gi, '$1 with'],
   // "One a day"
   [/(?<=\b(?:\d+|one|two|three|clips?|shorts?|reels?|videos?) )a (day|week|month)\b/gi, 'per $1'],
   // "8 minutes is too long. 3 would be good"
