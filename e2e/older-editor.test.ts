@@ -120,7 +120,7 @@ test(
     await saved()
     await page.getByRole('tab', { name: 'My Media' }).click()
     await dropFile(page, button('weekend.mp4'), PICTURE)
-    await page.getByRole('listitem').filter({ hasText: 'bold.jpg' }).getByLabel('Retry').waitFor()
+    await page.getByText("You can't add anything to this project").waitFor()
     await clip('cut').click()
     await button('Delete selected item').click()
     await page.getByText(REFUSAL).waitFor()
