@@ -231,6 +231,9 @@ test.each([
   '. I hate the part about politics, take it out',
   '. Nobody wants to hear about politics, so leave that out',
   '. My only condition: no politics',
+  ', politics are off the table',
+  '. Politics: no.',
+  ', hold back on politics',
   '. We already have some about politics',
 ])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
   const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)

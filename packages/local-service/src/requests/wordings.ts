@@ -17,7 +17,7 @@ const SWAP = /\b(?:swap|replace|exchange|switch) (\S+(?: \S+){0,4}?) (?:for|with
 /** Ways to say that something is not wanted, each in the words that are read here. */
 const EXCEPT = /\b(?:except for|apart from|aside from|other than|excluding|minus)\b/gi
 const AVOID =
-  /\b(?:(?:stay|keep|steer) (?:away|clear) (?:from|of)|(?:hold|spare (?:me|us))(?= the\b)|(?:i|we)(?:'m| am|'re| are| do)(?:n't| not) (?:really |that |particularly )?(?:need|interested in|care about|a fan of|into)) /gi
+  /\b(?:(?:stay|keep|steer) (?:away|clear) (?:from|of)|(?:hold back|go easy) on|(?:hold|spare (?:me|us))(?= the\b)|(?:i|we)(?:'m| am|'re| are| do)(?:n't| not) (?:really |that |particularly )?(?:need|interested in|care about|a fan of|into)) /gi
 const EXCLUDED = /\b((?:(?:the|any|all) )?[\p{L}-]+) (?:excluded|omitted|excepted|aside)\b/giu
 
 /** "Where the divorce isn't mentioned", "make sure the bread isn't in it" */
@@ -34,6 +34,10 @@ const WORDINGS: [RegExp, string][] = [
   [AVOID, 'avoid '],
   [EXCLUDED, 'without $1'],
   [UNSEEN, 'without $1'],
+  // "The divorce is off the table", "kids: no"
+  [/\b((?:(?:the|my) )?\S+) (?:is|are) (?:off the table|off limits|taboo)\b/gi, 'without $1'],
+  [/\b((?:(?:the|my) )?[\p{L}-]+): no(?=\s*(?:$|[,.!]))/giu, 'without $1'],
+  [/\banything goes\b/gi, 'anything'],
   // "The divorce? Please no."
   [/\b((?:the|my) \S+)\? (?:please )?(?:no|not|never)(?=\s*(?:$|[,.!]))/gi, 'without $1'],
   // "30 seconds is the limit", "minimum length 20 seconds"
