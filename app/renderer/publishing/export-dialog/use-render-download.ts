@@ -1,5 +1,6 @@
-import { useMutation } from '@tanstack/react-query'
+import { useMutation, useQueryClient } from '@tanstack/react-query'
 
+import { saveNewestRevision } from '../../features/clip-documents/index.ts'
 import { videoFileNameOf } from '../../features/downloads/index.ts'
 import { renderCapabilities, useDomain } from '../../foundation/api/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
@@ -14,6 +15,8 @@ import type { ExportRequest } from './export-request.ts'
 
 export function useRenderDownload({ project, revision }: ExportRequest) {
   const run = useRunExportJob()
+  const { domain } = useDomain()
+  const cache = useQueryClient()
   const { user } = useUser()
   const capabilities = renderCapabilities(project)
   const saved = savedRenderSettingsOf(user?.preferences?.downloadSettings)
@@ -21,6 +24,7 @@ export function useRenderDownload({ project, revision }: ExportRequest) {
     startDownload(run, {
       projectId: project.id,
       revision,
+      newestRevision: () => saveNewestRevision({ domain, cache }, project.id),
       fps: settings.fps,
       fileName: videoFileNameOf(project.name),
       settingsLabel: renderSettingsLabel(settings),

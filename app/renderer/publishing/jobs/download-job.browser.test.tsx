@@ -15,9 +15,7 @@ const runWith =
   (sendUsedFiles: JobContext['sendUsedFiles']): RunJob =>
   (_note, job) =>
     job({
-      domain: {
-        getProjectsContext: () => ({ get: async () => ({ headRevision: 7 }) }),
-      } as unknown as Domain,
+      domain: {} as Domain,
       cache: new QueryClient(),
       downloadFile: () => {},
       isDesktopApp: true,
@@ -25,7 +23,12 @@ const runWith =
       sendUsedFiles,
     })
 
-const ORDER = { projectId: 'clip', fileName: 'Walk.mp4', exportedProject: null }
+const ORDER = {
+  projectId: 'clip',
+  fileName: 'Walk.mp4',
+  exportedProject: null,
+  newestRevision: async () => 7,
+}
 
 test.each([
   ['the revision that was confirmed', 'upload-failed', [1, 1]],

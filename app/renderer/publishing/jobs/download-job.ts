@@ -26,6 +26,8 @@ const LINK_FRESH_MS = 3_000_000
 const NEEDS_EDITING: ReadonlySet<RenderFailureReason> = new Set(['media-unreadable', 'too-long'])
 
 export type DownloadOrder = RenderOrder & {
+  /** Saves what was changed since, for a try after the person has mended the video. */
+  newestRevision: () => Promise<number>
   fileName: string
   settingsLabel: string
   exportedProject: ProjectAnalytics | null
@@ -51,8 +53,7 @@ export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder)
     const retry = () => startDownload(run, order)
     if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
     if (outcome.kind === 'failed') {
-      const revision = () => newestRevisionOf(order.projectId, context)
-      const retryEdited = () => startDownload(run, { ...order, revision })
+      const retryEdited = () => startDownload(run, { ...order, revision: order.newestRevision })
       showRenderFailure(outcome.reason, NEEDS_EDITING.has(outcome.reason) ? retryEdited : retry)
     }
     if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
@@ -63,11 +64,6 @@ export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder)
 function once(ask: () => Promise<number>): () => Promise<number> {
   let answer: number | undefined
   return async () => (answer ??= await ask())
-}
-
-async function newestRevisionOf(projectId: string, context: JobContext): Promise<number> {
-  const { saveNewestRevision } = await import('../../features/clip-documents/index.ts')
-  return saveNewestRevision(context, projectId)
 }
 
 async function handOver(
