@@ -28,5 +28,14 @@ test.each([
 test('kind words are only that without a further wish', () => {
   const texts = ['Thanks!', 'Perfect, thank you very much', 'Thanks, now 2 clips', 'ok great']
   expect(texts.map(isThanks)).toEqual([true, true, false, false])
+  const farewells = [
+    'thats perfect, thank you so much!! have a nice weekend',
+    'Thanks a lot for your help, Peter',
+    'great work, thanks again and good night',
+    'Thanks, 2 clips about bread. Have a nice weekend',
+    'Thanks! Shorter.',
+    'Thanks for your help. Again, please',
+  ]
+  expect(farewells.map(isThanks)).toEqual([true, true, true, false, false, false])
   expect(asideOf('ok great', { ...PLAN, isDone: true })).toBe('Glad you like it.')
 })

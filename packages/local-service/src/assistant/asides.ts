@@ -1,5 +1,5 @@
 import { wordsWithTagsIn } from '../english/grammar.ts'
-import { asksForPrice, inEnglish, readingOf } from '../requests/index.ts'
+import { asksForPrice, inEnglish, readingOf, withoutCourtesies } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
 
@@ -7,7 +7,7 @@ const { asides } = REPLIES
 
 /** Whole messages of such words say nothing else. */
 const KIND_WORDS =
-  /^(?:(?:\p{Extended_Pictographic}|ok(?:ay)?|(?:ha){2,}|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that's all|gracias|merci|grazie|obrigad[oa])(?!\p{L})\W*)+$/iu
+  /^(?:(?:\p{Extended_Pictographic}|ok(?:ay)?|(?:ha){2,}|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|work|job|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that'?s(?: all)?|gracias|merci|grazie|obrigad[oa])(?!\p{L})\W*)+$/iu
 /** "Love it!! My wife laughed so hard" */
 const PRAISE =
   /^(?:oh |wow,? )?(?:(?:i |we )?(?:just |really )?love (?:it|them|these|this)|(?:these|they|this|it|that)(?:'s| is| are|'re) (?:great|perfect|amazing|brilliant|lovely|awesome|fantastic)|(?:great|perfect|amazing|brilliant|awesome|fantastic|lovely)(?=[,.!]))(?!.*\b(?:but|start|go|now)\b)/i
@@ -20,7 +20,7 @@ const DURATION =
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
 const CANCEL =
-  /^(?:(?:please|actually|ok|oh|no)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind)\b|forget (?:about )?(?:it|that)\W*$|no more\b)/i
+  /^(?:(?:please|actually|ok|oh|no)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind)\b|forget (?:about )?(?:it|that)\W*$|no more\b|(?:(?:i|we) )?(?:don't|do not) (?:need|want|make) any ?more\b)/i
 const SAME_PLAN = /\b(?:again|same|another)\b/i
 const QUESTION =
   /\?\s*$|^(?:what'?s?|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
@@ -35,8 +35,12 @@ const isOnlyKind = (text: string): boolean =>
   ) &&
   !wordsWithTagsIn(text).some((word) => word.is('Comparative'))
 
-export const isThanks = (text: string): boolean =>
-  THANKS.test(text) && (KIND_WORDS.test(text) || isOnlyKind(text))
+export function isThanks(text: string): boolean {
+  const isKind = (said: string): boolean => KIND_WORDS.test(said) || isOnlyKind(said)
+  const rest = withoutCourtesies(text)
+  return THANKS.test(text) && (isKind(text) || (!SAME_PLAN.test(rest) && isKind(rest)))
+}
+
 /** Whether it asks something, and wants nothing made. */
 export const isAsking = (text: string): boolean =>
   HELP.test(text) || (readingOf(text).isQuestion && QUESTION.test(text))

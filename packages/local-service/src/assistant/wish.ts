@@ -2,6 +2,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import {
   askedOf,
+  isFarewell,
   messageLineOf,
   type Reading,
   readingOf,
@@ -9,6 +10,7 @@ import {
   withAddition,
 } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
+import { isThanks } from './asides.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import { resultNamedIn } from './result-words.ts'
@@ -131,6 +133,10 @@ function amended(earlier: Wish, message: string): Wish {
   if (header) {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: message.slice(header[0].length), links: [], baseProject }
+  }
+  // "Thank you, have a nice evening" asks for nothing.
+  if (isThanks(message) || isFarewell(message)) {
+    return { ...earlier, steps: undefined, wantsColor: false }
   }
   const line = messageLineOf(message)
   const said = saidAfter(earlier, line)

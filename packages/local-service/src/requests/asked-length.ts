@@ -140,7 +140,10 @@ export const withoutLengths = (request: string): string =>
     .reduce(
       (text, [phrase]) =>
         text.replace(
-          new RegExp(String.raw`(\b(?:an?|the|one|single|my)\s+)?${RegExp.escape(phrase)}`, 'i'),
+          new RegExp(
+            String.raw`(\b(?:an?|the|one|single|my)\s+)?(?:\bbetween\s+)?${RegExp.escape(phrase)}`,
+            'i',
+          ),
           (_, lead?: string) => lead ?? ', ',
         ),
       request,

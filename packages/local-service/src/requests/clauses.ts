@@ -87,6 +87,22 @@ const opensMove = ([word, next]: Word[]): boolean =>
   /^(?:extra|)$/.test(abilityOf(word.plain) ?? '') &&
   /^(?:in|out|up|down)$/.test(next?.plain ?? '')
 
+/** "No politics, my boss hates it" */
+function opensReason(words: Word[], at: number): boolean {
+  const isRefused = words
+    .slice(0, at)
+    .some(
+      (word) =>
+        word.is('Negative') ||
+        /^(?:no|without|nothing|except|out|off)$/.test(word.plain) ||
+        orderOf(word.root) === 'leaveOut',
+    )
+  const said = words.slice(at)
+  const subject = subjectLengthOf(said)
+  const isOwn = said[0]!.is('Possessive') && subject > 0 && subject < 4
+  return isRefused && isOwn && said[subject]!.is('PresentTense') && !said.some(isAboutIt)
+}
+
 function isSeam(words: Word[], at: number): boolean {
   const { mark, is } = words[at]!
   if (SENTENCE_END.test(mark)) return true
@@ -98,6 +114,7 @@ function isSeam(words: Word[], at: number): boolean {
   const isBarred = words[at + 1]?.plain === 'no'
   if (words[at]!.plain === 'so' && (mark !== '' || isBarred)) return true
   if (mark !== '' && (endsStrangeOrder(words, at) || opensMove(words.slice(at)))) return true
+  if (mark !== '' && opensReason(words, at)) return true
   const following = words.slice(at)
   const own = following.slice(following.findIndex((word) => !isLeadIn(word)))
   return (
@@ -125,6 +142,7 @@ function subjectLengthOf(words: Word[]): number {
 
 /** "I've posted two of them", "I'll have a look tomorrow", but not "I'll take 3 clips" */
 const isOwnDeed = ([first, ...rest]: Word[]): boolean =>
+  (first!.is('PastTense') && /^(?:post|share|upload|publish|download)$/.test(first!.root)) ||
   (/^(?:i|we)'ve$/.test(first!.plain) &&
     rest[0]?.is('PastTense') === true &&
     rest[0].root !== 'get') ||

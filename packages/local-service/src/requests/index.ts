@@ -3,7 +3,13 @@
 export { type Asked, askedOf, topicsTogether } from './asked.ts'
 export type { AskedLength, ClipLength } from './asked-length.ts'
 export { type Step, wantsCutaway } from './looks.ts'
-export { isFarewell, messageLineOf, scriptIn, withAddition } from './message-text.ts'
+export {
+  isFarewell,
+  messageLineOf,
+  scriptIn,
+  withAddition,
+  withoutCourtesies,
+} from './message-text.ts'
 export type { Form } from './asked-form.ts'
 export { type Reading, readingOf } from './reading.ts'
 export { inEnglish } from './own-sentences.ts'

@@ -10,7 +10,7 @@ const SCRIPT_HEADING =
 const GREETING =
   /^\s*(?:hi|hiya|hello|hey|dear|greetings|good (?:morning|afternoon|evening|day))\b/i
 const MOST_GREETED = 4
-const THANKS = String.raw`(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons))*`
+const THANKS = String.raw`(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort)|everything)))*`
 const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
 const FAREWELL_LINE = new RegExp(String.raw`^\W*(?:${FAREWELL})\b[^\n]{0,30}$`, 'i')
 /** "Thanks, Helen" */
@@ -20,11 +20,20 @@ const SIGNED = new RegExp(
 )
 /** "…, good night", and "Ruth here again." */
 const BYE =
-  /(?:^|[,.!;]\s*)(?:good ?(?:night|bye)|bye(?: bye)?|see you(?: \w+){0,2}|have a (?:good|great|nice|lovely|wonderful) \w+)\W*$/i
+  /(?:^|[,.!;]\s*|\s+and )(?:good ?(?:night|bye)|bye(?: bye)?|see you(?: \w+){0,2}|(?:talk|speak) (?:soon|tomorrow|later)|enjoy your (?:day|evening|weekend|holidays?)|have a (?:good|great|nice|lovely|wonderful) \w+)\W*$/i
 export const isFarewell = (text: string): boolean =>
   text.trim() !== '' && text.replace(BYE, '').trim() === ''
 const INTRODUCTION = /^\s*(?:it's |this is )?\p{Lu}\p{L}+ here(?: again)?\s*[.,!–—-]+/u
 const ANY_THANKS = new RegExp(String.raw`\b${THANKS}\b`, 'gi')
+
+/** "Great work, thanks again and good night" is only "great work". */
+export const withoutCourtesies = (text: string): string =>
+  text
+    // "Thanks, Helen", but not "thanks, shorter"
+    .replace(SIGNED, (end) => (/[,\n]\s*\p{Lu}\p{L}+\W*$/u.test(end) ? '' : end))
+    .replace(BYE, '')
+    .replace(ANY_THANKS, '')
+    .trim()
 
 const BULLET = /^\s*(?:[-–•*]|\d+[.)])\s+/
 const MARKED_END = /[.,;:!?…–—-]\s*$/

@@ -68,7 +68,10 @@ function countIn(words: Word[]): number | undefined {
   if (words.length === 1 && first!.plain === 'another') return 1
   const several = words.find(isSeveral)
   if (several) return SEVERAL[several.plain]! / (first!.plain === 'half' ? 2 : 1)
-  const numbers = words.filter((word) => word.is('Cardinal') && !word.is('Unit'))
+  // "4.20" is a price.
+  const numbers = words.filter(
+    (word) => word.is('Cardinal') && !word.is('Unit') && !/\d\.\d/.test(word.plain),
+  )
   // "The short one" counts nothing.
   const isReference = first!.is('Determiner', 'Possessive') && !MORE.test(first!.plain)
   if (numbers.length === 0 || (isReference && numbers.at(-1)!.plain === 'one')) return undefined

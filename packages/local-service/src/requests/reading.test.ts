@@ -112,6 +112,9 @@ test.each([
   ['One clip of the boat, 1 min 45', 'clips, 1, about the boat, about 105 seconds'],
   ['3 clips (max 1 min 20)', 'clips, 3, up to 80 seconds'],
   ['3 clips, thanks a million', 'clips, 3'],
+  ['a clip about the price of a loaf (4.20)', 'clips, 1, about the price of a loaf'],
+  ['the story with the euros and the one w/ the votes', 'clips, 2, about the euros + the votes'],
+  ['something with the dog between 20 and 40 seconds', 'clips, 1, about the dog, 20 to 40 seconds'],
   ['3 shorts, 15 each', 'clips, 3, about 15 seconds'],
   ['3 clips, or rather 5', 'clips, 5'],
   ['2 for TikTok, 1 for YouTube', '(clips), 3, 9:16'],
@@ -160,6 +163,10 @@ test.each([
   ['Less about money, more about family. 3 clips', 'clips, 3, about family, without money'],
   ['cut the gossip, give me 2 clips', 'clips, 2, without the gossip'],
   ['I liked the oven story. Not for a clip though', ''],
+  [
+    '5 clips but leave the toilet story out, my mum follows this page',
+    'clips, 5, without the toilet story',
+  ],
   ['5 clips, skip sourdough, everybody does sourdough', 'clips, 5, without sourdough'],
   ["five clips but the boat shouldn't be in any of them", 'clips, 5, without the boat'],
   ['3 clips, everyone asks about the oven', 'clips, 3, about the oven'],
@@ -235,6 +242,11 @@ test.each([
   '. Politics: no.',
   ', hold back on politics',
   '. We already have some about politics',
+  ". We're not allowed to show politics",
+  ", I'm sick of politics",
+  ', everything bar politics',
+  ', politics is a no go',
+  ', no politics, my boss hates it',
 ])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
   const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)
   const stems = (topics: { stems: string[] }[]) => topics.flatMap((topic) => topic.stems)

@@ -35,6 +35,7 @@ const SHORT_SLIP = new RegExp(String.raw`\b(?:${Object.keys(SHORT_SLIPS).join('|
 export const wellSpelt = (text: string): string =>
   text
     .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
+    .replace(/\bw\/(o\b)?\s*/gi, (_, out?: string) => (out ? 'without ' : 'with '))
     .replace(BARE_NEGATION, "$1n't")
     .replace(/\b(where|what|that|there|how)s\b/gi, "$1's")
     .replace(

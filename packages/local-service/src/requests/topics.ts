@@ -68,6 +68,13 @@ function opensOther(words: Word[], at: number): boolean {
   return (
     (words[at - 1]?.is('Conjunction') && isPart && named[0]!.is('Determiner', 'Value')) ||
     opensTopic(words, at) ||
+    // "The story with the boat and the one with the dog"
+    /^the one (?:with|where|when)$/.test(
+      words
+        .slice(at, at + 3)
+        .map(({ plain }) => plain)
+        .join(' '),
+    ) ||
     (isNumber(following) && !second?.is('Noun')) ||
     PAST_TOPIC.test(following.plain) ||
     following.is('Negative') ||

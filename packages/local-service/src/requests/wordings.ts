@@ -20,6 +20,13 @@ const AVOID =
   /\b(?:(?:stay|keep|steer) (?:away|clear) (?:from|of)|(?:hold back|go easy) on|(?:hold|spare (?:me|us))(?= the\b)|(?:i|we)(?:'m| am|'re| are| do)(?:n't| not) (?:really |that |particularly )?(?:need|interested in|care about|a fan of|into)) /gi
 const EXCLUDED = /\b((?:(?:the|any|all) )?[\p{L}-]+) (?:excluded|omitted|excepted|aside)\b/giu
 
+/** "We're not allowed to show politics", "I'm sick of it", "hands off the bees" */
+const SHUNNED =
+  /\b(?:(?:i|we)(?:'m| am|'re| are) (?:not allowed to (?:show|mention|talk about)|(?:so )?(?:sick(?: and tired)? of|tired of|fed up with))|(?:i|we)(?:'ve| have)? had enough of|(?:i|we) (?:can|could) (?:do|live) without|(?:let's not|don't) (?:touch|go near|get into)|hands off) (?!\w+ing\b)/gi
+/** "I don't need any more clips" */
+const ENOUGH =
+  /\b(?:(?:i|we) )?(?:don't|do not|won't) (?:need|want|make|do|cut|create) (?:any )?(?:more|further|other|new|additional)(?: ones| clips| shorts| reels| videos)?(?=\s*(?:$|[,.;!]|now\b|please\b))/gi
+
 /** "Where the divorce isn't mentioned", "make sure the bread isn't in it" */
 const UNSEEN =
   /\b(?:where|as long as|make sure(?: that)?|provided(?: that)?) ((?:the|my|our|any|his|her) \S+) (?:isn't|is not|aren't|are not|doesn't|does not|don't|never) (?:mentioned|included|shown|seen|discussed|appears?|comes? up|in (?:it|there|them))\b/gi
@@ -31,11 +38,17 @@ const WORDINGS: [RegExp, string][] = [
   [AND_SO_ON, ''],
   [TOO_MANY, '$1'],
   [EXCEPT, 'except'],
+  [ENOUGH, 'no more clips'],
   [AVOID, 'avoid '],
+  [SHUNNED, 'avoid '],
+  [/\b((?:every|any)thing) bar\b/gi, '$1 except'],
   [EXCLUDED, 'without $1'],
   [UNSEEN, 'without $1'],
   // "The divorce is off the table", "kids: no"
-  [/\b((?:(?:the|my) )?\S+) (?:is|are) (?:off the table|off limits|taboo)\b/gi, 'without $1'],
+  [
+    /\b((?:(?:the|my) (?:\S+ )?)?\S+) (?:(?:is|are) (?:off the table|off limits|taboo|a no[- ]go)|(?:isn't|is not|aren't|are not) (?:suitable|appropriate|welcome|wanted))\b/gi,
+    'without $1',
+  ],
   [/\b((?:(?:the|my) )?[\p{L}-]+): no(?=\s*(?:$|[,.!]))/giu, 'without $1'],
   [/\banything goes\b/gi, 'anything'],
   // "The divorce? Please no."
