@@ -161,6 +161,7 @@ test.each([
   [['2 clips', 'start', "no more clips please, that's enough"], /^Nothing is running/],
   [['2 clips', 'start', "I don't need any more clips, thanks"], /^Nothing is running/],
   [['2 clips', 'start', 'thank you, have a nice evening'], /^You're welcome/],
+  [['5 clips', 'start', '2 of them are great, thanks'], /^All right/],
   [['5 clips', 'start', 'posted two of them already, thank you'], /^All right/],
   [['2 clips', 'start', 'the first is my favourite'], /^All right/],
   [['2 clips', 'can you post them straight to my instagram?'], /press Share/],

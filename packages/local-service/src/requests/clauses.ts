@@ -43,7 +43,9 @@ function opensClause([word, next]: Word[]): boolean {
   if (/^(?:have|do|go|like|love)$/.test(word.root) && word.mark === '') return false
   if (isTitling(word, next)) return true
   if (word.is('Infinitive', 'Imperative')) return orderOf(word.root) !== undefined
-  return SPEAKER.test(word.plain) ? word.is('Modal') || next.is('Verb') : word.is('Modal')
+  return SPEAKER.test(word.plain)
+    ? word.is('Modal') || next.is('Verb') || next.plain === 'already'
+    : word.is('Modal')
 }
 
 const isRefusing = ([first, ...rest]: Word[]): boolean =>
@@ -154,11 +156,18 @@ const isOwnDeed = ([first, ...rest]: Word[]): boolean =>
         /^(?:need|take|want|like|love|prefer|go)$/.test(word.root),
     ))
 
+/** "2 of them are great", but not "2 of them are about bread" */
+const isVerdict = (words: Word[]): boolean =>
+  words[0]!.is('Cardinal') &&
+  /^of (?:them|these|those)$/.test(`${words[1]?.plain} ${words[2]?.plain}`) &&
+  words[3]?.is('Copula') === true &&
+  !words.some(isAboutIt)
+
 function moodOf(all: Word[]): Clause['mood'] {
   if (CONDITION.test(all[0]!.plain)) return 'telling'
   const words = all.slice(all.findIndex((word) => !isLeadIn(word)))
   const [first, second] = words
-  if (first && isOwnDeed(words)) return 'telling'
+  if (first && (isOwnDeed(words) || isVerdict(words))) return 'telling'
   // "What about the oven?" proposes it.
   if (!first || first.is('Modal') || second?.plain === 'about') return 'wish'
   // "Is there something about the oven?", "Which parts are about it?"

@@ -12,8 +12,8 @@ const STAYING_OUT = new RegExp(
     String.raw`^(?:\S+ (?:to )?(?:please |just |better )?)?(?:stays?|goes|go|remains?|is|are|be|be left|be kept|be cut|be taken)(?: left| kept| cut| taken)? (?:out|away|off|gone)\b`,
     String.raw`^(?:can|could|should|must|has to|have to|needs to) go\b(?! (?:in|into|to|on|first|last))`,
     String.raw`^(?:has|have) no place\b`,
-    String.raw`^(?:is|are)(?:n't| not) for\b`,
-    String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|come up|get in|go in|be in|be part|be a topic|be mentioned|be shown|be included|be there)\b`,
+    String.raw`^(?:is|are)(?:n't| not) (?:for|(?:our|my) thing|what (?:i|we) want)\b`,
+    String.raw`^(?:is|are|does|do|should|must|can|may|will)(?:n't| not| never)(?: \S+){0,2} (?:belong|fit|appear|feature|come up|get in|go in|be in|be part|be a topic|be mentioned|be shown|be included|be there)\b`,
     String.raw`^(?:is|are) (?:private|confidential|taboo|off limits|a no-go)\b`,
   ].join('|'),
 )
@@ -66,7 +66,12 @@ export function exclusionAt(clauses: Clause[], at: number): ClauseReading | unde
   const [clause, next] = clauses.slice(at, at + 2) as [Clause, Clause?]
   const topic = keptOutIn(clause)
   if (topic) return { ...nothingIn(false), without: [topic] }
-  if (isThereAlready(clause)) return { ...nothingIn(false), without: readClause(clause).about }
+  if (isThereAlready(clause)) {
+    const { about, named } = readClause(clause)
+    // "We already posted the one with the dog", but not "we already have a designer"
+    const isShown = clause.words.some(({ root }) => /^(?:post|share|publish|upload)$/.test(root))
+    return { ...nothingIn(false), without: about.length === 0 && isShown ? named : about }
+  }
   if (!next) return undefined
   const { about, named, without, forms } = readClause(clause)
   const isThere = clause.words[0]!.plain.startsWith('there')

@@ -246,6 +246,10 @@ test.each([
   ", I'm sick of politics",
   ', everything bar politics',
   ', politics is a no go',
+  ', politics? Rather not',
+  ', please no mention of politics',
+  ". Politics isn't our thing",
+  ', we already posted the politics',
   ', no politics, my boss hates it',
 ])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
   const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)

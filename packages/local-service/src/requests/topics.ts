@@ -146,6 +146,8 @@ export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined 
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
   // "Each with a different topic" names none.
   if (/^(?:topic|subject|theme)s?$/.test(said.at(-1)?.plain ?? '')) return undefined
+  // "Give me the rest as one video"
+  if (/^the rest$/i.test(said.map(({ text }) => text).join(' '))) return undefined
   const naming = said.filter(isNaming)
   if (naming.length === 0 && isAbout)
     naming.push(...said.filter((word) => isTelling(word) && !word.is('Value')))

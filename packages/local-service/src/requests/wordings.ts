@@ -42,6 +42,17 @@ const WORDINGS: [RegExp, string][] = [
   [AVOID, 'avoid '],
   [SHUNNED, 'avoid '],
   [/\b((?:every|any)thing) bar\b/gi, '$1 except'],
+  [/\bany (?:topic|subject|story) but\b/gi, 'anything but'],
+  [/\bno (?:mention|word|talk) (?:of|about) /gi, 'nothing about '],
+  [/\ba (?:single )?word about\b/gi, 'anything about'],
+  [/\b(any|no)thing (?=(?:political|religious|medical|financial|legal)\b)/gi, '$1thing about '],
+  // "…, politics? Rather not"
+  [
+    /(?<=[,.;]\s+)([\p{L}-]+)\? (?:please |rather |better )?(?:no|not|nah|nope|never)(?=\s*(?:$|[,.!]))/giu,
+    'without $1',
+  ],
+  // "One a day, Monday to Friday"
+  [/,? \(?mon(?:day)? (?:to|till|until|through) (?:fri|sat|sun)(?:day|urday)?\b\)?/gi, ''],
   [EXCLUDED, 'without $1'],
   [UNSEEN, 'without $1'],
   // "The divorce is off the table", "kids: no"
