@@ -1,7 +1,12 @@
 import { safeParseComposition } from '../composition/index.ts'
-import { mapClipsDeep, mapLayers } from '../edits/index.ts'
 import { walkItems } from '../evaluation/index.ts'
-import { allLayers, type Composition, type TimelineItem } from '../items/index.ts'
+import {
+  allLayers,
+  type Composition,
+  mapClipsDeep,
+  mapLayers,
+  type TimelineItem,
+} from '../items/index.ts'
 import { frameDurationTicks } from '../time.ts'
 
 /**

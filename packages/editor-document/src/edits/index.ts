@@ -31,7 +31,7 @@ export {
   mainLayerOf,
 } from './layer-roles.ts'
 export { moveLayoutBoundary } from './layout-boundary.ts'
-export { mapClipsDeep, mapLayers, replaceClip, updateClip, withNewIds } from './map-items.ts'
+export { replaceClip, updateClip, withNewIds } from './map-items.ts'
 export { type FieldsOf, mergeFields } from './merge-fields.ts'
 export { moveItemStart, moveItemToRow } from './timing/move-item.ts'
 export { insertItemAnywhere, insertItemOnLayer, placeItem } from './timing/place-item.ts'

@@ -2,41 +2,13 @@ import { findClip } from '../evaluation/index.ts'
 import {
   type Clip,
   type Composition,
-  type GroupChild,
   isVisualClip,
   type Layer,
+  mapClipsDeep,
+  mapLayers,
   type TimelineItem,
 } from '../items/index.ts'
 import { findItemForEdit } from './find-item.ts'
-
-/** A row that the change leaves as it was stays the same object. */
-export function mapLayers(project: Composition, change: (layer: Layer) => Layer): Composition {
-  const { timeline } = project
-  const changeKept = (layer: Layer) => keepUnchanged(layer, change(layer))
-  return {
-    ...project,
-    timeline: {
-      ...timeline,
-      layers: timeline.layers.map(changeKept),
-      ...(timeline.layersAboveCaptions && {
-        layersAboveCaptions: timeline.layersAboveCaptions.map(changeKept),
-      }),
-    },
-  }
-}
-
-function keepUnchanged(layer: Layer, changed: Layer): Layer {
-  if (layer === changed) return layer
-  const keys = new Set([...Object.keys(layer), ...Object.keys(changed)]) as Set<keyof Layer>
-  keys.delete('clips')
-  const isSame =
-    [...keys].every((key) => layer[key] === changed[key]) && areSame(layer.clips, changed.clips)
-  return isSame ? layer : changed
-}
-
-function areSame(items: readonly unknown[], others: readonly unknown[]): boolean {
-  return items.length === others.length && items.every((item, index) => item === others[index])
-}
 
 export function replaceLayerItems(
   project: Composition,
@@ -44,27 +16,6 @@ export function replaceLayerItems(
   clips: TimelineItem[],
 ): Composition {
   return mapLayers(project, (layer) => (layer.id === layerId ? { ...layer, clips } : layer))
-}
-
-/**
- * Changes every item at every depth, a group after its children. A group that lost all its children
- * goes too.
- */
-export function mapClipsDeep(
-  items: readonly TimelineItem[],
-  change: (item: TimelineItem) => readonly TimelineItem[],
-): TimelineItem[] {
-  const mapped: TimelineItem[] = []
-  for (const item of items) {
-    if (item.kind !== 'group') {
-      mapped.push(...change(item))
-      continue
-    }
-    const children = mapClipsDeep(item.children, change) as GroupChild[]
-    if (children.length === 0 && item.children.length > 0) continue
-    mapped.push(...change(areSame(item.children, children) ? item : { ...item, children }))
-  }
-  return mapped
 }
 
 /** The items of a row with a change at any depth of one of them. */

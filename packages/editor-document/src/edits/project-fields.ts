@@ -1,7 +1,6 @@
 import type { CaptionStyle } from '../captions/index.ts'
 import { parseComposition } from '../composition/index.ts'
-import type { Composition, Display, TimelineBackdrop } from '../items/index.ts'
-import { mapLayers } from './map-items.ts'
+import { type Composition, type Display, type TimelineBackdrop, mapLayers } from '../items/index.ts'
 import { mergeFields } from './merge-fields.ts'
 
 export function setDisplay(project: Composition, fields: Partial<Display>): Composition {

@@ -1,9 +1,15 @@
 import { expandHexColor, type Palette } from '../colour/index.ts'
 import { parseComposition } from '../composition/index.ts'
 import { locateItem } from '../evaluation/index.ts'
-import type { Backdrop, Composition, GroupChild, TimelineItem } from '../items/index.ts'
+import {
+  type Backdrop,
+  type Composition,
+  type GroupChild,
+  type TimelineItem,
+  mapLayers,
+} from '../items/index.ts'
 import { expectUnlocked } from './find-item.ts'
-import { mapLayers, replaceLayerItems } from './map-items.ts'
+import { replaceLayerItems } from './map-items.ts'
 import { mergeFields } from './merge-fields.ts'
 
 /**

@@ -39,3 +39,4 @@ export {
   MediaKind,
   TimelineItem,
 } from './timeline.ts'
+export { mapClipsDeep, mapLayers } from './map-clips.ts'

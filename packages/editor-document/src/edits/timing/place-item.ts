@@ -1,9 +1,15 @@
 import { itemDurationTicks } from '../../evaluation/index.ts'
-import { allLayers, type Composition, type Layer, type TimelineItem } from '../../items/index.ts'
+import {
+  allLayers,
+  type Composition,
+  type Layer,
+  type TimelineItem,
+  mapLayers,
+} from '../../items/index.ts'
 import { expectUnlocked } from '../find-item.ts'
 import { expectOnFrameGrid } from '../frame-grid.ts'
 import { dropEmptyLayers, isMainLayer, layerAcceptsItem } from '../layer-roles.ts'
-import { mapLayers, replaceLayerItems } from '../map-items.ts'
+import { replaceLayerItems } from '../map-items.ts'
 import type { DroppedTransition, EditResult, ItemPlacement } from '../project-edit.ts'
 import { reconcileTransitions } from '../reconcile-transitions.ts'
 import { startingAt } from './starting-at.ts'

@@ -1,8 +1,13 @@
 import { itemDurationTicks, walkItems } from '../../evaluation/index.ts'
-import { allLayers, type Composition, type Layer, type TimelineItem } from '../../items/index.ts'
+import {
+  allLayers,
+  type Composition,
+  type Layer,
+  type TimelineItem,
+  mapClipsDeep,
+} from '../../items/index.ts'
 import { expectUnlocked } from '../find-item.ts'
 import { dropEmptyLayers } from '../layer-roles.ts'
-import { mapClipsDeep } from '../map-items.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
 import { type LengthChange, shiftAfterChanges } from './shift-after-edit.ts'
 

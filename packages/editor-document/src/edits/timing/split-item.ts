@@ -6,11 +6,12 @@ import {
   type GroupItem,
   isVisualClip,
   type TimelineItem,
+  mapLayers,
 } from '../../items/index.ts'
 import { frameDurationTicks, type Tick } from '../../time.ts'
 import { findItemForEdit } from '../find-item.ts'
 import { expectOnFrameGrid, frameFrom, nearestFrame } from '../frame-grid.ts'
-import { changeInRoot, mapLayers, replaceLayerItems, withNewIds } from '../map-items.ts'
+import { changeInRoot, replaceLayerItems, withNewIds } from '../map-items.ts'
 import type { DroppedTransition, EditResult } from '../project-edit.ts'
 import { reconcileTransitions, withoutTransition } from '../reconcile-transitions.ts'
 import { partOfClip } from './clip-parts.ts'
