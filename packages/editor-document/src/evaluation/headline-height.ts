@@ -1,6 +1,14 @@
-import type { EditorDocument } from '../document/index.ts'
-import { allLayers, type Layer, type TimelineItem, type VideoClip } from '../items/index.ts'
+import {
+  allLayers,
+  type Composition,
+  type Layer,
+  type TimelineItem,
+  type VideoClip,
+} from '../items/index.ts'
 import type { Tick } from '../time.ts'
+
+/** What is needed of a document. */
+type Film = { project: Composition }
 
 /** Shares of the display's height. */
 const HEADLINE_HEIGHT = 0.18
@@ -8,7 +16,7 @@ const TOLERANCE = 0.02
 const MIN_BAND = 0.12
 const CLEARANCE = 0.06
 
-export function mainRowOf({ project: { timeline } }: EditorDocument): Layer | undefined {
+export function mainRowOf({ project: { timeline } }: Film): Layer | undefined {
   return timeline.layers.find(({ id }) => id === (timeline.mainLayerId ?? 'main'))
 }
 
@@ -27,15 +35,15 @@ export function isSameSourceClip(clip: VideoClip, other: TimelineItem): other is
 type Span = { startTicks: Tick; durationTicks: Tick }
 type Box = { top: number; bottom: number; left: number; right: number }
 
-function videoBoxesDuring(document: EditorDocument, span: Span): Box[] {
+function videoBoxesDuring(film: Film, span: Span): Box[] {
   const overlapOf = ({ startTicks, durationTicks }: Span) =>
     Math.min(startTicks + durationTicks, span.startTicks + span.durationTicks) -
     Math.max(startTicks, span.startTicks)
-  const [clip] = (mainRowOf(document)?.clips ?? [])
+  const [clip] = (mainRowOf(film)?.clips ?? [])
     .filter((item): item is VideoClip => item.kind === 'video' && overlapOf(item) > 0)
     .sort((a, b) => overlapOf(b) - overlapOf(a))
   if (!clip) return []
-  const copies = allLayers(document.project).flatMap(({ clips }) =>
+  const copies = allLayers(film.project).flatMap(({ clips }) =>
     clips.filter((other) => isSameSourceClip(clip, other)),
   )
   return [clip, ...(clip.layout?.cells ?? []), ...copies].map(
@@ -68,9 +76,9 @@ function gapMidpoints(boxes: Box[], tolerance: number): number[] {
 }
 
 /** Clear of the speaker: between two cells, above a small video, or below a small picture. */
-export function hookTextDefaultY(document: EditorDocument, span: Span): number {
-  const { width, height } = document.project.display
-  const boxes = videoBoxesDuring(document, span)
+export function hookTextDefaultY(film: Film, span: Span): number {
+  const { width, height } = film.project.display
+  const boxes = videoBoxesDuring(film, span)
   const [gap] = gapMidpoints(boxes, TOLERANCE * height).sort(
     (a, b) => Math.abs(a - height / 2) - Math.abs(b - height / 2),
   )
