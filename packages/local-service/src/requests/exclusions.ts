@@ -45,9 +45,14 @@ function isDroppingIt({ words }: Clause): boolean {
 /** "Can I have that on its own?" */
 const APART = /\b(?:it|that)(?: \S+){0,4}? (?:as an? \S+|on its own|by itself|separately)\b/i
 
+/** "Make that a TikTok", but not "make that a bit shorter" */
+const MADE_OF_THAT =
+  /\b(?:make|turn) (?:that|this) (?:into )?an? (?:\S+ )?(?:clip|short|reel|tiktok|video|story)$/i
+
 /** "Can I have that as a clip?" */
 const isClippingIt = ({ words }: Clause): boolean =>
   APART.test(textOf(words)) ||
+  MADE_OF_THAT.test(textOf(words)) ||
   /^(?:please )?clip (?:it|that)\b/i.test(textOf(words)) ||
   words.some(({ plain }, at) => {
     const next = words.slice(at + 1, at + 4)
@@ -76,7 +81,9 @@ export function exclusionAt(clauses: Clause[], at: number): ClauseReading | unde
   const { about, named, without, forms } = readClause(clause)
   const isThere = clause.words[0]!.plain.startsWith('there')
   if (clause.mood !== 'telling' && !isThere && forms.length > 0) return undefined
-  if (isClippingIt(next) && about.length > 0) {
+  // "Cut out the bit about the wasps and make that a TikTok" wants the wasps.
+  const clipped = about.length > 0 ? about : without
+  if (isClippingIt(next) && clipped.length > 0) {
     const one: Counted = {
       count: 1,
       at: clause.words[0]!,
@@ -84,7 +91,7 @@ export function exclusionAt(clauses: Clause[], at: number): ClauseReading | unde
       isOwn: false,
       isMore: false,
     }
-    return { ...nothingIn(false), about, forms: ['clip'], counts: [one] }
+    return { ...nothingIn(false), about: clipped, forms: ['clip'], counts: [one] }
   }
   if (!isDroppingIt(next)) return undefined
   return {

@@ -72,6 +72,10 @@ test.each([
   ],
   ['2 clips about the 90s', 'clips, 2, about the 90s'],
   ['could you cut out four clips about the new law?', 'clips, 4, about the new law'],
+  [
+    'can you cut out the bit where he talks about the wasps and make that a tiktok',
+    'clips, 1, about the wasps, 9:16',
+  ],
   ['forget it, just one about knots', 'clips, 1, about knots'],
   ['i dont want the storm in there', 'without the storm'],
   ['give me the moment he proposes', 'clips, 1, about where he proposes'],
