@@ -223,3 +223,21 @@ test('more clips are planned only as far as there are other moments', () => {
   const few = converse(messages, shownTo(WORDS.at(-1)!.end - 7_000))
   expect(few.text).toMatch(/^There (?:is only one|are only \d) more/)
 })
+
+test('what may be wanted or not is asked before any money is spent on it', () => {
+  const request = '2 clips about bread, dog or no dog'
+  expect(converse([request])).toEqual({
+    text: 'Just to be sure: do you want to see dog in it, or shall that stay out?',
+    card: {
+      type: 'choices',
+      options: [
+        { label: 'Show it', reply: 'With dog' },
+        { label: 'Leave it out', reply: 'Without dog' },
+      ],
+    },
+  })
+  for (const answer of ['With dog', 'yes please'])
+    expect(planIn(converse([request, answer]))).toBe('2 clips, one each about bread and dog, 9:16')
+  for (const answer of ['Without dog', 'better leave it out'])
+    expect(planIn(converse([request, answer]))).toBe('2 clips about bread, without dog, 9:16')
+})

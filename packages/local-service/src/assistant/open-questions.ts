@@ -1,17 +1,28 @@
-import { askedOf } from '../requests/index.ts'
+import { type AskedTopic, askedOf } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
 
 /** The page lets a person ask for one clip a minute. */
 const FEW_CLIPS_MS = 5 * 60_000
 
+type Question = { text: string; options: object[] }
+
+/** Money is spent on what somebody wants to see, and not on what they may mean. */
+function questionAbout({ phrase }: AskedTopic): Question {
+  const told = JSON.stringify(REPLIES.questions.topic).replaceAll('{topic}', () =>
+    JSON.stringify(phrase).slice(1, -1),
+  )
+  return JSON.parse(told) as Question
+}
+
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, aspect, count, level, family, wantsColor, request }: Wish,
+  { goal, aspect, count, level, family, wantsColor, request, unclear }: Wish,
   lengthMs: number | null,
   hasMaterial: boolean,
-) {
+): Question | undefined {
   const { questions } = REPLIES
+  if (unclear?.[0]) return questionAbout(unclear[0])
   if (wantsColor) return questions.color
   // "Turn this into a Reel"
   if (!goal) return aspect === '9:16' ? questions.extent : questions.goal

@@ -45,7 +45,7 @@ type Replies = Record<
   string
 > & {
   questions: Record<
-    'goal' | 'extent' | 'count' | 'level' | 'family' | 'color',
+    'topic' | 'goal' | 'extent' | 'count' | 'level' | 'family' | 'color',
     { text: string; options: object[] }
   >
   /** Offered for a video of a few minutes. */

@@ -1,6 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import {
+  type AskedTopic,
   askedOf,
   isFarewell,
   messageLineOf,
@@ -30,6 +31,8 @@ export type Wish = {
   /** The latest text speaks of colour and names none. */
   wantsColor?: boolean
   links: string[]
+  /** What somebody may want to see, or not to see; the first is being asked. */
+  unclear?: AskedTopic[]
   /** What the latest text wants shorter or longer, fewer or more. */
   steps?: Steps
   /** It was carried out; whoever names a form now wants something new in the same look. */
@@ -58,12 +61,19 @@ const tellsOfClips = ({ about, without, told, ...said }: Reading): boolean =>
   said.form === 'summary' ||
   said.impliedForm === 'summary'
 
+/** "Bruno, please!" wants a clip of him, unless something else was asked for before. */
+const isOfOneTopic = ({ goal }: Wish, { about, form, impliedForm }: Reading): boolean =>
+  goal === undefined && about.length === 1 && (form ?? impliedForm) === undefined
+
 /** Who names no form may leave no doubt about it all the same. */
-function goalAfter({ goal }: Wish, { form, impliedForm, isWhole }: Reading): Goal | undefined {
+function goalAfter(earlier: Wish, said: Reading): Goal | undefined {
+  const { goal } = earlier
+  const { form, impliedForm, isWhole } = said
   const isOfWhole = goal === undefined || goal === 'EDIT' || form === 'edit'
   const isShortening = impliedForm === 'summary' && isOfWhole
   if (isShortening && (form === undefined || form === 'edit')) return 'CLIPS'
   if (form) return GOALS[form]
+  if (isOfOneTopic(earlier, said)) return 'CLIPS'
   const isOpen = goal === undefined || isWhole
   return isOpen && impliedForm ? GOALS[impliedForm] : undefined
 }
@@ -109,7 +119,9 @@ function requestWith(
   return tellsOfClips(readingOf(request)) ? `${request}\n${text}` : text
 }
 
-function countAfter(earlier: Wish, kept: Wish, { count, isMore }: Reading): number | undefined {
+function countAfter(earlier: Wish, kept: Wish, said: Reading): number | undefined {
+  const { isMore } = said
+  const count = said.count ?? (isOfOneTopic(earlier, said) ? 1 : undefined)
   const isAdding = isMore && !earlier.made && kept.count !== undefined
   const asked = count && isAdding ? count + kept.count! : (count ?? kept.count)
   return asked && Math.min(MAX_OUTPUTS, asked)
@@ -128,24 +140,38 @@ function textOf(line: string, { goal, made }: Wish, said: Reading): string {
   return isMore && (goal === undefined || said.about.length === 0) ? line.replace(MORE, '') : line
 }
 
-function amended(earlier: Wish, message: string): Wish {
+const OUT = /\b(?:no|nope|not|don't|out|without|skip|drop|cut|remove|leave|neither|none)\b/i
+const IN = /\b(?:yes|yeah|yep|yup|sure|ok|okay|please|in|show|keep|with|both|all)\b/i
+
+/** "Out, please" answers whether the dog is to be seen. */
+function answerAbout({ phrase }: AskedTopic, message: string): string {
+  const { about, without, unclear, form, count } = readingOf(message)
+  const isOther = [about, without, unclear].some(({ length }) => length > 0)
+  if (isOther || (form ?? count) !== undefined) return message
+  if (OUT.test(message)) return `without ${phrase}`
+  return IN.test(message) ? `with ${phrase}` : message
+}
+
+function amended({ unclear: [asked, ...others] = [], ...earlier }: Wish, said: string): Wish {
+  const message = asked ? answerAbout(asked, said) : said
+  const wish = amendedBy({ ...earlier, steps: undefined, wantsColor: false }, message)
+  return { ...wish, unclear: [...others, ...(wish.unclear ?? [])] }
+}
+
+function amendedBy(earlier: Wish, message: string): Wish {
   const header = PROJECT_HEADER.exec(message)
   if (header) {
     const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
     return { request: message.slice(header[0].length), links: [], baseProject }
   }
   // "Thank you, have a nice evening" asks for nothing.
-  if (isThanks(message) || isFarewell(message)) {
-    return { ...earlier, steps: undefined, wantsColor: false }
-  }
+  if (isThanks(message) || isFarewell(message)) return earlier
   const line = messageLineOf(message)
   const said = saidAfter(earlier, line)
   const text = textOf(line, earlier, said)
   // "How much would 5 clips cost?"
-  if (said.isQuestion && earlier.goal) return { ...earlier, steps: undefined, wantsColor: false }
-  if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) {
-    return { ...earlier, steps: undefined, wantsColor: false }
-  }
+  if (said.isQuestion && earlier.goal) return earlier
+  if (earlier.made && resultNamedIn(text) !== undefined && !said.isMore) return earlier
   const goal = goalAfter(earlier, said)
   const wish = goal ? keptOf(earlier, goal, said, text) : earlier
   const { isForYouTube, level, family, color, wantsColor } = said.looks
@@ -164,6 +190,7 @@ function amended(earlier: Wish, message: string): Wish {
     family: family ?? wish.family,
     color: color ?? wish.color,
     wantsColor,
+    unclear: said.unclear,
     steps: earlier.goal && stepsIn(said),
     links: [...new Set([...wish.links, ...(text.match(LINK) ?? [])])],
   }

@@ -29,7 +29,7 @@ const PLACE_BEFORE = /\b(?:first|last|minute|after|at)\s+$/i
 const TOO_LONG = /^\s+(?:is|are|was|were|seems?|feels?)(?: (?:way|far|a bit))? too\b/i
 const DECADE = /\b(?:the|no|of) \d0s$/i
 /** "It is 10 minutes" tells how long a video is, and "to 10 minutes" how long it is to be. */
-const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about)\s+$/i
+const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about|(?:make|get|keep) (?:it|this|that))\s+$/i
 
 /** "A tight five minute version" */
 const WANTED_AFTER = /^\s+(?:version|cut|edit|recap)\b/i

@@ -24,6 +24,8 @@ type Said = Omit<Asked, 'topic' | 'shares' | 'without'> & {
   form?: Form
   about: Reading['about']
   without: AskedTopic[]
+  /** Of these the assistant asks whether somebody wants to see them. */
+  unclear: AskedTopic[]
 }
 
 const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
@@ -51,10 +53,11 @@ function after(said: Said, next: Reading): Said {
   const told = earlier.length > 0 ? earlier : next.told
   // "And another one about the oven", before any of them is made
   const isAdding = (next.isMore || next.isPart) && next.about.length > 0 && said.form !== undefined
+  const isAnswer = next.about.some((topic) => said.unclear.some((asked) => isSame(topic, asked)))
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
   // "Forget the dog, do winter instead"
   const isReplacing = earlier.some(cancelled)
-  const kept = isAdding || isReplacing ? earlier : []
+  const kept = isAdding || isAnswer || isReplacing ? earlier : []
   const about = next.about.length > 0 ? [...kept, ...next.about] : told
   return {
     form: newForm,
@@ -65,6 +68,7 @@ function after(said: Said, next: Reading): Said {
         (topic) => !said.about.some((earlierOne) => isSame(earlierOne, topic)),
       ),
     ],
+    unclear: [...said.unclear, ...next.unclear],
     length: next.length ?? said.length,
     isSummary: newForm === 'summary',
     isPauseless: said.isPauseless || next.isPauseless,
@@ -79,6 +83,7 @@ function after(said: Said, next: Reading): Said {
 const NOTHING: Said = {
   about: [],
   without: [],
+  unclear: [],
   isSummary: false,
   isPauseless: false,
   isRetakeless: false,
@@ -91,6 +96,7 @@ export function askedOf(request: string): Asked {
     form: _form,
     about,
     without,
+    unclear: _unclear,
     ...asked
   } = lines.reduce((said, line) => after(said, readingOf(line, said.form !== undefined)), NOTHING)
   return {

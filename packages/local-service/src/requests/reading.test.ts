@@ -223,6 +223,24 @@ test.each([
   ['In landscape, or rather square', '1:1'],
   ['Edit the whole video, and keep the format as it is', 'edit, own'],
   ['Turn the whole recording into something for my youtube channel', 'edit'],
+  // What nobody says in the usual words
+  [
+    'goat story, wasp story and the one with the dog, a clip each',
+    'clips, 3, about goat + wasp + the dog',
+  ],
+  ['the bit with martin', 'clips, 1, about martin'],
+  ['Everyone asks about the oven, so 2 clips', 'clips, 2, about the oven'],
+  [
+    'Everything about animals in one video. Goats, bees, the dog',
+    'summary, about animals + Goats + bees + the dog',
+  ],
+  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry'],
+  [
+    'Four for LinkedIn please, two about money and two about people',
+    'clips, 4, about money + people',
+  ],
+  ['my boss wants something for our beekeeping club', 'clips, 1'],
+  ['make it 5 minutes long, keep the best stories', 'summary, about 5 minutes'],
   // Questions
   ['How much will 5 clips cost', '5, question'],
   ['Is it possible to get 5 clips?', 'clips, 5'],
@@ -255,6 +273,11 @@ test.each([
   ". Politics isn't our thing",
   ', we already posted the politics',
   ', no politics, my boss hates it',
+  ', politics-free',
+  ". We don't do politics here",
+  '. Politics would upset my customers',
+  '. My audience yawns at politics',
+  ". Not the politics stuff, they've had enough of that",
 ])('politics stay out of "2 clips about the oven, %s"', (refusal) => {
   const { about, without, count } = readingOf(`2 clips about the oven, ${refusal}`)
   const stems = (topics: { stems: string[] }[]) => topics.flatMap((topic) => topic.stems)

@@ -1,157 +1,51 @@
-import { type Word, wordsWithTagsIn } from '../english/grammar.ts'
-import { abilityOf } from './abilities.ts'
-import { withPlainAmounts } from './amounts.ts'
-import { type Form, formOf, impliedFormOf, isShortening, otherFormOf } from './asked-form.ts'
-import { type AskedLength, askedLengthOf, withoutLengths } from './asked-length.ts'
-import { readClause } from './clause-reading.ts'
-import { type Clause, clausesOf } from './clauses.ts'
-import { type AskedColor, colorIn, type Looks, looksIn } from './looks.ts'
-import { messageLineOf, withoutScript } from './message-text.ts'
-import { inEnglish, isForeign } from './own-sentences.ts'
-import { isOpenForm, textOf } from './phrases.ts'
-import { asksForPrice } from './price-question.ts'
-import { wellSpelt } from './spelling.ts'
+import { understandingOf } from '@kavrix/request-reader'
+
+import { isSmallWord } from '../english/words.ts'
+import { askedLengthOf } from './asked-length.ts'
+import {
+  type GrammarReading,
+  grammarReadingOf,
+  inReadWords,
+  wordsOfItsOwn,
+} from './grammar-reading.ts'
+import { messageLineOf } from './message-text.ts'
 import type { AskedTopic } from './topics.ts'
-import { aboutIn, countIn, foreignWishOf, sharedIn, wishesIn } from './wishes.ts'
-import { inPlainWords } from './wordings.ts'
+import { isBeyond, isSpared } from './understood-limits.ts'
+import { countTold, formTold, isOrder } from './understood-order.ts'
+import { topicsTold } from './understood-topics.ts'
 
 /** What one message asks for, whatever was said before it. */
-export type Reading = {
-  form?: Form
-  /** What it leads to where no form is known yet: who minds the pauses wants an edit. */
-  impliedForm?: Form
-  count?: number
-  /** Others than there are. */
-  isMore: boolean
-  /** "New" ones, which are others only where there are some */
-  isNew: boolean
-  /** It names the best moments, and nothing that they are about. */
-  isBest: boolean
-  /** It tells only of some of those that are planned. */
-  isPart: boolean
-  about: (AskedTopic & { count?: number })[]
-  /** Whatever it was about before, it may be about anything now. */
-  isOpen: boolean
-  /** What the video is about, by the way: "This is my talk about bees". */
-  told: AskedTopic[]
-  without: AskedTopic[]
-  length?: AskedLength
-  looks: Looks & AskedColor
-  isPauseless: boolean
-  isRetakeless: boolean
-  isWhole: boolean
-  /** It minds what is never done: "no music". */
-  isGranted: boolean
-  isQuestion: boolean
-  /** It tells something, and wants nothing. */
-  isTold: boolean
-  /** It is in another language, of which only a few words are known. */
-  isForeign: boolean
-  /** How captions are to be, where that is said: "big white subtitles". */
-  captionLooks: string[]
-  /** It is to show a logo. */
-  isBranded: boolean
-  /** What else is wanted, of another kind: "3 clips and a teaser". */
-  later?: Form
-  /** What is asked of the moments that nobody here can judge: "funny". */
-  tastes: string[]
-  /** What it asks for that the assistant cannot do, in its own words. */
-  beyond: string[]
-}
-
-type Flag =
-  | 'isMore'
-  | 'isNew'
-  | 'isBest'
-  | 'isOpen'
-  | 'isPauseless'
-  | 'isRetakeless'
-  | 'isWhole'
-  | 'isDressed'
-  | 'isUpright'
-  | 'isGranted'
-  | 'isPart'
-  | 'isBranded'
-
-const LINK = /https?:\/\/\S+/g
-
-/** Without the script that came with it, and in the spelling that is read here. */
-export const wordsOfItsOwn = (message: string): string =>
-  withPlainAmounts(inPlainWords(wellSpelt(inEnglish(withoutScript(message).replace(LINK, ' ')))))
-
-/** "This is my talk about sailing" */
-const introducedIn = (told: Clause[]): AskedTopic[] =>
-  told
-    .filter(({ words }) => words.some(({ plain }) => abilityOf(plain) === 'video'))
-    .flatMap((clause) => readClause(clause).about)
-
-const without = (text: string, part: string): string => text.replace(part, '')
-
-function clausesIn(text: string, words: Word[]): Clause[] {
-  const clauses = clausesOf(words)
-  const isPriced = clauses.length === 1 && asksForPrice(text)
-  return isPriced ? [{ ...clauses[0]!, mood: 'question' }] : clauses
+export type Reading = GrammarReading & {
+  /** Nobody can tell whether these are to be in it or to stay out. */
+  unclear: AskedTopic[]
 }
 
 function read(message: string, isLater: boolean): Reading {
-  const text = wordsOfItsOwn(messageLineOf(message))
-  const words = wordsWithTagsIn(withoutLengths(text))
-  const clauses = isForeign(text) ? [] : clausesIn(text, words)
-  const told = clauses.filter(({ mood }) => mood === 'telling')
-  const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses, isLater)
-  const asked = clauses.filter(({ mood }) => mood !== 'telling')
-  const isQuestion = asked.length > 0 && asked.every(({ mood }) => mood === 'question')
-
-  const is = (flag: Flag): boolean => wishes.some((wish) => wish[flag])
-  const count = countIn(isQuestion ? clauses.map(readClause) : wishes, words)
-  const forms = wishes.flatMap((wish) => wish.forms)
-  const later = otherFormOf(wishes, words)
-  const form =
-    (later ? 'clips' : formOf(forms, text, count)) ?? (sharedIn(wishes) > 0 ? 'clips' : undefined)
-  const seen = [...wishes.flatMap(({ rest }) => rest), ...told.flatMap((clause) => clause.words)]
-  // "A fun clip" tells nothing of the captions.
-  const ofLook = seen.filter((word, at) => !isOpenForm(abilityOf(seen[at + 1]?.plain ?? '')))
-  const looks = { ...looksIn(textOf(seen)), family: looksIn(textOf(ofLook)).family }
-  // "Make this a Reel" may mean all of it, or a moment.
-  const isVague = is('isUpright') && !is('isWhole')
-  const isEdit = is('isPauseless') || is('isRetakeless') || is('isWhole') || is('isDressed')
-  const about = aboutIn(wishes)
+  const said = wordsOfItsOwn(messageLineOf(message))
+  const reading = grammarReadingOf(said, isLater)
+  if (reading.isForeign) return { ...reading, unclear: [] }
+  const understanding = understandingOf(said)
+  const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
+  const about = wanted.filter((topic) => !isSpared(topic, reading.beyond))
+  const isAbout = about.length > 0
+  const forms = formTold(understanding, reading, about.length)
   return {
-    form,
-    impliedForm: impliedFormOf({
-      summary: isShortening(text, words, looks),
-      // "Give me ten"
-      clips: count !== undefined && count > 1 && !is('isMore') && !isQuestion,
-      edit: isEdit && !isVague,
-    }),
-    count,
-    isMore: is('isMore'),
-    isNew: is('isNew'),
-    isBest: about.length === 0 && is('isBest'),
-    isPart: is('isPart'),
+    ...reading,
+    ...topics,
     about,
-    isOpen: about.length === 0 && is('isOpen'),
-    // Whoever introduces a video and then asks for something wants what they ask for.
-    told: form ? [] : introducedIn(told),
-    without: wishes.flatMap(({ without }) => without),
-    length: askedLengthOf(text, form !== 'clips'),
-    looks: {
-      ...looks,
-      ...colorIn(wishes.flatMap(({ beyond }) => beyond).reduce(without, text)),
-      aspect: looks.aspect ?? (is('isUpright') ? '9:16' : undefined),
-    },
-    isPauseless: is('isPauseless'),
-    isRetakeless: is('isRetakeless'),
-    isWhole: is('isWhole'),
-    isGranted: is('isGranted'),
-    isQuestion,
-    isTold: clauses.length > 0 && told.length === clauses.length,
-    isForeign: isForeign(text),
-    captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
-    isBranded: is('isBranded'),
-    later,
-    tastes: wishes.flatMap(({ tastes }) => tastes),
-    beyond: wishes.flatMap(({ beyond }) => beyond),
+    ...forms,
+    // Clips are shorter than what is made of the whole.
+    length: askedLengthOf(inReadWords(said), forms.form !== 'clips'),
+    count: countTold(said, understanding, reading, about.length),
+    // "All her mistakes" are no takes.
+    isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
+    tastes: reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
+    beyond: reading.beyond.filter((wish) => isBeyond(wish, understanding)),
+    // "Why is there a boat? That part"
+    isQuestion: reading.isQuestion && !isOrder(understanding),
+    isTold: reading.isTold && !isAbout,
+    isBest: reading.isBest && !isAbout,
+    isOpen: reading.isOpen && !isAbout,
   }
 }
 
@@ -159,7 +53,6 @@ function read(message: string, isLater: boolean): Reading {
 const MOST_KEPT = 500
 const kept = new Map<string, Reading>()
 
-/** Beside an earlier wish, "cut the part about bread" wants it gone. */
 export function readingOf(message: string, isLater = false): Reading {
   const key = `${isLater ? 'later' : 'first'}: ${message}`
   const reading = kept.get(key) ?? read(message, isLater)

@@ -1,0 +1,50 @@
+import type { Passage } from '@kavrix/request-reader'
+
+import { wordsWithTagsIn } from '../english/grammar.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { type AskedTopic, topicOf } from './topics.ts'
+
+/** "The christmas story" is Christmas. */
+const HOLDERS = new Set(
+  'story part bit stuff thing section scene moment passage one'.split(' ').map(stemOf),
+)
+/** "Wrong story" names none, "political stories" may. */
+const LEAST_OF_ADJECTIVE = 0.8
+const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
+/** "Wasps, stings or mud" */
+const JOINT = /^[\s,;/•&+]*(?:(?:and|or|nor|plus)\s+)?(?:(?:no|any)\s+)?$/i
+
+const stemsOf = (text: string): string[] =>
+  wordsIn(text)
+    .filter((word) => !isSmallWord(word.toLowerCase()))
+    .map(stemOf)
+
+export const isNamedIn = ({ stems }: AskedTopic, { text }: Passage): boolean =>
+  stemsOf(text).some((stem) => stems.includes(stem))
+
+/** Whether both name the same: "the oven" and "the broken oven". */
+export function isSame({ stems, details = [] }: AskedTopic, { text }: Passage): boolean {
+  const said = stemsOf(text)
+  const all = [...stems, ...details]
+  const shared = all.filter((stem) => said.includes(stem))
+  const isWhole = all.every((stem) => said.includes(stem) || HOLDERS.has(stem))
+  return isWhole && shared.length > 0 && said.length - shared.length <= 1
+}
+
+export function topicIn({ text, likelihood }: Passage): AskedTopic | undefined {
+  const words = wordsWithTagsIn(text)
+  const isAdjective = words.every((word) => word.is('Adjective'))
+  if (isAdjective && likelihood < LEAST_OF_ADJECTIVE) return undefined
+  const topic = topicOf(words, true)
+  if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
+  // “Stop saying sorry”
+  const stems = stemsOf(text)
+  return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
+}
+
+/** Whether a passage follows the one before it in a list. */
+export function isListed(text: string, passages: Passage[], at: number): boolean {
+  const [before, passage] = [passages[at - 1], passages[at]]
+  if (!before || !passage) return false
+  return JOINT.test(text.slice(before.start + before.text.length, passage.start))
+}

@@ -1,0 +1,127 @@
+import type { Passage, Understanding } from '@kavrix/request-reader'
+
+import { stemOf } from '../english/words.ts'
+import type { GrammarReading } from './grammar-reading.ts'
+import { isListed, isNamedIn, isSame, topicIn } from './topic-passages.ts'
+import type { AskedTopic } from './topics.ts'
+
+export type ToldTopics = {
+  about: (AskedTopic & { count?: number })[]
+  without: AskedTopic[]
+  /** Nobody can tell whether these are to be in it or to stay out. */
+  unclear: AskedTopic[]
+}
+
+/** From this share on that speaks for the opposite, it is asked whether somebody wants to see it. */
+const DOUBTFUL = 0.15
+/** Below the first it is no topic, and from the second on nobody has to ask. */
+const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.3, 0.75] } as const
+/** What both parts together are less likely than is no topic. */
+const UNFOUNDED = 0.2
+
+type Side = 'wanted' | 'unwanted'
+type Known = { topic: AskedTopic & { count?: number }; side: Side }
+type Told = Known & { isClear: boolean }
+
+/** "Cut out the part about the price, so I can play it" may want that part, or the rest. */
+const TAKEN_OUT =
+  /\b(?:cut|take|pull) out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
+
+/** What the grammar knows under the same name, or else the words themselves. */
+function toldIn(passage: Passage, known: Known[], cut: AskedTopic[], isTakenOut: boolean): Told[] {
+  const side = passage.part as Side
+  const near = known.filter(({ topic }) => isNamedIn(topic, passage))
+  const gone = near.filter(({ topic }) => cut.includes(topic))
+  if (gone.length > 0) return gone.map((each) => ({ ...each, isClear: true }))
+  const same = near.filter(({ topic }) => isSame(topic, passage))
+  const isAgreed = near.some((each) => each.side === side) && !(isTakenOut && side === 'unwanted')
+  const alike = same.filter((each) => each.side === side)
+  if (isAgreed && alike.length > 0) return alike.map((each) => ({ ...each, isClear: true }))
+
+  const topic = same[0]?.topic ?? topicIn(passage)
+  const { likelihood, contrary } = passage
+  const [least, clear] = LIMITS[side]
+  const isSure = likelihood >= clear && contrary < DOUBTFUL * (likelihood + contrary)
+  const isClear = isAgreed || isSure
+  return topic && (isClear || likelihood + contrary >= least) ? [{ topic, side, isClear }] : []
+}
+
+/** What is not clear alone is meant like its neighbour in a list. */
+function asInLists(text: string, passages: Passage[], told: Told[][]): Told[] {
+  const clearAt = (at: number): Told | undefined => told[at]?.find(({ isClear }) => isClear)
+  return told.flatMap((each, at) => {
+    const beside =
+      (isListed(text, passages, at) ? clearAt(at - 1) : undefined) ??
+      (isListed(text, passages, at + 1) ? clearAt(at + 1) : undefined)
+    return each.map((one) => (one.side === beside?.side ? { ...one, isClear: true } : one))
+  })
+}
+
+/** A topic that is named twice is one. */
+const withoutRepeated = (told: Told[]): Told[] =>
+  told.filter(
+    ({ topic, side }, at) =>
+      !told.some(
+        (other, place) =>
+          other.side === side &&
+          place !== at &&
+          topic.stems.every((stem) => other.topic.stems.includes(stem)) &&
+          (place < at || other.topic.stems.length > topic.stems.length),
+      ),
+  )
+
+/** "Dog or no dog": whoever says both has to be asked. */
+const asContradicted = (told: Told[]): Told[] =>
+  told.map((each) => ({
+    ...each,
+    isClear:
+      each.isClear &&
+      !told.some(
+        ({ topic, side }) =>
+          side !== each.side && topic.stems.join(' ') === each.topic.stems.join(' '),
+      ),
+  }))
+
+/** What the grammar takes for a topic, and the other reader does not. */
+function isUnfounded({ stems }: AskedTopic, { likelihoodOf }: Understanding): boolean {
+  const isNamed = (word: string): boolean => stems.includes(stemOf(word))
+  return Math.max(likelihoodOf('wanted', isNamed), likelihoodOf('unwanted', isNamed)) < UNFOUNDED
+}
+
+/**
+ * The grammar knows what people usually say, the reader what they mean. Where the two differ, the
+ * reader counts if it is sure.
+ */
+export function topicsTold(
+  text: string,
+  understanding: Understanding,
+  { about, without, cut }: Pick<GrammarReading, 'about' | 'without' | 'cut'>,
+): ToldTopics {
+  const passages = understanding.passages.filter(({ part }) => part !== 'count')
+  const known: Known[] = [
+    ...about.map((topic) => ({ topic, side: 'wanted' as const })),
+    ...without.map((topic) => ({ topic, side: 'unwanted' as const })),
+  ]
+  const isTakenOut = TAKEN_OUT.test(text)
+  const told = passages.map((passage) => toldIn(passage, known, cut, isTakenOut))
+  const others = known.filter(
+    ({ topic }) =>
+      !passages.some((passage) => isNamedIn(topic, passage)) && !isUnfounded(topic, understanding),
+  )
+  const all = asContradicted(
+    withoutRepeated([
+      ...asInLists(text, passages, told),
+      ...others.map((each) => ({ ...each, isClear: false })),
+    ]),
+  )
+  const topicsOf = (asked: Side): AskedTopic[] =>
+    all.flatMap(({ topic, side, isClear }) => (isClear && side === asked ? topic : []))
+  const unclear = all.filter(({ isClear }) => !isClear).map(({ topic }) => topic)
+  return {
+    about: topicsOf('wanted'),
+    without: topicsOf('unwanted'),
+    unclear: unclear.filter(
+      ({ phrase }, at) => unclear.findIndex((other) => other.phrase === phrase) === at,
+    ),
+  }
+}

@@ -1,0 +1,1 @@
+export { type Passage, type Understanding, understandingOf } from './reader.ts'
