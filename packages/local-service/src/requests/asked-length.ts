@@ -32,7 +32,7 @@ const DECADE = /\b(?:the|no|of) \d0s$/i
 const WANTED_BEFORE = /\b(?:to|into|in|of|an?|about|(?:make|get|keep) (?:it|this|that))\s+$/i
 
 /** "A tight five minute version" */
-const WANTED_AFTER = /^\s+(?:version|cut|edit|recap)\b/i
+const WANTED_AFTER = /^\s+(?:version|cut|edit|recap|or so)\b/i
 
 function millisecondsOf(amount: string, unit: string): number {
   const number = /^half/i.test(amount) ? 0.5 : amountOf(amount)
@@ -82,10 +82,13 @@ function lengthOf(match: RegExpMatchArray): AskedLength {
 }
 
 /** "A 3 minute video" is what somebody has, and "into a 1 minute video" what they want. */
-const WANTED_VIDEO = /(\binto (?:an? |one )?\S+?[\s-]\w+) (?:video|film)\b/gi
+const WANTED_VIDEO =
+  /(\binto (?:an? |one )?\S+?[\s-]\w+) (?:video|film)\b|(?<=[\s-](?:seconds?|minutes?)) video(?= (?:summary|recap|version)\b)/gi
 
 const lengthsIn = (request: string): RegExpExecArray[] =>
-  [...request.replace(WANTED_VIDEO, '$1,').matchAll(LENGTH)].filter(
+  [
+    ...request.replace(WANTED_VIDEO, (_, lead?: string) => `${lead ?? ''},`).matchAll(LENGTH),
+  ].filter(
     (match) =>
       !PLACE_BEFORE.test(request.slice(0, match.index)) &&
       !TOO_LONG.test(request.slice(match.index + match[0].length)) &&

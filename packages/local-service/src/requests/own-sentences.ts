@@ -66,10 +66,17 @@ export function inEnglish(text: string): string {
   return text
 }
 
-/** Whether it is written in one of the application's other languages. */
+/** An English sentence of so many words has one like "the" or "of"; a list has none. */
+const FEWEST_WORDS = 7
+const FEWEST_IN_LIST = 12
+
+/** Whether it is written in another language, those of the application above all. */
 export function isForeign(text: string): boolean {
   known ??= read()
   const words = [...new Set(wordsOf(text))]
+  const isList = /[,•/+]/.test(text)
+  const isLong = words.length >= (isList ? FEWEST_IN_LIST : FEWEST_WORDS)
+  if (isLong && !words.some(isSmallWord)) return true
   const count = words.filter((word) => known!.foreignWords.has(word)).length
   return count > 1 && count > words.length / 3
 }

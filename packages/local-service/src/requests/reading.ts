@@ -29,6 +29,9 @@ function read(message: string, isLater: boolean): Reading {
   const about = wanted.filter((topic) => !isSpared(topic, reading.beyond))
   const isAbout = about.length > 0
   const forms = formTold(understanding, reading, about.length)
+  const count = countTold(said, understanding, reading, about.length)
+  // Of several teasers, each is a clip.
+  if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
   return {
     ...reading,
     ...topics,
@@ -36,7 +39,7 @@ function read(message: string, isLater: boolean): Reading {
     ...forms,
     // Clips are shorter than what is made of the whole.
     length: askedLengthOf(inReadWords(said), forms.form !== 'clips'),
-    count: countTold(said, understanding, reading, about.length),
+    count,
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
     tastes: reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),

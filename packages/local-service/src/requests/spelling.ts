@@ -37,6 +37,8 @@ export const wellSpelt = (text: string): string =>
     .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
     .replace(/\bw\/(o\b)?\s*/gi, (_, out?: string) => (out ? 'without ' : 'with '))
     .replace(BARE_NEGATION, "$1n't")
+    // Nobody means two clips by this.
+    .replace(/\ba (minute|second) or two\b/gi, '1 to 2 $1s')
     .replace(/\b(where|what|that|there|how)s\b/gi, "$1's")
     .replace(
       /\p{L}{5,}/gu,

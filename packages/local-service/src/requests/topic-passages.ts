@@ -38,7 +38,7 @@ export function topicIn({ text, likelihood }: Passage): AskedTopic | undefined {
   const topic = topicOf(words, true)
   if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
   // “Stop saying sorry”
-  const stems = stemsOf(text)
+  const stems = /^(?:what|how|why)\b/i.test(text) ? [] : stemsOf(text)
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 

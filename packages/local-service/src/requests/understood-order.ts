@@ -1,4 +1,4 @@
-import type { Understanding } from '@kavrix/request-reader'
+import type { Passage, Understanding } from '@kavrix/request-reader'
 
 import { numberOf } from '../english/grammar.ts'
 import type { Form } from './asked-form.ts'
@@ -9,6 +9,9 @@ const SURE = 0.8
 /** From here on it knows better than the grammar. */
 const CERTAIN = 0.9
 const LIKELY = 0.5
+/** "Two clips, one of them short": parts of the number are less likely one. */
+const FIRM = 0.7
+const UNFOUNDED = 0.3
 
 const AMOUNTS: [RegExp, number][] = [
   [/\bhalf a dozen\b/i, 6],
@@ -27,32 +30,53 @@ const OF_EACH = /\b(?:per|each|every)\b/i
 const SEVERAL =
   /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts|moments|highlights|parts|bits|stories|quotes|snippets|scenes|pieces|ones|some|few|several|all|any\w*|every\w*|each|whatever)\b/i
 
+type Counted = { amount: number; likelihood: number }
+
+const sumOf = (counts: Counted[]): number => counts.reduce((sum, { amount }) => sum + amount, 0)
+
 /** "Four, two about bread and two about people" are four. */
-function totalOf(amounts: number[]): number {
-  const sum = amounts.reduce((total, amount) => total + amount, 0)
-  const most = Math.max(...amounts)
-  return amounts.length > 2 && most * 2 === sum ? most : sum
+function totalIn(counts: Counted[]): number | undefined {
+  const most = Math.max(...counts.map(({ amount }) => amount))
+  return counts.length > 2 && most * 2 === sumOf(counts) ? most : undefined
+}
+
+/** "The piece with the toilet and the wasps" is one. */
+function isOfOneThing(text: string, passages: Passage[]): boolean {
+  const [first, second, ...others] = passages.filter(({ part }) => part === 'wanted')
+  if (!first || others.length > 0 || SEVERAL.test(text)) return false
+  const between = second && text.slice(first.start + first.text.length, second.start)
+  return between === undefined || /^\s*(?:and|&)\s+(?:the |his |her |my )?$/i.test(between)
 }
 
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
-  { passages, form }: Understanding,
-  { count: counted }: GrammarReading,
+  { passages, form, likelihoodOf }: Understanding,
+  { count: byGrammar }: GrammarReading,
   about: number,
 ): number | undefined {
-  const counts = passages.filter(({ part }) => part === 'count')
-  const amounts = counts.map((passage) => amountIn(passage.text))
-  const count = totalOf(amounts)
-  if (count === 1 && OF_EACH.test(text)) return counted
-  const isOfOne = form === 'clips' && about === 1 && !SEVERAL.test(text)
-  // "The goat story, the wasps and the one with the dog"
-  const isMiscounted = counted !== undefined && counted > 1 && about > counted
-  if (counts.length === 0) return isMiscounted ? undefined : (counted ?? (isOfOne ? 1 : undefined))
-  const sum = amounts.reduce((total, amount) => total + amount, 0)
-  const isSure = counts.every(({ likelihood }) => likelihood >= SURE)
-  const isAgreed = counted === undefined ? isSure : counted === count || counted === sum
-  return isAgreed ? count : undefined
+  const counts = passages
+    .filter(({ part }) => part === 'count')
+    .map((passage) => ({ amount: amountIn(passage.text), likelihood: passage.likelihood }))
+  const total = totalIn(counts)
+  if (total !== undefined) return total
+  if (sumOf(counts) === 1 && OF_EACH.test(text)) return byGrammar
+  if (counts.length === 0) {
+    // "The couple from Berlin" are no two clips.
+    const isUnfounded =
+      form === 'clips' && likelihoodOf('count', () => true) < UNFOUNDED && about !== byGrammar
+    const isKnown =
+      byGrammar === 1 ||
+      (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))
+    return isKnown ? byGrammar : form === 'clips' && isOfOneThing(text, passages) ? 1 : undefined
+  }
+  const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)
+  const count = sumOf(firm.length > 0 ? firm : counts)
+  if (byGrammar === undefined)
+    return counts.every(({ likelihood }) => likelihood >= SURE) ? count : undefined
+  if (byGrammar === count || byGrammar === sumOf(counts)) return byGrammar
+  const isSure = firm.length === 1 && firm[0]!.likelihood >= CERTAIN && count < byGrammar
+  return isSure ? count : undefined
 }
 
 /** What is to be made, where that is clear without being named, or named in another sense. */

@@ -15,9 +15,9 @@ export type ToldTopics = {
 /** From this share on that speaks for the opposite, it is asked whether somebody wants to see it. */
 const DOUBTFUL = 0.15
 /** Below the first it is no topic, and from the second on nobody has to ask. */
-const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.3, 0.75] } as const
+const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.45, 0.75] } as const
 /** What both parts together are less likely than is no topic. */
-const UNFOUNDED = 0.2
+const UNFOUNDED = { wanted: 0.35, unwanted: 0.2 }
 
 type Side = 'wanted' | 'unwanted'
 type Known = { topic: AskedTopic & { count?: number }; side: Side }
@@ -27,9 +27,18 @@ type Told = Known & { isClear: boolean }
 const TAKEN_OUT =
   /\b(?:cut|take|pull) out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
 
+/** "Not the stories", "no animals" */
+const REFUSED = /\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
+/** "Leave the interviewer in" */
+const isKept = (before: string, after: string): boolean =>
+  /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
+
 /** What the grammar knows under the same name, or else the words themselves. */
-function toldIn(passage: Passage, known: Known[], cut: AskedTopic[], isTakenOut: boolean): Told[] {
+function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
   const side = passage.part as Side
+  const before = text.slice(0, passage.start)
+  if (isKept(before, text.slice(before.length + passage.text.length))) return []
+  const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
   const gone = near.filter(({ topic }) => cut.includes(topic))
   if (gone.length > 0) return gone.map((each) => ({ ...each, isClear: true }))
@@ -42,7 +51,8 @@ function toldIn(passage: Passage, known: Known[], cut: AskedTopic[], isTakenOut:
   const { likelihood, contrary } = passage
   const [least, clear] = LIMITS[side]
   const isSure = likelihood >= clear && contrary < DOUBTFUL * (likelihood + contrary)
-  const isClear = isAgreed || isSure
+  const isRefused = side === 'unwanted' && REFUSED.test(before)
+  const isClear = isAgreed || isSure || isRefused
   return topic && (isClear || likelihood + contrary >= least) ? [{ topic, side, isClear }] : []
 }
 
@@ -83,9 +93,11 @@ const asContradicted = (told: Told[]): Told[] =>
   }))
 
 /** What the grammar takes for a topic, and the other reader does not. */
-function isUnfounded({ stems }: AskedTopic, { likelihoodOf }: Understanding): boolean {
-  const isNamed = (word: string): boolean => stems.includes(stemOf(word))
-  return Math.max(likelihoodOf('wanted', isNamed), likelihoodOf('unwanted', isNamed)) < UNFOUNDED
+function isUnfounded({ topic, side }: Known, { likelihoodOf }: Understanding): boolean {
+  const isNamed = (word: string): boolean => topic.stems.includes(stemOf(word))
+  return (
+    Math.max(likelihoodOf('wanted', isNamed), likelihoodOf('unwanted', isNamed)) < UNFOUNDED[side]
+  )
 }
 
 /**
@@ -102,11 +114,11 @@ export function topicsTold(
     ...about.map((topic) => ({ topic, side: 'wanted' as const })),
     ...without.map((topic) => ({ topic, side: 'unwanted' as const })),
   ]
-  const isTakenOut = TAKEN_OUT.test(text)
-  const told = passages.map((passage) => toldIn(passage, known, cut, isTakenOut))
+  const told = passages.map((passage) => toldIn(passage, text, known, cut))
   const others = known.filter(
-    ({ topic }) =>
-      !passages.some((passage) => isNamedIn(topic, passage)) && !isUnfounded(topic, understanding),
+    (each) =>
+      !passages.some((passage) => isNamedIn(each.topic, passage)) &&
+      !isUnfounded(each, understanding),
   )
   const all = asContradicted(
     withoutRepeated([
