@@ -34,7 +34,7 @@ const WORDS: [Ability, RegExp][] = [
   ],
   ['pause', /^(?:pauses?|silences?|gaps?|air|ums?|uhs?)$/],
   ['take', /^(?:takes|retakes?|mistakes?|stumbles?|repetitions?|tries|attempts|starts)$/],
-  ['caption', /^(?:captions?|captioned|subtitles?|subtitled|text)$/],
+  ['caption', /^(?:captions?|captioned|subtitles?|subtitled|subs|text)$/],
   [
     'look',
     /^(?:headlines?|titles?|hooks?|b-?rolls?|cut-?aways?|inserts?|overlays?|formats?|shapes?|styles?|looks?|brand|logo|colou?rs?|graphics|frames?|pictures?|images?|photos?|plan|brief|length|vertical|horizontal|square|upright|landscape|portrait|wide|9:16|\d+:\d|minimal|bold|info|informative|elegant|fun|aesthetic)$/,

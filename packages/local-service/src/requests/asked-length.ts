@@ -116,12 +116,21 @@ function rangeOf(matches: RegExpMatchArray[]): AskedLength {
   return leastMs < mostMs ? betweenOf(leastMs, mostMs) : lengthOf(matches.at(-1)!)
 }
 
+/** "It is 20 minutes long" */
+const TOLD_BEFORE = /\b(?:is|was|are|it's|lasts|runs|than|from|after|of)\s+$/i
+
 /** The lengths that a request names for its clips, or for one summary of all. */
-export function askedLengthOf(request: string, isSummary: boolean): AskedLength | undefined {
+export function askedLengthOf(
+  request: string,
+  isSummary: boolean,
+  isSurely = false,
+): AskedLength | undefined {
+  const isWanted = (match: RegExpExecArray): boolean =>
+    isWantedIn(request, match) || (isSurely && !TOLD_BEFORE.test(request.slice(0, match.index)))
   const found = lengthsIn(request).filter((match) => {
     const lengthMs = lengthMsOf(match)
     const isLong = lengthMs > LONGEST_CLIP_MS
-    return !isLong || (isSummary && isWantedIn(request, match) && lengthMs <= LONGEST_SUMMARY_MS)
+    return !isLong || (isSummary && isWanted(match) && lengthMs <= LONGEST_SUMMARY_MS)
   })
   const [before, last] = found.slice(-2)
   if (!before || !last) return before && lengthOf(before)

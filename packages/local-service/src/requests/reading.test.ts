@@ -232,7 +232,7 @@ test.each([
   ['Everyone asks about the oven, so 2 clips', 'clips, 2, about the oven'],
   [
     'Everything about animals in one video. Goats, bees, the dog',
-    'summary, about animals + Goats + bees + the dog',
+    'summary, about animals + goats + bees + the dog',
   ],
   ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry'],
   [

@@ -10,8 +10,8 @@ import {
 } from './grammar-reading.ts'
 import { messageLineOf } from './message-text.ts'
 import type { AskedTopic } from './topics.ts'
-import { isBeyond, isSpared } from './understood-limits.ts'
-import { countTold, formTold, isOrder } from './understood-order.ts'
+import { isBeyond, isSpared, otherRefusalsIn } from './understood-limits.ts'
+import { countTold, formTold, isAskingHowMany, isOrder } from './understood-order.ts'
 import { topicsTold } from './understood-topics.ts'
 
 /** What one message asks for, whatever was said before it. */
@@ -29,6 +29,8 @@ function read(message: string, isLater: boolean): Reading {
   const about = wanted.filter((topic) => !isSpared(topic, reading.beyond))
   const isAbout = about.length > 0
   const forms = formTold(understanding, reading, about.length)
+  if (isAskingHowMany(message))
+    return { ...reading, about, ...topics, form: undefined, count: undefined, isQuestion: true }
   const count = countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
@@ -38,14 +40,17 @@ function read(message: string, isLater: boolean): Reading {
     about,
     ...forms,
     // Clips are shorter than what is made of the whole.
-    length: askedLengthOf(inReadWords(said), forms.form !== 'clips'),
+    length: askedLengthOf(inReadWords(said), forms.form !== 'clips', forms.form === 'summary'),
     count,
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
-    tastes: reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
+    tastes: [
+      ...reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
+      ...otherRefusalsIn(said, understanding, reading),
+    ],
     beyond: reading.beyond.filter((wish) => isBeyond(wish, understanding)),
     // "Why is there a boat? That part"
-    isQuestion: reading.isQuestion && !isOrder(understanding),
+    isQuestion: reading.isQuestion && !isOrder(said, understanding),
     isTold: reading.isTold && !isAbout,
     isBest: reading.isBest && !isAbout,
     isOpen: reading.isOpen && !isAbout,

@@ -133,10 +133,14 @@ const isNaming = (word: Word): boolean =>
   !word.is('Adjective') &&
   !(word.is('Value') && !/^(?:\d+\D|(?:1[89]|20)\d\d$)/.test(word.plain))
 
+/** "Politics" at the start of a sentence is no name. */
+const isCapitalised = (word: Word): boolean =>
+  word.is('Determiner') || (/^\p{Lu}\p{Ll}+$/u.test(word.text) && !word.is('ProperNoun'))
+
 /** "My dog" is "your dog" to whoever hears it. */
 export const saidBackOf = (words: Word[]): string =>
   words
-    .map((word) => AS_SAID_BACK[word.plain] ?? (word.is('Determiner') ? word.plain : word.text))
+    .map((word) => AS_SAID_BACK[word.plain] ?? (isCapitalised(word) ? word.plain : word.text))
     .join(' ')
 
 /** Behind "about" any word may be a topic: "nothing about covid". */

@@ -1,6 +1,8 @@
 import type { Understanding } from '@kavrix/request-reader'
 
-import { stemOf, wordsIn } from '../english/words.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import type { GrammarReading } from './grammar-reading.ts'
+import { looksIn } from './looks.ts'
 import type { AskedTopic } from './topics.ts'
 
 /** "Start with the wasps" and "don't cut the joke" want more than these to be seen. */
@@ -27,3 +29,28 @@ export const isSpared = ({ stems }: AskedTopic, beyond: string[]): boolean =>
   beyond.some(
     (wish) => SPARING.test(wish) && wordsIn(wish).some((word) => stems.includes(stemOf(word))),
   )
+
+/** "No talking", "not comic", "nobody should look stupid" */
+const REFUSAL =
+  /(?<=^|[,.;:!?(–-]\s*|\b(?:and|but)\s+)(?:no|not|nothing|nobody)\s+(?!(?:one|more|less|longer|shorter|over|above|under|only|just|sure|too (?:many|long|short|much)|long|need|rush|hurry|problem|worries|idea|matter|thanks?|offence|video|for|to|in|on|as|from|because|yet|all|even)\b)[\p{L}'’ -]{3,40}/giu
+
+/** What is refused that neither a topic nor anything else of the reading tells. */
+export function otherRefusalsIn(
+  text: string,
+  { passages }: Understanding,
+  { beyond, isGranted, captionLooks, tastes }: GrammarReading,
+): string[] {
+  if (isGranted) return []
+  const isTold = (refusal: string, start: number): boolean =>
+    passages.some(
+      (passage) =>
+        passage.start < start + refusal.length && passage.start + passage.text.length > start,
+    ) ||
+    looksIn(refusal).aspect !== undefined ||
+    [...beyond, ...captionLooks, ...tastes].some((wish) =>
+      wordsIn(wish).some((word) => !isSmallWord(word.toLowerCase()) && refusal.includes(word)),
+    )
+  return [...text.matchAll(REFUSAL)].flatMap(({ 0: refusal, index }) =>
+    isTold(refusal, index) ? [] : refusal.trim(),
+  )
+}

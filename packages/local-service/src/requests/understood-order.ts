@@ -98,6 +98,12 @@ export function formTold(
   return { form: isOther ? form : byGrammar, impliedForm }
 }
 
+const ASKING =
+  /^\W*(?:how (?:many|much|long|big|do|does|is|are|would)|what (?:does|would|will|is|are)|do you|does (?:it|this))\b/i
+
 /** Whether something is surely to be made, whatever the sentence looks like. */
-export const isOrder = ({ form, formLikelihood }: Understanding): boolean =>
-  form !== 'nothing' && form !== 'unsaid' && formLikelihood >= SURE
+export const isOrder = (text: string, { form, formLikelihood }: Understanding): boolean =>
+  !ASKING.test(text) && form !== 'nothing' && form !== 'unsaid' && formLikelihood >= SURE
+
+/** "How many clips can you get out of this?" */
+export const isAskingHowMany = (text: string): boolean => /^\W*how many\b[^.!?]*\??\s*$/i.test(text)

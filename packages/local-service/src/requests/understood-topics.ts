@@ -29,6 +29,8 @@ const TAKEN_OUT =
 
 /** "Not the stories", "no animals" */
 const REFUSED = /\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
+/** "I only need the numbers, no video" */
+const WISHED = /\b(?:only|just|need|want|show|love|like|about) (?:the |his |her |my |our )?$/i
 /** "Leave the interviewer in" */
 const isKept = (before: string, after: string): boolean =>
   /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
@@ -52,7 +54,8 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const [least, clear] = LIMITS[side]
   const isSure = likelihood >= clear && contrary < DOUBTFUL * (likelihood + contrary)
   const isRefused = side === 'unwanted' && REFUSED.test(before)
-  const isClear = isAgreed || isSure || isRefused
+  const isWished = side === 'unwanted' && WISHED.test(before) && !REFUSED.test(before)
+  const isClear = (isAgreed || isSure || isRefused) && !isWished
   return topic && (isClear || likelihood + contrary >= least) ? [{ topic, side, isClear }] : []
 }
 
