@@ -244,6 +244,7 @@ test.each([
   // Questions
   ['How much will 5 clips cost', '5, question'],
   ['Is it possible to get 5 clips?', 'clips, 5'],
+  ['How many clips can you get out of a 7 minute video?', '(clips), question'],
 ])('"%s"', (message, wish) => {
   expect(told(message)).toBe(wish)
 })

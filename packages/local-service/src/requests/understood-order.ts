@@ -106,4 +106,5 @@ export const isOrder = (text: string, { form, formLikelihood }: Understanding): 
   !ASKING.test(text) && form !== 'nothing' && form !== 'unsaid' && formLikelihood >= SURE
 
 /** "How many clips can you get out of this?" */
-export const isAskingHowMany = (text: string): boolean => /^\W*how many\b[^.!?]*\??\s*$/i.test(text)
+export const isAskingHowMany = (text: string): boolean =>
+  /^\W*how many \w+\.? (?:can|could|would|will|do|are|is|fit)\b[^.!]*$/i.test(text)
