@@ -2,6 +2,8 @@ import { type Likelihoods, type Network, readNetwork } from './network.ts'
 import { type Token, tokensIn } from './tokens.ts'
 import { readVocabulary, type Vocabulary } from './vocabulary.ts'
 
+/** Each takes a millisecond or two, and nobody orders clips in a novel. */
+const MOST_WORDS = 300
 /** In the order of the training. */
 const PARTS = ['none', 'wanted', 'unwanted', 'count'] as const
 type Part = (typeof PARTS)[number]
@@ -96,10 +98,12 @@ let learnt: Learnt | undefined
 export function understandingOf(text: string): Understanding {
   learnt ??= readAll()
   const { vocabulary, networks } = learnt
-  const tokens = tokensIn(text)
+  const tokens = tokensIn(text).slice(0, MOST_WORDS)
   const words = tokens.map((token) => token.text)
-  // "Asdf"
-  if (!words.some((word) => vocabulary.vectorOf(word))) return NOTHING
+  // "Asdf!"
+  const isKnown = (word: string): boolean =>
+    /[\p{L}\p{N}]/u.test(word) && vocabulary.vectorOf(word) !== undefined
+  if (!words.some(isKnown)) return NOTHING
   const { parts, forms } = meanLikelihoodsOf(networks.map((network) => network(words)))
   const told = tokens.map((token, at) => ({
     ...token,

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 
 /** How many different pieces of words the network tells apart. */
-export const PIECES = 4096
+const PIECES = 4096
 const PIECE_LENGTH = 3
 /** What a vector's whole numbers stand for. */
 const STEP = 1 / 24
@@ -15,7 +15,7 @@ export type Vocabulary = {
   vectorOf: (word: string) => Float32Array | undefined
 }
 
-export const plainOf = (word: string): string => word.toLowerCase().replaceAll('’', "'")
+const plainOf = (word: string): string => word.toLowerCase().replaceAll('’', "'")
 
 export function readVocabulary(): Vocabulary {
   const words = fileOf('words.txt').toString('utf8').trimEnd().split('\n')

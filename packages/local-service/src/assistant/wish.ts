@@ -15,6 +15,7 @@ import { isThanks } from './asides.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import { resultNamedIn } from './result-words.ts'
+import { answerTo } from './topic-answers.ts'
 
 type Steps = { length?: Step; count?: Step }
 
@@ -140,22 +141,14 @@ function textOf(line: string, { goal, made }: Wish, said: Reading): string {
   return isMore && (goal === undefined || said.about.length === 0) ? line.replace(MORE, '') : line
 }
 
-const OUT = /\b(?:no|nope|not|don't|out|without|skip|drop|cut|remove|leave|neither|none)\b/i
-const IN = /\b(?:yes|yeah|yep|yup|sure|ok|okay|please|in|show|keep|with|both|all)\b/i
-
-/** "Out, please" answers whether the dog is to be seen. */
-function answerAbout({ phrase }: AskedTopic, message: string): string {
-  const { about, without, unclear, form, count } = readingOf(message)
-  const isOther = [about, without, unclear].some(({ length }) => length > 0)
-  if (isOther || (form ?? count) !== undefined) return message
-  if (OUT.test(message)) return `without ${phrase}`
-  return IN.test(message) ? `with ${phrase}` : message
-}
-
-function amended({ unclear: [asked, ...others] = [], ...earlier }: Wish, said: string): Wish {
-  const message = asked ? answerAbout(asked, said) : said
-  const wish = amendedBy({ ...earlier, steps: undefined, wantsColor: false }, message)
-  return { ...wish, unclear: [...others, ...(wish.unclear ?? [])] }
+function amended({ unclear: [asked, ...others] = [], ...wish }: Wish, message: string): Wish {
+  const earlier: Wish = { ...wish, steps: undefined, wantsColor: false }
+  const answer = asked && answerTo(asked, message)
+  // "How much does it cost?" leaves the question open.
+  const isOpen = asked && !answer && (isThanks(message) || readingOf(message).isQuestion)
+  const settled = answer?.line ? amendedBy(earlier, answer.line) : earlier
+  const next = answer && !answer.saysMore ? settled : amendedBy(settled, message)
+  return { ...next, unclear: [...(isOpen ? [asked] : []), ...others, ...(next.unclear ?? [])] }
 }
 
 function amendedBy(earlier: Wish, message: string): Wish {

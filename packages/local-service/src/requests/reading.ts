@@ -9,6 +9,7 @@ import {
   wordsOfItsOwn,
 } from './grammar-reading.ts'
 import { messageLineOf } from './message-text.ts'
+import { topicNamed } from './topic-passages.ts'
 import type { AskedTopic } from './topics.ts'
 import { isBeyond, isSpared, otherRefusalsIn } from './understood-limits.ts'
 import { countTold, formTold, isAskingHowMany, isOrder } from './understood-order.ts'
@@ -20,7 +21,25 @@ export type Reading = GrammarReading & {
   unclear: AskedTopic[]
 }
 
+/** The answer to the question whether something is to be seen; nobody has to guess at it. */
+const SETTLED = /^(with|without) “([^”]+)”$/i
+
+function settledBy(message: string): Reading | undefined {
+  const [, word, phrase] = SETTLED.exec(message) ?? []
+  if (!word || !phrase) return undefined
+  const topics = [topicNamed(phrase)]
+  const isWanted = word.toLowerCase() === 'with'
+  return {
+    ...grammarReadingOf('', false),
+    about: isWanted ? topics : [],
+    without: isWanted ? [] : topics,
+    unclear: [],
+  }
+}
+
 function read(message: string, isLater: boolean): Reading {
+  const settled = settledBy(message)
+  if (settled) return settled
   const said = wordsOfItsOwn(messageLineOf(message))
   const reading = grammarReadingOf(said, isLater)
   if (reading.isForeign) return { ...reading, unclear: [] }

@@ -42,6 +42,13 @@ export function topicIn({ text, likelihood }: Passage): AskedTopic | undefined {
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 
+/** What the assistant has asked about, by the name that it gave it. */
+export const topicNamed = (phrase: string): AskedTopic => ({
+  stems: stemsOf(phrase),
+  ...topicOf(wordsWithTagsIn(phrase), true),
+  phrase,
+})
+
 /** Whether a passage follows the one before it in a list. */
 export function isListed(text: string, passages: Passage[], at: number): boolean {
   const [before, passage] = [passages[at - 1], passages[at]]

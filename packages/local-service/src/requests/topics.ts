@@ -12,14 +12,16 @@ export type AskedTopic = {
   details?: string[]
 }
 
-const AS_SAID_BACK: Record<string, string> = {
-  my: 'your',
-  our: 'your',
-  me: 'you',
-  i: 'you',
-  we: 'you',
-  us: 'you',
-}
+const AS_SAID_BACK = new Map(
+  Object.entries({
+    my: 'your',
+    our: 'your',
+    me: 'you',
+    i: 'you',
+    we: 'you',
+    us: 'you',
+  }),
+)
 /** What people do in a video, whatever it is about. */
 const SPEAKING =
   /^(?:talk|speak|say|tell|mention|discuss|explain|describe|answer|ask|cover|show|go)$/
@@ -140,7 +142,7 @@ const isCapitalised = (word: Word): boolean =>
 /** "My dog" is "your dog" to whoever hears it. */
 export const saidBackOf = (words: Word[]): string =>
   words
-    .map((word) => AS_SAID_BACK[word.plain] ?? (isCapitalised(word) ? word.plain : word.text))
+    .map((word) => AS_SAID_BACK.get(word.plain) ?? (isCapitalised(word) ? word.plain : word.text))
     .join(' ')
 
 /** Behind "about" any word may be a topic: "nothing about covid". */

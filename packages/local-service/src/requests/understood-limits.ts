@@ -32,7 +32,7 @@ export const isSpared = ({ stems }: AskedTopic, beyond: string[]): boolean =>
 
 /** "No talking", "not comic", "nobody should look stupid" */
 const REFUSAL =
-  /(?<=^|[,.;:!?(–-]\s*|\b(?:and|but)\s+)(?:no|not|nothing|nobody)\s+(?!(?:one|more|less|longer|shorter|over|above|under|only|just|sure|too (?:many|long|short|much)|long|need|rush|hurry|problem|worries|idea|matter|thanks?|offence|video|for|to|in|on|as|from|because|yet|all|even)\b)[\p{L}'’ -]{3,40}/giu
+  /(?<=^|[,.;:!?(–-]\s*|\b(?:and|but|so)\s+|\bno \p{L}+ )(?:no|not|nothing|nobody)\s+(?!(?:one|more|less|longer|shorter|over|above|under|only|just|sure|too (?:many|long|short|much)|long|need|rush|hurry|problem|worries|idea|matter|thanks?|offence|video|for|to|in|on|as|from|because|yet|all|even)\b)(?:(?!\b(?:no|not)\b)[\p{L}'’ -]){3,40}/giu
 
 /** What is refused that neither a topic nor anything else of the reading tells. */
 export function otherRefusalsIn(

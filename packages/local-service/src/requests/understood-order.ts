@@ -48,6 +48,9 @@ function isOfOneThing(text: string, passages: Passage[]): boolean {
   return between === undefined || /^\s*(?:and|&)\s+(?:the |his |her |my )?$/i.test(between)
 }
 
+/** Whoever names two things without any of these may want one clip of both. */
+const APART = /\b(?:clips|shorts|reels|videos|each|ones?|both|separate\w*|own)\b/i
+
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
@@ -64,7 +67,9 @@ export function countTold(
   if (counts.length === 0) {
     // "The couple from Berlin" are no two clips.
     const isUnfounded =
-      form === 'clips' && likelihoodOf('count', () => true) < UNFOUNDED && about !== byGrammar
+      form === 'clips' &&
+      likelihoodOf('count', () => true) < UNFOUNDED &&
+      (about !== byGrammar || !APART.test(text))
     const isKnown =
       byGrammar === 1 ||
       (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))

@@ -28,12 +28,22 @@ const TAKEN_OUT =
   /\b(?:cut|take|pull) out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
 
 /** "Not the stories", "no animals" */
-const REFUSED = /\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
+const REFUSED =
+  /(?<!\b(?:is|are|was|were)\s|['’](?:s|re)\s)\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
 /** "I only need the numbers, no video" */
 const WISHED = /\b(?:only|just|need|want|show|love|like|about) (?:the |his |her |my |our )?$/i
 /** "Leave the interviewer in" */
 const isKept = (before: string, after: string): boolean =>
   /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
+
+/** Whether nobody has to ask on which side it is, by the words before it and by how sure the reader is. */
+function isClearBehind(before: string, passage: Passage, isAgreed: boolean): boolean {
+  const { part, likelihood, contrary } = passage
+  const isSure =
+    likelihood >= LIMITS[part as Side][1] && contrary < DOUBTFUL * (likelihood + contrary)
+  if (part === 'wanted') return isAgreed || isSure
+  return REFUSED.test(before) || ((isAgreed || isSure) && !WISHED.test(before))
+}
 
 /** What the grammar knows under the same name, or else the words themselves. */
 function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
@@ -50,13 +60,9 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   if (isAgreed && alike.length > 0) return alike.map((each) => ({ ...each, isClear: true }))
 
   const topic = same[0]?.topic ?? topicIn(passage)
-  const { likelihood, contrary } = passage
-  const [least, clear] = LIMITS[side]
-  const isSure = likelihood >= clear && contrary < DOUBTFUL * (likelihood + contrary)
-  const isRefused = side === 'unwanted' && REFUSED.test(before)
-  const isWished = side === 'unwanted' && WISHED.test(before) && !REFUSED.test(before)
-  const isClear = (isAgreed || isSure || isRefused) && !isWished
-  return topic && (isClear || likelihood + contrary >= least) ? [{ topic, side, isClear }] : []
+  const isClear = isClearBehind(before, passage, isAgreed)
+  const isLikely = passage.likelihood + passage.contrary >= LIMITS[side][0]
+  return topic && (isClear || isLikely) ? [{ topic, side, isClear }] : []
 }
 
 /** What is not clear alone is meant like its neighbour in a list. */

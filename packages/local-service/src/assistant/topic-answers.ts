@@ -1,0 +1,43 @@
+import { type AskedTopic, readingOf } from '../requests/index.ts'
+
+const IT = '(?:it|that|them|him|her|those|these)'
+const SHOWN = new RegExp(
+  String.raw`\b(?:(?:leave|keep|have|put|want) ${IT}(?: \S+)? in|(?:show|include|want|keep) ${IT}|don't (?:leave|cut|take|skip|drop)|want to see)\b`,
+  'i',
+)
+const LEFT_OUT = new RegExp(
+  String.raw`\b(?:(?:leave|keep|take|cut) ${IT} (?:out|away|off)|(?:skip|drop|exclude|hide|remove) ${IT}|get rid|stays? out)\b`,
+  'i',
+)
+const EITHER =
+  /\b(?:not sure|don't (?:mind|care|know)|whatever|up to you|you (?:choose|decide|pick)|either)\b|\bwhy not\b/i
+const YES =
+  /^\W*(?:y|yes|yeah|yep|yup|sure|of course|definitely|in|show|please|ok(?:ay)?|both)\b|👍/i
+const NO = /^\W*(?:n|no|nope|nah|out|without|neither|better not|rather not)\b/i
+
+/** What an answer says of the topic that was asked about, as a line of the request. */
+type TopicAnswer = {
+  /** None for whoever leaves it to the assistant. */
+  line?: string
+  /** "Yes, 30 seconds each" */
+  saysMore: boolean
+}
+
+const isShown = (message: string): boolean | undefined => {
+  if (SHOWN.test(message)) return true
+  if (LEFT_OUT.test(message)) return false
+  if (NO.test(message)) return false
+  return YES.test(message) ? true : undefined
+}
+
+/** Whether a message answers the question if somebody wants to see what they have spoken of. */
+export function answerTo({ phrase }: AskedTopic, message: string): TopicAnswer | undefined {
+  const lines = [`With “${phrase}”`, `Without “${phrase}”`]
+  if (lines.includes(message)) return { line: message, saysMore: false }
+  const { about, without, length, looks, count, form } = readingOf(message)
+  if (about.length + without.length > 0) return undefined
+  const saysMore = [length, looks.aspect, count, form].some((each) => each !== undefined)
+  if (EITHER.test(message)) return { saysMore }
+  const shown = isShown(message)
+  return shown === undefined ? undefined : { line: lines[shown ? 0 : 1], saysMore }
+}
