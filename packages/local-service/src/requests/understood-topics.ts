@@ -45,11 +45,16 @@ function isClearBehind(before: string, passage: Passage, isAgreed: boolean): boo
   return REFUSED.test(before) || ((isAgreed || isSure) && !WISHED.test(before))
 }
 
+/** "The wasps can go in, too" */
+const ALLOWED =
+  /^ (?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)/i
+
 /** What the grammar knows under the same name, or else the words themselves. */
 function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
   const side = passage.part as Side
   const before = text.slice(0, passage.start)
-  if (isKept(before, text.slice(before.length + passage.text.length))) return []
+  const after = text.slice(before.length + passage.text.length)
+  if (isKept(before, after) || (side === 'unwanted' && ALLOWED.test(after))) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
   const gone = near.filter(({ topic }) => cut.includes(topic))
