@@ -11,7 +11,7 @@ import {
 import { messageLineOf } from './message-text.ts'
 import { topicNamed } from './topic-passages.ts'
 import type { AskedTopic } from './topics.ts'
-import { isBeyond, isSpared, otherRefusalsIn } from './understood-limits.ts'
+import { isBeyond, isSpared, moodsIn, otherRefusalsIn } from './understood-limits.ts'
 import { countTold, formTold, isAskingHowMany, isOrder } from './understood-order.ts'
 import { topicsTold } from './understood-topics.ts'
 
@@ -50,6 +50,10 @@ function read(message: string, isLater: boolean): Reading {
   const forms = formTold(understanding, reading, about.length)
   if (isAskingHowMany(message))
     return { ...reading, about, ...topics, form: undefined, count: undefined, isQuestion: true }
+  const tastes = [
+    ...reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
+    ...otherRefusalsIn(said, understanding, reading),
+  ]
   const count = countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
@@ -63,10 +67,7 @@ function read(message: string, isLater: boolean): Reading {
     count,
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
-    tastes: [
-      ...reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
-      ...otherRefusalsIn(said, understanding, reading),
-    ],
+    tastes: [...tastes, ...moodsIn(said, understanding, tastes)],
     beyond: reading.beyond.filter((wish) => isBeyond(wish, understanding)),
     // "Why is there a boat? That part"
     isQuestion: reading.isQuestion && !isOrder(said, understanding),

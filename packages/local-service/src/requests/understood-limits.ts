@@ -54,3 +54,14 @@ export function otherRefusalsIn(
     isTold(refusal, index) ? [] : refusal.trim(),
   )
 }
+
+const MOOD =
+  /\b(?:funn(?:y|ier|iest)|hilarious|emotional|touching|moving|inspir(?:ing|ational)|motivational|serious|sad(?:dest)?|happ(?:y|iest)|heart-?warming|romantic|dramatic)\b/gi
+
+/** How it is to feel, wherever that is said: "funny ones only". */
+export const moodsIn = (text: string, { passages }: Understanding, known: string[]): string[] =>
+  [...new Set([...text.matchAll(MOOD)].map(([mood]) => mood.toLowerCase()))].filter(
+    (mood) =>
+      !known.some((taste) => taste.toLowerCase().includes(mood)) &&
+      !passages.some((passage) => passage.text.toLowerCase().includes(mood)),
+  )
