@@ -14,6 +14,8 @@ export type ToldTopics = {
 
 /** From this share on that speaks for the opposite, it is asked whether somebody wants to see it. */
 const DOUBTFUL = 0.15
+/** "He goes on and on about taxes, cut that": here it is asked even if both readers agree. */
+const CONTESTED = 0.2
 /** Below the first it is no topic, and from the second on nobody has to ask. */
 const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.45, 0.75] } as const
 /** What both parts together are less likely than is no topic. */
@@ -31,7 +33,7 @@ const TAKEN_OUT =
 const REFUSED =
   /(?<!\b(?:is|are|was|were)\s|['’](?:s|re)\s)\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
 /** "I only need the numbers, no video" */
-const WISHED = /\b(?:only|just|need|want|show|love|like|about) (?:the |his |her |my |our )?$/i
+const WISHED = /\b(?:only|just|need|want|show|love|like) (?:the |his |her |my |our )?$/i
 /** "Leave the interviewer in" */
 const isKept = (before: string, after: string): boolean =>
   /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
@@ -62,10 +64,12 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const same = near.filter(({ topic }) => isSame(topic, passage))
   const isAgreed = near.some((each) => each.side === side) && !(isTakenOut && side === 'unwanted')
   const alike = same.filter((each) => each.side === side)
-  if (isAgreed && alike.length > 0) return alike.map((each) => ({ ...each, isClear: true }))
+  const isContested =
+    side === 'wanted' && passage.contrary > CONTESTED * (passage.likelihood + passage.contrary)
+  if (isAgreed && alike.length > 0) return alike.map((each) => ({ ...each, isClear: !isContested }))
 
   const topic = same[0]?.topic ?? topicIn(passage)
-  const isClear = isClearBehind(before, passage, isAgreed)
+  const isClear = isClearBehind(before, passage, isAgreed && !isContested)
   const isLikely = passage.likelihood + passage.contrary >= LIMITS[side][0]
   return topic && (isClear || isLikely) ? [{ topic, side, isClear }] : []
 }
