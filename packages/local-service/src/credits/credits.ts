@@ -11,10 +11,10 @@ export type Credits = {
   /** What a new account starts with. */
   welcome: (userId: string) => void
   balanceOf: (userId: string) => number
-  /** Sets credits aside for a running job; charging or releasing it ends the hold. */
+  /** Sets credits aside for a running job, if there are so many; charging or releasing it ends the hold. */
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
-  /** Takes what a job has come to; the rest of its hold is free again. */
+  /** Takes what a job has come to, as far as that is left; the rest of its hold is free again. */
   charge: (userId: string, jobId: string, charge: Charge) => void
   /** Reaches a balance by one adjustment, or by a number of charges that fill the history. */
   setBalance: (userId: string, balance: number, charges: number) => void
@@ -32,6 +32,10 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
 
   const balanceOf = (userId: string): number =>
     ledger.batchesOf(userId).reduce((total, { left }) => total + left, 0) - heldOf(userId)
+
+  /** What others have not set aside. */
+  const leftFor = (userId: string, jobId: string): number =>
+    Math.max(0, balanceOf(userId) + (holds.get(jobId)?.credits ?? 0))
 
   events.describe('credits.changed', (userId) => ({
     balance: balanceOf(userId),
@@ -83,12 +87,13 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
       tell(userId)
     },
     hold: (userId, jobId, credits) => {
-      holds.put(jobId, { userId, credits })
+      holds.put(jobId, { userId, credits: Math.min(credits, leftFor(userId, jobId)) })
       tell(userId)
     },
     charge: (userId, jobId, charge) => {
+      const credits = Math.min(charge.credits, leftFor(userId, jobId))
       // Nobody wants to read in their history that something was free.
-      if (charge.credits > 0) ledger.charge(userId, charge)
+      if (credits > 0) ledger.charge(userId, { ...charge, credits })
       release(jobId)
     },
     routes: [
