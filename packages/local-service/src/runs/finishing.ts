@@ -21,6 +21,8 @@ export type Finishing = {
 type Document = OpenResult['document'] &
   TitledDocument & { project?: { captions?: { activeWord?: object } } }
 
+const mediaIdsIn = ({ document: { media = [] } }: OpenResult): string[] => media.map(({ id }) => id)
+
 export function createFinishing({
   projects,
   media,
@@ -40,7 +42,7 @@ export function createFinishing({
 
   return {
     dress: async ({ userId, projectIds, brief }) => {
-      const { resources = [] } = brief
+      const { baseProject, resources = [] } = brief
       const { fill, logo } = brandOf(brief, userId, media)
       if (!fill && !logo && resources.length === 0) return []
       const results = await Promise.all(
@@ -54,7 +56,10 @@ export function createFinishing({
         if (fill && captions) captions.activeWord = { fill }
         if (logo) layLogo(result, logo)
       }
-      const uses = resources.map(({ mediaId, note = null }): ResourceUse => {
+      // A change brings all pictures of its chat along, and those of earlier runs are in already.
+      const present = new Set(baseProject && results.flatMap(mediaIdsIn))
+      const added = resources.filter(({ mediaId }) => !present.has(mediaId))
+      const uses = added.map(({ mediaId, note = null }): ResourceUse => {
         const material = media.get(mediaId)
         const place = material && placeCutaway(results, { media: material, note })
         if (!place) return { mediaId, used: false, at: [], why: null }

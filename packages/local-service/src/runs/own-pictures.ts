@@ -7,7 +7,7 @@ export type OpenResult = {
   project: StoredProject
   document: {
     project?: { timeline: { layers: { id: string; clips: object[] }[] } }
-    media?: object[]
+    media?: { id: string }[]
   }
 }
 
@@ -59,7 +59,7 @@ export function lay(result: OpenResult, media: StoredMedia, place: Place): void 
     contentHash: media.contentHash ?? media.mediaId,
     url: `gs://${media.playback}`,
   }
-  const known = (document.media ??= []) as { id: string }[]
+  const known = (document.media ??= [])
   if (known.some(({ id }) => id === media.mediaId)) return
   known.push(Object.assign({ id: media.mediaId }, { kind, name: media.fileName, source }))
 }

@@ -221,7 +221,7 @@ test('a run says what has been deleted meanwhile, instead of failing on it', asy
 test('pictures and clips that come beside a video are shown within it', async () => {
   const upload = async (bytes: Buffer, fileName: string): Promise<string> =>
     (await (await beginUpload(client, bytes, fileName)).finish()).mediaId
-  const talk = await upload(await silentVideo(24), 'talk.mkv')
+  const talk = await upload(await silentVideo(40), 'talk.mkv')
   const wave = await upload(await movingPicture(), 'wave.gif')
   const oven = await upload(await silentVideo(3), 'oven.mkv')
   const logo = await upload(Buffer.from('<svg/>'), 'logo.svg')
@@ -254,7 +254,10 @@ test('pictures and clips that come beside a video are shown within it', async ()
   await client.outcome('POST', `${conversation}/resources`, { mediaId: added })
   const header = `About «Mine» (project ${run.projectIds[0]}, version 2):`
   const change = await replyTo(conversation, `${header}\nPut this in too`)
-  const changed = await client.ask(startedRunSchema, 'POST', change.start)
+  const resources = [...change.brief!.resources!, ...brief!.resources!]
+  const changed = await client.ask(startedRunSchema, 'POST', change.start, {
+    brief: { ...change.brief, resources },
+  })
   await runWhen(`agentruns/${changed.runId}`, ({ finishedAt }) => finishedAt !== null)
   expect(await clipsIn('brolls')).toHaveLength(3)
 })
