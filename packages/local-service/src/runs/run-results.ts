@@ -3,7 +3,8 @@ import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
-import type { Moment } from './clips.ts'
+import type { Brief } from './brief.ts'
+import { type Moment, type Taken, takenOf } from './clips.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput } from './run-progress.ts'
 import type { StoredRun } from './stored-run.ts'
@@ -11,8 +12,8 @@ import type { StoredRun } from './stored-run.ts'
 /** The projects that a run makes, one for each moment. */
 export type RunResults = {
   make: (handle: RunHandle, collectionId: string, moments: Moment[]) => Promise<void>
-  /** Removes what an interrupted start of the same run left behind. */
-  removeOf: (run: StoredRun) => Promise<void>
+  /** Removes what an interrupted start of the same run left behind, except what its owner changed. */
+  removeOf: (run: StoredRun) => void
   /** The next run that edits fails the last of its results. */
   failNext: () => void
 }
@@ -24,6 +25,10 @@ type Collaborators = {
 }
 
 type Result = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
+
+/** Whole videos leave all of their moments to clips. */
+const shownOf = ({ goal }: Brief, moment: Moment): Taken[] =>
+  goal === 'EDIT' ? [] : [moment, ...(moment.sequels ?? [])].map(takenOf)
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
   const { projects, collections, clips } = collaborators
@@ -50,6 +55,10 @@ export function createRunResults(collaborators: Collaborators, now: () => number
   const isKept = ({ userId, projectId }: StoredProject): boolean =>
     projects.allOf(userId).some((project) => project.projectId === projectId)
 
+  const hasOwnChanges = ({ projectId }: StoredProject): boolean =>
+    projects.drafts.all().some((draft) => draft.projectId === projectId) ||
+    projects.revisions.all().some((row) => row.projectId === projectId && row.author === 'USER')
+
   /** Whether the result came about: its owner may delete it while it is being made. */
   const fill = async (run: StoredRun, result: Result): Promise<boolean> => {
     const { moment, project, isToFail } = result
@@ -66,7 +75,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       return !isToFail
     } catch (error) {
       if (isKept(project)) throw error
-      await projects.remove(project)
+      projects.remove(project)
       return false
     }
   }
@@ -76,10 +85,13 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
     handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
     const isMade = await fill(running(handle), result)
-    const { projectIds, progress } = running(handle)
+    const { brief, projectIds, moments = [], progress } = running(handle)
     const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const
     handle.change({
-      projectIds: isMade ? [...projectIds, project.projectId] : projectIds,
+      ...(isMade && {
+        projectIds: [...projectIds, project.projectId],
+        moments: [...moments, ...shownOf(brief, moment)],
+      }),
       progress: changeOutput(progress, index, ended, time()),
     })
   }
@@ -101,9 +113,13 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         collections.change(collectionId, {})
       }
     },
-    removeOf: async ({ userId, runId }) => {
+    removeOf: ({ userId, runId }) => {
       const results = projects.allOf(userId).filter(({ originRunId }) => originRunId === runId)
-      for (const project of results) await projects.remove(project)
+      for (const project of results) {
+        if (hasOwnChanges(project))
+          projects.change(project.projectId, { originRunId: null, originOutput: null })
+        else projects.remove(project)
+      }
     },
   }
 }

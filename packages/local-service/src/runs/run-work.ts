@@ -7,11 +7,10 @@ import type { Jobs } from '../jobs.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import type { ClipMaker, Sequel } from '../projects/clip-maker.ts'
+import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
-import { type Moment, takenOf } from './clips.ts'
 import type { Delivered } from './delivered.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
@@ -50,8 +49,6 @@ type Collaborators = {
   jobs: Jobs
 }
 
-const partsOf = (moment: Moment): Sequel[] => [moment, ...(moment.sequels ?? [])]
-
 const NOTHING_LEFT: Loss = { reason: 'No moment is left', text: REPLIES.nothingLeft }
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
@@ -89,8 +86,9 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
 
   const produce = async (handle: RunHandle): Promise<void> => {
     const sources = await waitForSources(handle)
-    const interrupted = running(handle)
-    const { userId, runId, brief, mishap } = interrupted
+    const run = running(handle)
+    const { userId, runId, brief, mishap } = run
+    results.removeOf(run)
     const { creditsExpected } = estimator.estimate(userId, brief)[levelOf(brief)]
     credits.hold(userId, runId, creditsExpected)
     handle.change({
@@ -98,9 +96,9 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       waitingFor: null,
       startedAt: time(),
       projectIds: [],
+      moments: [],
       progress: emptyProgress(brief),
     })
-    await results.removeOf(interrupted)
     if (mishap?.outcome === 'fail') return void fail(handle)
     if (brief.baseProject) return iterate(handle, brief.baseProject.projectId)
     return create(handle, sources)
@@ -116,10 +114,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
-    handle.change({
-      moments: brief.goal === 'EDIT' ? [] : moments.flatMap(partsOf).map(takenOf),
-      progress: awaitOutputs(progress, titles, endAt),
-    })
+    handle.change({ progress: awaitOutputs(progress, titles, endAt) })
     enter(handle, 'EDIT')
     await results.make(handle, collectionId, moments)
     if (running(handle).projectIds.length === 0) return void fail(handle)

@@ -300,6 +300,8 @@ test('a run whose one output fails delivers the others, and does not blame the v
     ({ originOutput, status, width }) => `${String(originOutput)} ${status} ${width}`,
   )
   expect(states.toSorted()).toEqual(['1 READY 1080', '2 FAILED 1080'])
+  // Nobody has seen the moment of the one that failed.
+  expect((await replyTo(conversation, 'One more clip')).brief).toMatchObject({ outputs: 1 })
 })
 
 test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
@@ -371,6 +373,24 @@ test('a run that waited while the service was started anew goes on', async () =>
   await (await beginUpload(client, await silentVideo(4))).finish()
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
   expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
+})
+
+test('a run that the end of the service interrupts is paid once, and keeps what was changed in its clips', async () => {
+  const conversation = await openConversation()
+  const { media, finish } = await beginUpload(client, await silentVideo(61))
+  await finish()
+  const before = await balanceOf()
+  const path = await startRun(conversation, 'Make 10 clips of it', media.mediaId)
+  const { projectIds } = await runWhen(path, ({ projectIds: made }) => made.length > 0)
+  const changed = `projects/${projectIds[0]}`
+  await client.ask(projectSchema, 'POST', `${changed}/revisions/1/restore`, { baseRevision: 1 })
+  await service.service.stop()
+  service = await startTestService(service.folder)
+  client = await service.signIn()
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 10])
+  expect(before - (await balanceOf())).toBe(100)
+  expect(await client.ask(projectSchema, 'GET', changed)).toMatchObject({ headRevision: 2 })
 })
 
 test('takes without a duration are joined in their order, whatever their script says', async () => {
