@@ -75,6 +75,8 @@ export function placeCutaway(results: OpenResult[], material: Material) {
   const worthOf = (result: OpenResult, { held }: Spot): number =>
     held - (rowIn(result, ROW_ID)?.clips.length ?? 0) / 100
   const [best] = results
+    // Only the page can open what the older editor saved.
+    .filter(({ document }) => document.project)
     .flatMap((result) =>
       spotsIn(result, lengthMs, stems).map((spot) => ({
         result,

@@ -282,6 +282,19 @@ test('a change that changes nothing is free, and leaves no version behind', asyn
   expect([await balanceOf(), headRevision]).toEqual([before, 1])
 })
 
+test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
+  const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
+  const { projectId } = projects.find(({ title }) => title === 'Weekend recap')!
+  const { finish } = await beginUpload(client, await movingPicture(), 'wave.gif')
+  const before = await balanceOf()
+  const request = `About «Mine» (project ${projectId}, version 1):\nPut this in too`
+  const { start } = await replyTo(await openConversation(), request, [(await finish()).mediaId])
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(run).toMatchObject({ status: 'SUCCEEDED', resources: [{ used: false }] })
+  expect(await balanceOf()).toBe(before)
+})
+
 test('a run whose one output fails delivers the others, and does not blame the video', async () => {
   const { media, finish } = await beginUpload(client, await silentVideo(7))
   await finish()
