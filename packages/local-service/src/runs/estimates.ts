@@ -19,8 +19,8 @@ export type Estimator = {
 
 const CREDITS_PER_OUTPUT = { basic: 10, advanced: 30 }
 
-/** What so many results of a brief cost; without brand and own pictures, no more than plain ones. */
-export const priceOf = (brief: Brief, results: number, isDressed = true): number =>
+/** What so many results of a brief cost; without a look or own pictures, no more than plain ones. */
+export const priceOf = (brief: Brief, results: number, isDressed: boolean): number =>
   results * CREDITS_PER_OUTPUT[isDressed ? levelOf(brief) : 'basic']
 
 export const createEstimator = (media: MediaShelf, credits: Credits): Estimator => ({

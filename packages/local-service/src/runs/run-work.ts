@@ -118,9 +118,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     enter(handle, 'EDIT')
     await results.make(handle, collectionId, moments)
     if (running(handle).projectIds.length === 0) return void fail(handle)
-    handle.change({ resources: await finishing.dress(running(handle)) })
+    const resources = await finishing.dress(running(handle))
+    handle.change({ resources })
     enter(handle, 'DELIVER')
-    const charged = priceOf(brief, running(handle).projectIds.length)
+    const { projectIds, family } = running(handle)
+    const isDressed = Boolean(family ?? brief.style) || resources.some(({ used }) => used)
+    const charged = priceOf(brief, projectIds.length, isDressed)
     deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
   }
 

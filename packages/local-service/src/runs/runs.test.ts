@@ -262,6 +262,19 @@ test('pictures and clips that come beside a video are shown within it', async ()
   expect(await clipsIn('brolls')).toHaveLength(3)
 })
 
+test('who sends a picture that no clip can show pays for a plain clip', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(3.5))
+  const drawing = await beginUpload(client, Buffer.from('<svg/>'), 'drawing.svg')
+  await Promise.all([finish(), drawing.finish()])
+  const mediaIds = [media.mediaId, drawing.media.mediaId]
+  const before = await balanceOf()
+  const { brief, start } = await replyTo(await openConversation(), 'One clip', mediaIds)
+  expect(brief).toMatchObject({ level: 'advanced' })
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(before - (await balanceOf())).toBe(10)
+})
+
 test('a change that changes nothing is free, and leaves no version behind', async () => {
   const conversation = await openConversation()
   const { media, finish } = await beginUpload(client, await silentVideo(3.5))
