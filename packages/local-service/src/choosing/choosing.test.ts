@@ -164,6 +164,13 @@ test('a story about a topic is told to its end, though it is named only once', (
   expect(moment!.endMs).toBeCloseTo(story.at(-1)!.end, -3)
 })
 
+test('where the wanted length leaves no room, the longest sentence is no better for it', () => {
+  const words = timedWordsOf(`${FILLER.replace('.', `, ${FILLER}`)} ${FILLER}`, 0)
+  const length = { phrase: '', leastMs: 4_500, bestMs: 4_750, mostMs: 4_500 }
+  const [moment] = spokenMomentsOf({ words, durationMs: words.at(-1)!.end }, 1, { length })
+  expect(moment!.endMs - moment!.startMs).toBeLessThan(7_000)
+})
+
 test('without a single whole sentence of that length, the speech is taken as it is', () => {
   const words = timedWordsOf('Hi there', 0)
   expect(spokenMomentsOf({ words, durationMs: 2_000 }, 3)).toMatchObject([{ title: 'Hi there' }])

@@ -66,7 +66,7 @@ const pauseOf = (silentMs: number): number =>
 /** Where much longer clips are welcome too, being longer is better than breaking off. */
 function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength): number {
   const overMs = lengthMs - bestMs
-  if (overMs > 0) return Math.min(overMs / bestMs, overMs / (mostMs - bestMs) / 2)
+  if (overMs > 0) return Math.min(overMs / bestMs, overMs / Math.max(0, mostMs - bestMs) / 2)
   return (Math.max(0, leastMs - lengthMs) * 2 - overMs) / bestMs
 }
 
