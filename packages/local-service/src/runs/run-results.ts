@@ -1,10 +1,14 @@
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
+import type { Jobs } from '../jobs.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
+import type { Log } from '../server/web-server.ts'
 import type { Brief } from './brief.ts'
 import { type Moment, type Taken, takenOf } from './clips.ts'
+import { lossAmong } from './lost-sources.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput } from './run-progress.ts'
 import type { StoredRun } from './stored-run.ts'
@@ -22,6 +26,9 @@ type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
   clips: ClipMaker
+  media: MediaShelf
+  jobs: Jobs
+  log: Log
 }
 
 type Result = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
@@ -31,7 +38,7 @@ const shownOf = ({ goal }: Brief, moment: Moment): Taken[] =>
   goal === 'EDIT' ? [] : [moment, ...(moment.sequels ?? [])].map(takenOf)
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
-  const { projects, collections, clips } = collaborators
+  const { projects, collections, clips, media, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
@@ -59,7 +66,10 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     projects.drafts.all().some((draft) => draft.projectId === projectId) ||
     projects.revisions.all().some((row) => row.projectId === projectId && row.author === 'USER')
 
-  /** Whether the result came about: its owner may delete it while it is being made. */
+  /**
+   * Whether the result came about: its owner may delete it while it is being made, and a video may
+   * have no picture there. The others are made all the same.
+   */
   const fill = async (run: StoredRun, result: Result): Promise<boolean> => {
     const { moment, project, isToFail } = result
     const { projectId } = project
@@ -74,8 +84,11 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       }
       return !isToFail
     } catch (error) {
-      if (isKept(project)) throw error
-      projects.remove(project)
+      if (jobs.signal.aborted || lossAmong(run, media)) throw error
+      if (isKept(project)) {
+        projects.change(projectId, { status: 'FAILED' })
+        log(`A result failed: ${String((error as Error)?.stack ?? error)}`)
+      } else projects.remove(project)
       return false
     }
   }

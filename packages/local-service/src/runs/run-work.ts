@@ -9,6 +9,7 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ClipMaker } from '../projects/clip-maker.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { Log } from '../server/web-server.ts'
 import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
 import type { Delivered } from './delivered.ts'
@@ -47,6 +48,7 @@ type Collaborators = {
   deliveredIn: Delivered
   finishing: Finishing
   jobs: Jobs
+  log: Log
 }
 
 const NOTHING_LEFT: Loss = { reason: 'No moment is left', text: REPLIES.nothingLeft }

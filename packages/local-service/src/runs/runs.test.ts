@@ -330,6 +330,17 @@ test('a run whose one output fails delivers the others, and does not blame the v
   expect((await replyTo(conversation, 'One more clip')).brief).toMatchObject({ outputs: 1 })
 })
 
+test('a video that broke off gives the clips that it still holds, and no others are paid', async () => {
+  const whole = await testVideo(9)
+  const { media, finish } = await beginUpload(client, whole.subarray(0, whole.length * 0.4))
+  await finish()
+  const before = await balanceOf()
+  const path = await startRun(await openConversation(), 'Make 2 clips', media.mediaId)
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, run.projectIds.length]).toEqual(['SUCCEEDED', 1])
+  expect(before - (await balanceOf())).toBe(10)
+})
+
 test('a request is remembered across questions, amended, started once and changed beside its result', async () => {
   const conversation = await openConversation()
   const { media, finish } = await beginUpload(client, await silentVideo(6))
