@@ -49,9 +49,6 @@ export type AppProvidersProps = {
   children: ReactNode
 }
 
-// On phones the navigation stays within reach while a toast shows.
-const ABOVE_BOTTOM_BAR = { bottom: 'calc(var(--spacing-bottom-bar) + 16px)' }
-
 /** What every page of the application stands in. */
 export function AppProviders({
   initialSession,
@@ -83,7 +80,7 @@ export function AppProviders({
       forcedTheme={forcedTheme}
       disableTransitionOnChange
     >
-      <Toaster mobileOffset={ABOVE_BOTTOM_BAR} />
+      <Toaster />
       <TooltipProvider>
         <NavigationLoadingBar />
         <DomainProvider domain={domain}>

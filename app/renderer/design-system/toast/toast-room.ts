@@ -10,11 +10,14 @@ export function reportRoom(host: HTMLElement | null): (() => void) | undefined {
   if (!host) return undefined
   const { style } = document.documentElement
   const report = () => {
-    const list = host.querySelector<HTMLElement>('ol[data-y-position=bottom]')
-    const count = list?.querySelectorAll('li:not([data-removed=true])').length ?? 0
-    const front = Number.parseFloat(list?.style.getPropertyValue('--front-toast-height') ?? '')
-    if (count === 0 || !front) style.removeProperty('--toast-room')
-    else style.setProperty('--toast-room', `${front + PEEK * Math.min(count - 1, MOST_PEEKS)}px`)
+    const toasts = host.querySelectorAll<HTMLElement>(
+      'ol[data-y-position=bottom] > li:not([data-removed=true])',
+    )
+    // The list's own `--front-toast-height` may be that of a toast at the top.
+    const front = Number.parseFloat(toasts[0]?.style.getPropertyValue('--initial-height') ?? '')
+    const peeks = Math.min(toasts.length - 1, MOST_PEEKS)
+    if (!front) style.removeProperty('--toast-room')
+    else style.setProperty('--toast-room', `${front + PEEK * peeks}px`)
   }
   const changes = new MutationObserver(report)
   changes.observe(host, { subtree: true, childList: true, attributes: true })

@@ -150,6 +150,40 @@ test('a player keeps clear of the notices below it, whose room goes with them', 
   await expect.poll(heightOfPlayer).toBe(600 - 24)
 })
 
+test('a low notice at the top takes no room from a high one at the bottom', async () => {
+  await page.viewport(1000, 600)
+  mount(<Toaster duration={Infinity} />)
+  const description = 'A long report. '.repeat(20)
+  const ids = [
+    showToast({ title: 'Rendering', description }),
+    showToast({ title: 'Deleted' }, { position: 'top-center' }),
+  ]
+  onTestFinished(() => ids.forEach(dismissToast))
+  await expect.element(page.getByText('Deleted')).toBeVisible()
+  const height = page.getByText('Rendering').element().closest('li')!.offsetHeight
+  const room = () => document.documentElement.style.getPropertyValue('--toast-room')
+  await expect.poll(room).toBe(`${height}px`)
+})
+
+test.each(['-20vh', '120vh'])('a notice above a bar at %s stays in the window', async (top) => {
+  await page.viewport(1000, 600)
+  mount(
+    <>
+      <div className="toasts-above fixed" style={{ top }} />
+      <Toaster duration={Infinity} />
+    </>,
+  )
+  const id = showToast({ title: 'Saved' })
+  onTestFinished(() => dismissToast(id))
+  const notice = page.getByText('Saved')
+  await expect.element(notice).toBeVisible()
+  // The list itself stands still while its notices slide in.
+  const { offsetHeight, parentElement } = notice.element().closest('li')!
+  const bottom = () => parentElement!.getBoundingClientRect().bottom
+  await expect.poll(bottom).toBeGreaterThan(offsetHeight)
+  expect(bottom()).toBeLessThan(600)
+})
+
 test('beside and below the picture of the editor a notice covers nothing', async () => {
   await page.viewport(1000, 600)
   mount(

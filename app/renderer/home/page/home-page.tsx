@@ -51,6 +51,8 @@ function HomeScreen() {
           <ProjectsSection />
         </div>
       </div>
+      {/* Where the head of the projects is at first; by itself, it would take notices along. */}
+      <div aria-hidden className="toasts-above relative -top-16.5" />
     </AppPageLayout>
   )
 }

@@ -33,7 +33,7 @@ export function HomeProjectsSection() {
     <section
       ref={section}
       aria-label={t('label')}
-      className="toasts-above relative mx-3 min-h-[100cqh] rounded-t-card border border-b-0 border-outline bg-surface px-4 pb-[max(2rem,calc(var(--toast-room,-6rem)+6rem))] shadow-large lg:mx-6 lg:px-6"
+      className="relative mx-3 min-h-[100cqh] rounded-t-card border border-b-0 border-outline bg-surface px-4 pb-[max(2rem,calc(var(--toast-room,-6rem)+6rem))] shadow-large lg:mx-6 lg:px-6"
     >
       <div className="flex min-h-16 flex-wrap items-center gap-x-2 gap-y-1 py-2">
         <SearchField search={search} onChange={setSearch} />
