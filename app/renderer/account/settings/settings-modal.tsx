@@ -80,7 +80,7 @@ function SettingsColumns({
       </div>
       <div
         key={page}
-        className="min-w-0 flex-1 overflow-y-auto px-14 pt-5 pb-8 [scrollbar-gutter:stable]"
+        className="min-w-0 flex-1 overflow-y-auto px-14 pt-5 pb-[calc(var(--toast-room,0px)+2rem)] [scrollbar-gutter:stable]"
       >
         {page === 'account' && <AccountSection onLeave={onLeave} />}
         {page === 'connections' && <Suspense>{connections}</Suspense>}

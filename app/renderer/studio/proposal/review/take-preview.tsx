@@ -96,7 +96,7 @@ export function TakePreview({
           {`${formatElapsed(elapsedMs)} / ${formatElapsed(totalMs)}`}
         </span>
       )}
-      <div className="absolute inset-x-0 bottom-0 flex gap-1 bg-linear-to-t from-black/50 px-3 pb-1">
+      <div className="toasts-above absolute inset-x-0 bottom-0 flex gap-1 bg-linear-to-t from-black/50 px-3 pb-1">
         {shown.map((part, at) => (
           <PartBar
             key={part.id}

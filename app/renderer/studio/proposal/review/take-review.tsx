@@ -13,7 +13,7 @@ export function TakeReview({ session }: { session: ProposalRecorder }) {
   const { isWholeTake } = parts.playback
   const numbers = { index: parts.playback.index + 1, total: take.segments.length }
   return (
-    <div className="@container flex min-w-0 flex-1 flex-col gap-3 p-4">
+    <div className="toasts-within @container flex min-w-0 flex-1 flex-col gap-3 p-4">
       <div className="[container-type:size] grid min-h-0 flex-1 place-items-center">
         <TakePreview
           key={isWholeTake ? 'whole' : part.id}
