@@ -1,1 +1,1 @@
-export { type Passage, type Understanding, understandingOf } from './reader.ts'
+export { type Passage, type Understanding, understandingOf, type Wish } from './reader.ts'

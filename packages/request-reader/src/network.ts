@@ -10,8 +10,16 @@ import {
 } from './layers.ts'
 import { piecesOf, type Vocabulary } from './vocabulary.ts'
 
-/** How likely each word plays each part, and each form is meant; in the order of the training. */
-export type Likelihoods = { parts: number[][]; forms: number[] }
+/**
+ * How likely each word plays each part and tells of each manner, each form is meant, and whether
+ * it is one clip; in the order of the training.
+ */
+export type Likelihoods = {
+  parts: number[][]
+  manners: number[][]
+  forms: number[]
+  single: number[]
+}
 
 export type Network = (words: string[]) => Likelihoods
 
@@ -82,9 +90,14 @@ export function readNetwork(name: string, vocabulary: Vocabulary): Network {
       (inputs, [forwards, backwards]) => rememberedBothWays(forwards!, backwards!, inputs),
       entries,
     )
+    const likelihoodsBy = (layer: string, state: Float32Array): number[] =>
+      softmax(through(layer, state))
+    const highest = highestOf(states)
     return {
-      parts: states.map((state) => softmax(through('part', state))),
-      forms: softmax(through('form', highestOf(states))),
+      parts: states.map((state) => likelihoodsBy('part', state)),
+      manners: states.map((state) => likelihoodsBy('manner', state)),
+      forms: likelihoodsBy('form', highest),
+      single: likelihoodsBy('single', highest),
     }
   }
 }

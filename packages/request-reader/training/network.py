@@ -8,7 +8,7 @@ import torch
 from torch import nn
 from torch.nn.utils.rnn import pack_padded_sequence, pad_packed_sequence
 
-from marked_requests import FORMS, PARTS
+from marked_requests import FORMS, MANNERS, PARTS
 
 MODEL = Path(__file__).parent.parent / "model"
 PIECES = 4096
@@ -77,7 +77,9 @@ class Network(nn.Module):
             ENTRY_SIZE, STATE_SIZE, 2, bidirectional=True, dropout=dropout, batch_first=True
         )
         self.part = nn.Linear(2 * STATE_SIZE, len(PARTS))
+        self.manner = nn.Linear(2 * STATE_SIZE, len(MANNERS))
         self.form = nn.Linear(2 * STATE_SIZE, len(FORMS))
+        self.single = nn.Linear(2 * STATE_SIZE, 2)
         self.dropout = nn.Dropout(dropout)
 
     def forward(self, vectors, shapes, pieces, starts, lengths, kept=None):
@@ -93,7 +95,8 @@ class Network(nn.Module):
         )
         is_word = (torch.arange(longest)[None] < lengths[:, None])[..., None]
         highest = states.masked_fill(~is_word, -9).max(1)[0]
-        return self.part(self.dropout(states)), self.form(self.dropout(highest))
+        states, highest = self.dropout(states), self.dropout(highest)
+        return self.part(states), self.manner(states), self.form(highest), self.single(highest)
 
     def save(self, name):
         shapes = {key: list(value.shape) for key, value in self.state_dict().items()}

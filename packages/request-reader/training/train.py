@@ -10,12 +10,22 @@ import torch.distributed as together
 import torch.multiprocessing as processes
 from torch import nn
 
-from marked_requests import FORMS, PARTS, read_requests, topics_by_length, varied
+from marked_requests import (
+    FORMS,
+    MANNERS,
+    PARTS,
+    manner_of,
+    part_of,
+    read_requests,
+    topics_by_length,
+    varied,
+)
 from network import Network, entries_of
 
 BATCH = 16
 IGNORED = -100
 FORM_WEIGHT = 0.2
+MANNER_WEIGHT = 0.5
 LEARNING_RATE = 4e-3
 SORTED_STEPS = 20
 
@@ -34,20 +44,39 @@ def steps_of(requests, size, chance):
     return steps
 
 
+def entropy_of(found, known, smoothing):
+    """None of what is unknown counts."""
+    return nn.functional.cross_entropy(
+        found.reshape(known.numel(), -1),
+        known.view(-1),
+        ignore_index=IGNORED,
+        label_smoothing=smoothing,
+        reduction="sum",
+    ) / max(1, int((known != IGNORED).sum()))
+
+
 def loss_of(network, batch):
     *entries, lengths = entries_of([words for words, _, _ in batch])
     longest = int(lengths.max())
     parts = torch.full((len(batch), longest), IGNORED)
-    for row, (_, named, _) in enumerate(batch):
-        parts[row, : len(named)] = torch.tensor([PARTS.index(part) for part in named])
-    forms = torch.tensor([FORMS.index(form) for _, _, form in batch])
-    kept = (torch.rand(parts.shape) > 0.05).float()[..., None]
-    by_part, by_form = network(*entries, lengths, kept=kept)
-    part_loss = nn.functional.cross_entropy(
-        by_part.view(-1, len(PARTS)), parts.view(-1), ignore_index=IGNORED, label_smoothing=0.02
+    manners = torch.full((len(batch), longest), IGNORED)
+    for row, (_, marks, request) in enumerate(batch):
+        parts[row, : len(marks)] = torch.tensor([PARTS.index(part_of(mark)) for mark in marks])
+        if request.has_manners:
+            named = [MANNERS.index(manner_of(mark)) for mark in marks]
+            manners[row, : len(marks)] = torch.tensor(named)
+    requests = [request for _, _, request in batch]
+    forms = torch.tensor([FORMS.index(request.form) for request in requests])
+    single = torch.tensor(
+        [IGNORED if each.is_single is None else int(each.is_single) for each in requests]
     )
-    form_loss = nn.functional.cross_entropy(by_form, forms, label_smoothing=0.05)
-    return part_loss + FORM_WEIGHT * form_loss
+    kept = (torch.rand(parts.shape) > 0.05).float()[..., None]
+    by_part, by_manner, by_form, by_single = network(*entries, lengths, kept=kept)
+    return (
+        entropy_of(by_part, parts, 0.02)
+        + MANNER_WEIGHT * entropy_of(by_manner, manners, 0.02)
+        + FORM_WEIGHT * (entropy_of(by_form, forms, 0.05) + entropy_of(by_single, single, 0.05))
+    )
 
 
 def share_gradients(parameters, count):

@@ -88,7 +88,10 @@ test.each([
     ['A Short about Christmas', 'and another one about the oven'],
     '2 clips, one each about Christmas and the oven, 9:16',
   ],
-  [['3 clips about bread', 'one of them about the oven'], '3 clips about bread and the oven, 9:16'],
+  [
+    ['3 clips about bread', 'one of them about the oven'],
+    '3 clips about bread, one of them about the oven, 9:16',
+  ],
   [
     ['3 clips about bread', 'use a bold look', 'A professional one, please'],
     '3 clips about bread, 9:16',
@@ -145,14 +148,14 @@ test.each([
 test.each([
   [['Edit it, fast', 'take out the part about robots'], /can't take robots out of a whole video/],
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
-  [['2 clips', 'add some music'], /beyond me: “some music”/],
+  [['2 clips', 'add some music'], /beyond me: “add some music”/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
   [['2 clips', 'start', 'can I get my money back'], /^20 credits/],
   [['2 clips', 'How much will 5 clips cost'], /^50 credits/],
-  [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “Can you blur/],
+  [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “blur the price/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
   [['2 clips', 'can you put our logo in it?'], /^For your logo/],
-  [['2 clips', 'with big white captions'], /look of the plan; for “big white captions”/],
+  [['2 clips', 'with big white captions'], /look of the plan; for “with big white captions”/],
   [['2 clips', 'thanks, lovely'], /^You're welcome/],
   [['2 clips', 'no music, please'], /^That's how it is already/],
   [['2 clips', "ok i'll have a look tomorrow, good night"], /^All right/],
@@ -165,8 +168,8 @@ test.each([
   [['5 clips', 'start', 'posted two of them already, thank you'], /^All right/],
   [['2 clips', 'start', 'the first is my favourite'], /^All right/],
   [['2 clips', 'can you post them straight to my instagram?'], /press Share/],
-  [['2 clips', 'less text on screen please'], /“less text on screen” there is the editor/],
-  [['2 clips', 'Could you use my photo as the cover?'], /^That's beyond me/],
+  [['2 clips', 'less text on screen please'], /beyond me: “less text on screen”/],
+  [['2 clips', 'Could you use my photo as the cover?'], /beyond me: “use my photo/],
   [
     ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],
     /can't do that from here/,
@@ -201,7 +204,11 @@ test('what nobody talks about is forgotten with the next wish', () => {
 
 test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
-  ['3 funny clips', /^3 clips of/, /“funny” is for you to judge/],
+  ['3 funny clips', /^3 clips of/, /for you to judge: “funny”/],
+  ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
+  ['3 clips, as short as possible', /^3 clips of/, /tell me seconds or minutes/],
+  ['2 versions of it, one of 15 seconds and one of 2 minutes', /^2 clips/, /a length in between/],
+  ['A summary with her questions left in', /^1 summary/, /beyond me: “with her questions left in”/],
   ['5 vertical clips and 1 horizontal one', /^6 clips.* 9:16$/, /get the same shape/],
   ['Quiero 4 clips de un minuto sin política', /^4 clips/, /I only read English/],
 ])('"%s" leads to a plan that says what is not in it', (request, plan, remark) => {

@@ -1,32 +1,46 @@
-import type { AskedTopic, Reading } from '../requests/index.ts'
+import { type AskedTopic, isPublishing, type Reading } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
 type Wishes = Omit<Reading, 'without'> & { without?: AskedTopic }
 
-/** "Can you post them to my channel?" */
-const PUBLISHING = /\b(?:post|publish|upload|schedule) (?:it|them|this|these|those|that|all)\b/i
+const quoted = (wishes: string[]): string =>
+  new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
 
 /** What the assistant has to say of the wishes that it cannot fulfil. */
 export function limitsOf(
-  { beyond, captionLooks, tastes, isBranded, later, looks, isForeign, without }: Wishes,
+  {
+    beyond,
+    captionLooks,
+    tastes,
+    isBranded,
+    later,
+    looks,
+    isForeign,
+    without,
+    vagueLengths,
+    isOfSeveralLengths,
+    leftAside,
+  }: Wishes,
   goal?: Goal,
   hasBrand = false,
 ): string[] {
-  const others = beyond.filter((each) => !PUBLISHING.test(each))
-  const [wish, captions, taste] = [others, captionLooks, tastes].map((each) =>
-    new Intl.ListFormat('en').format(each),
-  ) as [string, string, string]
+  const others = beyond.filter((each) => !isPublishing(each))
   const isWhole = without && goal === 'EDIT'
+  const told = (text: string, wishes: string[]): string[] =>
+    wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
   return [
     ...(isWhole ? [REPLIES.wholeTopic.replace('{topic}', () => without.phrase)] : []),
-    ...(taste && goal !== 'EDIT' ? [REPLIES.taste.replace('{wish}', () => taste)] : []),
+    ...(goal === 'EDIT' ? [] : told(REPLIES.taste, tastes)),
     ...(isForeign ? [REPLIES.foreign] : []),
+    ...(isOfSeveralLengths && goal === 'CLIPS' ? [REPLIES.oneLength] : []),
+    ...(goal === 'EDIT' ? [] : told(REPLIES.length, vagueLengths)),
     ...(looks.isOfSeveralShapes ? [REPLIES.oneShape] : []),
     ...(later ? [REPLIES.later.replace('{wish}', REPLIES.kinds[later])] : []),
     ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
-    ...(captions ? [REPLIES.captionLook.replace('{wish}', () => captions)] : []),
+    ...told(REPLIES.captionLook, captionLooks),
     ...(others.length < beyond.length ? [REPLIES.publishing] : []),
-    ...(others.length > 0 ? [REPLIES.beyond.replace('{wish}', () => wish)] : []),
+    ...told(REPLIES.beyond, others),
+    ...told(REPLIES.leftAside, leftAside),
   ]
 }

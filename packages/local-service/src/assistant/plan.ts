@@ -15,7 +15,7 @@ function editPlanOf({ outputs, media }: Brief): string {
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
 export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
-  const { topic, shares, length, ...asked } = askedOf(request)
+  const { topic, shares, some, length, ...asked } = askedOf(request, outputs)
   const { isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
@@ -30,7 +30,13 @@ export function planOf(brief: Brief, isMute = false): string {
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
-  return `${plan.replace(/ (?=,|$)/, '')}${tidiness}`
+  const part =
+    some && !isMute
+      ? filled(plans.some, {
+          topic: some.map(({ phrase }) => phrase).join(plans.another),
+        })
+      : ''
+  return `${plan.replace(/ (?=,|$)/, '')}${part}${tidiness}`
 }
 
 /** With what is to stay out of it. */

@@ -34,11 +34,19 @@ export function truePlanOf(
   taken: Taken[],
   collaborators: Collaborators,
 ): TruePlan {
-  const { topic, shares, without, isSummary, isMore: wantsMore } = askedOf(brief.request)
+  const {
+    topic,
+    shares,
+    some,
+    without,
+    isSummary,
+    isMore: wantsMore,
+  } = askedOf(brief.request, brief.outputs)
   const isMore = wantsMore && taken.length > 0
   const videos = heardVideosOf(brief, collaborators)
   const isSpoken = videos.every(({ hearing }) => hearing.kind === 'heard')
-  const isKnown = isMore || (isSpoken && (topic ?? without) !== undefined && shares === undefined)
+  const isKnown =
+    isMore || (isSpoken && (topic ?? without) !== undefined && (shares ?? some) === undefined)
   if (brief.goal !== 'CLIPS' || isSummary || !isKnown || videos.length === 0)
     return { brief, remarks: [] }
 

@@ -124,10 +124,12 @@ export function askedLengthOf(
   request: string,
   isSummary: boolean,
   isSurely = false,
+  isMeant: (length: string) => boolean = () => true,
 ): AskedLength | undefined {
   const isWanted = (match: RegExpExecArray): boolean =>
     isWantedIn(request, match) || (isSurely && !TOLD_BEFORE.test(request.slice(0, match.index)))
   const found = lengthsIn(request).filter((match) => {
+    if (!isMeant(match[0])) return false
     const lengthMs = lengthMsOf(match)
     const isLong = lengthMs > LONGEST_CLIP_MS
     return !isLong || (isSummary && isWanted(match) && lengthMs <= LONGEST_SUMMARY_MS)

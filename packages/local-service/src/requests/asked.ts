@@ -2,13 +2,15 @@ import type { Form } from './asked-form.ts'
 import type { AskedLength } from './asked-length.ts'
 import { withoutScript } from './message-text.ts'
 import { type Reading, readingOf } from './reading.ts'
-import type { AskedTopic } from './topics.ts'
+import type { AskedTopic, WantedTopic } from './topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
 export type Asked = {
   topic?: AskedTopic
   /** One of them for each clip; there may be several clips about one. */
-  shares?: (AskedTopic & { count?: number })[]
+  shares?: WantedTopic[]
+  /** One of these is in one of the clips, and the others are about the topic or anything. */
+  some?: AskedTopic[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
   length?: AskedLength
@@ -20,7 +22,7 @@ export type Asked = {
   isMore: boolean
 }
 
-type Said = Omit<Asked, 'topic' | 'shares' | 'without'> & {
+type Said = Omit<Asked, 'topic' | 'shares' | 'some' | 'without'> & {
   form?: Form
   about: Reading['about']
   without: AskedTopic[]
@@ -90,7 +92,8 @@ const NOTHING: Said = {
   isMore: false,
 }
 
-export function askedOf(request: string): Asked {
+/** Where there are no more clips than things that only some are to show, these are what all show. */
+export function askedOf(request: string, clips = Infinity): Asked {
   const lines = withoutScript(request).split('\n')
   const {
     form: _form,
@@ -99,10 +102,14 @@ export function askedOf(request: string): Asked {
     unclear: _unclear,
     ...asked
   } = lines.reduce((said, line) => after(said, readingOf(line, said.form !== undefined)), NOTHING)
+  const parts = about.filter(({ isOfSome }) => isOfSome)
+  const some = asked.isSummary || parts.length >= clips ? [] : parts
+  const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,
-    topic: topicsTogether(about),
-    shares: about.length > 1 ? about : undefined,
+    topic: topicsTogether(ofAll),
+    shares: ofAll.length > 1 ? ofAll : undefined,
+    some: some.length > 0 ? some : undefined,
     without: topicsTogether(without),
   }
 }

@@ -11,7 +11,7 @@ import { inEnglish, isForeign } from './own-sentences.ts'
 import { isOpenForm, textOf } from './phrases.ts'
 import { asksForPrice } from './price-question.ts'
 import { wellSpelt } from './spelling.ts'
-import type { AskedTopic } from './topics.ts'
+import type { AskedTopic, WantedTopic } from './topics.ts'
 import { aboutIn, countIn, foreignWishOf, sharedIn, wishesIn } from './wishes.ts'
 import { inPlainWords } from './wordings.ts'
 
@@ -29,7 +29,7 @@ export type GrammarReading = {
   isBest: boolean
   /** It tells only of some of those that are planned. */
   isPart: boolean
-  about: (AskedTopic & { count?: number })[]
+  about: WantedTopic[]
   /** Whatever it was about before, it may be about anything now. */
   isOpen: boolean
   /** What the video is about, by the way: "This is my talk about bees". */

@@ -2,6 +2,7 @@
 
 export { type Asked, askedOf, topicsTogether } from './asked.ts'
 export type { AskedLength, ClipLength } from './asked-length.ts'
+export { isPublishing } from './given-wishes.ts'
 export { type Step, wantsCutaway } from './looks.ts'
 export {
   isFarewell,

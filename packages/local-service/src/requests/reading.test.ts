@@ -66,10 +66,7 @@ test.each([
   ['two clips, one funny and one serious, both on parenting', 'clips, 2, about parenting'],
   ['no wait, four clips about food and no trip', 'clips, 4, about food, without trip'],
   ["edit this so it doesn't bore people", 'edit'],
-  [
-    'Can you translate the captions to Spanish?',
-    'beyond: Can you translate the captions to Spanish',
-  ],
+  ['Can you translate the captions to Spanish?', 'beyond: translate the captions to Spanish'],
   ['2 clips about the 90s', 'clips, 2, about the 90s'],
   ['could you cut out four clips about the new law?', 'clips, 4, about the new law'],
   [
@@ -203,7 +200,7 @@ test.each([
   ['2 clips, zoom in a bit when he laughs', 'clips, 2, beyond: zoom in a bit when he laughs'],
   [
     'A clip about the second shop and call it "The best sleep". 1 min 10 max',
-    'clips, 1, about the second shop, up to 70 seconds, beyond: call it The best sleep',
+    'clips, 1, about the second shop, up to 70 seconds, beyond: call it "The best sleep"',
   ],
   ["We'd like 4 clips. Cheers, Tom & Ellie", 'clips, 4'],
   ['7 clips for the week, one a day', 'clips, 7'],
@@ -212,13 +209,13 @@ test.each([
   ['2 clips on sourdough to show at the start', 'clips, 2, about sourdough'],
   [
     'Three clips. Keep the question at the beginning',
-    'clips, 3, beyond: the question at the beginning',
+    'clips, 3, beyond: Keep the question at the beginning',
   ],
   ['1 clip about the goats with our logo', 'clips, 1, about the goats'],
   ['3 clips where he explains AI', 'clips, 3, about where he explains AI'],
   ['2 clips in black and white', 'clips, 2, beyond: in black and white'],
-  ['2 clips in 4:5 from the second video', 'clips, 2, beyond: 4:5, from the second video'],
-  ['make it more exciting', 'beyond: more exciting'],
+  ['2 clips in 4:5 from the second video', 'clips, 2, beyond: in 4:5 from the second video'],
+  ['make it more exciting', 'beyond: make it more exciting'],
   ['a short video, not in the phone format', 'clips, 1, 16:9'],
   ['In landscape, or rather square', '1:1'],
   ['Edit the whole video, and keep the format as it is', 'edit, own'],
@@ -226,7 +223,7 @@ test.each([
   // What nobody says in the usual words
   [
     'goat story, wasp story and the one with the dog, a clip each',
-    'clips, 3, about goat + wasp + the dog',
+    'clips, 3, about goat + wasp story + the dog',
   ],
   ['the bit with martin', 'clips, 1, about martin'],
   ['Everyone asks about the oven, so 2 clips', 'clips, 2, about the oven'],
@@ -234,7 +231,7 @@ test.each([
     'Everything about animals in one video. Goats, bees, the dog',
     'summary, about animals + goats + bees + the dog',
   ],
-  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry'],
+  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry, love'],
   [
     'Four for LinkedIn please, two about money and two about people',
     'clips, 4, about money + people',

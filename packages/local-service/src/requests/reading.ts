@@ -1,24 +1,30 @@
 import { understandingOf } from '@kavrix/request-reader'
 
-import { isSmallWord } from '../english/words.ts'
-import { askedLengthOf } from './asked-length.ts'
-import {
-  type GrammarReading,
-  grammarReadingOf,
-  inReadWords,
-  wordsOfItsOwn,
-} from './grammar-reading.ts'
+import { type GrammarReading, grammarReadingOf, wordsOfItsOwn } from './grammar-reading.ts'
+import { leftAsideIn } from './left-aside.ts'
 import { messageLineOf } from './message-text.ts'
 import { topicNamed } from './topic-passages.ts'
 import type { AskedTopic } from './topics.ts'
-import { isBeyond, isSpared, moodsIn, otherRefusalsIn } from './understood-limits.ts'
+import { lengthTold } from './understood-length.ts'
+import { isSpared } from './understood-limits.ts'
 import { countTold, formTold, isAskingHowMany, isOrder } from './understood-order.ts'
 import { topicsTold } from './understood-topics.ts'
+import { type Unmet, unmetIn } from './unmet-wishes.ts'
 
 /** What one message asks for, whatever was said before it. */
-export type Reading = GrammarReading & {
-  /** Nobody can tell whether these are to be in it or to stay out. */
-  unclear: AskedTopic[]
+export type Reading = GrammarReading &
+  Unmet & {
+    /** Nobody can tell whether these are to be in it or to stay out. */
+    unclear: AskedTopic[]
+    /** What may have been meant, and is in no part of the reading. */
+    leftAside: string[]
+  }
+
+const NOTHING_OPEN = {
+  unclear: [],
+  vagueLengths: [],
+  isOfSeveralLengths: false,
+  leftAside: [],
 }
 
 /** The answer to the question whether something is to be seen; nobody has to guess at it. */
@@ -33,7 +39,39 @@ function settledBy(message: string): Reading | undefined {
     ...grammarReadingOf('', false),
     about: isWanted ? topics : [],
     without: isWanted ? [] : topics,
-    unclear: [],
+    ...NOTHING_OPEN,
+  }
+}
+
+function understood(said: string, reading: GrammarReading): Reading {
+  const understanding = understandingOf(said)
+  const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
+  const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
+  const forms = formTold(understanding, reading, named.length)
+  // A summary is of everything, even if it is to end on the song.
+  const about = forms.form === 'summary' ? named.filter((topic) => !topic.isOfSome) : named
+  const parts = named.filter((topic) => !about.includes(topic))
+  const count = countTold(said, understanding, reading, about.length)
+  // Of several teasers, each is a clip.
+  if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
+  const unmet = unmetIn(said, understanding, reading, parts)
+  const isAbout = about.length > 0
+  return {
+    ...reading,
+    ...topics,
+    about,
+    ...forms,
+    length: lengthTold(said, understanding, forms.form),
+    count,
+    // "All her mistakes" are no takes.
+    isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
+    ...unmet,
+    leftAside: leftAsideIn(understanding, { ...topics, about }, unmet),
+    // "Why is there a boat? That part"
+    isQuestion: reading.isQuestion && !isOrder(said, understanding),
+    isTold: reading.isTold && !isAbout,
+    isBest: reading.isBest && !isAbout,
+    isOpen: reading.isOpen && !isAbout,
   }
 }
 
@@ -42,39 +80,11 @@ function read(message: string, isLater: boolean): Reading {
   if (settled) return settled
   const said = wordsOfItsOwn(messageLineOf(message))
   const reading = grammarReadingOf(said, isLater)
-  if (reading.isForeign) return { ...reading, unclear: [] }
-  const understanding = understandingOf(said)
-  const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
-  const about = wanted.filter((topic) => !isSpared(topic, reading.beyond))
-  const isAbout = about.length > 0
-  const forms = formTold(understanding, reading, about.length)
-  if (isAskingHowMany(message))
-    return { ...reading, about, ...topics, form: undefined, count: undefined, isQuestion: true }
-  const tastes = [
-    ...reading.tastes.filter((taste) => !isSmallWord(taste.toLowerCase())),
-    ...otherRefusalsIn(said, understanding, reading),
-  ]
-  const count = countTold(said, understanding, reading, about.length)
-  // Of several teasers, each is a clip.
-  if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
-  return {
-    ...reading,
-    ...topics,
-    about,
-    ...forms,
-    // Clips are shorter than what is made of the whole.
-    length: askedLengthOf(inReadWords(said), forms.form !== 'clips', forms.form === 'summary'),
-    count,
-    // "All her mistakes" are no takes.
-    isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
-    tastes: [...tastes, ...moodsIn(said, understanding, tastes)],
-    beyond: reading.beyond.filter((wish) => isBeyond(wish, understanding)),
-    // "Why is there a boat? That part"
-    isQuestion: reading.isQuestion && !isOrder(said, understanding),
-    isTold: reading.isTold && !isAbout,
-    isBest: reading.isBest && !isAbout,
-    isOpen: reading.isOpen && !isAbout,
-  }
+  if (reading.isForeign) return { ...reading, ...NOTHING_OPEN }
+  const whole = understood(said, reading)
+  return isAskingHowMany(message)
+    ? { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
+    : whole
 }
 
 /** A conversation is read again with every message. */

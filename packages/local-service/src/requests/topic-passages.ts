@@ -31,7 +31,11 @@ export function isSame({ stems, details = [] }: AskedTopic, { text }: Passage): 
   return isWhole && shared.length > 0 && said.length - shared.length <= 1
 }
 
-export function topicIn({ text, likelihood }: Passage): AskedTopic | undefined {
+/** "The one with the dog", "everything bar politics" */
+const HOLDER = /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar) /i
+
+export function topicIn({ text: said, likelihood }: Passage): AskedTopic | undefined {
+  const text = said.replace(HOLDER, '')
   const words = wordsWithTagsIn(text)
   const isAdjective = words.every((word) => word.is('Adjective'))
   if (isAdjective && likelihood < LEAST_OF_ADJECTIVE) return undefined

@@ -12,6 +12,14 @@ export type AskedTopic = {
   details?: string[]
 }
 
+/** One that somebody wants to see. */
+export type WantedTopic = AskedTopic & {
+  /** In so many clips */
+  count?: number
+  /** "One of them about the dog" */
+  isOfSome?: boolean
+}
+
 const AS_SAID_BACK = new Map(
   Object.entries({
     my: 'your',

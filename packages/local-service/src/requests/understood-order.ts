@@ -11,6 +11,8 @@ const CERTAIN = 0.9
 const LIKELY = 0.5
 /** "Two clips, one of them short": parts of the number are less likely one. */
 const FIRM = 0.7
+/** "The bit where he falls" is one clip. */
+const SINGLE = 0.4
 const UNFOUNDED = 0.3
 
 const AMOUNTS: [RegExp, number][] = [
@@ -30,12 +32,15 @@ const OF_EACH = /\b(?:per|each|every)\b/i
 const SEVERAL =
   /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts|moments|highlights|parts|bits|stories|quotes|snippets|scenes|pieces|ones|some|few|several|all|any\w*|every\w*|each|whatever)\b/i
 
-type Counted = { amount: number; likelihood: number }
+type Counted = { amount: number; likelihood: number; start: number }
 
 const sumOf = (counts: Counted[]): number => counts.reduce((sum, { amount }) => sum + amount, 0)
 
-/** "Four, two about bread and two about people" are four. */
-function totalIn(counts: Counted[]): number | undefined {
+/** "Four, two about bread and two about people" are four, and "two versions: a short one …" two. */
+function totalIn(text: string, counts: Counted[]): number | undefined {
+  const [first, second] = counts
+  const isListed = second && /^[^.!?;]*:/.test(text.slice(first!.start, second.start))
+  if (isListed && first!.amount > 1) return first!.amount
   const most = Math.max(...counts.map(({ amount }) => amount))
   return counts.length > 2 && most * 2 === sumOf(counts) ? most : undefined
 }
@@ -54,17 +59,22 @@ const APART = /\b(?:clips|shorts|reels|videos|each|ones?|both|separate\w*|own)\b
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
-  { passages, form, likelihoodOf }: Understanding,
+  { passages, form, likelihoodOf, singleLikelihood }: Understanding,
   { count: byGrammar }: GrammarReading,
   about: number,
 ): number | undefined {
   const counts = passages
     .filter(({ part }) => part === 'count')
-    .map((passage) => ({ amount: amountIn(passage.text), likelihood: passage.likelihood }))
-  const total = totalIn(counts)
+    .map(({ text: said, likelihood, start }) => ({ amount: amountIn(said), likelihood, start }))
+  const total = totalIn(text, counts)
   if (total !== undefined) return total
-  if (sumOf(counts) === 1 && OF_EACH.test(text)) return byGrammar
+  // "Goats, bees, dog. One clip each"
+  const isOfEach = OF_EACH.test(text) && sumOf(counts) < 2
+  if (isOfEach && singleLikelihood < SINGLE) return about > 1 ? about : byGrammar
   if (counts.length === 0) {
+    // "The story with the euros and the one with the votes"
+    const isOfSeveral = byGrammar !== undefined && byGrammar === about && about > 1
+    if (form === 'clips' && singleLikelihood >= (isOfSeveral ? CERTAIN : SINGLE)) return 1
     // "The couple from Berlin" are no two clips.
     const isUnfounded =
       form === 'clips' &&
@@ -79,9 +89,13 @@ export function countTold(
   const count = sumOf(firm.length > 0 ? firm : counts)
   if (byGrammar === undefined)
     return counts.every(({ likelihood }) => likelihood >= SURE) ? count : undefined
-  if (byGrammar === count || byGrammar === sumOf(counts)) return byGrammar
   const isSure = firm.length === 1 && firm[0]!.likelihood >= CERTAIN && count < byGrammar
-  return isSure ? count : undefined
+  if (isSure) return count
+  // "Two clips, one about the oven and one about the shop"
+  const isShared = about > 1 && about === byGrammar
+  const isTotal = byGrammar === Math.max(...counts.map(({ amount }) => amount))
+  const isAgreed = byGrammar === count || byGrammar === sumOf(counts)
+  return isAgreed || isShared || isTotal ? byGrammar : undefined
 }
 
 /** What is to be made, where that is clear without being named, or named in another sense. */

@@ -1,12 +1,13 @@
-import type { Passage, Understanding } from '@kavrix/request-reader'
+import type { Passage, Understanding, Wish } from '@kavrix/request-reader'
 
-import { stemOf } from '../english/words.ts'
+import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
+import { wantsCutaway } from './looks.ts'
 import { isListed, isNamedIn, isSame, topicIn } from './topic-passages.ts'
-import type { AskedTopic } from './topics.ts'
+import type { AskedTopic, WantedTopic } from './topics.ts'
 
 export type ToldTopics = {
-  about: (AskedTopic & { count?: number })[]
+  about: WantedTopic[]
   without: AskedTopic[]
   /** Nobody can tell whether these are to be in it or to stay out. */
   unclear: AskedTopic[]
@@ -15,14 +16,14 @@ export type ToldTopics = {
 /** From this share on that speaks for the opposite, it is asked whether somebody wants to see it. */
 const DOUBTFUL = 0.15
 /** "He goes on and on about taxes, cut that": here it is asked even if both readers agree. */
-const CONTESTED = 0.2
+const CONTESTED = 0.35
 /** Below the first it is no topic, and from the second on nobody has to ask. */
-const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.45, 0.75] } as const
+const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.45, 0.65] } as const
 /** What both parts together are less likely than is no topic. */
 const UNFOUNDED = { wanted: 0.35, unwanted: 0.2 }
 
 type Side = 'wanted' | 'unwanted'
-type Known = { topic: AskedTopic & { count?: number }; side: Side }
+type Known = { topic: WantedTopic; side: Side }
 type Told = Known & { isClear: boolean }
 
 /** "Cut out the part about the price, so I can play it" may want that part, or the rest. */
@@ -51,12 +52,30 @@ function isClearBehind(before: string, passage: Passage, isAgreed: boolean): boo
 const ALLOWED =
   /^ (?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)/i
 
+/** "Getting up early" tells more than "getting up", and "the christmas story" more than "christmas". */
+function fullerOf(known?: WantedTopic, told?: AskedTopic): WantedTopic | undefined {
+  if (!known || !told) return known ?? told
+  return wordsIn(told.phrase).length > wordsIn(known.phrase).length ? { ...known, ...told } : known
+}
+
+/** "Politics-free" */
+const FREE_OF = /^-free\b/i
+
+/** "Don't cut anything out, also not the umbrellas" */
+const SPARED_TOO =
+  /\b(?:don't|do not|never|without) (?:cut|remove|take|drop|skip|leav|los)[^.!?]*\b(?:not|nor|even|especially) $/i
+
+/** "Use the soil one as b-roll" */
+const isLaidOver = (after: string): boolean =>
+  /^(?: \p{L}+)? as /u.test(after) && wantsCutaway(after.slice(0, 30))
+
 /** What the grammar knows under the same name, or else the words themselves. */
 function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
   const side = passage.part as Side
   const before = text.slice(0, passage.start)
   const after = text.slice(before.length + passage.text.length)
-  if (isKept(before, after) || (side === 'unwanted' && ALLOWED.test(after))) return []
+  const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
+  if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
   const gone = near.filter(({ topic }) => cut.includes(topic))
@@ -66,13 +85,33 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const alike = same.filter((each) => each.side === side)
   const isContested =
     side === 'wanted' && passage.contrary > CONTESTED * (passage.likelihood + passage.contrary)
-  if (isAgreed && alike.length > 0) return alike.map((each) => ({ ...each, isClear: !isContested }))
+  // In a list, "Maria and the coffee" is one.
+  const isWhole = (each: Known): boolean =>
+    each.side === side && each.topic.phrase.includes(passage.text)
+  const own = near.length === 1 ? (alike[0] ?? same[0] ?? near.find(isWhole)) : undefined
+  const topic = fullerOf(own?.topic, topicIn(passage))
+  if (isAgreed && topic) return [{ topic, side, isClear: !isContested }]
 
-  const topic = same[0]?.topic ?? topicIn(passage)
-  const isClear = isClearBehind(before, passage, isAgreed && !isContested)
+  const isClear = FREE_OF.test(after) || isClearBehind(before, passage, isAgreed && !isContested)
   const isLikely = passage.likelihood + passage.contrary >= LIMITS[side][0]
   return topic && (isClear || isLikely) ? [{ topic, side, isClear }] : []
 }
+
+const isWithin = ({ start, text }: Passage, wish: Wish): boolean =>
+  wish.start < start + text.length && wish.start + wish.text.length > start
+
+/** "No jokes" and "start with a question" tell how it is to be, and not what it is about. */
+const isOfManner = (passage: Passage, { wishes }: Understanding): boolean =>
+  wishes.some(
+    (wish) =>
+      (wish.manner === 'other' || wish.manner === 'length') &&
+      isWithin(passage, wish) &&
+      wish.likelihood > passage.likelihood + passage.contrary,
+  )
+
+/** "One of them about the dog", "start with the goats" */
+const isOfSome = (passage: Passage, { wishes }: Understanding): boolean =>
+  wishes.some((wish) => wish.manner === 'some' && isWithin(passage, wish))
 
 /** What is not clear alone is meant like its neighbour in a list. */
 function asInLists(text: string, passages: Passage[], told: Told[][]): Told[] {
@@ -110,10 +149,17 @@ const asContradicted = (told: Told[]): Told[] =>
       ),
   }))
 
+/** "Goals 1, 2 and 3" */
+const isNumber = ({ topic }: Known): boolean => /^\d+$/.test(topic.phrase)
+
 /** What the grammar takes for a topic, and the other reader does not. */
-function isUnfounded({ topic, side }: Known, { likelihoodOf }: Understanding): boolean {
+function isUnfounded({ topic, side }: Known, { likelihoodOf, wishes }: Understanding): boolean {
   const isNamed = (word: string): boolean => topic.stems.includes(stemOf(word))
+  const isManner = wishes.some(
+    ({ manner, text }) => manner !== 'some' && wordsIn(text).some((word) => isNamed(word)),
+  )
   return (
+    isManner ||
     Math.max(likelihoodOf('wanted', isNamed), likelihoodOf('unwanted', isNamed)) < UNFOUNDED[side]
   )
 }
@@ -127,21 +173,27 @@ export function topicsTold(
   understanding: Understanding,
   { about, without, cut }: Pick<GrammarReading, 'about' | 'without' | 'cut'>,
 ): ToldTopics {
-  const passages = understanding.passages.filter(({ part }) => part !== 'count')
+  const passages = understanding.passages.filter(
+    (passage) => passage.part !== 'count' && !isOfManner(passage, understanding),
+  )
   const known: Known[] = [
     ...about.map((topic) => ({ topic, side: 'wanted' as const })),
     ...without.map((topic) => ({ topic, side: 'unwanted' as const })),
   ]
-  const told = passages.map((passage) => toldIn(passage, text, known, cut))
+  const told = passages.map((passage) => {
+    const topics = toldIn(passage, text, known, cut)
+    if (passage.part !== 'wanted' || !isOfSome(passage, understanding)) return topics
+    return topics.map((each) => ({ ...each, topic: { ...each.topic, isOfSome: true } }))
+  })
   const others = known.filter(
     (each) =>
       !passages.some((passage) => isNamedIn(each.topic, passage)) &&
-      !isUnfounded(each, understanding),
+      (isNumber(each) || !isUnfounded(each, understanding)),
   )
   const all = asContradicted(
     withoutRepeated([
       ...asInLists(text, passages, told),
-      ...others.map((each) => ({ ...each, isClear: false })),
+      ...others.map((each) => ({ ...each, isClear: isNumber(each) })),
     ]),
   )
   const topicsOf = (asked: Side): AskedTopic[] =>

@@ -27,7 +27,7 @@ export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   endMs,
 })
 
-export type ClipWish = Pick<Asked, 'topic' | 'shares' | 'without'> & {
+export type ClipWish = Pick<Asked, 'topic' | 'shares' | 'some' | 'without'> & {
   request: string
   count: number
   length?: ClipLength
@@ -83,26 +83,31 @@ function clipsOf(video: HeardVideo, wish: ClipWish): Moment[] {
   })
 }
 
+/** So many clips, about anything where there is no topic. */
+type Share = { topic?: AskedTopic; count: number }
+
 /** How many clips are about which topic, where the request leaves no doubt. */
-function sharesOf({ shares = [], count }: ClipWish): { topic: AskedTopic; count: number }[] {
+function sharesOf({ shares = [], some = [], topic, count }: ClipWish): Share[] {
+  if (some.length > 0) {
+    const own = some.map((each) => ({ topic: each, count: 1 }))
+    return [...own, { topic, count: count - some.length }]
+  }
   const told = shares.reduce((sum, share) => sum + (share.count ?? 0), 0)
   if (shares.length !== count && told !== count) return []
-  return shares.map((topic) => ({ topic, count: shares.length === count ? 1 : topic.count! }))
+  return shares.map((each) => ({ topic: each, count: shares.length === count ? 1 : each.count! }))
 }
 
 /** One topic after the other, each without the others where that is possible. */
-const clipsOfShares = (
-  wish: ClipWish,
-  shares: { topic: AskedTopic; count: number }[],
-  videos: HeardVideo[],
-): Moment[] =>
+const clipsOfShares = (wish: ClipWish, shares: Share[], videos: HeardVideo[]): Moment[] =>
   shares.reduce<Moment[]>((clips, share) => {
     const taken = [...wish.taken, ...clips.map(takenOf)]
-    const own = { ...wish, ...share, shares: [], taken }
-    const others = shares.flatMap(({ topic }) => (topic === share.topic ? [] : topic))
+    const own = { ...wish, ...share, shares: [], some: [], taken }
+    const others = shares.flatMap(({ topic }) => (topic === share.topic ? [] : (topic ?? [])))
     const without = topicsTogether([...others, ...(wish.without ? [wish.without] : [])])
     const apart = clipsFor({ ...own, without }, videos)
-    const isFound = apart.length === share.count && apart.every(({ topicShare }) => topicShare > 0)
+    const isFound =
+      apart.length === share.count &&
+      (share.topic === undefined || apart.every(({ topicShare }) => topicShare > 0))
     return [...clips, ...(isFound ? apart : clipsFor(own, videos))]
   }, [])
 

@@ -135,6 +135,13 @@ const saidIn = (request: string, outputs: number, taken: Taken[] = []): string[]
       .join(' '),
   )
 
+test('what only some clips are to be about is in no other', () => {
+  const clips = saidIn('4 clips, one of them about the oven', 4)
+  expect(clips).toHaveLength(4)
+  expect(clips.filter((said) => said.includes('oven'))).toHaveLength(1)
+  expect(saidIn('1 clip, start with the oven', 1)[0]).toContain('oven')
+})
+
 test('what is to stay out is in no clip, however many are asked for', () => {
   const clips = saidIn('9 clips without the oven', 9)
   expect(clips.length).toBeGreaterThan(2)

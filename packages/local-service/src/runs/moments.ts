@@ -50,7 +50,7 @@ function summaryOf(wish: ClipWish, videos: HeardVideo[]): Moment[] {
     mostMs: mostMs / count - BREATHS_MS,
   }
   const order = new Map(videos.map(({ source }, place) => [source, place]))
-  const parts = clipsFor({ ...wish, count, length, shares: [] }, videos)
+  const parts = clipsFor({ ...wish, count, length, shares: [], some: [] }, videos)
   // Nobody's sentence is cut short, so a long one takes the place of a weaker part.
   while (parts.length > 1 && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
     parts.pop()
@@ -80,7 +80,7 @@ function choiceFor(brief: Brief, videos: HeardVideo[], asked: Asked, taken: Take
 
 /** What becomes a result each; who asks for more gets nothing that is taken. */
 export function momentsFor(brief: Brief, videos: HeardVideo[], taken: Taken[] = []): Moment[] {
-  const asked = askedOf(brief.request)
+  const asked = askedOf(brief.request, brief.outputs)
   if (!asked.isPauseless && !asked.isRetakeless) return choiceFor(brief, videos, asked, taken)
   const tidy = videos.map((video) => tidyVideoOf(video, asked))
   const choice = choiceFor(

@@ -1,5 +1,5 @@
 import { REPLIES } from '../assistant/replies.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, topicsTogether } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import type { Moment } from './clips.ts'
 import type { HeardVideo } from './heard-video.ts'
@@ -17,12 +17,17 @@ function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): s
   return [TEXTS[kind].some.replace('{names}', new Intl.ListFormat('en').format(names))]
 }
 
-function onTopic({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
-  const { topic } = askedOf(request)
+function onTopic(
+  { goal, outputs, request }: Brief,
+  videos: HeardVideo[],
+  moments: Moment[],
+): string[] {
+  const { topic: ofAll, some = [] } = askedOf(request, outputs)
+  const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...some])
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   if (!topic || goal === 'EDIT' || !isHeard) return []
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
-  if (found === moments.length) return []
+  if (found >= (ofAll ? moments : some).length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
 }

@@ -1,0 +1,42 @@
+import type { Understanding } from '@kavrix/request-reader'
+
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import type { AskedTopic } from './topics.ts'
+import type { Unmet } from './unmet-wishes.ts'
+
+const stemsOf = (text: string): string[] =>
+  wordsIn(text)
+    .filter((word) => !isSmallWord(word.toLowerCase()))
+    .map(stemOf)
+
+/** They name nothing by themselves. */
+const EMPTY =
+  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|don't|get|put|want|others?)\b)+$/i
+
+type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
+
+/** What may have been meant, and is in no part of the reading: better said than passed over. */
+export function leftAsideIn(
+  { hints, passages, wishes }: Understanding,
+  { about = [], without = [], unclear = [] }: Told,
+  { beyond, captionLooks, tastes, vagueLengths }: Unmet,
+): string[] {
+  const told = new Set([
+    ...[...about, ...without, ...unclear].flatMap(({ phrase, stems }) => [
+      ...stems,
+      ...stemsOf(phrase),
+    ]),
+    ...[
+      ...beyond,
+      ...captionLooks,
+      ...tastes,
+      ...vagueLengths,
+      ...passages.filter(({ part }) => part === 'count').map(({ text }) => text),
+      ...wishes.map(({ text }) => text),
+    ].flatMap(stemsOf),
+  ])
+  return hints.filter((hint) => {
+    const stems = stemsOf(hint)
+    return stems.length > 0 && !EMPTY.test(hint) && !stems.some((stem) => told.has(stem))
+  })
+}

@@ -1,0 +1,36 @@
+import type { Understanding } from '@kavrix/request-reader'
+
+import type { Form } from './asked-form.ts'
+import { type AskedLength, askedLengthOf } from './asked-length.ts'
+import { inReadWords } from './grammar-reading.ts'
+
+/** Below this, a length is only told: "This is about 7 minutes". */
+const POSSIBLE = 0.1
+
+/** "2:30, hard limit" */
+const withoutClock = (text: string): string =>
+  text.replace(/\b(\d{1,2}):([0-5]\d)\b/g, (_, minutes: string, seconds: string) =>
+    seconds === '00' ? `${minutes} min` : `${minutes} min ${seconds}`,
+  )
+
+/** Of words that surely tell a length */
+export const lengthIn = (told: string): AskedLength | undefined =>
+  askedLengthOf(inReadWords(withoutClock(told)), true, true)
+
+/** How long the videos are to be, and not what else lasts how long. */
+export function lengthTold(
+  text: string,
+  { wishes, mannerLikelihoodOf }: Understanding,
+  form?: Form,
+): AskedLength | undefined {
+  const isMeant = (length: string): boolean => {
+    const [number] = /\d+/.exec(length) ?? []
+    const isNumber = (word: string): boolean => word === number
+    return !number || !text.includes(number) || mannerLikelihoodOf(isNumber) >= POSSIBLE
+  }
+  const said = wishes
+    .filter(({ manner }) => manner === 'length')
+    .reduce((whole, wish) => whole.replace(wish.text, withoutClock), text)
+  // Clips are shorter than what is made of the whole.
+  return askedLengthOf(inReadWords(said), form !== 'clips', form === 'summary', isMeant)
+}

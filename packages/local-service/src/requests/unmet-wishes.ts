@@ -1,0 +1,134 @@
+import type { Understanding, Wish } from '@kavrix/request-reader'
+
+import { isSmallWord, wordsIn } from '../english/words.ts'
+import type { AskedLength } from './asked-length.ts'
+import { isGiven, isMood, isOfCaptions, isPublishing, isUsualLength } from './given-wishes.ts'
+import type { GrammarReading } from './grammar-reading.ts'
+import type { AskedTopic } from './topics.ts'
+import { lengthIn } from './understood-length.ts'
+
+/** How the videos are to be, and will not be unless somebody sees to it; in the person's own words. */
+export type Unmet = Pick<GrammarReading, 'beyond' | 'captionLooks' | 'tastes'> & {
+  /** "As short as possible" */
+  vagueLengths: string[]
+  /** "One of 15 seconds and one of 2 minutes" */
+  isOfSeveralLengths: boolean
+}
+
+/** "10 clips? No way" is hardly a wish. */
+const LIKELY = 0.5
+/** From here on it is one that the grammar knows as such. */
+const POSSIBLE = 0.1
+
+type Stretch = { start: number; text: string }
+
+const endOf = ({ start, text }: Stretch): number => start + text.length
+
+const isLinked = (text: string, left: Stretch, right: Stretch): boolean =>
+  /^[\s,]*$/.test(text.slice(endOf(left), right.start))
+
+/** "B-roll" */
+const REST_OF_WORD = /^-?[\p{L}'’]*/u
+const NEXT_WORD = /^(?: [\p{L}'’]+)?/u
+/** "From the second" */
+const OPEN_END = /\b(?:the|an?|his|her|my|our|their|first|second|third|last|next|more|less)$/i
+
+/** "Cut out whenever we're both silent" is one wish, even if a word of it is doubted. */
+function joined(text: string, wishes: Wish[]): Wish[] {
+  const all: Wish[] = []
+  for (const wish of wishes) {
+    const before = all.at(-1)
+    const isOne = before && /^(?: [\p{L}'’]+){0,2} $/u.test(text.slice(endOf(before), wish.start))
+    if (isOne) all.pop()
+    const start = isOne ? before.start : wish.start
+    const [rest] = (OPEN_END.test(wish.text) ? NEXT_WORD : REST_OF_WORD).exec(
+      text.slice(endOf(wish)),
+    )!
+    all.push({ ...wish, start, text: text.slice(start, endOf(wish) + rest.length) })
+  }
+  return all
+}
+
+/** A wish with what it speaks of: "put the snow first, then the dog". */
+function quotesOf(text: string, wishes: Wish[], { passages }: Understanding): string[] {
+  const named = passages.filter(({ part }) => part === 'wanted')
+  const quotes: Stretch[] = []
+  for (const wish of wishes) {
+    const before = quotes.at(-1)
+    const next = named.find((each) => text.slice(endOf(wish), each.start) === ' ')
+    const end = endOf(next ?? wish)
+    const isGoingOn = before !== undefined && isLinked(text, before, wish)
+    const start = isGoingOn ? before.start : wish.start
+    if (isGoingOn) quotes.pop()
+    quotes.push({ start, text: text.slice(start, end) })
+  }
+  return quotes
+    .map((quote) =>
+      quote.text.replace(/^(?:\W|(?:and|but|also|please|pls|so)\b)+|[\s,;:.!–-]+$/gi, ''),
+    )
+    .filter((quote) => wordsIn(quote).some((word) => !isSmallWord(word.toLowerCase())))
+}
+
+const JOINT = /(\s*(?:[,;&+]|\b(?:and|but|plus)\b)\s*)/i
+
+/** Of "with captions and some music", only the music is to be told. */
+function withoutGiven(wish: Wish, reading: GrammarReading): Wish[] {
+  let start = wish.start
+  const parts: Wish[] = []
+  for (const text of wish.text.split(JOINT)) {
+    if (text !== '' && !JOINT.test(text)) parts.push({ ...wish, text, start })
+    start += text.length
+  }
+  const open = parts.filter(({ text }) => !isGiven(text, reading))
+  return open.length === parts.length ? [wish] : open
+}
+
+/** Whether other parts of the reading have any of its words. */
+const isTold = (wish: string, all: Stretch[]): boolean =>
+  wordsIn(wish).some(
+    (word) => !isSmallWord(word.toLowerCase()) && all.some(({ text }) => text.includes(word)),
+  )
+
+const lengthsIn = (wishes: Wish[]): AskedLength[] =>
+  wishes.flatMap(({ text }) => lengthIn(text) ?? [])
+
+const isApart = (lengths: AskedLength[]): boolean =>
+  lengths.some((left) => lengths.some((right) => left.mostMs < right.leastMs))
+
+/** What has to be said of the wishes that are not read elsewhere; of `parts`, a summary shows any. */
+export function unmetIn(
+  text: string,
+  understanding: Understanding,
+  reading: GrammarReading,
+  parts: AskedTopic[],
+): Unmet {
+  const wished = understanding.wishes.filter(({ likelihood }) => likelihood >= LIKELY)
+  const wishesOf = (manner: Wish['manner']): Wish[] =>
+    wished.filter((wish) => wish.manner === manner)
+  const lengths = wishesOf('length')
+  const others = joined(text, wishesOf('other')).flatMap((wish) => withoutGiven(wish, reading))
+  const quotes = quotesOf(text, others, understanding)
+  const isPossible = (wish: string): boolean =>
+    isPublishing(wish) ||
+    understanding.mannerLikelihoodOf((word) => wish.includes(word)) >= POSSIBLE
+  const overlooked = reading.beyond.filter(
+    (wish) => !isTold(wish, [...wished, ...understanding.passages]) && isPossible(wish),
+  )
+  const unnamed = parts.filter(({ phrase }) => !quotes.some((quote) => quote.includes(phrase)))
+  const tastes = quotes.filter(isMood)
+  const captionLooks = quotes.filter((quote) => !tastes.includes(quote) && isOfCaptions(quote))
+  const known = [...tastes, ...captionLooks]
+  return {
+    tastes,
+    captionLooks,
+    beyond: [
+      ...overlooked,
+      ...quotes.filter((quote) => !known.includes(quote)),
+      ...unnamed.map(({ phrase }) => phrase),
+    ],
+    vagueLengths: lengths
+      .filter((wish) => lengthsIn([wish]).length === 0 && !isUsualLength(wish.text))
+      .map((wish) => wish.text),
+    isOfSeveralLengths: isApart(lengthsIn(lengths)),
+  }
+}
