@@ -52,7 +52,8 @@ export function PublicationViewer({ open, onOpenChange, event }: PublicationView
             poster={event.thumbnailPreview}
             controlsLayout="overlay"
             videoObjectFit="contain"
-            className="my-auto max-h-149.5 min-h-0"
+            // Its controls are at its lower end.
+            className="after:toasts-above my-auto max-h-149.5 min-h-0 after:absolute after:bottom-20"
           />
         </DialogContent>
       </DialogPortal>
