@@ -1,7 +1,8 @@
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
+import { dismissToast, showToast } from '../design-system/index.ts'
 import { createDomain, type Domain, type Session, type User } from '../foundation/api/index.ts'
 import { SessionProvider, useSession } from '../foundation/session/index.ts'
 import { mountScreen } from '../testing/mount-screen.tsx'
@@ -74,4 +75,15 @@ test('with nothing to lose, or not any more, logging out acts at once', async ()
   await button('Finish the post').click()
   await button('Log out').click()
   await expect.element(page.getByText('Signed out')).toBeVisible()
+})
+
+test('notices for the person who logs out go with them, the offer of an update stays', async () => {
+  show(false, false)
+  showToast({ title: 'Your new chat is ready' })
+  const offer = showToast({ title: 'An update is ready' }, { dismissible: false })
+  onTestFinished(() => dismissToast(offer))
+  await expect.element(page.getByText('An update is ready')).toBeVisible()
+  await button('Log out').click()
+  await expect.element(page.getByText('Your new chat is ready')).not.toBeInTheDocument()
+  await expect.element(page.getByText('An update is ready')).toBeVisible()
 })

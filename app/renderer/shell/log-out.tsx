@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-import { StatusDialogModal } from '../design-system/index.ts'
+import { dismissClosableToasts, StatusDialogModal } from '../design-system/index.ts'
 import { useSession } from '../foundation/session/index.ts'
 
 /** What logging out would end, in the words of the question that comes before it. */
@@ -33,11 +33,17 @@ export function useLogOut() {
   const [asked, setAsked] = useState<LogOutLoss[]>([])
   const [isAsking, setAsking] = useState(false)
 
+  function leave(): void {
+    // Their buttons would lead the next person into this account.
+    dismissClosableToasts()
+    void removeSession()
+  }
+
   function logOut(): void {
     const found = SOURCES.flatMap((source) =>
       [...losses].filter((entry) => entry.source === source).map(({ loss }) => loss),
     )
-    if (found.length === 0) return void removeSession()
+    if (found.length === 0) return leave()
     setAsked(found)
     setAsking(true)
   }
@@ -56,7 +62,7 @@ export function useLogOut() {
         </span>
       ))}
       cancelLabel={asked[0].leaveLabel}
-      onCancel={() => void removeSession()}
+      onCancel={leave}
       confirmLabel={asked[0].stayLabel}
       onConfirm={stay}
       className="max-w-[min(480px,100vw-32px)]"

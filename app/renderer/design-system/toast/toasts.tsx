@@ -56,6 +56,13 @@ export function dismissToast(id: ToastId): void {
   }, NESTED_TIMER_MS)
 }
 
+/** Takes away all that a person may close: it was told to somebody who has left. */
+export function dismissClosableToasts(): void {
+  for (const shown of toast.getToasts()) {
+    if ('dismissible' in shown && shown.dismissible) dismissToast(shown.id)
+  }
+}
+
 // The host's own frame is invisible: each toast draws its whole card itself.
 const FRAMELESS: CSSProperties = {
   background: 'transparent',
