@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 
-import { isSmallWord } from '../english/words.ts'
+import { isSmallWord, listed } from '../english/words.ts'
 
 /** What the application shows, in all of its languages; some of it is there to be sent. */
 const TEXTS = new URL('../../../../app/renderer/locales/', import.meta.url)
@@ -70,6 +70,12 @@ export function inEnglish(text: string): string {
 const FEWEST_WORDS = 7
 const FEWEST_IN_LIST = 12
 
+/** Of languages that the application has no texts in; none of these is an English word. */
+const NEIGHBOURS =
+  listed(`und der das ich bitte für mit nicht ist ein eine einen mir kannst können wir auf aus
+  von zu zum wenn nur noch aber auch dem den het een van voor ik niet maar graag och att jag
+  som på med ett proszę się nie jest dla`)
+
 /** Whether it is written in another language, those of the application above all. */
 export function isForeign(text: string): boolean {
   known ??= read()
@@ -78,5 +84,6 @@ export function isForeign(text: string): boolean {
   const isLong = words.length >= (isList ? FEWEST_IN_LIST : FEWEST_WORDS)
   if (isLong && !words.some(isSmallWord)) return true
   const count = words.filter((word) => known!.foreignWords.has(word)).length
-  return count > 1 && count > words.length / 3
+  const near = words.filter((word) => NEIGHBOURS.has(word)).length
+  return (count > 1 && count > words.length / 3) || (near > 1 && near > words.length / 6)
 }

@@ -27,7 +27,8 @@ const amountIn = (text: string): number =>
   AMOUNTS.find(([words]) => words.test(text))?.[1] ?? numberOf(text) ?? 1
 
 /** "A clip for every section": nobody knows how many these are. */
-const OF_EACH = /\b(?:per|each|every)\b/i
+const OF_EACH =
+  /\b(?:per|each|every|separate(?:ly)?|individual(?:ly)?|one by one|on (?:its|their) own)\b/i
 /** Who names one thing and none of these wants one clip. */
 const SEVERAL =
   /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts|moments|highlights|parts|bits|stories|quotes|snippets|scenes|pieces|ones|some|few|several|all|any\w*|every\w*|each|whatever)\b/i
@@ -56,46 +57,65 @@ function isOfOneThing(text: string, passages: Passage[]): boolean {
 /** Whoever names two things without any of these may want one clip of both. */
 const APART = /\b(?:clips|shorts|reels|videos|each|ones?|both|separate\w*|own)\b/i
 
+/** Who speaks of "some clips" wants no single one. */
+const PLURAL = /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts)\b/i
+
+/** Where nobody says a number. */
+function countMeant(
+  text: string,
+  { passages, form, likelihoodOf, singleLikelihood }: Understanding,
+  byGrammar: number | undefined,
+  about: number,
+): number | undefined {
+  // "The story with the euros and the one with the votes"
+  const isOfSeveral = byGrammar !== undefined && byGrammar === about && about > 1
+  const least = isOfSeveral ? CERTAIN : PLURAL.test(text) ? SURE : SINGLE
+  if (form === 'clips' && singleLikelihood >= least) return 1
+  // "The couple from Berlin" are no two clips.
+  const isUnfounded =
+    form === 'clips' &&
+    likelihoodOf('count', () => true) < UNFOUNDED &&
+    (about !== byGrammar || !APART.test(text))
+  const isKnown =
+    byGrammar === 1 ||
+    (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))
+  return isKnown ? byGrammar : form === 'clips' && isOfOneThing(text, passages) ? 1 : undefined
+}
+
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
-  { passages, form, likelihoodOf, singleLikelihood }: Understanding,
+  understanding: Understanding,
   { count: byGrammar }: GrammarReading,
   about: number,
 ): number | undefined {
+  const { passages, wishes, singleLikelihood } = understanding
   const counts = passages
     .filter(({ part }) => part === 'count')
     .map(({ text: said, likelihood, start }) => ({ amount: amountIn(said), likelihood, start }))
   const total = totalIn(text, counts)
   if (total !== undefined) return total
+  // "A minute each" counts nothing.
+  const rest = wishes.reduce(
+    (said, wish) => (wish.manner === 'length' ? said.replace(wish.text, '') : said),
+    text,
+  )
   // "Goats, bees, dog. One clip each"
-  const isOfEach = OF_EACH.test(text) && sumOf(counts) < 2
-  if (isOfEach && singleLikelihood < SINGLE) return about > 1 ? about : byGrammar
-  if (counts.length === 0) {
-    // "The story with the euros and the one with the votes"
-    const isOfSeveral = byGrammar !== undefined && byGrammar === about && about > 1
-    if (form === 'clips' && singleLikelihood >= (isOfSeveral ? CERTAIN : SINGLE)) return 1
-    // "The couple from Berlin" are no two clips.
-    const isUnfounded =
-      form === 'clips' &&
-      likelihoodOf('count', () => true) < UNFOUNDED &&
-      (about !== byGrammar || !APART.test(text))
-    const isKnown =
-      byGrammar === 1 ||
-      (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))
-    return isKnown ? byGrammar : form === 'clips' && isOfOneThing(text, passages) ? 1 : undefined
-  }
+  const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SURE
+  if (isOfEach && about > 1) return about
+  if (isOfEach && singleLikelihood < SINGLE) return byGrammar
+  if (counts.length === 0) return countMeant(text, understanding, byGrammar, about)
+
   const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)
   const count = sumOf(firm.length > 0 ? firm : counts)
-  if (byGrammar === undefined)
-    return counts.every(({ likelihood }) => likelihood >= SURE) ? count : undefined
-  const isSure = firm.length === 1 && firm[0]!.likelihood >= CERTAIN && count < byGrammar
-  if (isSure) return count
+  const isSure = counts.every(({ likelihood }) => likelihood >= SURE)
+  if (byGrammar === undefined) return isSure ? count : undefined
+  if (firm.length === 1 && firm[0]!.likelihood >= SURE && count < byGrammar) return count
+  const sum = sumOf(counts)
   // "Two clips, one about the oven and one about the shop"
-  const isShared = about > 1 && about === byGrammar
-  const isTotal = byGrammar === Math.max(...counts.map(({ amount }) => amount))
-  const isAgreed = byGrammar === count || byGrammar === sumOf(counts)
-  return isAgreed || isShared || isTotal ? byGrammar : undefined
+  const isShared = about > 1 && about === byGrammar && byGrammar < sum
+  const isTotal = byGrammar === counts[0]!.amount && byGrammar > 1
+  return [count, sum].includes(byGrammar) || isShared || isTotal ? byGrammar : undefined
 }
 
 /** What is to be made, where that is clear without being named, or named in another sense. */

@@ -13,14 +13,23 @@ export type ToldTopics = {
   unclear: AskedTopic[]
 }
 
-/** From this share on that speaks for the opposite, it is asked whether somebody wants to see it. */
-const DOUBTFUL = 0.15
+/** From this likelihood on nobody has to ask, if so much at most speaks for the opposite. */
+const CLEAR = {
+  wanted: [
+    [0.5, 0.25],
+    [0.4, 0.1],
+  ],
+  // What is to stay out without a "no" has to be surer.
+  unwanted: [[0.5, 0.14]],
+  // The grammar has read the opposite.
+  opposed: [[0.8, 0.06]],
+} as const
 /** "He goes on and on about taxes, cut that": here it is asked even if both readers agree. */
 const CONTESTED = 0.35
-/** Below the first it is no topic, and from the second on nobody has to ask. */
-const LIMITS = { wanted: [0.4, 0.4], unwanted: [0.45, 0.65] } as const
-/** What both parts together are less likely than is no topic. */
-const UNFOUNDED = { wanted: 0.35, unwanted: 0.2 }
+/** Less likely ones are only told to be left aside. */
+const LIKELY = 0.5
+/** What only the grammar takes for a topic has to be likelier than the first, and its opposite less than the second. */
+const FOUNDED = [0.3, 0.1] as const
 
 type Side = 'wanted' | 'unwanted'
 type Known = { topic: WantedTopic; side: Side }
@@ -39,13 +48,17 @@ const WISHED = /\b(?:only|just|need|want|show|love|like) (?:the |his |her |my |o
 const isKept = (before: string, after: string): boolean =>
   /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
 
+const shareAgainst = ({ likelihood, contrary }: Passage): number =>
+  contrary / (likelihood + contrary)
+
 /** Whether nobody has to ask on which side it is, by the words before it and by how sure the reader is. */
-function isClearBehind(before: string, passage: Passage, isAgreed: boolean): boolean {
-  const { part, likelihood, contrary } = passage
-  const isSure =
-    likelihood >= LIMITS[part as Side][1] && contrary < DOUBTFUL * (likelihood + contrary)
-  if (part === 'wanted') return isAgreed || isSure
-  return REFUSED.test(before) || ((isAgreed || isSure) && !WISHED.test(before))
+function isClearBehind(before: string, passage: Passage, isOpposed: boolean): boolean {
+  const limits = CLEAR[isOpposed ? 'opposed' : (passage.part as Side)]
+  const isSure = limits.some(
+    ([least, most]) => passage.likelihood >= least && shareAgainst(passage) < most,
+  )
+  if (passage.part === 'wanted') return isSure
+  return REFUSED.test(before) || (isSure && !WISHED.test(before))
 }
 
 /** "The wasps can go in, too" */
@@ -83,8 +96,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const same = near.filter(({ topic }) => isSame(topic, passage))
   const isAgreed = near.some((each) => each.side === side) && !(isTakenOut && side === 'unwanted')
   const alike = same.filter((each) => each.side === side)
-  const isContested =
-    side === 'wanted' && passage.contrary > CONTESTED * (passage.likelihood + passage.contrary)
+  const isContested = side === 'wanted' && shareAgainst(passage) > CONTESTED
   // In a list, "Maria and the coffee" is one.
   const isWhole = (each: Known): boolean =>
     each.side === side && each.topic.phrase.includes(passage.text)
@@ -92,9 +104,10 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const topic = fullerOf(own?.topic, topicIn(passage))
   if (isAgreed && topic) return [{ topic, side, isClear: !isContested }]
 
-  const isClear = FREE_OF.test(after) || isClearBehind(before, passage, isAgreed && !isContested)
-  const isLikely = passage.likelihood + passage.contrary >= LIMITS[side][0]
-  return topic && (isClear || isLikely) ? [{ topic, side, isClear }] : []
+  const isOpposed = near.some((each) => each.side !== side)
+  const isClear = FREE_OF.test(after) || isClearBehind(before, passage, isOpposed)
+  const isAsked = passage.likelihood >= LIKELY
+  return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
 }
 
 const isWithin = ({ start, text }: Passage, wish: Wish): boolean =>
@@ -152,16 +165,15 @@ const asContradicted = (told: Told[]): Told[] =>
 /** "Goals 1, 2 and 3" */
 const isNumber = ({ topic }: Known): boolean => /^\d+$/.test(topic.phrase)
 
-/** What the grammar takes for a topic, and the other reader does not. */
-function isUnfounded({ topic, side }: Known, { likelihoodOf, wishes }: Understanding): boolean {
+/** Whether what only the grammar takes for a topic may be one. */
+function isFounded({ topic, side }: Known, { likelihoodOf, wishes }: Understanding): boolean {
   const isNamed = (word: string): boolean => topic.stems.includes(stemOf(word))
   const isManner = wishes.some(
     ({ manner, text }) => manner !== 'some' && wordsIn(text).some((word) => isNamed(word)),
   )
-  return (
-    isManner ||
-    Math.max(likelihoodOf('wanted', isNamed), likelihoodOf('unwanted', isNamed)) < UNFOUNDED[side]
-  )
+  const [least, most] = FOUNDED
+  const opposite = side === 'wanted' ? 'unwanted' : 'wanted'
+  return !isManner && likelihoodOf(side, isNamed) >= least && likelihoodOf(opposite, isNamed) < most
 }
 
 /**
@@ -188,12 +200,12 @@ export function topicsTold(
   const others = known.filter(
     (each) =>
       !passages.some((passage) => isNamedIn(each.topic, passage)) &&
-      (isNumber(each) || !isUnfounded(each, understanding)),
+      (isNumber(each) || isFounded(each, understanding)),
   )
   const all = asContradicted(
     withoutRepeated([
       ...asInLists(text, passages, told),
-      ...others.map((each) => ({ ...each, isClear: isNumber(each) })),
+      ...others.map((each) => ({ ...each, isClear: true })),
     ]),
   )
   const topicsOf = (asked: Side): AskedTopic[] =>

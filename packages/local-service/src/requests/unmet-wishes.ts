@@ -17,6 +17,8 @@ export type Unmet = Pick<GrammarReading, 'beyond' | 'captionLooks' | 'tastes'> &
 
 /** "10 clips? No way" is hardly a wish. */
 const LIKELY = 0.5
+/** "Something funny" is hardly anything else. */
+const LIKELY_MOOD = 0.2
 /** From here on it is one that the grammar knows as such. */
 const POSSIBLE = 0.1
 
@@ -69,7 +71,7 @@ function quotesOf(text: string, wishes: Wish[], { passages }: Understanding): st
     .filter((quote) => wordsIn(quote).some((word) => !isSmallWord(word.toLowerCase())))
 }
 
-const JOINT = /(\s*(?:[,;&+]|\b(?:and|but|plus)\b)\s*)/i
+const JOINT = /(\s*(?:[,;&+]|\b(?:and|but|plus|or|nor)\b)\s*)/i
 
 /** Of "with captions and some music", only the music is to be told. */
 function withoutGiven(wish: Wish, reading: GrammarReading): Wish[] {
@@ -102,7 +104,9 @@ export function unmetIn(
   reading: GrammarReading,
   parts: AskedTopic[],
 ): Unmet {
-  const wished = understanding.wishes.filter(({ likelihood }) => likelihood >= LIKELY)
+  const wished = understanding.wishes.filter(
+    (wish) => wish.likelihood >= (isMood(wish.text) ? LIKELY_MOOD : LIKELY),
+  )
   const wishesOf = (manner: Wish['manner']): Wish[] =>
     wished.filter((wish) => wish.manner === manner)
   const lengths = wishesOf('length')
