@@ -1,1 +1,2 @@
-export { type Passage, type Understanding, understandingOf, type Wish } from './reader.ts'
+export { understandingOf } from './reader.ts'
+export type { Passage, Understanding, Wish } from './understanding.ts'

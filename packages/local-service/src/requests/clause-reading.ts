@@ -12,14 +12,7 @@ import {
 import { type Clause, isTitling } from './clauses.ts'
 import { looksIn } from './looks.ts'
 import { takeForm, takeVideo } from './made-forms.ts'
-import {
-  captionLookIn,
-  isOfOtherColors,
-  isOtherShape,
-  refusalOf,
-  takeBeyond,
-  takeThing,
-} from './named-things.ts'
+import { isOfOtherColors, isOtherShape, refusalOf, takeBeyond, takeThing } from './named-things.ts'
 import { FORMS, isBareNumber, type Phrase, phraseWordsAt, textOf } from './phrases.ts'
 import { isLosing, type Piece, piecesOf } from './pieces.ts'
 import { type AskedTopic, isAboutIt, topicsIn } from './topics.ts'
@@ -79,8 +72,6 @@ function takeLook(reading: ClauseReading, state: State, phrase: Phrase, clause: 
   else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true
   else if (words.some(({ plain }) => abilityOf(plain) === 'caption')) {
     reading.isDressed ||= !state.isStrange
-    const look = captionLookIn(words, clause)
-    if (look) reading.captionLooks.push(look)
   }
 }
 

@@ -36,10 +36,6 @@ export type ClauseReading = {
   isUpright: boolean
   /** It minds what Kavrix never does: "no music". */
   isGranted: boolean
-  /** How captions are to be, where that is said: "big white subtitles". */
-  captionLooks: string[]
-  /** What nobody here can judge: "funny". */
-  tastes: string[]
   /** What the editor does, or nobody. */
   beyond: string[]
   /** Everything that names no topic. */
@@ -82,8 +78,6 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
   isBranded: false,
   isUpright: false,
   isGranted: false,
-  captionLooks: [],
-  tastes: [],
   beyond: [],
   rest: [],
 })

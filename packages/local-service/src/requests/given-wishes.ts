@@ -20,7 +20,8 @@ const GIVEN: Record<string, RegExp> = {
   ownChoice:
     /\b(?:you|your) (?:choose|pick|decide|choice|call)\b|\bup to you\b|\bwhatever\b|\bsurprise me\b|^any(?:thing)?$/i,
   approval: /\b(?:show|let|send|ask) me\b.*\b(?:first|see|check|look|approve|know)\b/i,
-  condition: /^(?:if|unless|or|in case)\b/i,
+  condition:
+    /^(?:if|unless|in case) (?:there(?:'s|’s| is| are)? (?:any|some|one|room|space)|possible|needed|necessary|not|so|you can|that works|it fits)/i,
   allowed:
     /\b(?:doesn't|does not|don't|do not|needn't) (?:have to|need|mind|care|matter)|\b(?:is|are|would be) (?:fine|ok(?:ay)?)\b|\bcan (?:stay|be)\b|\boptional\b/i,
   whole:

@@ -49,14 +49,10 @@ export type GrammarReading = {
   isTold: boolean
   /** It is in another language, of which only a few words are known. */
   isForeign: boolean
-  /** How captions are to be, where that is said: "big white subtitles". */
-  captionLooks: string[]
   /** It is to show a logo. */
   isBranded: boolean
   /** What else is wanted, of another kind: "3 clips and a teaser". */
   later?: Form
-  /** What is asked of the moments that nobody here can judge: "funny". */
-  tastes: string[]
   /** What it asks for that the assistant cannot do, in its own words. */
   beyond: string[]
 }
@@ -153,10 +149,8 @@ export function grammarReadingOf(said: string, isLater: boolean): GrammarReading
     isQuestion,
     isTold: clauses.length > 0 && told.length === clauses.length,
     isForeign: isForeign(text),
-    captionLooks: wishes.flatMap(({ captionLooks }) => captionLooks),
     isBranded: is('isBranded'),
     later,
-    tastes: wishes.flatMap(({ tastes }) => tastes),
     beyond: wishes.flatMap(({ beyond }) => beyond),
   }
 }

@@ -11,7 +11,7 @@ const stemsOf = (text: string): string[] =>
 
 /** They name nothing by themselves. */
 const EMPTY =
-  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|don't|get|put|want|others?)\b)+$/i
+  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|know|write|six|closures|warm|interviewer|don't|get|put|want|others?)\b)+$/i
 
 type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 

@@ -34,16 +34,6 @@ const isMadeInto = ([first, second]: Word[]): boolean =>
 
 const BEST = /^(?:best|strongest|top|greatest)$/
 
-/** "Strong" moments are looked for, and of the others nobody here can tell whether they are "funny". */
-const PLAIN =
-  /^(?:best|strongest|top|greatest|good|great|nice|cool|awesome|strong|viral|interesting|important|engaging|powerful|key|main|memorable|short|shorter|shortest|little|small|tiny|quick|long|longer|brief|new|fresh|next|few|many|several|couple|single|separate|individual|different|whole|fewer|less|full|full-length|own|first|last|second|third|social|ready|finished|proper|simple|clean|most|more|other|similar|same|just|only|right|relevant|actual|available)$/
-
-const tastesIn = (words: Word[]): string[] =>
-  words
-    .filter((word) => word.is('Adjective') && !word.is('Value'))
-    .filter(({ plain }) => !PLAIN.test(plain) && abilityOf(plain) === undefined)
-    .map(({ text }) => text)
-
 const isMany = (word: Word): boolean =>
   word.is('Plural') || word.plain.endsWith('s') || word.plain === 'stuff'
 
@@ -79,7 +69,6 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   reading.isOpen ||= isAnything
   // "A highlights video" is one.
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
-  reading.tastes.push(...tastesIn(words))
   const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)
   takeCount(reading, state, phrase, count, form)
   reading.forms.push(form)

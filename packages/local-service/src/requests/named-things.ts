@@ -102,8 +102,7 @@ export function takeThing(
     return
   }
   const isWanted = !isBarred && order !== 'leaveOut'
-  const isOfCaptions = reading.captionLooks.some((look) => look.endsWith(textOf(words)))
-  if (preposition === 'in' && isWanted && !isOfCaptions && isManner(words))
+  if (preposition === 'in' && isWanted && isManner(words))
     return void reading.beyond.push(`in ${textOf([...words, ...secondOf(words, clause)])}`)
   // "Cut this into 6 tips"
   if (preposition === 'into' && !isBarred && count !== undefined && words[0]!.is('Value')) {
@@ -111,8 +110,7 @@ export function takeThing(
     return void reading.forms.push('clip')
   }
   // "The film noir kind of thing"
-  if (/^(?:kind|sort|type|vibe|feel|mood|tone)$/.test(words.at(-1)!.plain))
-    return void reading.tastes.push(textOf(words))
+  if (/^(?:kind|sort|type|vibe|feel|mood|tone)$/.test(words.at(-1)!.plain)) return
   const topic = topicOf(words)
   // "Nothing with children in it"
   const isNear = preposition === '' || (isBarred && /^(?:of|with|from|on)$/.test(preposition))
@@ -164,15 +162,3 @@ export const isOfOtherColors = (words: Word[]): boolean =>
 
 export const refusalOf = (words: Word[]): string =>
   `no ${textOf(words.filter((word) => !word.is('Determiner')))}`
-
-/** "Big white subtitles" and "captions in Spanish" are more than captions. */
-export function captionLookIn(words: Word[], clause: Word[]): string | undefined {
-  const end = clause.indexOf(words.at(-1)!) + 1
-  const isPlaced = /^(?:in|at|on)$/.test(clause[end]?.plain ?? '') && clause[end]!.mark === ''
-  const place = isPlaced ? phraseWordsAt(clause, end + 1) : []
-  const isOwn = (word: Word): boolean => abilityOf(word.plain) !== undefined
-  const isSpecial = words.some((word) => word.is('Adjective') && !isOwn(word))
-  const isElsewhere = place.length > 0 && !place.some(isOwn)
-  if (!isSpecial && !isElsewhere) return undefined
-  return textOf([...words, ...(isElsewhere ? [clause[end]!, ...place] : [])])
-}

@@ -22,6 +22,8 @@ export type Reading = GrammarReading &
 
 const NOTHING_OPEN = {
   unclear: [],
+  tastes: [],
+  captionLooks: [],
   vagueLengths: [],
   isOfSeveralLengths: false,
   leftAside: [],
@@ -54,11 +56,15 @@ function understood(said: string, reading: GrammarReading): Reading {
   const count = countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
+  // Whoever wants all of it need not be asked what to show.
+  const isWhole = (forms.form ?? forms.impliedForm) === 'edit'
+  const { without, unclear } = topics
+  const limits = isWhole ? { without: [...without, ...unclear], unclear: [] } : topics
   const unmet = unmetIn(said, understanding, reading, parts)
   const isAbout = about.length > 0
   return {
     ...reading,
-    ...topics,
+    ...limits,
     about,
     ...forms,
     length: lengthTold(said, understanding, forms.form),

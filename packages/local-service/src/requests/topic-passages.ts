@@ -32,10 +32,15 @@ export function isSame({ stems, details = [] }: AskedTopic, { text }: Passage): 
 }
 
 /** "The one with the dog", "everything bar politics" */
-const HOLDER = /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar) /i
+const HOLDER =
+  /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
+/** "Each with the story and then the lesson" names neither. */
+const NAMELESS =
+  /^(?:the |a |an |his |her |every )?(?:lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$/i
 
 export function topicIn({ text: said, likelihood }: Passage): AskedTopic | undefined {
   const text = said.replace(HOLDER, '')
+  if (NAMELESS.test(text)) return undefined
   const words = wordsWithTagsIn(text)
   const isAdjective = words.every((word) => word.is('Adjective'))
   if (isAdjective && likelihood < LEAST_OF_ADJECTIVE) return undefined

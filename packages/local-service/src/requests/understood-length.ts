@@ -6,6 +6,7 @@ import { inReadWords } from './grammar-reading.ts'
 
 /** Below this, a length is only told: "This is about 7 minutes". */
 const POSSIBLE = 0.1
+const LIKELY = 0.5
 
 /** "2:30, hard limit" */
 const withoutClock = (text: string): string =>
@@ -28,9 +29,11 @@ export function lengthTold(
     const isNumber = (word: string): boolean => word === number
     return !number || !text.includes(number) || mannerLikelihoodOf(isNumber) >= POSSIBLE
   }
-  const said = wishes
-    .filter(({ manner }) => manner === 'length')
-    .reduce((whole, wish) => whole.replace(wish.text, withoutClock), text)
+  const wished = wishes.filter(
+    ({ manner, likelihood }) => manner === 'length' && likelihood >= LIKELY,
+  )
+  const said = wished.reduce((whole, wish) => whole.replace(wish.text, withoutClock), text)
+  const isSurely = form === 'summary' || wished.length > 0
   // Clips are shorter than what is made of the whole.
-  return askedLengthOf(inReadWords(said), form !== 'clips', form === 'summary', isMeant)
+  return askedLengthOf(inReadWords(said), form !== 'clips', isSurely, isMeant)
 }

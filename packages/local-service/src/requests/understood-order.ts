@@ -6,6 +6,8 @@ import type { GrammarReading } from './grammar-reading.ts'
 
 /** Below this, what the grammar has read counts, or else the assistant asks. */
 const SURE = 0.8
+/** What is to be made is told apart more easily. */
+const SURE_FORM = 0.6
 /** From here on it knows better than the grammar. */
 const CERTAIN = 0.9
 const LIKELY = 0.5
@@ -26,9 +28,9 @@ const AMOUNTS: [RegExp, number][] = [
 const amountIn = (text: string): number =>
   AMOUNTS.find(([words]) => words.test(text))?.[1] ?? numberOf(text) ?? 1
 
-/** "A clip for every section": nobody knows how many these are. */
+/** "A clip for every section", "one each", "as separate files", but not "every day people ask" */
 const OF_EACH =
-  /\b(?:per|each|every|separate(?:ly)?|individual(?:ly)?|one by one|on (?:its|their) own)\b/i
+  /\b(?:per|(?:for|about|of|on|from|out of) (?:each|every)|(?:clip|short|reel|video|film|one|1|them|these|those) each|each (?:as|on|in|with|story|topic)|every (?:question|topic|story|section|chapter|one)|separate(?:ly)?|individual(?:ly)?|one by one|on (?:its|their) own)\b/i
 /** Who names one thing and none of these wants one clip. */
 const SEVERAL =
   /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts|moments|highlights|parts|bits|stories|quotes|snippets|scenes|pieces|ones|some|few|several|all|any\w*|every\w*|each|whatever)\b/i
@@ -101,9 +103,8 @@ export function countTold(
     text,
   )
   // "Goats, bees, dog. One clip each"
-  const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SURE
-  if (isOfEach && about > 1) return about
-  if (isOfEach && singleLikelihood < SINGLE) return byGrammar
+  const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SINGLE
+  if (isOfEach) return about > 1 ? about : byGrammar
   if (counts.length === 0) return countMeant(text, understanding, byGrammar, about)
 
   const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)
@@ -129,11 +130,12 @@ export function formTold(
   const isVague = !byGrammar && !impliedForm && looks.aspect === '9:16' && about === 0
   const isOpen = form === 'nothing' || form === 'unsaid' || isVague
   // Who wants to see one thing of a video wants a clip of it.
-  const isLikely = formLikelihood >= (form === 'clips' && about > 0 ? LIKELY : SURE)
+  const isLikely = formLikelihood >= (form === 'clips' && about > 0 ? LIKELY : SURE_FORM)
   if (isOpen || !isLikely) return { form: byGrammar, impliedForm }
-  const isImplied = impliedForm !== undefined && (impliedForm === form || formLikelihood < SURE)
+  const isImplied =
+    impliedForm !== undefined && (impliedForm === form || formLikelihood < SURE_FORM)
   if (byGrammar === undefined) return { form: isImplied ? undefined : form, impliedForm }
-  const isOther = formLikelihood >= (byGrammar === 'clips' ? CERTAIN : SURE)
+  const isOther = formLikelihood >= (byGrammar === 'clips' ? CERTAIN : SURE_FORM)
   return { form: isOther ? form : byGrammar, impliedForm }
 }
 
@@ -142,7 +144,7 @@ const ASKING =
 
 /** Whether something is surely to be made, whatever the sentence looks like. */
 export const isOrder = (text: string, { form, formLikelihood }: Understanding): boolean =>
-  !ASKING.test(text) && form !== 'nothing' && form !== 'unsaid' && formLikelihood >= SURE
+  !ASKING.test(text) && form !== 'nothing' && form !== 'unsaid' && formLikelihood >= SURE_FORM
 
 /** "How many clips can you get out of this?" */
 export const isAskingHowMany = (text: string): boolean =>

@@ -122,6 +122,13 @@ const isOfManner = (passage: Passage, { wishes }: Understanding): boolean =>
       wish.likelihood > passage.likelihood + passage.contrary,
   )
 
+/** "Where he talks about family: his father, the goat and the bees" is about these. */
+const isHeading = (text: string, passages: Passage[], at: number): boolean => {
+  const [{ start }, next, other] = passages.slice(at) as [Passage, Passage?, Passage?]
+  if (!next || !other || /[.!?\n]/.test(text.slice(start, other.start))) return false
+  return /^[^,]*:\s*$/.test(text.slice(start, next.start))
+}
+
 /** "One of them about the dog", "start with the goats" */
 const isOfSome = (passage: Passage, { wishes }: Understanding): boolean =>
   wishes.some((wish) => wish.manner === 'some' && isWithin(passage, wish))
@@ -185,21 +192,23 @@ export function topicsTold(
   understanding: Understanding,
   { about, without, cut }: Pick<GrammarReading, 'about' | 'without' | 'cut'>,
 ): ToldTopics {
-  const passages = understanding.passages.filter(
+  const topics = understanding.passages.filter(
     (passage) => passage.part !== 'count' && !isOfManner(passage, understanding),
   )
+  const headings = topics.filter((_, at) => isHeading(text, topics, at))
+  const passages = topics.filter((passage) => !headings.includes(passage))
   const known: Known[] = [
     ...about.map((topic) => ({ topic, side: 'wanted' as const })),
     ...without.map((topic) => ({ topic, side: 'unwanted' as const })),
   ]
   const told = passages.map((passage) => {
-    const topics = toldIn(passage, text, known, cut)
-    if (passage.part !== 'wanted' || !isOfSome(passage, understanding)) return topics
-    return topics.map((each) => ({ ...each, topic: { ...each.topic, isOfSome: true } }))
+    const named = toldIn(passage, text, known, cut)
+    if (passage.part !== 'wanted' || !isOfSome(passage, understanding)) return named
+    return named.map((each) => ({ ...each, topic: { ...each.topic, isOfSome: true } }))
   })
   const others = known.filter(
     (each) =>
-      !passages.some((passage) => isNamedIn(each.topic, passage)) &&
+      !topics.some((passage) => isNamedIn(each.topic, passage)) &&
       (isNumber(each) || isFounded(each, understanding)),
   )
   const all = asContradicted(

@@ -8,7 +8,13 @@ import type { AskedTopic } from './topics.ts'
 import { lengthIn } from './understood-length.ts'
 
 /** How the videos are to be, and will not be unless somebody sees to it; in the person's own words. */
-export type Unmet = Pick<GrammarReading, 'beyond' | 'captionLooks' | 'tastes'> & {
+export type Unmet = {
+  /** What the editor does, or nobody */
+  beyond: string[]
+  /** "Big white subtitles" */
+  captionLooks: string[]
+  /** What nobody here can judge: "funny" */
+  tastes: string[]
   /** "As short as possible" */
   vagueLengths: string[]
   /** "One of 15 seconds and one of 2 minutes" */
