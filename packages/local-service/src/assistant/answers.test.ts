@@ -50,9 +50,10 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
   say('USER', [{ type: 'media', mediaIds: ['talk'] }])
   let reply: Reply = { text: '' }
   for (const text of messages) {
-    if (text === 'start') {
+    if (text === 'start' || text === 'start and cancel') {
       say('ASSISTANT', [{ type: 'run', runId: 'run' }])
-      say('ASSISTANT', [{ type: 'projects', projectIds: ['clip'], collectionId: null }])
+      if (text === 'start')
+        say('ASSISTANT', [{ type: 'projects', projectIds: ['clip'], collectionId: null }])
       continue
     }
     say('USER', [{ type: 'text', text }])
@@ -229,6 +230,12 @@ test('more clips are planned only as far as there are other moments', () => {
   expect([all.card, all.text]).toEqual([undefined, expect.stringMatching(/no other moment/)])
   const few = converse(messages, shownTo(WORDS.at(-1)!.end - 7_000))
   expect(few.text).toMatch(/^There (?:is only one|are only \d) more/)
+})
+
+test('after a run that was cancelled, more clips are others than those that it had made', () => {
+  const taken = [{ mediaId: 'talk', startMs: 0, endMs: 7_000 }]
+  const messages = ['2 clips', 'start and cancel', '2 more']
+  expect(planIn(converse(messages, taken))).toMatch(/^\d more clips?/)
 })
 
 test('what may be wanted or not is asked before any money is spent on it', () => {

@@ -216,13 +216,17 @@ function isWithoutTopic(reply: string): boolean {
   return reply.startsWith(start) && reply.includes(end)
 }
 
-/** The latest brief, with everything that the person has written since. */
-export function wishOf(messages: Message[]): Wish {
+/**
+ * The latest brief, with everything that the person has written since. A run that was cancelled may
+ * have delivered clips that no message lists.
+ */
+export function wishOf(messages: Message[], isDelivered = false): Wish {
   let wish: Wish = { request: '', links: [] }
   for (const { role, parts } of messages) {
     for (const part of parts) {
       if (part.type === 'brief') wish = { ...wishOfBrief(part.brief), made: wish.made }
-      if (part.type === 'run') wish = { ...wish, isDone: true }
+      if (part.type === 'run')
+        wish = { ...wish, isDone: true, made: wish.made ?? (isDelivered ? wish.goal : undefined) }
       if (part.type === 'projects') wish = { ...wish, made: wish.goal }
       if (part.type === 'text' && role === 'USER') wish = amended(wish, part.text)
       if (part.type === 'text' && role === 'ASSISTANT' && isWithoutTopic(part.text)) {

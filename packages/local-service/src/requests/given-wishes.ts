@@ -26,6 +26,8 @@ const GIVEN: Record<string, RegExp> = {
     /\b(?:doesn't|does not|don't|do not|needn't) (?:have to|need|mind|care|matter)|\b(?:is|are|would be) (?:fine|ok(?:ay)?)\b|\bcan (?:stay|be)\b|\boptional\b/i,
   whole:
     /\b(?:don't|do not|without|nothing) (?:cut|cutting|drop|change|remove|lose)\b.*\b(?:any\w*|out)\b|\b(?:as is|as it is|unshortened|uncut)\b/i,
+  consent:
+    /^(?:\W|\b(?:ok(?:ay)?|yes|start|go|ahead|do|let's|it|that|them|now|then|leave|keep|as|they|are|is)\b)+$/i,
   frame: /\b(?:face|speaker|him|her|me|us)\b.*\b(?:frame|view|shot|centred|centered|visible)\b/i,
   purpose: /^(?:to )?(?:show|play|use|post|watch|share) (?:at|in|on|to|for|during)\b/i,
   making:

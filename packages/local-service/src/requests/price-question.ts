@@ -1,4 +1,4 @@
-const ASKED = String.raw`^(?:(?:and|so|but|ok|okay|hi|hey|just)\b[\s,]*)*(?:how|what|which|do|does|would|will|is|are|(?:can|could) you (?:tell|say))\b`
+const ASKED = String.raw`^(?:(?:and|so|but|ok|okay|hi|hey|hm+|um|oh|just)\b[\s,]*)*(?:how|what|which|do|does|would|will|is|are|(?:can|could) you (?:tell|say))\b`
 const COST = new RegExp(
   String.raw`${ASKED}.*\b(?:costs?|charges?|prices?|pay|expensive|cheaper|credits)\b|` +
     String.raw`^(?:can|could|may|how (?:can|do)) (?:i|we) (?:get|have) .*\b(?:refund|money back)\b|` +

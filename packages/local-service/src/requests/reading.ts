@@ -2,6 +2,7 @@ import { understandingOf } from '@kavrix/request-reader'
 
 import { type GrammarReading, grammarReadingOf, wordsOfItsOwn } from './grammar-reading.ts'
 import { leftAsideIn } from './left-aside.ts'
+import { looksIn } from './looks.ts'
 import { messageLineOf } from './message-text.ts'
 import { topicNamed } from './topic-passages.ts'
 import type { AskedTopic } from './topics.ts'
@@ -45,7 +46,7 @@ function settledBy(message: string): Reading | undefined {
   }
 }
 
-function understood(said: string, reading: GrammarReading): Reading {
+function understood(said: string, reading: GrammarReading, isLater: boolean): Reading {
   const understanding = understandingOf(said)
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
   const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
@@ -72,6 +73,8 @@ function understood(said: string, reading: GrammarReading): Reading {
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
+    // "Shorter" tells enough of clips that are planned.
+    vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),
     leftAside: leftAsideIn(understanding, { ...topics, about }, unmet),
     // "Why is there a boat? That part"
     isQuestion: reading.isQuestion && !isOrder(said, understanding),
@@ -87,7 +90,7 @@ function read(message: string, isLater: boolean): Reading {
   const said = wordsOfItsOwn(messageLineOf(message))
   const reading = grammarReadingOf(said, isLater)
   if (reading.isForeign) return { ...reading, ...NOTHING_OPEN }
-  const whole = understood(said, reading)
+  const whole = understood(said, reading, isLater)
   return isAskingHowMany(message)
     ? { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
     : whole

@@ -130,7 +130,8 @@ export function formTold(
   const isVague = !byGrammar && !impliedForm && looks.aspect === '9:16' && about === 0
   const isOpen = form === 'nothing' || form === 'unsaid' || isVague
   // Who wants to see one thing of a video wants a clip of it.
-  const isLikely = formLikelihood >= (form === 'clips' && about > 0 ? LIKELY : SURE_FORM)
+  const least = form !== 'clips' ? SURE_FORM : about > 0 ? LIKELY : SURE
+  const isLikely = formLikelihood >= least
   if (isOpen || !isLikely) return { form: byGrammar, impliedForm }
   const isImplied =
     impliedForm !== undefined && (impliedForm === form || formLikelihood < SURE_FORM)

@@ -35,6 +35,7 @@ const NAMED_FORMS = 'clips?|shorts?|reels?|videos?|tiktoks?|teasers?|stories|mom
 
 const WORDINGS: [RegExp, string][] = [
   [POLITE, 'can you'],
+  [/^\s*(no|nope|nah) (\d+)\s*$/i, '$1, $2'],
   [AND_SO_ON, ''],
   [TOO_MANY, '$1'],
   [EXCEPT, 'except'],
