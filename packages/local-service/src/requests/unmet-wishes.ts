@@ -122,7 +122,11 @@ export function unmetIn(
     isPublishing(wish) ||
     understanding.mannerLikelihoodOf((word) => wish.includes(word)) >= POSSIBLE
   const overlooked = reading.beyond.filter(
-    (wish) => !isTold(wish, [...wished, ...understanding.passages]) && isPossible(wish),
+    (wish) =>
+      !isGiven(wish, reading) &&
+      !quotes.some((quote) => quote.includes(wish)) &&
+      !isTold(wish, [...wished, ...understanding.passages]) &&
+      isPossible(wish),
   )
   const unnamed = parts.filter(({ phrase }) => !quotes.some((quote) => quote.includes(phrase)))
   const tastes = quotes.filter(isMood)
