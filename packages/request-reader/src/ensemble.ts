@@ -2,7 +2,7 @@ import { type Likelihoods, type Network, readNetwork } from './network.ts'
 import { readVocabulary, type Vocabulary } from './vocabulary.ts'
 
 /** Each has learnt by itself; together they err less, and know better when they may. */
-const NETWORKS = ['first', 'second']
+const NETWORKS = ['first', 'second', 'third']
 
 type Learnt = { vocabulary: Vocabulary; networks: Network[] }
 

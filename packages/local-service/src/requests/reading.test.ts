@@ -231,13 +231,14 @@ test.each([
     'Everything about animals in one video. Goats, bees, the dog',
     'summary, about animals + goats + bees + the dog',
   ],
-  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry, love'],
+  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry'],
   [
     'Four for LinkedIn please, two about money and two about people',
     'clips, 4, about money + people',
   ],
   ['my boss wants something for our beekeeping club', 'clips, 1'],
   ['make it 5 minutes long, keep the best stories', 'summary, about 5 minutes'],
+  ['Martin is my dad!! can you make a clip of the part about him', 'clips, 1, about Martin'],
   // Questions
   ['How much will 5 clips cost', '5, question'],
   ['Is it possible to get 5 clips?', 'clips, 5'],

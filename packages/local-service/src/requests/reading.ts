@@ -49,7 +49,10 @@ function settledBy(message: string): Reading | undefined {
 function understood(said: string, reading: GrammarReading, isLater: boolean): Reading {
   const understanding = understandingOf(said)
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
-  const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
+  const isPart = reading.isPart && wanted.length === 1
+  const named = wanted
+    .filter((topic) => !isSpared(topic, reading.beyond))
+    .map((topic) => (isPart ? { ...topic, isOfSome: true } : topic))
   const forms = formTold(understanding, reading, named.length)
   // A summary is of everything, even if it is to end on the song.
   const about = forms.form === 'summary' ? named.filter((topic) => !topic.isOfSome) : named

@@ -38,6 +38,19 @@ const HOLDER =
 const NAMELESS =
   /^(?:the |a |an |his |her |every )?(?:lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$/i
 
+/** "My dad is Martin", "Anton is my uncle" */
+const RELATIVE =
+  /\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+)|(\p{Lu}\p{L}+)(?: is|'s|’s) my\b/u
+
+/** "The part about him" is about whoever was named before. */
+export function withName(passage: Passage, text: string): Passage {
+  const [, asOther, asOwn] = RELATIVE.exec(text) ?? []
+  const name = asOther ?? asOwn
+  return name
+    ? { ...passage, text: passage.text.replace(/\b(?:him|her)\b(?=$| on\b| at\b)/i, name) }
+    : passage
+}
+
 export function topicIn({ text: said, likelihood }: Passage): AskedTopic | undefined {
   const text = said.replace(HOLDER, '')
   if (NAMELESS.test(text)) return undefined

@@ -3,7 +3,7 @@ import type { Passage, Understanding, Wish } from '@kavrix/request-reader'
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { wantsCutaway } from './looks.ts'
-import { isListed, isNamedIn, isSame, topicIn } from './topic-passages.ts'
+import { isListed, isNamedIn, isSame, topicIn, withName } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
 export type ToldTopics = {
@@ -101,7 +101,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isWhole = (each: Known): boolean =>
     each.side === side && each.topic.phrase.includes(passage.text)
   const own = near.length === 1 ? (alike[0] ?? same[0] ?? near.find(isWhole)) : undefined
-  const topic = fullerOf(own?.topic, topicIn(passage))
+  const topic = fullerOf(own?.topic, topicIn(withName(passage, text)))
   if (isAgreed && topic) return [{ topic, side, isClear: !isContested }]
 
   const isOpposed = near.some((each) => each.side !== side)
