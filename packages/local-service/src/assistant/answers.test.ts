@@ -209,6 +209,13 @@ test.each([
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
   ['3 clips, as short as possible', /^3 clips of/, /tell me seconds or minutes/],
   ['2 versions of it, one of 15 seconds and one of 2 minutes', /^2 clips/, /a length in between/],
+  ['One 5 minute clip about bread', /^1 clip about bread/, /three minutes long at most/],
+  [
+    '5 clips. The dog for sure, the other four you can choose',
+    /one of them about the dog/,
+    /^I'll/,
+  ],
+  ['A 20 second teaser and 2 clips about bread', /^2 clips about bread/, /ask me for the teaser/],
   ['A summary with her questions left in', /^1 summary/, /beyond me: “with her questions left in”/],
   ['5 vertical clips and 1 horizontal one', /^6 clips.* 9:16$/, /get the same shape/],
   ['Quiero 4 clips de un minuto sin política', /^4 clips/, /I only read English/],

@@ -34,6 +34,7 @@ type Replies = Record<
   | 'beyond'
   | 'length'
   | 'oneLength'
+  | 'longClip'
   | 'leftAside'
   | 'publishing'
   | 'captionLook'

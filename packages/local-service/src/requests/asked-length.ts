@@ -6,7 +6,7 @@ export type ClipLength = { leastMs: number; bestMs: number; mostMs: number }
 /** With the words in which a plan tells it: "up to 60 seconds". */
 export type AskedLength = ClipLength & { phrase: string }
 
-const LONGEST_CLIP_MS = 180_000
+export const LONGEST_CLIP_MS = 180_000
 /** "Cut this down to ten minutes" */
 const LONGEST_SUMMARY_MS = 1_800_000
 const SHORTEST_CLIP_MS = 3_000

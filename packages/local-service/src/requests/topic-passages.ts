@@ -35,12 +35,12 @@ export function isSame({ stems, details = [] }: AskedTopic, { text }: Passage): 
 const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "Each with the story and then the lesson" names neither. */
-const NAMELESS =
+export const NAMELESS =
   /^(?:the |a |an |his |her |every )?(?:lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$/i
 
-/** "My dad is Martin", "Anton is my uncle" */
+/** "My dad is Martin", "Anton (the neighbour) is my uncle", "my dad is the martin she talks about" */
 const RELATIVE =
-  /\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+)|(\p{Lu}\p{L}+)(?: is|'s|’s) my\b/u
+  /\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(\p{Lu}\p{L}+)(?: \([^)]*\))?(?: is|'s|’s) my\b/u
 
 /** "The part about him" is about whoever was named before. */
 export function withName(passage: Passage, text: string): Passage {

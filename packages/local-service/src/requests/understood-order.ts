@@ -74,14 +74,27 @@ function countMeant(
   const least = isOfSeveral ? CERTAIN : PLURAL.test(text) ? SURE : SINGLE
   if (form === 'clips' && singleLikelihood >= least) return 1
   // "The couple from Berlin" are no two clips.
+  const isOfClips = form === 'clips' || (form === 'summary' && about > 1)
   const isUnfounded =
-    form === 'clips' &&
+    isOfClips &&
     likelihoodOf('count', () => true) < UNFOUNDED &&
     (about !== byGrammar || !APART.test(text))
   const isKnown =
     byGrammar === 1 ||
     (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))
   return isKnown ? byGrammar : form === 'clips' && isOfOneThing(text, passages) ? 1 : undefined
+}
+
+/** A teaser or a summary beside clips is none of them. */
+export const OTHER_KINDS: [Form, RegExp][] = [
+  ['teaser', /\b(?:an?|one|1) (?:\S+ ){0,4}(?:teaser|trailer)\b/i],
+  ['summary', /\b(?:an?|one|1) (?:\S+ ){0,4}(?:summary|recap)\b/i],
+]
+
+function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
+  const others = OTHER_KINDS.flatMap(([, words]) => words.exec(text)?.index ?? [])
+  const own = counts.filter(({ start }) => !others.some((at) => start >= at && start < at + 3))
+  return sumOf(own) > 1 ? own : counts
 }
 
 /** How many videos are wanted; unknown where both readers count differently. */
@@ -92,9 +105,10 @@ export function countTold(
   about: number,
 ): number | undefined {
   const { passages, wishes, singleLikelihood } = understanding
-  const counts = passages
+  const told = passages
     .filter(({ part }) => part === 'count')
     .map(({ text: said, likelihood, start }) => ({ amount: amountIn(said), likelihood, start }))
+  const counts = withoutOtherKinds(text, told)
   const total = totalIn(text, counts)
   if (total !== undefined) return total
   // "A minute each" counts nothing.
@@ -104,7 +118,7 @@ export function countTold(
   )
   // "Goats, bees, dog. One clip each"
   const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SINGLE
-  if (isOfEach) return about > 1 ? about : byGrammar
+  if (isOfEach) return about > 1 ? about : undefined
   if (counts.length === 0) return countMeant(text, understanding, byGrammar, about)
 
   const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)

@@ -3,7 +3,7 @@ import type { Passage, Understanding, Wish } from '@kavrix/request-reader'
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { wantsCutaway } from './looks.ts'
-import { isListed, isNamedIn, isSame, topicIn, withName } from './topic-passages.ts'
+import { isListed, isNamedIn, isSame, NAMELESS, topicIn, withName } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
 export type ToldTopics = {
@@ -63,7 +63,7 @@ function isClearBehind(before: string, passage: Passage, isOpposed: boolean): bo
 
 /** "The wasps can go in, too" */
 const ALLOWED =
-  /^ (?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)/i
+  /^ (?:(?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)|(?:is|are) (?:fine|ok(?:ay)?|welcome|allowed)\b)/i
 
 /** "Getting up early" tells more than "getting up", and "the christmas story" more than "christmas". */
 function fullerOf(known?: WantedTopic, told?: AskedTopic): WantedTopic | undefined {
@@ -78,6 +78,9 @@ const FREE_OF = /^-free\b/i
 const SPARED_TOO =
   /\b(?:don't|do not|never|without) (?:cut|remove|take|drop|skip|leav|los)[^.!?]*\b(?:not|nor|even|especially) $/i
 
+/** "Don't give away how the stories end" */
+const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
+
 /** "Use the soil one as b-roll" */
 const isLaidOver = (after: string): boolean =>
   /^(?: \p{L}+)? as /u.test(after) && wantsCutaway(after.slice(0, 30))
@@ -88,6 +91,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const before = text.slice(0, passage.start)
   const after = text.slice(before.length + passage.text.length)
   const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
+  if (NAMELESS.test(passage.text) || GIVEN_AWAY.test(before)) return []
   if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))

@@ -1,0 +1,92 @@
+import { understandingOf } from '@kavrix/request-reader'
+
+import type { Form } from './asked-form.ts'
+import { LONGEST_CLIP_MS } from './asked-length.ts'
+import type { GrammarReading } from './grammar-reading.ts'
+import { leftAsideIn } from './left-aside.ts'
+import { type Looks, looksIn } from './looks.ts'
+import type { AskedTopic, WantedTopic } from './topics.ts'
+import { lengthTold } from './understood-length.ts'
+import { isSpared } from './understood-limits.ts'
+import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
+import { topicsTold } from './understood-topics.ts'
+import { type Unmet, unmetIn } from './unmet-wishes.ts'
+
+/** What one message asks for, whatever was said before it. */
+export type Reading = GrammarReading &
+  Unmet & {
+    /** Nobody can tell whether these are to be in it or to stay out. */
+    unclear: AskedTopic[]
+    /** What may have been meant, and is in no part of the reading. */
+    leftAside: string[]
+    /** "A 5 minute clip" */
+    isTooLong: boolean
+  }
+
+/** "The other three you can choose" */
+const OPEN_REST =
+  /\b(?:others?|rest)\b[^.!?]{0,24}\b(?:you (?:can |may )?(?:choose|pick|decide)|up to you|your choice|whatever|anything)\b/i
+
+/** Which of the topics only some of the clips are to show. */
+function withParts(text: string, reading: GrammarReading, wanted: WantedTopic[]): WantedTopic[] {
+  const isPart = (reading.isPart && wanted.length === 1) || OPEN_REST.test(text)
+  const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
+  return isPart ? named.map((topic) => ({ ...topic, isOfSome: true })) : named
+}
+
+/** "A teaser and 2 clips": the clips come first. */
+const otherKindIn = (text: string, form?: Form, count = 1): Form | undefined =>
+  form === 'clips' && count > 1 ? OTHER_KINDS.find(([, words]) => words.test(text))?.[0] : undefined
+
+const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
+
+/** "Keep it professional" and "you choose" say nothing of the look of clips. */
+const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
+  ...looks,
+  family: looks.family === 'auto' ? undefined : looks.family,
+  level: looks.level === 'advanced' && !OF_WAY.test(text) ? undefined : looks.level,
+})
+
+/** What somebody wants, by the grammar and by the networks, and what has to be said of it. */
+export function understood(said: string, reading: GrammarReading, isLater: boolean): Reading {
+  const understanding = understandingOf(said)
+  const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
+  const named = withParts(said, reading, wanted)
+  const forms = formTold(understanding, reading, named.length)
+  // A summary is of everything, even if it is to end on the song.
+  const about = forms.form === 'summary' ? named.filter((topic) => !topic.isOfSome) : named
+  const count = countTold(said, understanding, reading, about.length)
+  // Of several teasers, each is a clip.
+  if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
+  // Whoever wants all of it need not be asked what to show.
+  const isWhole = (forms.form ?? forms.impliedForm) === 'edit'
+  const { without, unclear } = topics
+  const limits = isWhole ? { without: [...without, ...unclear], unclear: [] } : topics
+  const parts = named.filter((topic) => !about.includes(topic))
+  const unmet = unmetIn(said, understanding, reading, parts)
+  const longest = lengthTold(said, understanding, 'summary')
+  const isOfClips = forms.form === 'clips' && !isLater
+  const isAbout = about.length > 0
+  return {
+    ...reading,
+    ...limits,
+    about,
+    ...forms,
+    later: reading.later ?? otherKindIn(said, forms.form, count),
+    length: lengthTold(said, understanding, forms.form),
+    isTooLong: forms.form === 'clips' && (longest?.leastMs ?? 0) > LONGEST_CLIP_MS,
+    looks: isOfClips ? looksOfClips(said, reading.looks) : reading.looks,
+    count,
+    // "All her mistakes" are no takes.
+    isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
+    ...unmet,
+    // "Shorter" tells enough of clips that are planned.
+    vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),
+    leftAside: leftAsideIn(understanding, { ...topics, about }, unmet),
+    // "Why is there a boat? That part"
+    isQuestion: reading.isQuestion && !isOrder(said, understanding),
+    isTold: reading.isTold && !isAbout,
+    isBest: reading.isBest && !isAbout,
+    isOpen: reading.isOpen && !isAbout,
+  }
+}
