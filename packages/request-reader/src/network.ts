@@ -69,7 +69,7 @@ function entryOf(word: string, vocabulary: Vocabulary, pieces: Matrix): Float32A
 const highestOf = (states: Sequence): Float32Array =>
   states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
 
-/** A text of forty words takes it some milliseconds. */
+/** A text of forty words takes it some fifty milliseconds. */
 export function readNetwork(name: string, vocabulary: Vocabulary): Network {
   const layerOf = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({

@@ -12,8 +12,13 @@ import {
   type Wish,
 } from './understanding.ts'
 
-/** Each takes a millisecond or two, and nobody orders clips in a novel. */
+/** Each takes four milliseconds, and who writes more says what is wanted at the start or the end. */
 const MOST_WORDS = 300
+
+const readOf = <Token>(tokens: Token[]): Token[] =>
+  tokens.length > MOST_WORDS
+    ? [...tokens.slice(0, MOST_WORDS / 2), ...tokens.slice(-MOST_WORDS / 2)]
+    : tokens
 const OPPOSITES: Partial<Record<Part, Part>> = { wanted: 'unwanted', unwanted: 'wanted' }
 /** From here on a word may play a part, or tell of a manner. */
 const HINT = { part: 0.28, manner: 0.45 }
@@ -50,7 +55,7 @@ const highestIn =
 
 /** What somebody wants of a video, by networks that have learnt from thousands of requests. */
 export function understandingOf(text: string): Understanding {
-  const tokens = tokensIn(text).slice(0, MOST_WORDS)
+  const tokens = readOf(tokensIn(text))
   const likelihoods = likelihoodsOf(tokens.map((token) => token.text))
   if (!likelihoods) return NOTHING
   const { parts, manners, forms, single } = likelihoods

@@ -39,7 +39,7 @@ export type Understanding = {
   mannerLikelihoodOf: (isMeant: (word: string) => boolean) => number
 }
 
-/** Of a text without a single word */
+/** Of a text without a word that is known */
 export const NOTHING: Understanding = {
   passages: [],
   wishes: [],

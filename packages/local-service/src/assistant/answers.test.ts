@@ -225,6 +225,21 @@ test.each([
   expect(reply.text).toMatch(remark)
 })
 
+test.each([
+  'blur his face in every shot',
+  'change the title to Bread',
+  'put the music in the middle',
+])(
+  '"%s" is told to be beyond the assistant, though other words of it name what every clip has',
+  (wish) => expect(converse([`2 clips about bread, ${wish}`]).text).toMatch(/beyond me: “/),
+)
+
+test('of a very long message, what stands at its end counts', () => {
+  const story = 'My aunt told me a long story about nothing at all yesterday evening. '.repeat(30)
+  const reply = converse([`${story}Please make 2 clips about bread, no politics`])
+  expect(planIn(reply)).toBe('2 clips about bread, without politics, 9:16')
+})
+
 test('who names a look and takes the fast way is told that it has none', () => {
   const { text } = converse(['Edit my whole video with bold captions', 'A fast one, please'])
   expect(text).toMatch(/“bold” look comes with the professional way/)

@@ -41,3 +41,9 @@ const SMALL =
 
 /** Such words hold others together, and say little themselves. */
 export const isSmallWord = (word: string): boolean => SMALL.has(word)
+
+/** Of the words that say something */
+export const tellingStemsIn = (text: string): string[] =>
+  wordsIn(text)
+    .filter((word) => !isSmallWord(word.toLowerCase()))
+    .map(stemOf)

@@ -116,6 +116,8 @@ function rangeOf(matches: RegExpMatchArray[]): AskedLength {
   return leastMs < mostMs ? betweenOf(leastMs, mostMs) : lengthOf(matches.at(-1)!)
 }
 
+/** "It's about 7 minutes" */
+const LASTING = /\b(?:it's|it is|this is|(?:talk|video|interview) is|lasts|runs(?: for)?)\s+$/i
 /** "It is 20 minutes long" */
 const TOLD_BEFORE = /\b(?:is|was|are|it's|lasts|runs|than|from|after|of)\s+$/i
 
@@ -129,7 +131,7 @@ export function askedLengthOf(
   const isWanted = (match: RegExpExecArray): boolean =>
     isWantedIn(request, match) || (isSurely && !TOLD_BEFORE.test(request.slice(0, match.index)))
   const found = lengthsIn(request).filter((match) => {
-    if (!isMeant(match[0])) return false
+    if (!isMeant(match[0]) || LASTING.test(request.slice(0, match.index))) return false
     const lengthMs = lengthMsOf(match)
     const isLong = lengthMs > LONGEST_CLIP_MS
     return !isLong || (isSummary && isWanted(match) && lengthMs <= LONGEST_SUMMARY_MS)

@@ -1,17 +1,12 @@
 import type { Understanding } from '@kavrix/request-reader'
 
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { tellingStemsIn as stemsOf } from '../english/words.ts'
 import type { AskedTopic } from './topics.ts'
 import type { Unmet } from './unmet-wishes.ts'
 
-const stemsOf = (text: string): string[] =>
-  wordsIn(text)
-    .filter((word) => !isSmallWord(word.toLowerCase()))
-    .map(stemOf)
-
 /** They name nothing by themselves. */
 const EMPTY =
-  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|know|write|six|closures|warm|interviewer|don't|get|put|want|others?)\b)+$/i
+  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|half|know|don't|get|put|want|others?)\b)+$/i
 
 type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 

@@ -49,7 +49,11 @@ function read(message: string, isLater: boolean): Reading {
 const MOST_KEPT = 500
 const kept = new Map<string, Reading>()
 
-export function readingOf(message: string, isLater = false): Reading {
+/** Nobody needs more letters to say what they want. */
+const MOST_LETTERS = 8_000
+
+export function readingOf(whole: string, isLater = false): Reading {
+  const message = whole.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' ')
   const key = `${isLater ? 'later' : 'first'}: ${message}`
   const reading = kept.get(key) ?? read(message, isLater)
   kept.delete(key)

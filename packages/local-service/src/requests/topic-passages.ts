@@ -1,7 +1,7 @@
 import type { Passage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../english/grammar.ts'
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, tellingStemsIn as stemsOf } from '../english/words.ts'
 import { type AskedTopic, topicOf } from './topics.ts'
 
 /** "The christmas story" is Christmas. */
@@ -13,11 +13,6 @@ const LEAST_OF_ADJECTIVE = 0.8
 const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
 /** "Wasps, stings or mud" */
 const JOINT = /^[\s,;/•&+]*(?:(?:and|or|nor|plus)\s+)?(?:(?:no|any)\s+)?$/i
-
-const stemsOf = (text: string): string[] =>
-  wordsIn(text)
-    .filter((word) => !isSmallWord(word.toLowerCase()))
-    .map(stemOf)
 
 export const isNamedIn = ({ stems }: AskedTopic, { text }: Passage): boolean =>
   stemsOf(text).some((stem) => stems.includes(stem))
@@ -40,12 +35,11 @@ export const NAMELESS =
 
 /** "My dad is Martin", "Anton (the neighbour) is my uncle", "my dad is the martin she talks about" */
 const RELATIVE =
-  /\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(\p{Lu}\p{L}+)(?: \([^)]*\))?(?: is|'s|’s) my\b/u
+  /\b(?:my|our) (?:uncle|aunt|friend|neighbour|cousin|brother|sister|dad|father|son) (\p{Lu}\p{L}+)|\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(?<!\p{L})(\p{Lu}\p{L}+)(?: \([^)]{0,40}\))?(?: is|'s|’s) my\b/u
 
 /** "The part about him" is about whoever was named before. */
 export function withName(passage: Passage, text: string): Passage {
-  const [, asOther, asOwn] = RELATIVE.exec(text) ?? []
-  const name = asOther ?? asOwn
+  const name = RELATIVE.exec(text)?.slice(1).find(Boolean)
   return name
     ? { ...passage, text: passage.text.replace(/\b(?:him|her)\b(?=$| on\b| at\b)/i, name) }
     : passage

@@ -7,6 +7,7 @@ import { inReadWords } from './grammar-reading.ts'
 /** Below this, a length is only told: "This is about 7 minutes". */
 const POSSIBLE = 0.1
 const LIKELY = 0.5
+const SURE = 0.7
 
 /** "2:30, hard limit" */
 const withoutClock = (text: string): string =>
@@ -32,7 +33,12 @@ export function lengthTold(
   const wished = wishes.filter(
     ({ manner, likelihood }) => manner === 'length' && likelihood >= LIKELY,
   )
-  const said = wished.reduce((whole, wish) => whole.replace(wish.text, withoutClock), text)
+  // "A one minute video" is no video that is there already.
+  const said = wished.reduce(
+    (whole, { text: length, likelihood }) =>
+      whole.replace(length, (told) => withoutClock(told) + (likelihood >= SURE ? ',' : '')),
+    text,
+  )
   const isSurely = form === 'summary' || wished.length > 0
   // Clips are shorter than what is made of the whole.
   return askedLengthOf(inReadWords(said), form !== 'clips', isSurely, isMeant)

@@ -30,7 +30,7 @@ const amountIn = (text: string): number =>
 
 /** "A clip for every section", "one each", "as separate files", but not "every day people ask" */
 const OF_EACH =
-  /\b(?:per|(?:for|about|of|on|from|out of) (?:each|every)|(?:clip|short|reel|video|film|one|1|them|these|those) each|each (?:as|on|in|with|story|topic)|every (?:question|topic|story|section|chapter|one)|separate(?:ly)?|individual(?:ly)?|one by one|on (?:its|their) own)\b/i
+  /\b(?:(?:one|1|a|an) (?:\w+ )?(?:a|per|each|every) (?:day|week|month)|per|(?:for|about|of|on|from|out of) (?:each|every)|(?:clip|short|reel|video|film|one|1|them|these|those) each|each (?:as|on|in|with|story|topic)|every (?:question|topic|story|section|chapter|one)|separate(?:ly)?|individual(?:ly)?|one by one|on (?:its|their) own)\b/i
 /** Who names one thing and none of these wants one clip. */
 const SEVERAL =
   /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts|moments|highlights|parts|bits|stories|quotes|snippets|scenes|pieces|ones|some|few|several|all|any\w*|every\w*|each|whatever)\b/i
@@ -150,7 +150,8 @@ export function formTold(
   const isImplied =
     impliedForm !== undefined && (impliedForm === form || formLikelihood < SURE_FORM)
   if (byGrammar === undefined) return { form: isImplied ? undefined : form, impliedForm }
-  const isOther = formLikelihood >= (byGrammar === 'clips' ? CERTAIN : SURE_FORM)
+  const isOther =
+    formLikelihood >= (byGrammar === 'clips' ? (form === 'edit' ? FIRM : CERTAIN) : SURE_FORM)
   return { form: isOther ? form : byGrammar, impliedForm }
 }
 

@@ -6,7 +6,7 @@ import { wantsCutaway } from './looks.ts'
 import { isListed, isNamedIn, isSame, NAMELESS, topicIn, withName } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
-export type ToldTopics = {
+type ToldTopics = {
   about: WantedTopic[]
   without: AskedTopic[]
   /** Nobody can tell whether these are to be in it or to stay out. */
@@ -37,7 +37,7 @@ type Told = Known & { isClear: boolean }
 
 /** "Cut out the part about the price, so I can play it" may want that part, or the rest. */
 const TAKEN_OUT =
-  /\b(?:cut|take|pull) out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
+  /\b(?:cut|take|pull) (?:[^.!?,]{1,40} )?out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
 
 /** "Not the stories", "no animals" */
 const REFUSED =
@@ -96,7 +96,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
   const gone = near.filter(({ topic }) => cut.includes(topic))
-  if (gone.length > 0) return gone.map((each) => ({ ...each, isClear: true }))
+  if (gone.length > 0 && !isTakenOut) return gone.map((each) => ({ ...each, isClear: true }))
   const same = near.filter(({ topic }) => isSame(topic, passage))
   const isAgreed = near.some((each) => each.side === side) && !(isTakenOut && side === 'unwanted')
   const alike = same.filter((each) => each.side === side)
@@ -109,7 +109,9 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   if (isAgreed && topic) return [{ topic, side, isClear: !isContested }]
 
   const isOpposed = near.some((each) => each.side !== side)
-  const isClear = FREE_OF.test(after) || isClearBehind(before, passage, isOpposed)
+  const isClear =
+    !(isTakenOut && side === 'unwanted') &&
+    (FREE_OF.test(after) || isClearBehind(before, passage, isOpposed))
   const isAsked = passage.likelihood >= LIKELY
   return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
 }
@@ -182,6 +184,8 @@ function isFounded({ topic, side }: Known, { likelihoodOf, wishes }: Understandi
   const isManner = wishes.some(
     ({ manner, text }) => manner !== 'some' && wordsIn(text).some((word) => isNamed(word)),
   )
+  // Of a very long text, the networks read only the start and the end.
+  if (likelihoodOf('none', isNamed) === 0) return true
   const [least, most] = FOUNDED
   const opposite = side === 'wanted' ? 'unwanted' : 'wanted'
   return !isManner && likelihoodOf(side, isNamed) >= least && likelihoodOf(opposite, isNamed) < most

@@ -75,6 +75,7 @@ function quotesOf(text: string, wishes: Wish[], { passages }: Understanding): st
       quote.text.replace(/^(?:\W|(?:and|but|also|please|pls|so)\b)+|[\s,;:.!–-]+$/gi, ''),
     )
     .filter((quote) => wordsIn(quote).some((word) => !isSmallWord(word.toLowerCase())))
+    .filter((quote) => !/^half$/i.test(quote))
 }
 
 const JOINT = /(\s*(?:[,;&+]|\b(?:and|but|plus|or|nor)\b)\s*)/i
