@@ -117,7 +117,8 @@ function rangeOf(matches: RegExpMatchArray[]): AskedLength {
 }
 
 /** "It's about 7 minutes" */
-const LASTING = /\b(?:it's|it is|this is|(?:talk|video|interview) is|lasts|runs(?: for)?)\s+$/i
+const LASTING =
+  /\b(?:it's|it is|this is|(?:talk|video|interview) is|lasts|runs(?: for)?|(?:won't|doesn't|don't|never|can't|won’t) (?:watch|sit through|last))\s+$/i
 /** "It is 20 minutes long" */
 const TOLD_BEFORE = /\b(?:is|was|are|it's|lasts|runs|than|from|after|of)\s+$/i
 

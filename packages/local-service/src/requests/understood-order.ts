@@ -120,6 +120,9 @@ export function countTold(
   const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SINGLE
   if (isOfEach) return about > 1 ? about : undefined
   if (counts.length === 0) return countMeant(text, understanding, byGrammar, about)
+  // "3 minutes, maybe 4"
+  if (counts.every(({ likelihood }) => likelihood < LIKELY) && (byGrammar ?? 0) > 1)
+    return countMeant(text, understanding, undefined, about)
 
   const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)
   const count = sumOf(firm.length > 0 ? firm : counts)

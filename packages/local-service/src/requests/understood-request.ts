@@ -23,6 +23,9 @@ export type Reading = GrammarReading &
     isTooLong: boolean
   }
 
+/** "An interview of about 7 minutes" wishes for none. */
+const SURE_LENGTH = 0.7
+
 /** "The other three you can choose" */
 const OPEN_REST =
   /\b(?:others?|rest)\b[^.!?]{0,24}\b(?:you (?:can |may )?(?:choose|pick|decide)|up to you|your choice|whatever|anything)\b/i
@@ -64,8 +67,11 @@ export function understood(said: string, reading: GrammarReading, isLater: boole
   const limits = isWhole ? { without: [...without, ...unclear], unclear: [] } : topics
   const parts = named.filter((topic) => !about.includes(topic))
   const unmet = unmetIn(said, understanding, reading, parts)
-  const longest = lengthTold(said, understanding, 'summary')
-  const isOfClips = forms.form === 'clips' && !isLater
+  const isWished = understanding.wishes.some(
+    ({ manner, likelihood }) => manner === 'length' && likelihood >= SURE_LENGTH,
+  )
+  const longest = isWished ? lengthTold(said, understanding, 'summary') : undefined
+  const isOfClips = (forms.form ?? forms.impliedForm) === 'clips'
   const isAbout = about.length > 0
   return {
     ...reading,
@@ -75,12 +81,13 @@ export function understood(said: string, reading: GrammarReading, isLater: boole
     later: reading.later ?? otherKindIn(said, forms.form, count),
     length: lengthTold(said, understanding, forms.form),
     isTooLong: forms.form === 'clips' && (longest?.leastMs ?? 0) > LONGEST_CLIP_MS,
-    looks: isOfClips ? looksOfClips(said, reading.looks) : reading.looks,
+    looks: isOfClips && !isLater ? looksOfClips(said, reading.looks) : reading.looks,
     count,
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
     // "Shorter" tells enough of clips that are planned.
+    isOfSeveralLengths: unmet.isOfSeveralLengths && isOfClips && count !== 1,
     vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),
     leftAside: leftAsideIn(understanding, { ...topics, about }, unmet),
     // "Why is there a boat? That part"
