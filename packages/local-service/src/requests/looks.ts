@@ -43,7 +43,7 @@ const NOT_WIDE =
 
 const LEVELS: [string, RegExp][] = [
   ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
-  ['basic', /\bfast\b|quick|basic|r[aá]pid/i],
+  ['basic', /\bfast\b|quick|\bbasic\b|r[aá]pid/i],
 ]
 const FAMILIES: [string, RegExp][] = [
   ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [

@@ -239,6 +239,10 @@ test.each([
   ['my boss wants something for our beekeeping club', 'clips, 1'],
   ['make it 5 minutes long, keep the best stories', 'summary, about 5 minutes'],
   ['Martin is my dad!! can you make a clip of the part about him', 'clips, 1, about Martin'],
+  [
+    'The part with the goat and the part about winter, together in one video',
+    'summary, 1, about the goat + winter',
+  ],
   // Questions
   ['How much will 5 clips cost', '5, question'],
   ['Is it possible to get 5 clips?', 'clips, 5'],

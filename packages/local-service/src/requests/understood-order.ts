@@ -97,6 +97,9 @@ function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
   return sumOf(own) > 1 ? own : counts
 }
 
+/** "Just those two, together in one video" */
+const TOGETHER = /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b/i
+
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
@@ -104,6 +107,7 @@ export function countTold(
   { count: byGrammar }: GrammarReading,
   about: number,
 ): number | undefined {
+  if (TOGETHER.test(text)) return 1
   const { passages, wishes, singleLikelihood } = understanding
   const told = passages
     .filter(({ part }) => part === 'count')
