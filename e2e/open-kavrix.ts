@@ -18,6 +18,8 @@ const run = promisify(execFile)
 
 const TEST_DEVICES = join(import.meta.dirname, '..', 'scripts', 'test-devices')
 
+const QUIT_WITHIN_MS = 30_000
+
 /** Files that the test camera (MJPEG) and microphone (WAV) play in place of a pattern and beeps. */
 type DeviceFiles = { camera?: string; microphone?: string }
 
@@ -101,11 +103,27 @@ export const openKavrix = async ({
     return page
   }
 
+  const kill = async (): Promise<void> => {
+    const browser = await kavrix.page.context().browser()!.newBrowserCDPSession()
+    const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
+    const ended = once(application, 'exit')
+    application.kill('SIGKILL')
+    process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL')
+    await ended
+  }
+
   const quit = async (): Promise<void> => {
     const ended = once(application, 'exit')
     // One that has ended by itself would be waited for in place of the test's own error.
     if (application.kill('SIGTERM')) await ended
     await service.stop()
+  }
+
+  /** A test that failed may have left a page that asks whether to stay, and would hide its error. */
+  const killUnlessItQuits = async (): Promise<void> => {
+    const timer = setTimeout(() => void kill().catch(() => {}), QUIT_WITHIN_MS)
+    await quit()
+    clearTimeout(timer)
   }
 
   const control = async (path: string, body: object): Promise<Record<string, unknown>> => {
@@ -128,12 +146,7 @@ export const openKavrix = async ({
       return kavrix.page
     },
     async killAndRestart() {
-      const browser = await kavrix.page.context().browser()!.newBrowserCDPSession()
-      const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
-      const ended = once(application, 'exit')
-      application.kill('SIGKILL')
-      process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL')
-      await ended
+      await kill()
       await service.stop()
       kavrix.page = await open()
       return kavrix.page
@@ -157,7 +170,7 @@ export const openKavrix = async ({
       })
     },
     async [Symbol.asyncDispose]() {
-      await quit()
+      await killUnlessItQuits()
       await screen[Symbol.asyncDispose]()
       await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 })
     },
