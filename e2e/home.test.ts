@@ -56,8 +56,9 @@ async function dropAndSend(kavrix: OpenKavrix, video: string): Promise<void> {
   await page.waitForURL('**/assistant/*')
 }
 
-/** The chat has led to no edit, so leaving it asks first; so would quitting. */
+/** The chat has led to no edit, so leaving it asks first; so would quitting, also for uploads that go on. */
 async function leaveChat(page: Page): Promise<void> {
+  await page.evaluate(NEVER_ASK_TO_STAY)
   await page.getByRole('link', { name: 'Home', exact: true }).click()
   await page
     .getByRole('dialog', { name: 'Leave this chat?' })
