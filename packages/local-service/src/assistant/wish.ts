@@ -48,6 +48,7 @@ const LINK = /https?:\/\/\S+/g
 const MAX_OUTPUTS = 30
 /** A request says so itself where only the conversation shows that it wants other moments. */
 const OTHERS = 'others'
+const BUT_ALSO = /\bbut also\b/gi
 const MORE =
   /\b(?:more|another|additional|extra|other|others|further|different|also|too|as well)\b ?/gi
 
@@ -134,11 +135,18 @@ function saidAfter({ goal, made }: Wish, text: string): Reading {
   return { ...said, isMore: said.isMore || (said.isNew && made !== undefined) }
 }
 
+const topicsIn = (line: string): string =>
+  readingOf(line)
+    .about.map(({ phrase }) => phrase)
+    .join()
+
 /** "2 more" are others only where there are some; before that, it is a number. */
 function textOf(line: string, { goal, made }: Wish, said: Reading): string {
   const { isMore } = readingOf(line)
   if (made !== undefined) return said.isMore && !isMore ? withAddition(line, OTHERS) : line
-  return isMore && (goal === undefined || said.about.length === 0) ? line.replace(MORE, '') : line
+  if (!isMore || (goal !== undefined && said.about.length > 0)) return line
+  const plain = line.replace(BUT_ALSO, 'and').replace(MORE, '')
+  return topicsIn(plain) === topicsIn(line) ? plain : line
 }
 
 function amended({ unclear: [asked, ...others] = [], ...wish }: Wish, message: string): Wish {

@@ -10,8 +10,13 @@ const EMPTY =
 
 type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 
+/** "It says 12 euros but it's 14 now, so can that go out?" */
+const LEFT_OUT =
+  /(?<=^|[.!?;]\s*)[^.!?;]*\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out)\b[^.!?;]*/gi
+
 /** What may have been meant, and is in no part of the reading: better said than passed over. */
 export function leftAsideIn(
+  text: string,
   { hints, passages, wishes }: Understanding,
   { about = [], without = [], unclear = [] }: Told,
   { beyond, captionLooks, tastes, vagueLengths }: Unmet,
@@ -30,8 +35,16 @@ export function leftAsideIn(
       ...wishes.map(({ text }) => text),
     ].flatMap(stemsOf),
   ])
-  return hints.filter((hint) => {
+  const refused =
+    [...without, ...unclear].length > 0
+      ? []
+      : (text.match(LEFT_OUT) ?? []).map((sentence) => sentence.trim())
+  const open = hints.filter((hint) => {
     const stems = stemsOf(hint)
     return stems.length > 0 && !EMPTY.test(hint) && !stems.some((stem) => told.has(stem))
   })
+  return [
+    ...refused,
+    ...open.filter((hint) => !refused.some((sentence) => sentence.includes(hint))),
+  ]
 }

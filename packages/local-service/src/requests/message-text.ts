@@ -10,7 +10,7 @@ const SCRIPT_HEADING =
 const GREETING =
   /^\s*(?:hi|hiya|hello|hey|dear|greetings|good (?:morning|afternoon|evening|day))\b/i
 const MOST_GREETED = 4
-const THANKS = String.raw`(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort)|everything)))*`
+const THANKS = String.raw`(?:with )?(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort|trouble|patience)|everything)))*`
 const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
 const FAREWELL_LINE = new RegExp(String.raw`^\W*(?:${FAREWELL})\b[^\n]{0,30}$`, 'i')
 /** "Thanks, Helen" */
@@ -35,7 +35,9 @@ export const withoutCourtesies = (text: string): string =>
     .replace(ANY_THANKS, '')
     .trim()
 
-const BULLET = /^\s*(?:[-–•*]|\d+[.)])\s+/
+/** "Monday - buying the oven" */
+const DAY = String.raw`(?:mon|tues|wednes|thurs|fri|satur|sun)day|(?:day|week|clip|video|part) \d+`
+const BULLET = new RegExp(String.raw`^\s*(?:[-–•*]|\d+[.)]|(?:${DAY})\s*[-–—:])\s+`, 'i')
 const MARKED_END = /[.,;:!?…–—-]\s*$/
 
 /** Whether words are there for politeness only. */

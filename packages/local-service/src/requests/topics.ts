@@ -133,7 +133,7 @@ export function topicEndOf(words: Word[], start: number): number {
 const isTelling = (word: Word): boolean =>
   !/^(?:less|fewer)$/.test(word.plain) &&
   !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
-  !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression') &&
+  !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression', 'Particle') &&
   !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&
   !(word.is('Verb') && (SPEAKING.test(word.root) || orderOf(word.root) !== undefined))
 

@@ -1,5 +1,6 @@
 import type { Understanding } from '@kavrix/request-reader'
 
+import { WHOLE_AMOUNT } from './amounts.ts'
 import type { Form } from './asked-form.ts'
 import { type AskedLength, askedLengthOf } from './asked-length.ts'
 import { inReadWords } from './grammar-reading.ts'
@@ -19,12 +20,27 @@ const withoutClock = (text: string): string =>
 export const lengthIn = (told: string): AskedLength | undefined =>
   askedLengthOf(inReadWords(withoutClock(told)), true, true)
 
+/** "It's seven minutes, get it down to 3", "I have to watch ten minutes? Three would do" */
+const BARE = new RegExp(
+  String.raw`\b(?:(?:down to|(?:my|our|the) slot is)\s+(${WHOLE_AMOUNT})|(${WHOLE_AMOUNT})\s+(?:(?:would|will|should) (?:do|be (?:enough|plenty))|(?:is|are) (?:enough|plenty)))(?=\s*(?:[.,!?;]|it\b|$))`,
+  'i',
+)
+
+/** Where minutes are spoken of, a number alone may be some. */
+function bareLengthIn(text: string): AskedLength | undefined {
+  const [, first, second] = BARE.exec(text) ?? []
+  const amount = first ?? second
+  return amount && /\bmin(?:ute)?s?\b/i.test(text) ? lengthIn(`up to ${amount} minutes`) : undefined
+}
+
 /** How long the videos are to be, and not what else lasts how long. */
 export function lengthTold(
   text: string,
   { wishes, mannerLikelihoodOf }: Understanding,
   form?: Form,
 ): AskedLength | undefined {
+  const bare = bareLengthIn(text)
+  if (bare) return bare
   const isMeant = (length: string): boolean => {
     const [number] = /\d+/.exec(length) ?? []
     const isNumber = (word: string): boolean => word === number

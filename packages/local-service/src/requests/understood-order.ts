@@ -100,6 +100,9 @@ function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
 /** "Just those two, together in one video" */
 const TOGETHER = /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b/i
 
+/** "As many as are good, I'd rather have two great ones than ten" */
+const AS_MANY = /\bas many\b[^.!?]{0,40}\bas\b|\brather (?:have )?\w+ [^.!?]{0,30}\bthan\b/i
+
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
   text: string,
@@ -108,6 +111,7 @@ export function countTold(
   about: number,
 ): number | undefined {
   if (TOGETHER.test(text)) return 1
+  if (AS_MANY.test(text)) return undefined
   const { passages, wishes, singleLikelihood } = understanding
   const told = passages
     .filter(({ part }) => part === 'count')

@@ -89,7 +89,7 @@ export function understood(said: string, reading: GrammarReading, isLater: boole
     // "Shorter" tells enough of clips that are planned.
     isOfSeveralLengths: unmet.isOfSeveralLengths && isOfClips && count !== 1,
     vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),
-    leftAside: leftAsideIn(understanding, { ...topics, about }, unmet),
+    leftAside: leftAsideIn(said, understanding, { ...topics, about }, unmet),
     // "Why is there a boat? That part"
     isQuestion: reading.isQuestion && !isOrder(said, understanding),
     isTold: reading.isTold && !isAbout,

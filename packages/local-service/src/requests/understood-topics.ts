@@ -81,6 +81,9 @@ const SPARED_TOO =
 /** "Don't give away how the stories end" */
 const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
 
+/** "Leave the boat a mystery" */
+const UNEXPLAINED = /^ (?:as )?(?:a|the) (?:mystery|secret|surprise|riddle)\b/i
+
 /** "Use the soil one as b-roll" */
 const isLaidOver = (after: string): boolean =>
   /^(?: \p{L}+)? as /u.test(after) && wantsCutaway(after.slice(0, 30))
@@ -111,6 +114,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isOpposed = near.some((each) => each.side !== side)
   const isClear =
     !(isTakenOut && side === 'unwanted') &&
+    !UNEXPLAINED.test(after) &&
     (FREE_OF.test(after) || isClearBehind(before, passage, isOpposed))
   const isAsked = passage.likelihood >= LIKELY
   return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
@@ -135,8 +139,13 @@ const isHeading = (text: string, passages: Passage[], at: number): boolean => {
   return /^[^,]*:\s*$/.test(text.slice(start, next.start))
 }
 
+/** "They'll love the goats!" */
+const LIKED =
+  /\b(?:they|everybody|everyone|people|the \w+)(?:'ll| will| would)? (?:all )?(?:love|like|enjoy) $/i
+
 /** "One of them about the dog", "start with the goats" */
-const isOfSome = (passage: Passage, { wishes }: Understanding): boolean =>
+const isOfSome = (text: string, passage: Passage, { wishes }: Understanding): boolean =>
+  LIKED.test(text.slice(0, passage.start)) ||
   wishes.some((wish) => wish.manner === 'some' && isWithin(passage, wish))
 
 /** What is not clear alone is meant like its neighbour in a list. */
@@ -211,7 +220,7 @@ export function topicsTold(
   ]
   const told = passages.map((passage) => {
     const named = toldIn(passage, text, known, cut)
-    if (passage.part !== 'wanted' || !isOfSome(passage, understanding)) return named
+    if (passage.part !== 'wanted' || !isOfSome(text, passage, understanding)) return named
     return named.map((each) => ({ ...each, topic: { ...each.topic, isOfSome: true } }))
   })
   const others = known.filter(

@@ -2,7 +2,14 @@ import type { Understanding, Wish } from '@kavrix/request-reader'
 
 import { isSmallWord, wordsIn } from '../english/words.ts'
 import type { AskedLength } from './asked-length.ts'
-import { isGiven, isMood, isOfCaptions, isPublishing, isUsualLength } from './given-wishes.ts'
+import {
+  isGiven,
+  isMood,
+  isOfCaptions,
+  isPublishing,
+  isUsualLength,
+  moodIn,
+} from './given-wishes.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import type { AskedTopic } from './topics.ts'
 import { lengthIn } from './understood-length.ts'
@@ -130,7 +137,9 @@ export function unmetIn(
       isPossible(wish),
   )
   const unnamed = parts.filter(({ phrase }) => !quotes.some((quote) => quote.includes(phrase)))
-  const tastes = quotes.filter(isMood)
+  const moods = quotes.filter(isMood)
+  const mood = moods.length > 0 || parts.length > 0 ? undefined : moodIn(text)
+  const tastes = mood ? [mood] : moods
   const captionLooks = quotes.filter((quote) => !tastes.includes(quote) && isOfCaptions(quote))
   const known = [...tastes, ...captionLooks]
   return {
