@@ -94,6 +94,16 @@ test.each([
     '3 clips about bread, one of them about the oven, 9:16',
   ],
   [
+    ['2 clips about the dog', 'one of them with the boat'],
+    '2 clips about the dog, one of them about the boat, 9:16',
+  ],
+  [
+    [
+      'Everything with Anton in it, so the boat but also the thing with the cards, all in one film please',
+    ],
+    '1 summary about Anton, the boat, and the cards, 9:16',
+  ],
+  [
     ['3 clips about bread', 'use a bold look', 'A professional one, please'],
     '3 clips about bread, 9:16',
   ],

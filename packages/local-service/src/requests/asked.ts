@@ -54,7 +54,8 @@ function after(said: Said, next: Reading): Said {
   const earlier = isOpen || (isOther && !isShortening) ? [] : said.about
   const told = earlier.length > 0 ? earlier : next.told
   // "And another one about the oven", before any of them is made
-  const isAdding = (next.isMore || next.isPart) && next.about.length > 0 && said.form !== undefined
+  const isPart = next.isPart || next.about.every(({ isOfSome }) => isOfSome)
+  const isAdding = (next.isMore || isPart) && next.about.length > 0 && said.form !== undefined
   const isAnswer = next.about.some((topic) => said.unclear.some((asked) => isSame(topic, asked)))
   const cancelled = (topic: AskedTopic): boolean => next.without.some((each) => isSame(topic, each))
   // "Forget the dog, do winter instead"

@@ -11,8 +11,12 @@ const EMPTY =
 type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 
 /** "It says 12 euros but it's 14 now, so can that go out?" */
-const LEFT_OUT =
-  /(?<=^|[.!?;]\s*)[^.!?;]*\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out)\b[^.!?;]*/gi
+const TO_GO =
+  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out)\b/i
+
+/** Sentences in which something is to go, though nobody can tell what. */
+const refusedIn = (text: string): string[] =>
+  text.split(/[.!?;]/).flatMap((sentence) => (TO_GO.test(sentence) ? sentence.trim() : []))
 
 /** What may have been meant, and is in no part of the reading: better said than passed over. */
 export function leftAsideIn(
@@ -35,10 +39,8 @@ export function leftAsideIn(
       ...wishes.map(({ text }) => text),
     ].flatMap(stemsOf),
   ])
-  const refused =
-    [...without, ...unclear].length > 0
-      ? []
-      : (text.match(LEFT_OUT) ?? []).map((sentence) => sentence.trim())
+  const isRefusing = without.length > 0 || unclear.length > 0
+  const refused = isRefusing ? [] : refusedIn(text)
   const open = hints.filter((hint) => {
     const stems = stemsOf(hint)
     return stems.length > 0 && !EMPTY.test(hint) && !stems.some((stem) => told.has(stem))

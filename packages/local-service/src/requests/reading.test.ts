@@ -135,7 +135,12 @@ test.each([
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],
   ["2 clips, I don't want them to go over a minute", 'clips, 2, up to 60 seconds'],
   ['2 clips, at least 20 seconds but not longer than 40', 'clips, 2, 20 to 40 seconds'],
+  ["It's seven minutes long. Could you get it down to 3?", '(summary), up to 3 minutes'],
   // Lines, lists and letters
+  [
+    'One clip each, please:\nMonday - the oven\nTuesday - sourdough',
+    'clips, 2, about the oven + sourdough',
+  ],
   [
     '2 clips about the goats\n1 clip about the neighbour',
     'clips, 3, about the goats + the neighbour',

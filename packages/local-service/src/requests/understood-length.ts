@@ -1,6 +1,6 @@
 import type { Understanding } from '@kavrix/request-reader'
 
-import { WHOLE_AMOUNT } from './amounts.ts'
+import { amountOf, WHOLE_AMOUNT } from './amounts.ts'
 import type { Form } from './asked-form.ts'
 import { type AskedLength, askedLengthOf } from './asked-length.ts'
 import { inReadWords } from './grammar-reading.ts'
@@ -26,11 +26,16 @@ const BARE = new RegExp(
   'i',
 )
 
-/** Where minutes are spoken of, a number alone may be some. */
-function bareLengthIn(text: string): AskedLength | undefined {
+/** "30 would do" are hardly minutes. */
+const MOST_BARE = 15
+
+/** Where only minutes are spoken of, a number alone may be some. */
+export function bareLengthIn(text: string): AskedLength | undefined {
   const [, first, second] = BARE.exec(text) ?? []
   const amount = first ?? second
-  return amount && /\bmin(?:ute)?s?\b/i.test(text) ? lengthIn(`up to ${amount} minutes`) : undefined
+  const isOfMinutes = /\bmin(?:ute)?s?\b/i.test(text) && !/\bsec(?:ond)?s?\b/i.test(text)
+  const isMeant = amount !== undefined && isOfMinutes && amountOf(amount) <= MOST_BARE
+  return isMeant ? lengthIn(`up to ${amount} minutes`) : undefined
 }
 
 /** How long the videos are to be, and not what else lasts how long. */

@@ -62,6 +62,10 @@ const APART = /\b(?:clips|shorts|reels|videos|each|ones?|both|separate\w*|own)\b
 /** Who speaks of "some clips" wants no single one. */
 const PLURAL = /\b(?:clips|shorts|reels|videos|vids|films|tiktoks|posts)\b/i
 
+/** "Could you make a video with only the part about him?", "in one go" */
+const ONE_VIDEO =
+  /\b(?:an?|one|1|single) (?:(?:single|short|shorter|little|small|nice|quick|lovely|good|separate) )*(?:video|film|movie|clip|reel|short|teaser)\b|\bin one go\b/i
+
 /** Where nobody says a number. */
 function countMeant(
   text: string,
@@ -73,6 +77,8 @@ function countMeant(
   const isOfSeveral = byGrammar !== undefined && byGrammar === about && about > 1
   const least = isOfSeveral ? CERTAIN : PLURAL.test(text) ? SURE : SINGLE
   if (form === 'clips' && singleLikelihood >= least) return 1
+  const isOfOne = ONE_VIDEO.test(text) && !PLURAL.test(text) && !OF_EACH.test(text)
+  if (form === 'clips' && isOfOne) return 1
   // "The couple from Berlin" are no two clips.
   const isOfClips = form === 'clips' || (form === 'summary' && about > 1)
   const isUnfounded =
@@ -135,6 +141,8 @@ export function countTold(
   const firm = counts.filter(({ likelihood }) => likelihood >= FIRM)
   const count = sumOf(firm.length > 0 ? firm : counts)
   const isSure = counts.every(({ likelihood }) => likelihood >= SURE)
+  // "Could you make a video with only the part about him?"
+  if ((byGrammar ?? 1) === 1 && sumOf(counts) === 1 && singleLikelihood >= FIRM) return 1
   if (byGrammar === undefined) return isSure ? count : undefined
   if (firm.length === 1 && firm[0]!.likelihood >= SURE && count < byGrammar) return count
   const sum = sumOf(counts)

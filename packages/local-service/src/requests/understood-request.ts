@@ -6,7 +6,7 @@ import type { GrammarReading } from './grammar-reading.ts'
 import { leftAsideIn } from './left-aside.ts'
 import { type Looks, looksIn } from './looks.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
-import { lengthTold } from './understood-length.ts'
+import { bareLengthIn, lengthTold } from './understood-length.ts'
 import { isSpared } from './understood-limits.ts'
 import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
 import { topicsTold } from './understood-topics.ts'
@@ -30,6 +30,9 @@ const SURE_LENGTH = 0.7
 const OPEN_REST =
   /\b(?:others?|rest)\b[^.!?]{0,24}\b(?:you (?:can |may )?(?:choose|pick|decide)|up to you|your choice|whatever|anything)\b/i
 
+/** "One of them with the boat" */
+const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i
+
 /** Which of the topics only some of the clips are to show. */
 function withParts(text: string, reading: GrammarReading, wanted: WantedTopic[]): WantedTopic[] {
   const isPart = (reading.isPart && wanted.length === 1) || OPEN_REST.test(text)
@@ -51,14 +54,20 @@ const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
 })
 
 /** What somebody wants, by the grammar and by the networks, and what has to be said of it. */
-export function understood(said: string, reading: GrammarReading, isLater: boolean): Reading {
+export function understood(said: string, grammar: GrammarReading, isLater: boolean): Reading {
+  // "It's seven minutes, get it down to 3" counts nothing.
+  const reading: GrammarReading =
+    bareLengthIn(said) && !grammar.form
+      ? { ...grammar, count: undefined, impliedForm: 'summary' }
+      : grammar
   const understanding = understandingOf(said)
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
   const named = withParts(said, reading, wanted)
   const forms = formTold(understanding, reading, named.length)
   // A summary is of everything, even if it is to end on the song.
   const about = forms.form === 'summary' ? named.filter((topic) => !topic.isOfSome) : named
-  const count = countTold(said, understanding, reading, about.length)
+  const isOfPlanned = isLater && OF_THEM.test(said)
+  const count = isOfPlanned ? undefined : countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
   // Whoever wants all of it need not be asked what to show.
