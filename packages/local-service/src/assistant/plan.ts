@@ -30,12 +30,13 @@ export function planOf(brief: Brief, isMute = false): string {
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
+  const names = isMute ? [] : (some ?? []).map(({ phrase }) => phrase)
   const part =
-    some && !isMute
-      ? filled(plans.some, {
-          topic: some.map(({ phrase }) => phrase).join(plans.another),
-        })
-      : ''
+    names.length === 0
+      ? ''
+      : isSummary
+        ? filled(plans.within, { topic: new Intl.ListFormat('en').format(names) })
+        : filled(plans.some, { topic: names.join(plans.another) })
   return `${plan.replace(/ (?=,|$)/, '')}${part}${tidiness}`
 }
 

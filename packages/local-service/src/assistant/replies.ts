@@ -62,6 +62,7 @@ type Replies = Record<
     | 'teaser'
     | 'summary'
     | 'some'
+    | 'within'
     | 'another'
     | 'pauseless'
     | 'retakeless'

@@ -9,7 +9,7 @@ export type Asked = {
   topic?: AskedTopic
   /** One of them for each clip; there may be several clips about one. */
   shares?: WantedTopic[]
-  /** One of these is in one of the clips, and the others are about the topic or anything. */
+  /** One of these is in one of the clips or in a part of the summary; the rest is about the topic or anything. */
   some?: AskedTopic[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
@@ -104,7 +104,7 @@ export function askedOf(request: string, clips = Infinity): Asked {
     ...asked
   } = lines.reduce((said, line) => after(said, readingOf(line, said.form !== undefined)), NOTHING)
   const parts = about.filter(({ isOfSome }) => isOfSome)
-  const some = asked.isSummary || parts.length >= clips ? [] : parts
+  const some = !asked.isSummary && parts.length >= clips ? [] : parts
   const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,

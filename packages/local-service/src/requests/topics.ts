@@ -153,8 +153,18 @@ export const saidBackOf = (words: Word[]): string =>
     .map((word) => AS_SAID_BACK.get(word.plain) ?? (isCapitalised(word) ? word.plain : word.text))
     .join(' ')
 
+/** "The dog should be in it" is about the dog. */
+function withoutDemand(words: Word[]): Word[] {
+  const end = words.findIndex(
+    (word, at) =>
+      at > 0 && word.is('Modal') && words.slice(at + 1).every((rest) => rest.is('Copula')),
+  )
+  return end > 0 ? words.slice(0, end) : words
+}
+
 /** Behind "about" any word may be a topic: "nothing about covid". */
-export function topicOf(words: Word[], isAbout = false): AskedTopic | undefined {
+export function topicOf(all: Word[], isAbout = false): AskedTopic | undefined {
+  const words = withoutDemand(all)
   const isSaid = (word: Word): boolean =>
     word.plain === 'how' || !word.is('Adverb', 'Conjunction', 'Expression')
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)

@@ -62,10 +62,8 @@ export function understood(said: string, grammar: GrammarReading, isLater: boole
       : grammar
   const understanding = understandingOf(said)
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
-  const named = withParts(said, reading, wanted)
-  const forms = formTold(understanding, reading, named.length)
-  // A summary is of everything, even if it is to end on the song.
-  const about = forms.form === 'summary' ? named.filter((topic) => !topic.isOfSome) : named
+  const about = withParts(said, reading, wanted)
+  const forms = formTold(understanding, reading, about.length)
   const isOfPlanned = isLater && OF_THEM.test(said)
   const count = isOfPlanned ? undefined : countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
@@ -74,8 +72,7 @@ export function understood(said: string, grammar: GrammarReading, isLater: boole
   const isWhole = (forms.form ?? forms.impliedForm) === 'edit'
   const { without, unclear } = topics
   const limits = isWhole ? { without: [...without, ...unclear], unclear: [] } : topics
-  const parts = named.filter((topic) => !about.includes(topic))
-  const unmet = unmetIn(said, understanding, reading, parts)
+  const unmet = unmetIn(said, understanding, reading)
   const isWished = understanding.wishes.some(
     ({ manner, likelihood }) => manner === 'length' && likelihood >= SURE_LENGTH,
   )

@@ -143,9 +143,20 @@ const isHeading = (text: string, passages: Passage[], at: number): boolean => {
 const LIKED =
   /\b(?:they|everybody|everyone|people|the \w+)(?:'ll| will| would)? (?:all )?(?:love|like|enjoy) $/i
 
+/** "The oven should be in it", "must haves: the goats and the dog" */
+const MUST =
+  /\b(?:should|must|has to|have to|needs? to|ought to) (?:(?:definitely|really|also|still|please) )?(?:be|stay|go|remain|appear) (?:in|there)\b/i
+const MUST_AHEAD = new RegExp(String.raw`^[^.!?,;]{0,24}${MUST.source}(?! out)`, 'i')
+const MUST_BEHIND = new RegExp(
+  String.raw`(?:\bmust[- ]haves?\b|${MUST.source}:)[^.!?]*$|\bso (?:should|must) $`,
+  'i',
+)
+
 /** "One of them about the dog", "start with the goats" */
 const isOfSome = (text: string, passage: Passage, { wishes }: Understanding): boolean =>
   LIKED.test(text.slice(0, passage.start)) ||
+  MUST_BEHIND.test(text.slice(0, passage.start)) ||
+  MUST_AHEAD.test(text.slice(passage.start + passage.text.length)) ||
   wishes.some((wish) => wish.manner === 'some' && isWithin(passage, wish))
 
 /** What is not clear alone is meant like its neighbour in a list. */

@@ -11,7 +11,6 @@ import {
   moodIn,
 } from './given-wishes.ts'
 import type { GrammarReading } from './grammar-reading.ts'
-import type { AskedTopic } from './topics.ts'
 import { lengthIn } from './understood-length.ts'
 
 /** How the videos are to be, and will not be unless somebody sees to it; in the person's own words. */
@@ -111,12 +110,11 @@ const lengthsIn = (wishes: Wish[]): AskedLength[] =>
 const isApart = (lengths: AskedLength[]): boolean =>
   lengths.some((left) => lengths.some((right) => left.mostMs < right.leastMs))
 
-/** What has to be said of the wishes that are not read elsewhere; of `parts`, a summary shows any. */
+/** What has to be said of the wishes that are not read elsewhere. */
 export function unmetIn(
   text: string,
   understanding: Understanding,
   reading: GrammarReading,
-  parts: AskedTopic[],
 ): Unmet {
   const wished = understanding.wishes.filter(
     (wish) => wish.likelihood >= (isMood(wish.text) ? LIKELY_MOOD : LIKELY),
@@ -136,20 +134,15 @@ export function unmetIn(
       !isTold(wish, [...wished, ...understanding.passages]) &&
       isPossible(wish),
   )
-  const unnamed = parts.filter(({ phrase }) => !quotes.some((quote) => quote.includes(phrase)))
   const moods = quotes.filter(isMood)
-  const mood = moods.length > 0 || parts.length > 0 ? undefined : moodIn(text)
+  const mood = moods.length > 0 ? undefined : moodIn(text)
   const tastes = mood ? [mood] : moods
   const captionLooks = quotes.filter((quote) => !tastes.includes(quote) && isOfCaptions(quote))
   const known = [...tastes, ...captionLooks]
   return {
     tastes,
     captionLooks,
-    beyond: [
-      ...overlooked,
-      ...quotes.filter((quote) => !known.includes(quote)),
-      ...unnamed.map(({ phrase }) => phrase),
-    ],
+    beyond: [...overlooked, ...quotes.filter((quote) => !known.includes(quote))],
     vagueLengths: lengths
       .filter((wish) => lengthsIn([wish]).length === 0 && !isUsualLength(wish.text))
       .map((wish) => wish.text),

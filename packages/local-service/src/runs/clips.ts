@@ -30,6 +30,8 @@ export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
 export type ClipWish = Pick<Asked, 'topic' | 'shares' | 'some' | 'without'> & {
   request: string
   count: number
+  /** How many are about each topic that only some are to show; one, unless it is told. */
+  countOfSome?: number
   length?: ClipLength
   taken: Taken[]
 }
@@ -87,10 +89,11 @@ function clipsOf(video: HeardVideo, wish: ClipWish): Moment[] {
 type Share = { topic?: AskedTopic; count: number }
 
 /** How many clips are about which topic, where the request leaves no doubt. */
-function sharesOf({ shares = [], some = [], topic, count }: ClipWish): Share[] {
+function sharesOf({ shares = [], some = [], countOfSome = 1, topic, count }: ClipWish): Share[] {
   if (some.length > 0) {
-    const own = some.map((each) => ({ topic: each, count: 1 }))
-    return [...own, { topic, count: count - some.length }]
+    const own = some.map((each) => ({ topic: each, count: countOfSome }))
+    const rest = count - some.length * countOfSome
+    return rest > 0 ? [...own, { topic, count: rest }] : own
   }
   const told = shares.reduce((sum, share) => sum + (share.count ?? 0), 0)
   if (shares.length !== count && told !== count) return []

@@ -114,6 +114,25 @@ test('a summary takes sentences from all over the videos, in their order and wit
   expect(lengthMs).toBeLessThanOrEqual(30_000)
 })
 
+test('what has to be in a summary is in it, beside the strongest moments', () => {
+  const plain = 'We walked along the river for a while, and then it began to rain. '.repeat(8)
+  const said = `${plain}The oven broke in winter. ${plain}Why does bread take two days? Because it waits. ${plain}`
+  const words = timedWordsOf(said, 0)
+  const videos = [videoOf('talk', { kind: 'heard', words }, words.at(-1)!.end)]
+  const brief = briefOf('A summary in 40 seconds. The oven should be in it, and so should cats', 1)
+  const [moment] = momentsFor(brief, videos)
+  const shown = [moment!, ...moment!.sequels!].map(({ startMs, endMs }) =>
+    words
+      .flatMap(({ start, end, text }) => (start >= startMs && end <= endMs ? text : []))
+      .join(' '),
+  )
+  expect(shown.length).toBeGreaterThan(2)
+  expect(shown.filter((part) => part.includes('oven'))).toHaveLength(1)
+  expect(remarksOn(brief, videos, [moment!])).toEqual([
+    'Nobody talks about cats in here, so I took the strongest moments instead.',
+  ])
+})
+
 const PLAIN = 'We walked along the river for a while, and then it began to rain a little.'
 /** Three plain sentences, then what somebody says. */
 const after = (said: string): string => `${PLAIN} ${PLAIN} ${PLAIN} ${said}`

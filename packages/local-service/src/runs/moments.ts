@@ -42,15 +42,18 @@ const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
 
 /** The best of each part of the videos, one after the other. */
 function summaryOf(wish: ClipWish, videos: HeardVideo[]): Moment[] {
+  const { some = [] } = wish
   const { bestMs, mostMs } = wish.length ?? USUAL_LENGTHS.summary
-  const count = Math.max(2, Math.round(bestMs / SUMMARY_PART_MS))
+  const count = Math.max(2, some.length, Math.round(bestMs / SUMMARY_PART_MS))
+  // What has to be in it shares the time with the strongest moments.
+  const countOfSome = Math.max(1, Math.floor(count / (some.length + 2)))
   const length = {
     leastMs: SHORTEST_MS,
     bestMs: bestMs / count,
     mostMs: mostMs / count - BREATHS_MS,
   }
   const order = new Map(videos.map(({ source }, place) => [source, place]))
-  const parts = clipsFor({ ...wish, count, length, shares: [], some: [] }, videos)
+  const parts = clipsFor({ ...wish, count, countOfSome, length, shares: [] }, videos)
   // Nobody's sentence is cut short, so a long one takes the place of a weaker part.
   while (parts.length > 1 && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
     parts.pop()

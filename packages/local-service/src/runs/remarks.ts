@@ -1,5 +1,6 @@
 import { REPLIES } from '../assistant/replies.ts'
-import { askedOf, topicsTogether } from '../requests/index.ts'
+import { isMentioned } from '../choosing/index.ts'
+import { type AskedTopic, askedOf, topicsTogether } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import type { Moment } from './clips.ts'
 import type { HeardVideo } from './heard-video.ts'
@@ -17,15 +18,20 @@ function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): s
   return [TEXTS[kind].some.replace('{names}', new Intl.ListFormat('en').format(names))]
 }
 
+const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
+  videos.some(({ hearing }) => hearing.kind === 'heard' && isMentioned(hearing.words, topic))
+
 function onTopic(
   { goal, outputs, request }: Brief,
   videos: HeardVideo[],
   moments: Moment[],
 ): string[] {
-  const { topic: ofAll, some = [] } = askedOf(request, outputs)
-  const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...some])
+  const { topic: ofAll, some = [], isSummary } = askedOf(request, outputs)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
+  const missing = isSummary ? some.filter((each) => !isSpokenOf(each, videos)) : []
+  const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...(isSummary ? missing : some)])
   if (!topic || goal === 'EDIT' || !isHeard) return []
+  if (missing.length > 0) return [TEXTS.topic.none.replace('{topic}', () => topic.phrase)]
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found >= (ofAll ? moments : some).length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
