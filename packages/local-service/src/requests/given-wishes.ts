@@ -69,25 +69,6 @@ const USUAL_LENGTH =
 
 export const isUsualLength = (wish: string): boolean => USUAL_LENGTH.test(wish)
 
-const MOOD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|dramatic|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random)\b/iu
-
-const MOODS = String.raw`funn(?:y|iest)|hilarious|emotional|touching|moving|inspiring|sad(?:dest)?|wis(?:e|est)|weird(?:est)?|craz(?:y|iest)|embarrassing|serious|romantic`
-/** "Something funny", "the funny bits", "the funniest thing he says", but not "the funny bit with the goat" */
-const MOOD_WANTED = new RegExp(
-  String.raw`\b(?:something|anything) (?:\w+ )?(?:${MOODS})\b|\b(?:the|all the|her|his|your|my|our) (?:\w+ )?(?:${MOODS}) (?:bits?|parts?|ones?|moments?|stuff|things?|stor(?:y|ies)|lines?)\b(?! (?:with|about|where|when|of)\b)`,
-  'i',
-)
-/** What is to move people, where nothing else of the reading tells it. */
-export const moodIn = (text: string): string | undefined => MOOD_WANTED.exec(text)?.[0]
-
-/** "Zoom in when he laughs" */
-const EDITING =
-  /^\W*(?:please )?(?:don't|do not|zoom|add|put|start|begin|end|open|finish|stop|blur|bleep|show|translate|make|write|call|use|with)\b/i
-
-/** Nobody here can judge it. */
-export const isMood = (wish: string): boolean => MOOD.test(wish) && !EDITING.test(wish)
-
 /** "Translate the captions" is more than a look. */
 export const isOfCaptions = (wish: string): boolean =>
   /\b(?:captions?|subtitles?|subs)\b/i.test(wish) && !/^\W*translate\b/i.test(wish)

@@ -5,9 +5,9 @@ import { LONGEST_CLIP_MS } from './asked-length.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { leftAsideIn } from './left-aside.ts'
 import { type Looks, looksIn } from './looks.ts'
-import type { AskedTopic, WantedTopic } from './topics.ts'
+import { OF_THEM, withParts } from './partial-topics.ts'
+import type { AskedTopic } from './topics.ts'
 import { bareLengthIn, lengthTold } from './understood-length.ts'
-import { isSpared } from './understood-limits.ts'
 import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
 import { topicsTold } from './understood-topics.ts'
 import { type Unmet, unmetIn } from './unmet-wishes.ts'
@@ -25,20 +25,6 @@ export type Reading = GrammarReading &
 
 /** "An interview of about 7 minutes" wishes for none. */
 const SURE_LENGTH = 0.7
-
-/** "The other three you can choose" */
-const OPEN_REST =
-  /\b(?:others?|rest)\b[^.!?]{0,24}\b(?:you (?:can |may )?(?:choose|pick|decide)|up to you|your choice|whatever|anything)\b/i
-
-/** "One of them with the boat" */
-const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i
-
-/** Which of the topics only some of the clips are to show. */
-function withParts(text: string, reading: GrammarReading, wanted: WantedTopic[]): WantedTopic[] {
-  const isPart = (reading.isPart && wanted.length === 1) || OPEN_REST.test(text)
-  const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
-  return isPart ? named.map((topic) => ({ ...topic, isOfSome: true })) : named
-}
 
 /** "A teaser and 2 clips": the clips come first. */
 const otherKindIn = (text: string, form?: Form, count = 1): Form | undefined =>

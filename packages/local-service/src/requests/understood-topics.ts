@@ -1,8 +1,9 @@
-import type { Passage, Understanding, Wish } from '@kavrix/request-reader'
+import type { Passage, Understanding } from '@kavrix/request-reader'
 
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { wantsCutaway } from './looks.ts'
+import { isOfSome, isWithin } from './partial-topics.ts'
 import { isListed, isNamedIn, isSame, NAMELESS, topicIn, withName } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
@@ -120,9 +121,6 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
 }
 
-const isWithin = ({ start, text }: Passage, wish: Wish): boolean =>
-  wish.start < start + text.length && wish.start + wish.text.length > start
-
 /** "No jokes" and "start with a question" tell how it is to be, and not what it is about. */
 const isOfManner = (passage: Passage, { wishes }: Understanding): boolean =>
   wishes.some(
@@ -138,26 +136,6 @@ const isHeading = (text: string, passages: Passage[], at: number): boolean => {
   if (!next || !other || /[.!?\n]/.test(text.slice(start, other.start))) return false
   return /^[^,]*:\s*$/.test(text.slice(start, next.start))
 }
-
-/** "They'll love the goats!" */
-const LIKED =
-  /\b(?:they|everybody|everyone|people|the \w+)(?:'ll| will| would)? (?:all )?(?:love|like|enjoy) $/i
-
-/** "The oven should be in it", "must haves: the goats and the dog" */
-const MUST =
-  /\b(?:should|must|has to|have to|needs? to|ought to) (?:(?:definitely|really|also|still|please) )?(?:be|stay|go|remain|appear) (?:in|there)\b/i
-const MUST_AHEAD = new RegExp(String.raw`^[^.!?,;]{0,24}${MUST.source}(?! out)`, 'i')
-const MUST_BEHIND = new RegExp(
-  String.raw`(?:\bmust[- ]haves?\b|${MUST.source}:)[^.!?]*$|\bso (?:should|must) $`,
-  'i',
-)
-
-/** "One of them about the dog", "start with the goats" */
-const isOfSome = (text: string, passage: Passage, { wishes }: Understanding): boolean =>
-  LIKED.test(text.slice(0, passage.start)) ||
-  MUST_BEHIND.test(text.slice(0, passage.start)) ||
-  MUST_AHEAD.test(text.slice(passage.start + passage.text.length)) ||
-  wishes.some((wish) => wish.manner === 'some' && isWithin(passage, wish))
 
 /** What is not clear alone is meant like its neighbour in a list. */
 function asInLists(text: string, passages: Passage[], told: Told[][]): Told[] {

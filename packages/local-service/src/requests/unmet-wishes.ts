@@ -2,15 +2,9 @@ import type { Understanding, Wish } from '@kavrix/request-reader'
 
 import { isSmallWord, wordsIn } from '../english/words.ts'
 import type { AskedLength } from './asked-length.ts'
-import {
-  isGiven,
-  isMood,
-  isOfCaptions,
-  isPublishing,
-  isUsualLength,
-  moodIn,
-} from './given-wishes.ts'
+import { isGiven, isOfCaptions, isPublishing, isUsualLength } from './given-wishes.ts'
 import type { GrammarReading } from './grammar-reading.ts'
+import { isMood, moodIn } from './moods.ts'
 import { lengthIn } from './understood-length.ts'
 
 /** How the videos are to be, and will not be unless somebody sees to it; in the person's own words. */
