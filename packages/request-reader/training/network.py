@@ -98,6 +98,15 @@ class Network(nn.Module):
         states, highest = self.dropout(states), self.dropout(highest)
         return self.part(states), self.manner(states), self.form(highest), self.single(highest)
 
+    def load(self, name):
+        shapes = json.loads((MODEL / f"{name}.json").read_text())
+        numbers, at, values = np.fromfile(MODEL / f"{name}.bin", "<f2"), 0, {}
+        for key, shape in shapes.items():
+            size = int(np.prod(shape))
+            values[key] = torch.tensor(numbers[at : at + size].astype(np.float32)).view(shape)
+            at += size
+        self.load_state_dict(values)
+
     def save(self, name):
         shapes = {key: list(value.shape) for key, value in self.state_dict().items()}
         numbers = [value.numpy().astype("<f2").tobytes() for value in self.state_dict().values()]

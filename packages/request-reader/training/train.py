@@ -27,6 +27,7 @@ IGNORED = -100
 FORM_WEIGHT = 0.2
 MANNER_WEIGHT = 0.5
 LEARNING_RATE = 4e-3
+LATER_LEARNING_RATE = 1.5e-3
 SORTED_STEPS = 20
 
 
@@ -101,11 +102,14 @@ def work(rank, count, options):
     common, own = random.Random(options.seed), random.Random(options.seed * 100 + rank + 1)
     torch.manual_seed(options.seed)
     network = Network()
+    if options.further:
+        network.load(options.name)
+    rate = LATER_LEARNING_RATE if options.further else LEARNING_RATE
     parameters = list(network.parameters())
-    optimiser = torch.optim.AdamW(parameters, LEARNING_RATE, weight_decay=0.01)
+    optimiser = torch.optim.AdamW(parameters, rate, weight_decay=0.01)
     rounds = len(steps_of(requests, BATCH * count, random.Random(0)))
     schedule = torch.optim.lr_scheduler.OneCycleLR(
-        optimiser, LEARNING_RATE, total_steps=options.rounds * rounds + 1, pct_start=0.12
+        optimiser, rate, total_steps=options.rounds * rounds + 1, pct_start=0.12
     )
     for turn in range(options.rounds):
         started, sum_of_losses = time.time(), 0.0
@@ -130,6 +134,7 @@ if __name__ == "__main__":
     parser.add_argument("name", help="of the network, as src/network.ts knows it")
     parser.add_argument("--seed", type=int, default=1)
     parser.add_argument("--rounds", type=int, default=10)
+    parser.add_argument("--further", action="store_true", help="go on from the saved network")
     parser.add_argument("--processes", type=int, default=8)
     parser.add_argument("--port", type=int, default=29600)
     given = parser.parse_args()

@@ -26,7 +26,7 @@ const NOT_LESS = negated(LESS)
 
 /** "1 min 45", "1 minute and 30 seconds" */
 const COMPOUND = new RegExp(
-  String.raw`\b(${WHOLE_AMOUNT}|an?)\s*(?:${MINUTES})(?:(?:\s*,|\s+and)?\s*(${WHOLE_AMOUNT})\s*(?:${SECONDS})|\s*([1-5]\d))\b${COUNTED}`,
+  String.raw`\b(?!am\b)(${WHOLE_AMOUNT}|an?)\s*(?:${MINUTES})(?:(?:\s*,|\s+and)?\s*(${WHOLE_AMOUNT})\s*(?:${SECONDS})|\s*([1-5]\d))\b${COUNTED}`,
   'giu',
 )
 /** "A minute and a half", "one and a half minutes" */

@@ -126,7 +126,7 @@ test.each([
   ['a clip for every section please', 'clips'],
   ['3 clips about the goats. If there are none, take the dog', 'clips, 3, about the goats'],
   ['2 clips about winter and 2 about summer, but 3 in total', 'clips, 3, about winter + summer'],
-  ['Make clips of goals 1, 2 and 3', 'clips, about goals 1 + 2 + 3'],
+  ['Make clips of goals 1, 2 and 3', 'clips, 3, about goals 1 + 2 + 3'],
   ['3 clips and a teaser', 'clips, 3'],
   ['10 clips?? No way, 3 max', 'clips, 3'],
   ['Take the 3 best moments and put them together', 'summary, 3'],
@@ -228,7 +228,7 @@ test.each([
   // What nobody says in the usual words
   [
     'goat story, wasp story and the one with the dog, a clip each',
-    'clips, 3, about goat + wasp story + the dog',
+    'clips, 3, about goat story + wasp story + the dog',
   ],
   ['the bit with martin', 'clips, 1, about martin'],
   ['Everyone asks about the oven, so 2 clips', 'clips, 2, about the oven'],
@@ -236,7 +236,7 @@ test.each([
     'Everything about animals in one video. Goats, bees, the dog',
     'summary, about animals + goats + bees + the dog',
   ],
-  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry'],
+  ['“Stop saying sorry, love”: that moment, as a clip', 'clips, 1, about Stop saying sorry, love'],
   [
     'Four for LinkedIn please, two about money and two about people',
     'clips, 4, about money + people',

@@ -31,7 +31,7 @@ const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "Each with the story and then the lesson" names neither. */
 export const NAMELESS =
-  /^(?:in )?(?:the |a |an |his |her |every )?(?:whole |entire )?(?:interview|video|recording|talk|lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$/i
+  /^(?:in )?(?:the |a |an |his |her |every )?(?:whole |entire )?(?:interview|video|recording|talk|lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
 
 /** "My dad is Martin", "Anton (the neighbour) is my uncle", "my dad is the martin she talks about" */
 const RELATIVE =

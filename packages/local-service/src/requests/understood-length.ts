@@ -22,7 +22,7 @@ export const lengthIn = (told: string): AskedLength | undefined =>
 
 /** "It's seven minutes, get it down to 3", "I have to watch ten minutes? Three would do" */
 const BARE = new RegExp(
-  String.raw`\b(?:(?:down to|(?:my|our|the) slot is)\s+(${WHOLE_AMOUNT})|(${WHOLE_AMOUNT})\s+(?:(?:would|will|should) (?:do|be (?:enough|plenty))|(?:is|are) (?:enough|plenty)))(?=\s*(?:[.,!?;]|it\b|$))`,
+  String.raw`\b(?:(?:down to|maybe|perhaps|(?:my|our|the) slot is)\s+(${WHOLE_AMOUNT})|(${WHOLE_AMOUNT})\s+(?:(?:would|will|should) (?:do|be (?:enough|plenty))|(?:is|are) (?:enough|plenty)))(?=\s*(?:[.,!?;]|it\b|$))`,
   'i',
 )
 
@@ -37,6 +37,9 @@ export function bareLengthIn(text: string): AskedLength | undefined {
   const isMeant = amount !== undefined && isOfMinutes && amountOf(amount) <= MOST_BARE
   return isMeant ? lengthIn(`up to ${amount} minutes`) : undefined
 }
+
+/** "The first minute of my 3 minute video" */
+const THERE_ALREADY = /\b(?:my|our|this|his|her|their) $/i
 
 /** How long the videos are to be, and not what else lasts how long. */
 export function lengthTold(
@@ -56,8 +59,11 @@ export function lengthTold(
   )
   // "A one minute video" is no video that is there already.
   const said = wished.reduce(
-    (whole, { text: length, likelihood }) =>
-      whole.replace(length, (told) => withoutClock(told) + (likelihood >= SURE ? ',' : '')),
+    (whole, { text: length, likelihood, start }) =>
+      whole.replace(length, (told) => {
+        const isNew = likelihood >= SURE && !THERE_ALREADY.test(text.slice(0, start))
+        return withoutClock(told) + (isNew ? ',' : '')
+      }),
     text,
   )
   const isSurely = form === 'summary' || wished.length > 0

@@ -1,6 +1,7 @@
 import type { Passage, Understanding } from '@kavrix/request-reader'
 
 import { numberOf } from '../english/grammar.ts'
+import { amountOf, WHOLE_AMOUNT } from './amounts.ts'
 import type { Form } from './asked-form.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 
@@ -15,7 +16,12 @@ const LIKELY = 0.5
 const FIRM = 0.7
 /** "The bit where he falls" is one clip. */
 const SINGLE = 0.4
+const SINGLE_TOPIC = 0.2
+/** "Short quotes" are no one clip, whatever the grammar has read. */
+const HARDLY_SINGLE = 0.05
 const UNFOUNDED = 0.3
+/** "Her 58 years" are no list. */
+const MOST_THINGS = 12
 
 const AMOUNTS: [RegExp, number][] = [
   [/\bhalf a dozen\b/i, 6],
@@ -75,7 +81,8 @@ function countMeant(
 ): number | undefined {
   // "The story with the euros and the one with the votes"
   const isOfSeveral = byGrammar !== undefined && byGrammar === about && about > 1
-  const least = isOfSeveral ? CERTAIN : PLURAL.test(text) ? SURE : SINGLE
+  const usual = about > 0 ? SINGLE_TOPIC : SINGLE
+  const least = isOfSeveral ? CERTAIN : PLURAL.test(text) ? SURE : usual
   if (form === 'clips' && singleLikelihood >= least) return 1
   const isOfOne = ONE_VIDEO.test(text) && !PLURAL.test(text) && !OF_EACH.test(text)
   if (form === 'clips' && isOfOne) return 1
@@ -86,7 +93,7 @@ function countMeant(
     likelihoodOf('count', () => true) < UNFOUNDED &&
     (about !== byGrammar || !APART.test(text))
   const isKnown =
-    byGrammar === 1 ||
+    (byGrammar === 1 && (form !== 'clips' || singleLikelihood >= HARDLY_SINGLE)) ||
     (byGrammar !== undefined && !isUnfounded && (about <= byGrammar || form !== 'clips'))
   return isKnown ? byGrammar : form === 'clips' && isOfOneThing(text, passages) ? 1 : undefined
 }
@@ -103,8 +110,32 @@ function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
   return sumOf(own) > 1 ? own : counts
 }
 
-/** "Just those two, together in one video" */
-const TOGETHER = /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b/i
+/** "Just those two, together in one video", "the funny bits in a row" */
+const TOGETHER =
+  /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b|\b(?:bits|parts|moments|stories|ones) in a row\b/i
+
+/** "One for each of the five things", "one clip a week, five weeks in a row" */
+const SERIES = new RegExp(
+  String.raw`\b(?:each|every one|all) of (?:the |these |those |her |his |their )?(${WHOLE_AMOUNT})\b|\b(?:one|a) (?:\w+ )?(?:a|per|each|every) (?:day|week|month)\b[^.!?]*\b(${WHOLE_AMOUNT}) (?:days|weeks|months)\b`,
+  'i',
+)
+
+/** "The five things she learned" */
+const THINGS = new RegExp(
+  String.raw`\b(?:the|these|those|her|his|their|my|our) (${WHOLE_AMOUNT}) \p{L}+s\b`,
+  'iu',
+)
+
+const thingsIn = (text: string): number | undefined => {
+  const [, amount] = THINGS.exec(text) ?? []
+  return amount === undefined || amountOf(amount) > MOST_THINGS ? undefined : amountOf(amount)
+}
+
+function seriesIn(text: string): number | undefined {
+  const [, things, times] = SERIES.exec(text) ?? []
+  const said = things ?? times
+  return said === undefined ? undefined : amountOf(said)
+}
 
 /** "As many as are good, I'd rather have two great ones than ten" */
 const AS_MANY = /\bas many\b[^.!?]{0,40}\bas\b|\brather (?:have )?\w+ [^.!?]{0,30}\bthan\b/i
@@ -118,6 +149,8 @@ export function countTold(
 ): number | undefined {
   if (TOGETHER.test(text)) return 1
   if (AS_MANY.test(text)) return undefined
+  const series = seriesIn(text)
+  if (series !== undefined && series > 1) return series
   const { passages, wishes, singleLikelihood } = understanding
   const told = passages
     .filter(({ part }) => part === 'count')
@@ -132,7 +165,7 @@ export function countTold(
   )
   // "Goats, bees, dog. One clip each"
   const isOfEach = OF_EACH.test(rest) && sumOf(counts) < 2 && singleLikelihood < SINGLE
-  if (isOfEach) return about > 1 ? about : undefined
+  if (isOfEach) return about > 1 ? about : thingsIn(text)
   if (counts.length === 0) return countMeant(text, understanding, byGrammar, about)
   // "3 minutes, maybe 4"
   if (counts.every(({ likelihood }) => likelihood < LIKELY) && (byGrammar ?? 0) > 1)
@@ -143,7 +176,8 @@ export function countTold(
   const isSure = counts.every(({ likelihood }) => likelihood >= SURE)
   // "Could you make a video with only the part about him?"
   if ((byGrammar ?? 1) === 1 && sumOf(counts) === 1 && singleLikelihood >= FIRM) return 1
-  if (byGrammar === undefined) return isSure ? count : undefined
+  const isLikely = count > 1 && singleLikelihood < HARDLY_SINGLE
+  if (byGrammar === undefined) return isSure || isLikely ? count : undefined
   if (firm.length === 1 && firm[0]!.likelihood >= SURE && count < byGrammar) return count
   const sum = sumOf(counts)
   // "Two clips, one about the oven and one about the shop"

@@ -26,16 +26,25 @@ export type Reading = GrammarReading &
 /** "An interview of about 7 minutes" wishes for none. */
 const SURE_LENGTH = 0.7
 
-/** "A teaser and 2 clips": the clips come first. */
-const otherKindIn = (text: string, form?: Form, count = 1): Form | undefined =>
-  form === 'clips' && count > 1 ? OTHER_KINDS.find(([, words]) => words.test(text))?.[0] : undefined
+/** "His best stories in one film, and the one about the election separately" */
+const APART = /\b(?:and|plus|also)\b[^.!?]*\bseparate(?:ly)?\b/i
+
+/** "A teaser and 2 clips": the clips come first, and before clips the summary. */
+function otherKindIn(text: string, form?: Form, count = 1): Form | undefined {
+  if (form === 'summary' && APART.test(text)) return 'clips'
+  const isOfClips = form === 'clips' && count > 1
+  return isOfClips ? OTHER_KINDS.find(([, words]) => words.test(text))?.[0] : undefined
+}
 
 const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
+
+/** "A fun look", but not "fun ones" */
+const OF_LOOK = /\b(?:looks?|styles?|design|captions?|subtitles?|fonts?)\b/i
 
 /** "Keep it professional" and "you choose" say nothing of the look of clips. */
 const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
   ...looks,
-  family: looks.family === 'auto' ? undefined : looks.family,
+  family: looks.family === 'auto' || !OF_LOOK.test(text) ? undefined : looks.family,
   level: looks.level === 'advanced' && !OF_WAY.test(text) ? undefined : looks.level,
 })
 

@@ -21,7 +21,10 @@ const CLEAR = {
     [0.4, 0.1],
   ],
   // What is to stay out without a "no" has to be surer.
-  unwanted: [[0.5, 0.14]],
+  unwanted: [
+    [0.5, 0.2],
+    [0.4, 0.1],
+  ],
   // The grammar has read the opposite.
   opposed: [[0.8, 0.06]],
 } as const
@@ -29,6 +32,7 @@ const CLEAR = {
 const CONTESTED = 0.35
 /** Less likely ones are only told to be left aside. */
 const LIKELY = 0.5
+const SURE = 0.7
 /** What only the grammar takes for a topic has to be likelier than the first, and its opposite less than the second. */
 const FOUNDED = [0.3, 0.1] as const
 
@@ -82,6 +86,16 @@ const SPARED_TOO =
 /** "Don't give away how the stories end" */
 const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
 
+/** "I ramble about the oven, that can be shorter" */
+const SHORTENED =
+  /^[^.!?]{0,4}\b(?:that|it|which) (?:can|could|should|may|might) be (?:\w+ ){0,2}(?:shorter|quicker|longer)\b/i
+/** "The first half, up to where the boat comes" */
+const UNTIL = /\b(?:up to|until|till|as far as) (?:about |around )?(?:where |when )?$/i
+
+/** "Show them what it's like: getting up at two, no money left over, all that" */
+const HARDSHIP =
+  /^[^.!?]{0,30},? (?:(?:and )?all (?:that|of that|this)|and so on|that (?:kind|sort) of thing|etc)\b/i
+
 /** "Leave the boat a mystery" */
 const UNEXPLAINED = /^ (?:as )?(?:a|the) (?:mystery|secret|surprise|riddle)\b/i
 
@@ -96,6 +110,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const after = text.slice(before.length + passage.text.length)
   const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
   if (NAMELESS.test(passage.text) || GIVEN_AWAY.test(before)) return []
+  if (SHORTENED.test(after) || UNTIL.test(before)) return []
   if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
@@ -116,6 +131,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isClear =
     !(isTakenOut && side === 'unwanted') &&
     !UNEXPLAINED.test(after) &&
+    !(side === 'unwanted' && HARDSHIP.test(after)) &&
     (FREE_OF.test(after) || isClearBehind(before, passage, isOpposed))
   const isAsked = passage.likelihood >= LIKELY
   return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
@@ -210,11 +226,20 @@ export function topicsTold(
   const told = passages.map((passage) => {
     const named = toldIn(passage, text, known, cut)
     if (passage.part !== 'wanted' || !isOfSome(text, passage, understanding)) return named
-    return named.map((each) => ({ ...each, topic: { ...each.topic, isOfSome: true } }))
+    // Nobody has to ask about what is to be the last thing in it.
+    const isSure = understanding.wishes.some(
+      (wish) => wish.manner === 'some' && wish.likelihood >= SURE && isWithin(passage, wish),
+    )
+    return named.map(({ topic, side, isClear }) => ({
+      side,
+      topic: { ...topic, isOfSome: true },
+      isClear: isClear || isSure,
+    }))
   })
   const others = known.filter(
     (each) =>
       !topics.some((passage) => isNamedIn(each.topic, passage)) &&
+      !NAMELESS.test(each.topic.phrase) &&
       (isNumber(each) || isFounded(each, understanding)),
   )
   const all = asContradicted(
