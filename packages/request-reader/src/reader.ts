@@ -21,7 +21,7 @@ const readOf = <Token>(tokens: Token[]): Token[] =>
     : tokens
 const OPPOSITES: Partial<Record<Part, Part>> = { wanted: 'unwanted', unwanted: 'wanted' }
 /** From here on a word may play a part, or tell of a manner. */
-const HINT = { part: 0.28, manner: 0.45 }
+const HINT = { part: 0.2, manner: 0.45 }
 
 const likeliestOf = (likelihoods: number[]): number => likelihoods.indexOf(Math.max(...likelihoods))
 

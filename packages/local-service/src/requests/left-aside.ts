@@ -6,13 +6,15 @@ import type { Unmet } from './unmet-wishes.ts'
 
 /** They name nothing by themselves. */
 const EMPTY =
-  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|half|know|don't|get|put|want|others?)\b)+$/i
+  /^(?:\W|\b(?:right|problem|same|thing|things|one|ones|two|once|twice|him|her|it|them|me|us|this|that|the|a|an|interview|video|talk|remove|later|else|half|know|don't|get|put|want|others?|says?|said|tells?|talks?|about|for|of|with|whole|he|she|he's|they|who|what|have|no|idea|like|liked|best|i|come|ask|people)\b)+$/i
+
+const JOINT = /\s+(?:or|and|nor)\s+/i
 
 type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 
 /** "It says 12 euros but it's 14 now, so can that go out?" */
 const TO_GO =
-  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out)\b/i
+  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out(?! (?:for|so|and|as|to)\b))\b/i
 
 /** Sentences in which something is to go, though nobody can tell what. */
 const refusedIn = (text: string): string[] =>
@@ -41,10 +43,12 @@ export function leftAsideIn(
   ])
   const isRefusing = without.length > 0 || unclear.length > 0
   const refused = isRefusing ? [] : refusedIn(text)
-  const open = hints.filter((hint) => {
+  const isOpen = (hint: string): boolean => {
     const stems = stemsOf(hint)
     return stems.length > 0 && !EMPTY.test(hint) && !stems.some((stem) => told.has(stem))
-  })
+  }
+  // Of "snowed in or lonely", one may be told and the other not.
+  const open = hints.flatMap((hint) => (isOpen(hint) ? hint : hint.split(JOINT).filter(isOpen)))
   return [
     ...refused,
     ...open.filter((hint) => !refused.some((sentence) => sentence.includes(hint))),

@@ -35,7 +35,7 @@ export const NAMELESS =
 
 /** "My dad is Martin", "Anton (the neighbour) is my uncle", "my dad is the martin she talks about" */
 const RELATIVE =
-  /\b(?:my|our) (?:uncle|aunt|friend|neighbour|cousin|brother|sister|dad|father|son) (\p{Lu}\p{L}+)|\bmy \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(?<!\p{L})(\p{Lu}\p{L}+)(?: \([^)]{0,40}\))?(?: is|'s|’s) my\b/u
+  /\b(?:[Mm]y|[Oo]ur) (?:uncle|aunt|friend|neighbour|cousin|brother|sister|dad|father|son) (\p{Lu}\p{L}+)|\b[Mm]y \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(?<!\p{L})(\p{Lu}\p{L}+)(?: \([^)]{0,40}\))?(?: is|'s|’s) my\b/u
 
 /** "The part about him" is about whoever was named before. */
 export function withName(passage: Passage, text: string): Passage {
@@ -45,12 +45,15 @@ export function withName(passage: Passage, text: string): Passage {
     : passage
 }
 
-export function topicIn({ text: said, likelihood }: Passage): AskedTopic | undefined {
-  const text = said.replace(HOLDER, '')
+/** "The part about Martin, I think" */
+const THINKING = /,? i (?:think|guess|believe|suppose)$/i
+
+export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic | undefined {
+  const text = said.replace(HOLDER, '').replace(THINKING, '')
   if (NAMELESS.test(text)) return undefined
   const words = wordsWithTagsIn(text)
   const isAdjective = words.every((word) => word.is('Adjective'))
-  if (isAdjective && likelihood < LEAST_OF_ADJECTIVE) return undefined
+  if (isAdjective && part === 'wanted' && likelihood < LEAST_OF_ADJECTIVE) return undefined
   const topic = topicOf(words, true)
   if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
   // “Stop saying sorry”

@@ -22,7 +22,7 @@ export const lengthIn = (told: string): AskedLength | undefined =>
 
 /** "It's seven minutes, get it down to 3", "I have to watch ten minutes? Three would do" */
 const BARE = new RegExp(
-  String.raw`\b(?:(?:down to|maybe|perhaps|(?:my|our|the) slot is)\s+(${WHOLE_AMOUNT})|(${WHOLE_AMOUNT})\s+(?:(?:would|will|should) (?:do|be (?:enough|plenty))|(?:is|are) (?:enough|plenty)))(?=\s*(?:[.,!?;]|it\b|$))`,
+  String.raw`\b(?:(?:down to|maybe|perhaps|(?:my|our|the) slot is)\s+(${WHOLE_AMOUNT})(?::00)?|(${WHOLE_AMOUNT})\s+(?:(?:would|will|should) (?:do|be (?:enough|plenty))|(?:is|are) (?:enough|plenty)))(?=\s*(?:[.,!?;]|it\b|$))`,
   'i',
 )
 
@@ -33,7 +33,7 @@ const MOST_BARE = 15
 export function bareLengthIn(text: string): AskedLength | undefined {
   const [, first, second] = BARE.exec(text) ?? []
   const amount = first ?? second
-  const isOfMinutes = /\bmin(?:ute)?s?\b/i.test(text) && !/\bsec(?:ond)?s?\b/i.test(text)
+  const isOfMinutes = /\bmin(?:ute)?s?\b|:00\b/i.test(text) && !/\bsec(?:ond)?s\b/i.test(text)
   const isMeant = amount !== undefined && isOfMinutes && amountOf(amount) <= MOST_BARE
   return isMeant ? lengthIn(`up to ${amount} minutes`) : undefined
 }

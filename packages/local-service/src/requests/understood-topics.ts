@@ -4,6 +4,7 @@ import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { wantsCutaway } from './looks.ts'
 import { isOfSome, isWithin } from './partial-topics.ts'
+import { asSaid } from './said-sides.ts'
 import { isListed, isNamedIn, isSame, NAMELESS, topicIn, withName } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
@@ -26,7 +27,10 @@ const CLEAR = {
     [0.4, 0.1],
   ],
   // The grammar has read the opposite.
-  opposed: [[0.8, 0.06]],
+  opposed: [
+    [0.8, 0.06],
+    [0.7, 0.03],
+  ],
 } as const
 /** "He goes on and on about taxes, cut that": here it is asked even if both readers agree. */
 const CONTESTED = 0.35
@@ -51,7 +55,8 @@ const REFUSED =
 const WISHED = /\b(?:only|just|need|want|show|love|like) (?:the |his |her |my |our )?$/i
 /** "Leave the interviewer in" */
 const isKept = (before: string, after: string): boolean =>
-  /\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)
+  (/\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)) ||
+  /^ (?:can |should |must )?(?:stay|remain)s? in\b/i.test(after)
 
 const shareAgainst = ({ likelihood, contrary }: Passage): number =>
   contrary / (likelihood + contrary)
@@ -91,6 +96,9 @@ const SHORTENED =
   /^[^.!?]{0,4}\b(?:that|it|which) (?:can|could|should|may|might) be (?:\w+ ){0,2}(?:shorter|quicker|longer)\b/i
 /** "The first half, up to where the boat comes" */
 const UNTIL = /\b(?:up to|until|till|as far as) (?:about |around )?(?:where |when )?$/i
+/** "For the page where we sell the cheese" */
+const PLACE =
+  /\b(?:page|website|site|shop|stand|screen|channel|newsletter) (?:where|on which|that|which) (?:\w+ ){0,2}$/i
 
 /** "Show them what it's like: getting up at two, no money left over, all that" */
 const HARDSHIP =
@@ -110,7 +118,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const after = text.slice(before.length + passage.text.length)
   const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
   if (NAMELESS.test(passage.text) || GIVEN_AWAY.test(before)) return []
-  if (SHORTENED.test(after) || UNTIL.test(before)) return []
+  if (SHORTENED.test(after) || UNTIL.test(before) || PLACE.test(before)) return []
   if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
@@ -214,9 +222,9 @@ export function topicsTold(
   understanding: Understanding,
   { about, without, cut }: Pick<GrammarReading, 'about' | 'without' | 'cut'>,
 ): ToldTopics {
-  const topics = understanding.passages.filter(
-    (passage) => passage.part !== 'count' && !isOfManner(passage, understanding),
-  )
+  const topics = understanding.passages
+    .filter((passage) => passage.part !== 'count' && !isOfManner(passage, understanding))
+    .map((passage) => asSaid(passage, text))
   const headings = topics.filter((_, at) => isHeading(text, topics, at))
   const passages = topics.filter((passage) => !headings.includes(passage))
   const known: Known[] = [

@@ -104,6 +104,10 @@ const lengthsIn = (wishes: Wish[]): AskedLength[] =>
 const isApart = (lengths: AskedLength[]): boolean =>
   lengths.some((left) => lengths.some((right) => left.mostMs < right.leastMs))
 
+/** "One clip per question", "don't tell the whole story": nobody here can see to it. */
+const NEVER =
+  /\b(?:one|a clip|a video|each) (?:per|for each|for every|with one) (?:question|answer)\b|\bone question and (?:the|its) (?:\w+ )?answer\b|\b(?:don't|do not|without) (?:tell|spoil|reveal|give away|telling|spoiling|revealing|giving away)\b[^.,;!?]*/gi
+
 /** What has to be said of the wishes that are not read elsewhere. */
 export function unmetIn(
   text: string,
@@ -128,6 +132,7 @@ export function unmetIn(
       !isTold(wish, [...wished, ...understanding.passages]) &&
       isPossible(wish),
   )
+  const never = text.match(NEVER) ?? []
   const moods = quotes.filter(isMood)
   const mood = moods.length > 0 ? undefined : moodIn(text)
   const tastes = mood ? [mood] : moods
@@ -136,7 +141,11 @@ export function unmetIn(
   return {
     tastes,
     captionLooks,
-    beyond: [...overlooked, ...quotes.filter((quote) => !known.includes(quote))],
+    beyond: [
+      ...overlooked,
+      ...quotes.filter((quote) => !known.includes(quote)),
+      ...never.filter((wish) => !quotes.some((quote) => quote.includes(wish))),
+    ],
     vagueLengths: lengths
       .filter((wish) => lengthsIn([wish]).length === 0 && !isUsualLength(wish.text))
       .map((wish) => wish.text),

@@ -1,0 +1,19 @@
+import type { Passage } from '@kavrix/request-reader'
+
+/** "Must stay: the boat, Bruno" */
+const STAYING =
+  /\b(?:must|has to|have to|should) (?:stay|remain|be|go)(?: in(?: there)?)?\s*:[^.!?]*$/i
+/** "Can go: the election, the bees" */
+const GOING =
+  /\b(?:can|could|may|should|must|has to|have to) (?:go|be cut|stay out|leave)\s*:[^.!?]*$/i
+/** "The boat is a must" */
+const IS_MUST = /^ (?:is|are) (?:a|an absolute) must\b/i
+
+/** As the words around it say it plainly, whatever the networks have made of them. */
+export function asSaid(passage: Passage, text: string): Passage {
+  const before = text.slice(0, passage.start)
+  const after = text.slice(passage.start + passage.text.length)
+  const isWanted = STAYING.test(before) || IS_MUST.test(after)
+  if (!isWanted && !GOING.test(before)) return passage
+  return { ...passage, part: isWanted ? 'wanted' : 'unwanted', likelihood: 1, contrary: 0 }
+}
