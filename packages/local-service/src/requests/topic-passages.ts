@@ -31,25 +31,15 @@ const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "Each with the story and then the lesson" names neither. */
 export const NAMELESS =
-  /^(?:in )?(?:the |a |an |his |her |every )?(?:whole |entire )?(?:interview|video|recording|talk|lesson|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
-
-/** "My dad is Martin", "Anton (the neighbour) is my uncle", "my dad is the martin she talks about" */
-const RELATIVE =
-  /\b(?:[Mm]y|[Oo]ur) (?:uncle|aunt|friend|neighbour|cousin|brother|sister|dad|father|son) (\p{Lu}\p{L}+)|\b[Mm]y \p{L}+(?:[- ]in[- ]law)? is (?:the )?(\p{Lu}\p{L}+|\p{L}+(?= s?he (?:talks|speaks)))|(?<!\p{L})(\p{Lu}\p{L}+)(?: \([^)]{0,40}\))?(?: is|'s|’s) my\b/u
-
-/** "The part about him" is about whoever was named before. */
-export function withName(passage: Passage, text: string): Passage {
-  const name = RELATIVE.exec(text)?.slice(1).find(Boolean)
-  return name
-    ? { ...passage, text: passage.text.replace(/\b(?:him|her)\b(?=$| on\b| at\b)/i, name) }
-    : passage
-}
+  /^(?:in )?(?:the |a |an |his |her |every )?(?:whole |entire )?(?:interview|video|recording|talk|lesson|following|preference|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
 
 /** "The part about Martin, I think" */
 const THINKING = /,? i (?:think|guess|believe|suppose)$/i
 
+const OPEN_END = / (?:at|for|on|in|of|with|to|from)$/i
+
 export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic | undefined {
-  const text = said.replace(HOLDER, '').replace(THINKING, '')
+  const text = said.replace(HOLDER, '').replace(THINKING, '').replace(OPEN_END, '')
   if (NAMELESS.test(text)) return undefined
   const words = wordsWithTagsIn(text)
   const isAdjective = words.every((word) => word.is('Adjective'))

@@ -131,7 +131,12 @@ const thingsIn = (text: string): number | undefined => {
   return amount === undefined || amountOf(amount) > MOST_THINGS ? undefined : amountOf(amount)
 }
 
+/** "One short a day, Monday to Friday" */
+const WORKING_WEEK =
+  /\b(?:one|a|1) (?:\w+ )?(?:a|per|each|every) (?:day|weekday)\b[^.!?]*\bmon(?:day)?\s*(?:to|till|until|through|-|–)\s*fri(?:day)?\b/i
+
 function seriesIn(text: string): number | undefined {
+  if (WORKING_WEEK.test(text)) return 5
   const [, things, times] = SERIES.exec(text) ?? []
   const said = things ?? times
   return said === undefined ? undefined : amountOf(said)

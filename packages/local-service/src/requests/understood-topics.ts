@@ -2,10 +2,11 @@ import type { Passage, Understanding } from '@kavrix/request-reader'
 
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
+import { introducedIn, withName } from './introductions.ts'
 import { wantsCutaway } from './looks.ts'
 import { isOfSome, isWithin } from './partial-topics.ts'
 import { asSaid } from './said-sides.ts'
-import { isListed, isNamedIn, isSame, NAMELESS, topicIn, withName } from './topic-passages.ts'
+import { isListed, isNamedIn, isSame, NAMELESS, topicIn } from './topic-passages.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
 type ToldTopics = {
@@ -75,9 +76,13 @@ function isClearBehind(before: string, passage: Passage, isOpposed: boolean): bo
 const ALLOWED =
   /^ (?:(?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)|(?:is|are) (?:fine|ok(?:ay)?|welcome|allowed)\b)/i
 
+/** "Our visit at the next parents' evening" is about the visit. */
+const OCCASION =
+  /.\b(?:at|for|during) (?:the|our|my|your|a|next)\b[^.!?]*\b(?:evening|night|meeting|party|assembly|birthday|school|club|conference|dinner|lunch|wedding|event|fair|service|course)$/i
+
 /** "Getting up early" tells more than "getting up", and "the christmas story" more than "christmas". */
 function fullerOf(known?: WantedTopic, told?: AskedTopic): WantedTopic | undefined {
-  if (!known || !told) return known ?? told
+  if (!known || !told || OCCASION.test(known.phrase)) return told ?? known
   return wordsIn(told.phrase).length > wordsIn(known.phrase).length ? { ...known, ...told } : known
 }
 
@@ -95,7 +100,11 @@ const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
 const SHORTENED =
   /^[^.!?]{0,4}\b(?:that|it|which) (?:can|could|should|may|might) be (?:\w+ ){0,2}(?:shorter|quicker|longer)\b/i
 /** "The first half, up to where the boat comes" */
-const UNTIL = /\b(?:up to|until|till|as far as) (?:about |around )?(?:where |when )?$/i
+const UNTIL =
+  /\b(?:(?:up to|until|till|as far as) (?:about |around )?(?:where |when )?|(?:before|when) (?:i|we|he|she|they)) $/i
+/** "I want to show him when I go up at Easter" */
+const OCCASION_AHEAD =
+  /\b(?:show|play|watch|see|tell|give|surprise|need)\b[^.!?]*\b(?:when|before) $/i
 /** "For the page where we sell the cheese" */
 const PLACE =
   /\b(?:page|website|site|shop|stand|screen|channel|newsletter) (?:where|on which|that|which) (?:\w+ ){0,2}$/i
@@ -119,6 +128,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
   if (NAMELESS.test(passage.text) || GIVEN_AWAY.test(before)) return []
   if (SHORTENED.test(after) || UNTIL.test(before) || PLACE.test(before)) return []
+  if (OCCASION_AHEAD.test(before) && /^(?:i|we)\b/i.test(passage.text)) return []
   if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
@@ -259,8 +269,10 @@ export function topicsTold(
   const topicsOf = (asked: Side): AskedTopic[] =>
     all.flatMap(({ topic, side, isClear }) => (isClear && side === asked ? topic : []))
   const unclear = all.filter(({ isClear }) => !isClear).map(({ topic }) => topic)
+  const wanted = topicsOf('wanted')
+  const introduced = wanted.length > 0 ? undefined : introducedIn(text)
   return {
-    about: topicsOf('wanted'),
+    about: introduced ? [introduced] : wanted,
     without: topicsOf('unwanted'),
     unclear: unclear.filter(
       ({ phrase }, at) => unclear.findIndex((other) => other.phrase === phrase) === at,
