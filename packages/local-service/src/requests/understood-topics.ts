@@ -3,10 +3,11 @@ import type { Passage, Understanding } from '@kavrix/request-reader'
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { introducedIn, withName } from './introductions.ts'
-import { wantsCutaway } from './looks.ts'
+import { isMention } from './mentions.ts'
 import { isOfSome, isWithin } from './partial-topics.ts'
 import { asSaid } from './said-sides.ts'
 import { isListed, isNamedIn, isSame, NAMELESS, topicIn } from './topic-passages.ts'
+import { isClearBetween, shareAgainst, type Side } from './topic-sides.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
 type ToldTopics = {
@@ -16,23 +17,6 @@ type ToldTopics = {
   unclear: AskedTopic[]
 }
 
-/** From this likelihood on nobody has to ask, if so much at most speaks for the opposite. */
-const CLEAR = {
-  wanted: [
-    [0.5, 0.25],
-    [0.4, 0.1],
-  ],
-  // What is to stay out without a "no" has to be surer.
-  unwanted: [
-    [0.5, 0.2],
-    [0.4, 0.1],
-  ],
-  // The grammar has read the opposite.
-  opposed: [
-    [0.8, 0.06],
-    [0.7, 0.03],
-  ],
-} as const
 /** "He goes on and on about taxes, cut that": here it is asked even if both readers agree. */
 const CONTESTED = 0.35
 /** Less likely ones are only told to be left aside. */
@@ -41,40 +25,12 @@ const SURE = 0.7
 /** What only the grammar takes for a topic has to be likelier than the first, and its opposite less than the second. */
 const FOUNDED = [0.3, 0.1] as const
 
-type Side = 'wanted' | 'unwanted'
 type Known = { topic: WantedTopic; side: Side }
 type Told = Known & { isClear: boolean }
 
 /** "Cut out the part about the price, so I can play it" may want that part, or the rest. */
 const TAKEN_OUT =
   /\b(?:cut|take|pull) (?:[^.!?,]{1,40} )?out\b[^.!?]*\b(?:so (?:that )?(?:i|we|they) can|for (?:me|us|my|our)|to (?:show|play|post|send|share|use)|and (?:send|post|share))\b/i
-
-/** "Not the stories", "no animals" */
-const REFUSED =
-  /(?<!\b(?:is|are|was|were)\s|['’](?:s|re)\s)\b(?:no|not|nothing|without|except|skip|don't|never)\b[^,.;:!?]{0,16}$/i
-/** "I only need the numbers, no video" */
-const WISHED = /\b(?:only|just|need|want|show|love|like) (?:the |his |her |my |our )?$/i
-/** "Leave the interviewer in" */
-const isKept = (before: string, after: string): boolean =>
-  (/\b(?:leave|keep)\b[^,.;:!?]{0,12}$/i.test(before) && /^ in\b/i.test(after)) ||
-  /^ (?:can |should |must )?(?:stay|remain)s? in\b/i.test(after)
-
-const shareAgainst = ({ likelihood, contrary }: Passage): number =>
-  contrary / (likelihood + contrary)
-
-/** Whether nobody has to ask on which side it is, by the words before it and by how sure the reader is. */
-function isClearBehind(before: string, passage: Passage, isOpposed: boolean): boolean {
-  const limits = CLEAR[isOpposed ? 'opposed' : (passage.part as Side)]
-  const isSure = limits.some(
-    ([least, most]) => passage.likelihood >= least && shareAgainst(passage) < most,
-  )
-  if (passage.part === 'wanted') return isSure
-  return REFUSED.test(before) || (isSure && !WISHED.test(before))
-}
-
-/** "The wasps can go in, too" */
-const ALLOWED =
-  /^ (?:(?:can|may|could|should|must|has to|have to) (?:also )?(?:(?:go|come|stay|be) in|stay|be there)\b(?! out)|(?:is|are) (?:fine|ok(?:ay)?|welcome|allowed)\b)/i
 
 /** "Our visit at the next parents' evening" is about the visit. */
 const OCCASION =
@@ -86,50 +42,12 @@ function fullerOf(known?: WantedTopic, told?: AskedTopic): WantedTopic | undefin
   return wordsIn(told.phrase).length > wordsIn(known.phrase).length ? { ...known, ...told } : known
 }
 
-/** "Politics-free" */
-const FREE_OF = /^-free\b/i
-
-/** "Don't cut anything out, also not the umbrellas" */
-const SPARED_TOO =
-  /\b(?:don't|do not|never|without) (?:cut|remove|take|drop|skip|leav|los)[^.!?]*\b(?:not|nor|even|especially) $/i
-
-/** "Don't give away how the stories end" */
-const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
-
-/** "I ramble about the oven, that can be shorter" */
-const SHORTENED =
-  /^[^.!?]{0,4}\b(?:that|it|which) (?:can|could|should|may|might) be (?:\w+ ){0,2}(?:shorter|quicker|longer)\b/i
-/** "The first half, up to where the boat comes" */
-const UNTIL =
-  /\b(?:(?:up to|until|till|as far as) (?:about |around )?(?:where |when )?|(?:before|when) (?:i|we|he|she|they)) $/i
-/** "I want to show him when I go up at Easter" */
-const OCCASION_AHEAD =
-  /\b(?:show|play|watch|see|tell|give|surprise|need)\b[^.!?]*\b(?:when|before) $/i
-/** "For the page where we sell the cheese" */
-const PLACE =
-  /\b(?:page|website|site|shop|stand|screen|channel|newsletter) (?:where|on which|that|which) (?:\w+ ){0,2}$/i
-
-/** "Show them what it's like: getting up at two, no money left over, all that" */
-const HARDSHIP =
-  /^[^.!?]{0,30},? (?:(?:and )?all (?:that|of that|this)|and so on|that (?:kind|sort) of thing|etc)\b/i
-
-/** "Leave the boat a mystery" */
-const UNEXPLAINED = /^ (?:as )?(?:a|the) (?:mystery|secret|surprise|riddle)\b/i
-
-/** "Use the soil one as b-roll" */
-const isLaidOver = (after: string): boolean =>
-  /^(?: \p{L}+)? as /u.test(after) && wantsCutaway(after.slice(0, 30))
-
 /** What the grammar knows under the same name, or else the words themselves. */
 function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
   const side = passage.part as Side
   const before = text.slice(0, passage.start)
   const after = text.slice(before.length + passage.text.length)
-  const isSpared = ALLOWED.test(after) || SPARED_TOO.test(before)
-  if (NAMELESS.test(passage.text) || GIVEN_AWAY.test(before)) return []
-  if (SHORTENED.test(after) || UNTIL.test(before) || PLACE.test(before)) return []
-  if (OCCASION_AHEAD.test(before) && /^(?:i|we)\b/i.test(passage.text)) return []
-  if (isKept(before, after) || isLaidOver(after) || (side === 'unwanted' && isSpared)) return []
+  if (isMention(passage, before, after)) return []
   const isTakenOut = TAKEN_OUT.test(text)
   const near = known.filter(({ topic }) => isNamedIn(topic, passage))
   const gone = near.filter(({ topic }) => cut.includes(topic))
@@ -147,10 +65,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
 
   const isOpposed = near.some((each) => each.side !== side)
   const isClear =
-    !(isTakenOut && side === 'unwanted') &&
-    !UNEXPLAINED.test(after) &&
-    !(side === 'unwanted' && HARDSHIP.test(after)) &&
-    (FREE_OF.test(after) || isClearBehind(before, passage, isOpposed))
+    !(isTakenOut && side === 'unwanted') && isClearBetween(before, after, passage, isOpposed)
   const isAsked = passage.likelihood >= LIKELY
   return topic && (isClear || isAsked) ? [{ topic, side, isClear }] : []
 }
