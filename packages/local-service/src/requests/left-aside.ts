@@ -14,7 +14,7 @@ type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 
 /** "It says 12 euros but it's 14 now, so can that go out?" */
 const TO_GO =
-  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)|(?:leave|cut|take|bleep) (?:that|this|it|those) out(?! (?:for|so|and|as|to)\b))\b/i
+  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out(?! (?:on|as|by|in|to|for|this|next|tomorrow)\b)|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)(?! (?:out|on|as|by|in|to|live|up)\b)|(?:leave|cut|take|bleep) (?:that|this|it|those) out(?! (?:for|so|and|as|to)\b))\b/i
 
 /** Sentences in which something is to go, though nobody can tell what. */
 const refusedIn = (text: string): string[] =>

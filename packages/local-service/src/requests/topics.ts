@@ -157,7 +157,7 @@ export const saidBackOf = (words: Word[]): string =>
 function withoutDemand(words: Word[]): Word[] {
   const end = words.findIndex(
     (word, at) =>
-      at > 0 && word.is('Modal') && words.slice(at + 1).every((rest) => rest.is('Copula')),
+      at > 0 && word.is('Modal') && words.slice(at + 1).every(({ plain }) => plain === 'be'),
   )
   return end > 0 ? words.slice(0, end) : words
 }

@@ -29,12 +29,16 @@ const BARE = new RegExp(
 /** "30 would do" are hardly minutes. */
 const MOST_BARE = 15
 
+/** "Clips of a minute, 3 would be enough" */
+const OF_CLIPS = /\b(?:clips?|shorts?|reels?|tiktoks?|videos|films|each)\b/i
+
 /** Where only minutes are spoken of, a number alone may be some. */
 export function bareLengthIn(text: string): AskedLength | undefined {
   const [, first, second] = BARE.exec(text) ?? []
   const amount = first ?? second
   const isOfMinutes = /\bmin(?:ute)?s?\b|:00\b/i.test(text) && !/\bsec(?:ond)?s\b/i.test(text)
-  const isMeant = amount !== undefined && isOfMinutes && amountOf(amount) <= MOST_BARE
+  const isMeant =
+    amount !== undefined && isOfMinutes && !OF_CLIPS.test(text) && amountOf(amount) <= MOST_BARE
   return isMeant ? lengthIn(`up to ${amount} minutes`) : undefined
 }
 

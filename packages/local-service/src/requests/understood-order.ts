@@ -111,12 +111,13 @@ function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
 }
 
 /** "Just those two, together in one video", "the funny bits in a row" */
-const TOGETHER =
-  /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b|\b(?:bits|parts|moments|stories|ones) in a row\b/i
+const TOGETHER = /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b/i
+/** "The funny bits in a row" */
+const IN_A_ROW = /\b(?:bits|parts|moments|stories|ones) in a row\b/i
 
 /** "One for each of the five things", "one clip a week, five weeks in a row" */
 const SERIES = new RegExp(
-  String.raw`\b(?:each|every one|all) of (?:the |these |those |her |his |their )?(${WHOLE_AMOUNT})\b|\b(?:one|a) (?:\w+ )?(?:a|per|each|every) (?:day|week|month)\b[^.!?]*\b(${WHOLE_AMOUNT}) (?:days|weeks|months)\b`,
+  String.raw`\b(?:each|every one|all) of (?:the |these |those |her |his |their )?(${WHOLE_AMOUNT})\b|\b(?:one|a) (?:\w+ )?(?:a|per|each|every) (?:day|week|month)\b[^.!?]*\b(${WHOLE_AMOUNT}) (?:days|weeks|months)(?: in a row| long|\s*(?:[.,;!?]|$))`,
   'i',
 )
 
@@ -143,7 +144,7 @@ function seriesIn(text: string): number | undefined {
 }
 
 /** "As many as are good, I'd rather have two great ones than ten" */
-const AS_MANY = /\bas many\b[^.!?]{0,40}\bas\b|\brather (?:have )?\w+ [^.!?]{0,30}\bthan\b/i
+const AS_MANY = /\bas many\b[^.!?]{0,40}\bas\b/i
 
 /** How many videos are wanted; unknown where both readers count differently. */
 export function countTold(
@@ -153,14 +154,16 @@ export function countTold(
   about: number,
 ): number | undefined {
   if (TOGETHER.test(text)) return 1
-  if (AS_MANY.test(text)) return undefined
-  const series = seriesIn(text)
-  if (series !== undefined && series > 1) return series
-  const { passages, wishes, singleLikelihood } = understanding
+  const { passages, wishes, singleLikelihood, form } = understanding
   const told = passages
     .filter(({ part }) => part === 'count')
     .map(({ text: said, likelihood, start }) => ({ amount: amountIn(said), likelihood, start }))
   const counts = withoutOtherKinds(text, told)
+  const isCounted = counts.some(({ amount, likelihood }) => amount > 1 && likelihood >= SURE)
+  if (!isCounted && IN_A_ROW.test(text)) return 1
+  if (!isCounted && AS_MANY.test(text)) return undefined
+  const series = !isCounted && form === 'clips' ? seriesIn(text) : undefined
+  if (series !== undefined && series > 1) return series
   const total = totalIn(text, counts)
   if (total !== undefined) return total
   // "A minute each" counts nothing.

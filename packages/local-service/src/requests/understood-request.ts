@@ -27,7 +27,8 @@ export type Reading = GrammarReading &
 const SURE_LENGTH = 0.7
 
 /** "His best stories in one film, and the one about the election separately" */
-const APART = /\b(?:and|plus|also)\b[^.!?]*\bseparate(?:ly)?\b/i
+const APART =
+  /\b(?:and|plus|also)\b[^.!?]*\b(?:one|story|part|bit|clip) (?:about|of|with|where)\b[^.!?]*\bseparate(?:ly)?\b/i
 
 /** "A teaser and 2 clips": the clips come first, and before clips the summary. */
 function otherKindIn(text: string, form?: Form, count = 1): Form | undefined {

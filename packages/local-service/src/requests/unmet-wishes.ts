@@ -132,7 +132,9 @@ export function unmetIn(
       !isTold(wish, [...wished, ...understanding.passages]) &&
       isPossible(wish),
   )
-  const never = text.match(NEVER) ?? []
+  const isLeftOut = (wish: string): boolean =>
+    understanding.passages.some((each) => each.part === 'unwanted' && wish.includes(each.text))
+  const never = (text.match(NEVER) ?? []).filter((wish) => !isLeftOut(wish))
   const moods = quotes.filter(isMood)
   const mood = moods.length > 0 ? undefined : moodIn(text)
   const tastes = mood ? [mood] : moods
@@ -143,7 +145,7 @@ export function unmetIn(
     captionLooks,
     beyond: [
       ...overlooked,
-      ...quotes.filter((quote) => !known.includes(quote)),
+      ...quotes.filter((quote) => !known.includes(quote) && !(mood && quote.includes(mood))),
       ...never.filter((wish) => !quotes.some((quote) => quote.includes(wish))),
     ],
     vagueLengths: lengths

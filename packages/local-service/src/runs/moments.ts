@@ -44,7 +44,7 @@ const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
 function summaryOf(wish: ClipWish, videos: HeardVideo[]): Moment[] {
   const { some = [] } = wish
   const { bestMs, mostMs } = wish.length ?? USUAL_LENGTHS.summary
-  const count = Math.max(2, some.length, Math.round(bestMs / SUMMARY_PART_MS))
+  const count = Math.max(2, some.length + 1, Math.round(bestMs / SUMMARY_PART_MS))
   // What has to be in it shares the time with the strongest moments.
   const countOfSome = Math.max(1, Math.floor(count / (some.length + 2)))
   const length = {

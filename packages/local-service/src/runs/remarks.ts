@@ -29,9 +29,11 @@ function onTopic(
   const { topic: ofAll, some = [], isSummary } = askedOf(request, outputs)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const missing = isSummary ? some.filter((each) => !isSpokenOf(each, videos)) : []
-  const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...(isSummary ? missing : some)])
-  if (!topic || goal === 'EDIT' || !isHeard) return []
-  if (missing.length > 0) return [TEXTS.topic.none.replace('{topic}', () => topic.phrase)]
+  const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...(isSummary ? [] : some)])
+  const lost = topicsTogether(missing)
+  if (goal === 'EDIT' || !isHeard) return []
+  if (lost) return [TEXTS.topic.none.replace('{topic}', () => lost.phrase)]
+  if (!topic) return []
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found >= (ofAll ? moments : some).length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
