@@ -226,6 +226,11 @@ test.each([
     /^I'll/,
   ],
   ['A 20 second teaser and 2 clips about bread', /^2 clips about bread/, /ask me for the teaser/],
+  [
+    "A clip about the cheese. He says 12 euros but it's 14 now, so that must go",
+    /^1 clip about the cheese/,
+    /not sure what to do with “He says 12 euros/,
+  ],
   ['A summary with her questions left in', /^1 summary/, /beyond me: “with her questions left in”/],
   ['5 vertical clips and 1 horizontal one', /^6 clips.* 9:16$/, /get the same shape/],
   ['Quiero 4 clips de un minuto sin política', /^4 clips/, /I only read English/],

@@ -16,7 +16,7 @@ const seconds = (minutes: string, rest: string | undefined): string =>
 
 /** "No longer than" is "at most"; the words between belong to the same thought. */
 const NEGATION = String.raw`\b(?:not?|never|nothing|none|nobody|neither|without|can't|cannot|don't|doesn't|won't|shouldn't|mustn't|isn't|aren't|wouldn't)`
-const BETWEEN = String.raw`(?:\s+(?:be|being|is|are|to|go|going|goes|get|run|last|want|need|have|make|let|should|must|may|it|them|they|these|of|any|anything|a|an|the|one|ones|single|clips?|shorts?|reels?|videos?|much|second|too|watch|stay|sit|still|for|through|look|listen|people|viewers?|will|can|would|you|i))*`
+const BETWEEN = String.raw`(?:\s+(?:be|being|is|are|to|go|going|goes|get|run|last|want|need|have|make|let|should|must|may|it|them|they|these|of|any|anything|a|an|the|one|ones|single|clips?|shorts?|reels?|videos?|much|second|too|watch(?:es)?|stays?|sits?|still|for|through|look|listen|people|viewers?|will|can|would|you|i))*`
 const MORE = String.raw`more\s+than|longer\s+than|greater\s+than|bigger\s+than|over|above|beyond|past|exceed(?:ing)?`
 const LESS = String.raw`less\s+than|shorter\s+than|fewer\s+than|under|below`
 const negated = (comparison: string): RegExp =>

@@ -14,7 +14,7 @@ type Told = Partial<Record<'about' | 'without' | 'unclear', AskedTopic[]>>
 
 /** "It says 12 euros but it's 14 now, so can that go out?" */
 const TO_GO =
-  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out(?! (?:on|as|by|in|to|for|this|next|tomorrow)\b)|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)(?! (?:out|on|as|by|in|to|live|up)\b)|(?:leave|cut|take|bleep) (?:that|this|it|those) out(?! (?:for|so|and|as|to)\b))\b/i
+  /\b(?:(?:can|could|should|must|may) (?:that|this|it|those) (?:please )?(?:go|come|be (?:cut|taken|left)) out(?! (?:on|as|by|in|to|for|this|next|tomorrow)\b)|(?:that|this|it|those)(?: would| will)? (?:has|have|needs?) to (?:go|come out)(?! (?:out|on|as|by|in|to|live|up)\b)|(?:that|this) (?:must|should) go(?! (?:in|on|out|up|live|into|to|with)\b)|(?:leave|cut|take|bleep) (?:that|this|it|those) out(?! (?:for|so|and|as|to)\b))\b/i
 
 /** Sentences in which something is to go, though nobody can tell what. */
 const refusedIn = (text: string): string[] =>
@@ -41,8 +41,10 @@ export function leftAsideIn(
       ...wishes.map(({ text }) => text),
     ].flatMap(stemsOf),
   ])
-  const isRefusing = without.length > 0 || unclear.length > 0
-  const refused = isRefusing ? [] : refusedIn(text)
+  const gone = [...without, ...unclear].flatMap(({ stems }) => stems)
+  const refused = refusedIn(text).filter((sentence) =>
+    stemsOf(sentence).every((stem) => !gone.includes(stem)),
+  )
   const isOpen = (hint: string): boolean => {
     const stems = stemsOf(hint)
     return stems.length > 0 && !EMPTY.test(hint) && !stems.some((stem) => told.has(stem))

@@ -18,6 +18,9 @@ const ALLOWED =
 const SPARED_TOO =
   /\b(?:don't|do not|never|without) (?:cut|remove|take|drop|skip|leav|los)[^.!?]*\b(?:not|nor|even|especially) $/i
 
+/** "Not only about goats" */
+const NOT_ONLY = /\bnot (?:only|just|all)\b[^.,!?]{0,16}$/i
+
 /** "Don't give away how the stories end" */
 const GIVEN_AWAY = /\bgiv(?:e|ing) away $/i
 
@@ -49,4 +52,4 @@ export const isMention = ({ part, text }: Passage, before: string, after: string
   (OCCASION_AHEAD.test(before) && /^(?:i|we)\b/i.test(text)) ||
   isKept(before, after) ||
   isLaidOver(after) ||
-  (part === 'unwanted' && (ALLOWED.test(after) || SPARED_TOO.test(before)))
+  (part === 'unwanted' && (ALLOWED.test(after) || SPARED_TOO.test(before) || NOT_ONLY.test(before)))

@@ -248,6 +248,20 @@ test.each([
     'The part with the goat and the part about winter, together in one video',
     'summary, 1, about the goat + winter',
   ],
+  // What goes or stays, in other words
+  [
+    '3 minutes at most. Must stay: boat, Bruno. Can go: election, bees',
+    'summary, about boat + Bruno, without election + bees, up to 3 minutes',
+  ],
+  [
+    'Just the wasps. Please leave in that he had a vacuum cleaner',
+    'clips, 1, about the wasps + where he had a vacuum cleaner',
+  ],
+  ['A trailer about the village, not only about the goats', 'teaser, 1, about the village'],
+  [
+    'We are the hikers from Holland :) Can we have that story as a clip?',
+    'clips, 1, about the hikers from Holland',
+  ],
   // Questions
   ['How much will 5 clips cost', '5, question'],
   ['Is it possible to get 5 clips?', 'clips, 5'],

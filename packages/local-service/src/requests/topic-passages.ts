@@ -31,7 +31,7 @@ const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "Each with the story and then the lesson" names neither. */
 export const NAMELESS =
-  /^(?:in )?the (?:whole|entire) (?:interview|video|recording|talk)$|^(?:the |a |an |his |her |every )?(?:lesson|following|preference|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
+  /^(?:in )?the (?:whole|entire) (?:interview|video|recording|talk)$|^(?:the |a |an |his |her |every )?(?:lesson|following|preference|missing|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
 
 /** "The part about Martin, I think" */
 const THINKING = /,? i (?:think|guess|believe|suppose)$/i

@@ -39,6 +39,10 @@ function otherKindIn(text: string, form?: Form, count = 1): Form | undefined {
 
 const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
 
+/** "He has a way of pausing before the punchline, that should stay" */
+const PAUSES_KEPT =
+  /\bpaus\p{L}+[^.!?]*\b(?:should stay|must stay|can stay|leave (?:it|them|that|those)|keep (?:it|them|that|those)|(?:that|them|it) gone)\b|\b(?:keep|leave) (?:\p{L}+ )?pauses\b/iu
+
 /** "A fun look", but not "fun ones" */
 const OF_LOOK = /\b(?:looks?|styles?|design|captions?|subtitles?|fonts?)\b/i
 
@@ -85,6 +89,7 @@ export function understood(said: string, grammar: GrammarReading, isLater: boole
     isTooLong: forms.form === 'clips' && (longest?.leastMs ?? 0) > LONGEST_CLIP_MS,
     looks: isOfClips && !isLater ? looksOfClips(said, reading.looks) : reading.looks,
     count,
+    isPauseless: reading.isPauseless && !PAUSES_KEPT.test(said),
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
