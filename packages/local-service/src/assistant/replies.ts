@@ -103,7 +103,7 @@ type Replies = Record<
   lost: Record<'deleted' | 'unreadable', string>
   remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
-    Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>>
+    Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>> & { barred: string }
   /** How a plan falls short of a wish, because of what the video holds. */
   truth: Record<'more' | 'fitting' | 'topic', Record<'none' | 'one' | 'few', string>> & {
     exhausted: string

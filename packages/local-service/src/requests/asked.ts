@@ -13,6 +13,8 @@ export type Asked = {
   some?: AskedTopic[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
+  /** Each thing in it */
+  barred: AskedTopic[]
   length?: AskedLength
   /** One clip that is put together from all parts of the video. */
   isSummary: boolean
@@ -22,7 +24,7 @@ export type Asked = {
   isMore: boolean
 }
 
-type Said = Omit<Asked, 'topic' | 'shares' | 'some' | 'without'> & {
+type Said = Omit<Asked, 'topic' | 'shares' | 'some' | 'without' | 'barred'> & {
   form?: Form
   about: Reading['about']
   without: AskedTopic[]
@@ -112,5 +114,6 @@ export function askedOf(request: string, clips = Infinity): Asked {
     shares: ofAll.length > 1 ? ofAll : undefined,
     some: some.length > 0 ? some : undefined,
     without: topicsTogether(without),
+    barred: without,
   }
 }

@@ -43,6 +43,14 @@ test.each([
     ['Nobody talks about cats in here, so I took the strongest moments instead.'],
   ],
   [
+    '1 clip about baking, without the vote',
+    [BREAD],
+    ['I bake at night'],
+    [
+      'Nobody says “the vote” in here, so I left nothing out for it: have a look whether it is told in other words.',
+    ],
+  ],
+  [
     '2 clips',
     [BEACH],
     ['beach (1)', 'beach (2)'],

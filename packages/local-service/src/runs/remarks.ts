@@ -40,6 +40,14 @@ function onTopic(
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]
 }
 
+/** Who speaks of an election in other words may still be heard. */
+function onBarred({ goal, request }: Brief, videos: HeardVideo[]): string[] {
+  const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
+  const unheard = isHeard ? askedOf(request).barred.filter((each) => !isSpokenOf(each, videos)) : []
+  const topic = goal === 'EDIT' ? undefined : topicsTogether(unheard)
+  return topic ? [TEXTS.barred.replace('{topic}', () => topic.phrase)] : []
+}
+
 /** Less than this is the air around the words. */
 const NOTABLE_MS = 3_000
 
@@ -67,6 +75,7 @@ function onCuts({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[
 export const remarksOn = (brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] => [
   ...onCuts(brief, videos, moments),
   ...onTopic(brief, videos, moments),
+  ...onBarred(brief, videos),
   ...onSilence(videos, 'silent'),
   ...onSilence(videos, 'unknown-language'),
 ]
