@@ -19,7 +19,7 @@ const AT_LEAST = String.raw`at (?:the )?(?:very )?least|over|more than|longer th
 const LENGTH = new RegExp(
   String.raw`\b(?:(?:(?<most>${AT_MOST})|(?<least>${AT_LEAST}))\s+)?${ROUGHLY}` +
     String.raw`(?:(?<from>${WHOLE_AMOUNT})(?:\s*(?<fromUnit>${UNIT}))?\s*(?:-|–|to|and|or)\s*)?(?<amount>${AMOUNT})[\s-]*(?<unit>${UNIT})\b` +
-    String.raw`(?:,?\s+(?:each\s+)?(?:(?<mostAfter>max(?:imum)?|or (?:less|under|shorter|fewer)|tops|at (?:the )?most)(?!\s+(?:${AMOUNT})\b)|(?<leastAfter>min(?:imum)?|or (?:more|longer)|at (?:the )?least))\b(?!\s+(?:${AMOUNT})\b))?` +
+    String.raw`(?:,?\s+(?:each\s+)?(?:(?<mostAfter>max(?:imum)?|or (?:less|under|shorter|fewer)|tops|at (?:the )?(?:very )?most)(?!\s+(?:${AMOUNT})\b)|(?<leastAfter>min(?:imum)?|or (?:more|longer)|at (?:the )?least))\b(?!\s+(?:${AMOUNT})\b))?` +
     String.raw`(?!\s+(?:long\s+)?(?:video|film|movie|podcast|recording|interview|talk|stream|episode))`,
   'gi',
 )

@@ -110,8 +110,9 @@ function withoutOtherKinds(text: string, counts: Counted[]): Counted[] {
   return sumOf(own) > 1 ? own : counts
 }
 
-/** "Just those two, together in one video", "the funny bits in a row" */
-const TOGETHER = /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b/i
+/** "Just those two, together in one video", "One piece, I don't mind how long" */
+const TOGETHER =
+  /\b(?:together|both|all) in (?:one|a single) (?:video|film|clip|reel|short)\b|\b(?:pull|put) together everything\b|[.!?;] ?one (?:piece|video|film)[,.!]/i
 /** "The funny bits in a row" */
 const IN_A_ROW = /\b(?:bits|parts|moments|stories|ones) in a row\b/i
 

@@ -41,7 +41,7 @@ const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
 
 /** "He has a way of pausing before the punchline, that should stay" */
 const PAUSES_KEPT =
-  /\bpaus\p{L}+[^.!?]*\b(?:should stay|must stay|can stay|leave (?:it|them|that|those)|keep (?:it|them|that|those)|(?:that|them|it) gone)\b|\b(?:keep|leave) (?:\p{L}+ )?pauses\b/iu
+  /\bpaus\p{L}+[^.!?]*\b(?:should stay|must stay|can stay|leave (?:it|them|that|those)|keep (?:it|them|that|those)|(?:that|them|it) gone)\b|\b(?:keep|leave) (?:\p{L}+ )?pauses\b|\b(?:don't|do not) tighten\b/iu
 
 /** "A fun look", but not "fun ones" */
 const OF_LOOK = /\b(?:looks?|styles?|design|captions?|subtitles?|fonts?)\b/i

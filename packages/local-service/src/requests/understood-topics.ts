@@ -83,7 +83,8 @@ const isOfManner = (passage: Passage, { wishes }: Understanding): boolean =>
 const isHeading = (text: string, passages: Passage[], at: number): boolean => {
   const [{ start }, next, other] = passages.slice(at) as [Passage, Passage?, Passage?]
   if (!next || !other || /[.!?\n]/.test(text.slice(start, other.start))) return false
-  return /^[^,]*:\s*$/.test(text.slice(start, next.start))
+  const isList = /\blists? $/i.test(text.slice(0, start))
+  return isList || /^[^,]*:\s*$/.test(text.slice(start, next.start))
 }
 
 /** What is not clear alone is meant like its neighbour in a list. */
