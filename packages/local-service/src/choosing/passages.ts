@@ -32,6 +32,8 @@ const COST_OF_OPEN_QUESTION = 1_000
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 const CONTEXT_SENTENCES = 2
+/** Without a breath in between, the story is the same for longer. */
+const LONGEST_CONTEXT = 10
 
 const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
 
@@ -112,6 +114,18 @@ function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLe
   return candidates
 }
 
+/** Whether a sentence goes on about what is to stay out. */
+function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
+  if (isTopical(sentences[place]!)) return false
+  let isSameStory = true
+  for (let at = place - 1; at >= Math.max(0, place - LONGEST_CONTEXT); at--) {
+    isSameStory &&= sentences[at + 1]!.silence.beforeMs < STORY_PAUSE_MS
+    if (!isSameStory && place - at > CONTEXT_SENTENCES) return false
+    if (sentences[at]!.barred === 'unwanted') return true
+  }
+  return false
+}
+
 /** The first passage of a plan, and the plan for what follows it. */
 type Plan = { worth: number; passage?: Passage; rest?: Plan }
 
@@ -128,13 +142,8 @@ export function bestPassagesOf(
 ): Passage[] {
   const topicSize = Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
   const candidates = sentences.map((_, start) => {
-    const isInContext =
-      !isTopical(sentences[start]!) &&
-      sentences
-        .slice(Math.max(0, start - CONTEXT_SENTENCES), start)
-        .some(({ barred }) => barred === 'unwanted')
     const found = candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted)
-    if (!isInContext) return found
+    if (!isInUnwantedContext(sentences, start)) return found
     return found.map((each) => ({ ...each, worth: each.worth - COST_OF_UNWANTED_CONTEXT }))
   })
   // The best plan from each sentence on, with one passage more in every round.

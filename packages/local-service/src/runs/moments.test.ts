@@ -175,6 +175,19 @@ test('what is to stay out is in no clip, however many are asked for', () => {
   expect(clips.join(' ')).not.toContain('oven')
 })
 
+test('a story that is to stay out does so to its end, though its topic is named only once', () => {
+  const stories = [
+    'The snow comes in November. It stays for a while. Then it goes again.',
+    'I stood for election once. I promised a new road to everybody. I got nine votes in the end. Why is that the worst thing that ever happened to me? Because there are eleven people in my family!',
+    'My neighbour has a barn. It is made of wood. He painted it in May.',
+  ]
+  const words = stories.flatMap((story, at) => timedWordsOf(story, at * 30_000))
+  const talk = videoOf('talk', { kind: 'heard', words }, 90_000)
+  const moments = momentsFor(briefOf('2 clips without the election, 8 seconds', 2), [talk])
+  expect(moments).toHaveLength(2)
+  expect(moments.filter(({ startMs }) => startMs > 29_000 && startMs < 59_000)).toEqual([])
+})
+
 test('of several topics each gets its clip', () => {
   const [price, oven, school] = saidIn('Three clips: the price, the oven, and the school', 3)
   expect([price, oven, school]).toEqual([
