@@ -34,11 +34,13 @@ import { type StagedUploads, useStagedUploads } from './use-staged-uploads.ts'
 export type ProjectChatProps = {
   conversationId: string
   project: ChatProject | null
+  /** A page of its own, or a column beside the project. */
+  layout?: 'page' | 'column'
   /** Lets pending edits settle, and answers the project with its newest revision. */
   beforeSending?: (project: ChatProject) => Promise<ChatProject>
 }
 
-/** The conversation as a panel beside a project; it fills the height of its parent. */
+/** The conversation of a project; it fills the height of its parent. */
 export function ProjectChat(props: ProjectChatProps) {
   return (
     <ConversationProvider key={props.conversationId} conversationId={props.conversationId}>
@@ -54,7 +56,7 @@ function ProjectChatPanel(props: ProjectChatProps) {
   return (
     <div data-testid="project-chat" className="flex h-full min-h-0 flex-1 flex-col">
       <ChatThreadLayout
-        layout="column"
+        layout={props.layout ?? 'column'}
         isLoading={query.isPending}
         messages={thread && <ThreadMessages thread={thread} />}
         footer={

@@ -1,4 +1,4 @@
-/** B-roll on its way into a clip. The jobs outlive the tool that started them. */
+/** B-roll on its way into a clip. The jobs outlive the tool and the page that started them. */
 
 export {
   type BrollFile,
@@ -7,9 +7,12 @@ export {
   playableFileOf,
   probeBrollFile,
 } from './b-roll-file.ts'
+export { BrollTrimDialog } from './b-roll-trim-dialog.tsx'
 export { BrollUploadJobs } from './b-roll-upload-jobs.tsx'
 export {
   type BrollJob,
+  type BrollSlot,
   type BrollUploadStore,
   createBrollUploadStore,
 } from './b-roll-upload-store.ts'
+export { brollUploadsOf } from './held-b-rolls.ts'

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 
 import { cn, useIsBelowDesktop } from '../../design-system/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
-import { StudioClipTrimModal } from '../../studio/trim/index.ts'
 import { useClipsStudio } from '../studio/index.ts'
 import { BrollPanel } from './b-roll/b-roll-panel.tsx'
 import { SentenceFooter } from './list/sentence-footer.tsx'
@@ -108,7 +107,6 @@ function SentencePanel({ project, document, model }: TrimPanelProps) {
           onBack={() => goTo(brollBlock)}
         />
       )}
-      {editor.brolls.trimDialog && <StudioClipTrimModal {...editor.brolls.trimDialog} />}
     </div>
   )
 }

@@ -42,6 +42,7 @@ export function WorkspacePage(loaded: LoadedCollection) {
       <ProjectChat
         conversationId={conversationId}
         project={isWaiting ? null : screen.chatProject}
+        layout={isChatAlone ? 'page' : 'column'}
         beforeSending={beforeSending}
       />
     ),
@@ -59,7 +60,7 @@ export function WorkspacePage(loaded: LoadedCollection) {
           chat={chat.place}
         />
       ) : (
-        <ClipsStudioProvider collection={collection}>
+        <ClipsStudioProvider collection={collection} projectId={screen.selected?.projectId ?? null}>
           <ResultTranscriptContext value={screen.transcript}>
             <ResultsWorkspace
               screen={screen}

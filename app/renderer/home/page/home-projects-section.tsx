@@ -24,9 +24,18 @@ export function HomeProjectsSection() {
   const [search, setSearch] = useState('')
   const rows = filterHomeProjects(projects, tab, search)
 
+  const bringIntoView = () =>
+    section.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+
   function showTab(id: HomeProjectTab): void {
     setTab(id)
-    section.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+    bringIntoView()
+  }
+
+  function searchFor(words: string): void {
+    setSearch(words)
+    // Scrolling that begins within a keystroke is lost to the field's own.
+    requestAnimationFrame(bringIntoView)
   }
 
   return (
@@ -36,7 +45,7 @@ export function HomeProjectsSection() {
       className="relative mx-3 min-h-[100cqh] rounded-t-card border border-b-0 border-outline bg-surface px-4 pb-[max(2rem,calc(var(--toast-room,-6rem)+6rem))] shadow-large lg:mx-6 lg:px-6"
     >
       <div className="flex min-h-16 flex-wrap items-center gap-x-2 gap-y-1 py-2">
-        <SearchField search={search} onChange={setSearch} />
+        <SearchField search={search} onChange={searchFor} />
         <TabList
           look="pills"
           ariaLabel={t('label')}

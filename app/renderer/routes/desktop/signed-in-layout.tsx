@@ -4,6 +4,7 @@ import { Navigate, Outlet } from 'react-router'
 import { SidebarDemos } from '../../account/demos/index.ts'
 import { SettingsDialogProvider } from '../../account/settings-dialog-provider.tsx'
 import { UserMenu } from '../../account/user-menu/index.ts'
+import { useHeldBrolls } from '../../clip-tools/b-roll-jobs/held-b-rolls.ts'
 import { AwaitedVersionQuestion } from '../../clip-tools/document/awaited-version-question.tsx'
 import { AssistantUploadsProvider, UnsentMessages } from '../../features/conversations/index.ts'
 import { useIgnoreHandoffWhenSignedIn } from '../../foundation/api/index.ts'
@@ -26,6 +27,7 @@ const SIDEBAR_EXTRAS = { ListEnd: SidebarDemos, Footer: UserMenu }
 export function SignedInLayout() {
   useIgnoreHandoffWhenSignedIn()
   useInterruptedWorkToasts()
+  useHeldBrolls()
   const { isAuthenticated } = useSession()
   if (!isAuthenticated) return <Navigate to={SIGN_IN_PATH} replace />
   return (

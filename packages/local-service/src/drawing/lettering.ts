@@ -11,6 +11,8 @@ export type Lettering = {
   display: { width: number; height: number }
   headline: { text: string; y: number; endMs: number }
   words: SpokenWord[]
+  /** A share of the height, where it isn't the style's own. */
+  captionHeight?: number
 }
 
 const ENTRANCES = {
@@ -32,8 +34,9 @@ export async function prepareLettering(lettering: Lettering, folder: string): Pr
   return 'ass=lettering.ass:fontsdir=fonts'
 }
 
-function subtitlesOf({ style, display, headline, words }: Lettering): string {
+function subtitlesOf({ style, display, headline, words, captionHeight }: Lettering): string {
   const { font, captions, headline: headlineType }: EditStyle = EDIT_STYLES[style]
+  const captionY = display.height * (captionHeight ?? captions.height)
   const margin = Math.round(display.width * MARGIN)
   const styleOf = (name: string, { size, fill, outline, label, shadow = 0, tilt = 0 }: Type) => {
     const edge = colourOf(label ?? outline?.colour ?? fill)
@@ -52,12 +55,11 @@ function subtitlesOf({ style, display, headline, words }: Lettering): string {
         return `{\\c${colourOf(fill)}&}${textOf(word.text, captions)}`
       })
       const entrance = index === 0 && captions.entrance ? ENTRANCES[captions.entrance] : ''
-      const y = display.height * captions.height
       return event(
         'captions',
         spoken.start,
         phrase[index + 1]?.start ?? end,
-        y,
+        captionY,
         entrance,
         texts.join(' '),
       )

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { framedShotsOf, headlineHeightOf } from './framing.ts'
+import { EDIT_STYLES } from '../drawing/edit-styles.ts'
+import { captionHeightOf, framedShotsOf, headlineHeightOf } from './framing.ts'
 
 const WIDE = { width: 1920, height: 1080 }
 const UPRIGHT = { width: 1080, height: 1920 }
@@ -42,6 +43,20 @@ test.each([
   expect(shot!.layoutId).toBe(layoutId)
   expect(headlineHeightOf(shot!, UPRIGHT)).toBeCloseTo(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
+})
+
+test('captions stand below the lower one of two faces, in every style', () => {
+  const tracks = tracksOf([0.1, 0.1], [0.7, 0.7])
+  const found = { face_fps: 4, scenes: [{ id: 0, start: 0, end: 3 }], tracks, boxes: [] }
+  const shots = framedShotsOf(found, WIDE, UPRIGHT)
+  const { box, region } = shots[0]!.cells[1]!
+  const chin = box[1] + ((0.5 - region[1]) / region[3]) * box[3]
+  for (const { captions, face } of Object.values(EDIT_STYLES)) {
+    const letters = captions.size / face.linePerEm
+    const height = captionHeightOf(shots, captions.height) * UPRIGHT.height
+    expect(height - letters / 2).toBeGreaterThan(chin)
+    expect(height + letters / 2).toBeLessThan(UPRIGHT.height)
+  }
 })
 
 test('who leans over once in a long talk stays as large as in the rest of it', () => {

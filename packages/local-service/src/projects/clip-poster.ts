@@ -1,15 +1,22 @@
 import { resolve } from 'node:path'
 
+import { EDIT_STYLES } from '../drawing/edit-styles.ts'
 import { type Footage, STILL_OUTPUT } from '../drawing/footage.ts'
 import { prepareLettering } from '../drawing/lettering.ts'
 import type { Script } from '../drawing/script.ts'
-import { type FramedShot, headlineHeightOf } from '../faces/framing.ts'
+import { captionHeightOf, type FramedShot, headlineHeightOf } from '../faces/framing.ts'
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
 import { type Cut, DISPLAY_SIZES } from './clip-document.ts'
 
-type Opening = { source: string; cut: Cut; shot: FramedShot; words: SpokenWord[] }
+type Opening = {
+  source: string
+  cut: Cut
+  /** Of the whole clip, in their order. */
+  shots: FramedShot[]
+  words: SpokenWord[]
+}
 
 /** Early enough for the headline, late enough for the first words. */
 const POSTER_AFTER_MS = 700
@@ -27,17 +34,20 @@ export const drawnPosterOf = (
 
 /** The opening of a clip of a real video: its cells, its headline and its caption. */
 export const filmPoster = (
-  { source, cut, shot, words }: Opening,
+  { source, cut, shots, words }: Opening,
   file: string,
   tools: MediaTools,
 ): Promise<void> =>
   inWorkFolder(async (folder) => {
+    const shot = shots[0]!
     const display = DISPLAY_SIZES[cut.aspect]
     const shownMs = Math.min(cut.endMs, shot.endMs) - cut.startMs
     const atMs = Math.round(cut.startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
     const headline = { text: cut.title, y: headlineHeightOf(shot, display), endMs: cut.endMs }
     const { style = 'clip' } = cut
-    const lettering = await prepareLettering({ style, display, headline, words }, folder)
+    const captionHeight = captionHeightOf(shots, EDIT_STYLES[style].captions.height)
+    const letters = { style, display, headline, words, captionHeight }
+    const lettering = await prepareLettering(letters, folder)
     const { backdrop, cells } = shot
     const layers = backdrop ? [backdrop, ...cells] : cells
     const pictures = layers.map(({ box, region: [x, y, wide, tall] }, index) => {

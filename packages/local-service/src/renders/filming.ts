@@ -1,16 +1,14 @@
-import { readFile } from 'node:fs/promises'
-
 import { STILL_OUTPUT } from '../drawing/footage.ts'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MediaTools } from '../media/media-tools.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { parseJson } from '../server/request.ts'
 import type { Log } from '../server/web-server.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import { type FindOriginal, NO_ORIGINALS, openOriginals } from './local-originals.ts'
 import { createRenderSources } from './render-sources.ts'
 import type { Renderer, RenderJob } from './renderer.ts'
+import { savedRevisionOf } from './saved-revision.ts'
 import type { StoredRender } from './stored-render.ts'
 
 /** Makes the video of a saved revision, and a picture of it. */
@@ -34,13 +32,7 @@ type Collaborators = {
 const POSTER_SECONDS = 0.7
 
 export function createFilming(collaborators: Collaborators): Filming {
-  const { storage, projects, renderer, tools, jobs, log, userDataFolder } = collaborators
-
-  const readSaved = async (render: StoredRender): Promise<unknown> => {
-    const project = projects.findEvenDeleted(render.userId, render.projectId)
-    const object = storage.get(projects.documentPathOf(project, render.revision))
-    return object && parseJson(await readFile(storage.fileOf(object), 'utf8'))
-  }
+  const { storage, renderer, tools, jobs, log, userDataFolder } = collaborators
 
   /** From the originals that are on this computer; where these can't be drawn, from their copies. */
   const draw = async (job: Omit<RenderJob, 'sources'>) => {
@@ -59,7 +51,12 @@ export function createFilming(collaborators: Collaborators): Filming {
     const { id, userId, fps: frameRate } = render
     const folder = `${MEDIA_BUCKET}/renders/${userId}/${id}`
     const [video, poster] = [`${folder}/video.mp4`, `${folder}/poster.jpg`]
-    const job = { userId, frameRate, onProgress, saved: await readSaved(render) }
+    const job = {
+      userId,
+      frameRate,
+      onProgress,
+      saved: await savedRevisionOf(render, collaborators),
+    }
     let drawn = { seconds: 0, copies: [] as string[] }
     await storage.create(video, 'video/mp4', async (file) => {
       drawn = await draw({ ...job, file })

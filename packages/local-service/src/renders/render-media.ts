@@ -8,10 +8,10 @@ export type MediaPlace = { kind: 'own' | 'static'; path: string } | { kind: 'for
 /** What a document tells of a file: one that was on a computer when it was saved has no address. */
 export type MediaSource = { url?: string; contentHash?: string }
 
-type Reader = { userId: string; media: Pick<MediaShelf, 'allOf'> }
+export type MediaReader = { userId: string; media: Pick<MediaShelf, 'allOf'> }
 
 /** Where a render may read a file. Only the user's own and static files are ever read. */
-export function mediaPlaceOf({ url, contentHash }: MediaSource, reader: Reader): MediaPlace {
+export function mediaPlaceOf({ url, contentHash }: MediaSource, reader: MediaReader): MediaPlace {
   const own = reader.media.allOf(reader.userId)
   const sent = own.find((media) => media.status === 'READY' && media.contentHash === contentHash)
   const place = url ? addressedPlaceOf(url, reader.userId) : sentPlaceOf(sent)

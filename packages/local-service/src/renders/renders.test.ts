@@ -102,7 +102,11 @@ test('a file that a document knows on a computer only is found once its owner ha
   const { contentHash } = await (await beginUpload(stranger, bytes)).finish()
   const { finish } = await beginUpload(owner, bytes)
   const source = { type: 'local', contentHash: contentHash! } as const
-  expect((await renderFilmOf(owner, source)).render.error?.code).toBe('MEDIA_MISSING')
+  const { renderPath } = await requestFilmOf(owner, source)
+  expect(await owner.ask(projectRenderSchema, 'GET', renderPath)).toMatchObject({
+    status: 'FAILED',
+    error: { code: 'MEDIA_MISSING' },
+  })
   await finish()
   expect((await renderFilmOf(owner, source)).render.error).toBeNull()
 })

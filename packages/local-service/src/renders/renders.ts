@@ -19,7 +19,9 @@ import { createFilming } from './filming.ts'
 import { isOutdated } from './outdated-render.ts'
 import { createRenderQueue } from './render-queue.ts'
 import type { Renderer } from './renderer.ts'
+import { savedRevisionOf } from './saved-revision.ts'
 import type { StoredRender } from './stored-render.ts'
+import { unsentMediaIn } from './unsent-media.ts'
 
 export type Renders = {
   find: (userId: string, renderId: string) => StoredRender
@@ -45,7 +47,7 @@ type Collaborators = {
 type Order = Pick<StoredRender, 'userId' | 'projectId' | 'revision' | 'fps'>
 
 export function createRenders(collaborators: Collaborators, now: () => number): Renders {
-  const { store, storage, events, projects, jobs } = collaborators
+  const { store, storage, events, media, projects, jobs } = collaborators
   const renders = store.table<StoredRender>('renders')
 
   const change = (id: string, changes: Partial<StoredRender>): void => {
@@ -86,24 +88,33 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
           render.status !== 'FAILED',
       )
 
-  const begin = (order: Order): StoredRender => {
+  const begin = (order: Order, unsent: string | undefined): StoredRender => {
     const id = randomUUID()
     const createdAt = new Date(now()).toISOString()
-    const state = { status: 'QUEUED', progress: null, error: null, video: null } as const
-    const render = renders.put(id, { id, ...order, createdAt, ...state })
-    queue.add(render)
-    return render
+    const render = { id, ...order, createdAt, progress: null, error: null, video: null }
+    if (unsent) {
+      // Its turn would come minutes later, and end the same.
+      const error = { code: 'MEDIA_MISSING', message: `${unsent} was never uploaded` }
+      return renders.put(id, { ...render, status: 'FAILED', error })
+    }
+    const queued = renders.put(id, { ...render, status: 'QUEUED' })
+    queue.add(queued)
+    return queued
   }
+
+  const unsentFor = async (order: Order): Promise<string | undefined> =>
+    unsentMediaIn(await savedRevisionOf(order, collaborators), { ...order, media })
 
   /** The latest render of an order, made anew where an original has come back since. */
   const renderOf = async (order: Order): Promise<{ render: StoredRender; isNew: boolean }> => {
     const earlier = latest(order)
     const outdated = earlier && (await isOutdated(earlier, collaborators)) ? earlier.id : undefined
+    const unsent = earlier && !outdated ? undefined : await unsentFor(order)
     // Somebody else may have asked for it meanwhile.
     const render = latest(order)
     return render && render.id !== outdated
       ? { render, isNew: false }
-      : { render: begin(order), isNew: true }
+      : { render: begin(order, unsent), isNew: true }
   }
 
   const request = async (request: UserRequest) => {

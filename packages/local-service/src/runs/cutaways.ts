@@ -57,7 +57,7 @@ function spotsIn(result: OpenResult, lengthMs: number, stems: string[]): Spot[] 
 }
 
 /** What the note and the file's name tell of it. */
-function stemsOf({ media, note }: Material): string[] {
+export function stemsOf({ media, note }: Material): string[] {
   const name = (media.name ?? media.fileName).replace(/\.\w+$/, '')
   const telling = wordsIn(`${note ?? ''} ${name}`).filter(
     (word) => !isSmallWord(word.toLowerCase()),

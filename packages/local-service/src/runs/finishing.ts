@@ -4,7 +4,6 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
-import { brandOf, layLogo } from './brand.ts'
 import { placeCutaway } from './cutaways.ts'
 import { type TitledDocument, writeHeadline } from './headline-writing.ts'
 import type { OpenResult } from './own-pictures.ts'
@@ -12,16 +11,13 @@ import type { ResourceUse, StoredRun } from './stored-run.ts'
 
 /** What runs change in results that exist; each change is a revision. */
 export type Finishing = {
-  /** Brings the brand and the brief's pictures and clips into a run's results. */
-  dress: (run: StoredRun) => Promise<ResourceUse[]>
+  /** Shows the brief's pictures and clips in a result, unless they are in it already. */
+  addPictures: (run: StoredRun, project: StoredProject) => Promise<ResourceUse[]>
   /** Answers the new headline; without one, nothing has changed. */
   retitle: (project: StoredProject, request: string) => Promise<string | undefined>
 }
 
-type Document = OpenResult['document'] &
-  TitledDocument & { project?: { captions?: { activeWord?: object } } }
-
-const mediaIdsIn = ({ document: { media = [] } }: OpenResult): string[] => media.map(({ id }) => id)
+type Document = OpenResult['document'] & TitledDocument
 
 export function createFinishing({
   projects,
@@ -41,36 +37,19 @@ export function createFinishing({
   }
 
   return {
-    dress: async ({ userId, projectIds, brief }) => {
-      const { baseProject, resources = [] } = brief
-      const { fill, logo } = brandOf(brief, userId, media)
-      if (!fill && !logo && resources.length === 0) return []
-      const results = await Promise.all(
-        projects
-          .allOf(userId)
-          .filter(({ projectId }) => projectIds.includes(projectId))
-          .map(open),
-      )
-      for (const result of results) {
-        const captions = result.document.project?.captions
-        if (fill && captions) captions.activeWord = { fill }
-        if (logo) layLogo(result, logo)
-      }
+    addPictures: async ({ brief: { resources = [] } }, project) => {
+      if (resources.length === 0) return []
+      const result = await open(project)
       // A change brings all pictures of its chat along, and those of earlier runs are in already.
-      const present = new Set(baseProject && results.flatMap(mediaIdsIn))
+      const present = new Set(result.document.media?.map(({ id }) => id))
       const added = resources.filter(({ mediaId }) => !present.has(mediaId))
       const uses = added.map(({ mediaId, note = null }): ResourceUse => {
         const material = media.get(mediaId)
-        const place = material && placeCutaway(results, { media: material, note })
+        const place = material && placeCutaway([result], { media: material, note })
         if (!place) return { mediaId, used: false, at: [], why: null }
-        const { project, at, why } = place
-        return { mediaId, used: true, piece: projectIds.indexOf(project.projectId), at, why }
+        return { mediaId, used: true, piece: 0, at: place.at, why: place.why }
       })
-      const isDressed = (index: number) => fill || logo || uses.some(({ piece }) => piece === index)
-      for (const { project, document } of results) {
-        if (isDressed(projectIds.indexOf(project.projectId)))
-          await projects.write(project, document)
-      }
+      if (uses.some(({ used }) => used)) await projects.write(project, result.document)
       return uses
     },
     retitle: async (project, request) => {

@@ -41,6 +41,11 @@ export function readyTextOf(results: Pick<StoredProject, 'durationMs'>[]): strin
     .replace('{length}', lengthIn(lengthMs))
 }
 
+export function priceOfResults({ brief, family, projectIds, resources = [] }: StoredRun): number {
+  const isDressed = Boolean(family ?? brief.style) || resources.some(({ used }) => used)
+  return priceOf(brief, projectIds.length, isDressed)
+}
+
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
   const { projects, collections, conversations, credits } = collaborators
 
@@ -91,10 +96,9 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
 
   const close = (run: StoredRun): void => {
     const { userId, runId, brief, conversationId, collectionId, projectIds, status } = run
-    // Who stops a run keeps what it has made so far, as yet without brand and own pictures.
-    const kept = status === 'CANCELLED' && !brief.baseProject ? projectIds.length : 0
-    const charge = { credits: priceOf(brief, kept, false), operationId: runId, collectionId }
-    credits.charge(userId, runId, charge)
+    // Who stops a run keeps what it has made so far.
+    const charged = status === 'CANCELLED' && !brief.baseProject ? priceOfResults(run) : 0
+    credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     for (const project of projects.allOf(userId)) {
       if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
       projects.remove(project)

@@ -13,6 +13,7 @@ import type { Log } from '../server/web-server.ts'
 import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
 import type { Delivered } from './delivered.ts'
+import { createDressing } from './dressing.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import type { HeardVideo } from './heard-video.ts'
@@ -20,7 +21,7 @@ import { type Loss, lossAmong } from './lost-sources.ts'
 import { momentsFor } from './moments.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
-import { createRunEnding } from './run-ending.ts'
+import { createRunEnding, priceOfResults } from './run-ending.ts'
 import { RunCancelled, type RunHandle, running } from './run-handle.ts'
 import { createRunOpening } from './run-opening.ts'
 import { awaitOutputs, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
@@ -118,14 +119,11 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
     handle.change({ progress: awaitOutputs(progress, titles, endAt) })
     enter(handle, 'EDIT')
-    await results.make(handle, collectionId, moments)
+    const dressing = createDressing(running(handle), moments, videos, media)
+    await results.make(handle, collectionId, moments, dressing)
     if (running(handle).projectIds.length === 0) return void fail(handle)
-    const resources = await finishing.dress(running(handle))
-    handle.change({ resources })
     enter(handle, 'DELIVER')
-    const { projectIds, family } = running(handle)
-    const isDressed = Boolean(family ?? brief.style) || resources.some(({ used }) => used)
-    const charged = priceOf(brief, projectIds.length, isDressed)
+    const charged = priceOfResults(running(handle))
     deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
   }
 
@@ -156,7 +154,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const run = running(handle)
     const { userId, brief } = run
     const project = projects.find(userId, projectId)
-    const resources = await finishing.dress({ ...run, projectIds: [projectId] })
+    const resources = await finishing.addPictures(run, project)
     handle.change({ projectIds: [projectId], resources })
     const isDressed = resources.some(({ used }) => used)
     const remarks = resources.length > 0 && !isDressed ? [REPLIES.noRoom] : []

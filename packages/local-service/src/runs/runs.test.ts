@@ -238,8 +238,10 @@ test('pictures and clips that come beside a video are shown within it', async ()
     { mediaId: logo, used: false },
     { mediaId: oven, used: true, piece: 0 },
   ])
+  const path = `projects/${run.projectIds[0]}`
+  // From its first version on a result is its owner's to change.
+  expect((await client.ask(projectSchema, 'GET', path)).headRevision).toBe(1)
   const clipsIn = async (row: string): Promise<object[]> => {
-    const path = `projects/${run.projectIds[0]}`
     const { document } = await client.ask(projectSchema, 'GET', path)
     const { project } = readEditorDocument(await (await fetch(document.url)).json())
     return project.timeline.layers.find(({ id }) => id === row)!.clips
@@ -252,7 +254,7 @@ test('pictures and clips that come beside a video are shown within it', async ()
 
   const added = await upload(await silentVideo(2.5), 'bread.mkv')
   await client.outcome('POST', `${conversation}/resources`, { mediaId: added })
-  const header = `About «Mine» (project ${run.projectIds[0]}, version 2):`
+  const header = `About «Mine» (project ${run.projectIds[0]}, version 1):`
   const change = await replyTo(conversation, `${header}\nPut this in too`)
   const resources = [...change.brief!.resources!, ...brief!.resources!]
   const changed = await client.ask(startedRunSchema, 'POST', change.start, {

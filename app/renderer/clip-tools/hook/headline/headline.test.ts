@@ -1,4 +1,10 @@
-import { hookTextDefaultY, readEditorDocument, type VideoClip } from '@kavrix/editor-document'
+import {
+  type EditorDocument,
+  hookTextDefaultY,
+  mainRowOf,
+  readEditorDocument,
+  type VideoClip,
+} from '@kavrix/editor-document'
 import { seconds, text } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
@@ -7,6 +13,9 @@ import {
   hookLookOf,
   hookPresetIds,
   hookPresetText,
+  hookTextRef,
+  moveClipToStart,
+  removeClipByRef,
   replaceHookTextIfHigh,
   textClipByRef,
   writeHookText,
@@ -69,4 +78,27 @@ test('the keyword is the first longest word of four letters or more', () => {
   expect(runsOf('a café near here')).toEqual(['a ', 'café', ' near here'])
   expect(runsOf('why not me')).toEqual(['why not me'])
   expect(runsOf('')).toEqual([])
+})
+
+test('a headline that was dragged to another row is still the headline', () => {
+  const named = { layerId: 'hook-title', clipId: 'title' }
+  const shots = [shot('a', 0, [0, 4]), shot('b', 7, [4, 9])]
+  const headline = text('title', 4, 3)
+  const onTexts = clipDocument({ main: [shot('a', 0, [0, 9])], texts: [headline] })
+  const onMain = clipDocument({ main: [shots[0]!, headline, shots[1]!] })
+  const write = (document: EditorDocument) => {
+    const ref = hookTextRef(document, named)
+    const written = writeHookText(document, ref, { kind: 'preset', style: 'box' }, null, 'Why?')
+    return readEditorDocument(moveClipToStart(written, ref))
+  }
+  const startsOf = (document: EditorDocument) =>
+    mainRowOf(document)!.clips.map(({ startTicks }) => startTicks / seconds(1))
+
+  expect(textClipByRef(write(onTexts), REF)).toMatchObject({
+    startTicks: 0,
+    text: { value: 'Why?' },
+  })
+  expect(startsOf(write(onMain))).toEqual([0, 4, 7])
+  const without = removeClipByRef(onMain, hookTextRef(onMain, named))
+  expect(startsOf(readEditorDocument(without))).toEqual([0, 4])
 })

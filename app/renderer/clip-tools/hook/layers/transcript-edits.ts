@@ -2,6 +2,7 @@ import {
   type CaptionWord,
   type EditorDocument,
   secondsToTicks,
+  ticksToSeconds,
   type TimelineItem,
   type VideoClip,
   withNearbyWords,
@@ -27,11 +28,14 @@ const storedWordOf = ({ text, startTime, endTime }: TimedWord): CaptionWord => (
   endTicks: secondsToTicks(endTime),
 })
 
-function withMainTranscript(document: EditorDocument, words: CaptionWord[]): EditorDocument {
+function withMainTranscript(
+  document: EditorDocument,
+  words: readonly CaptionWord[],
+): EditorDocument {
   const assetId = mainVideoAssetId(document)
   const { project } = document
   if (assetId === null || !project.captions) return document
-  const transcripts = { ...project.captions.transcripts, [assetId]: words }
+  const transcripts = { ...project.captions.transcripts, [assetId]: [...words] }
   return { ...document, project: { ...project, captions: { ...project.captions, transcripts } } }
 }
 
@@ -41,6 +45,29 @@ const wordsNear = (window: KeptRange, words: readonly TimedWord[]) =>
       endTime > window.startTime - WINDOW_MARGIN_SECS &&
       startTime < window.endTime + WINDOW_MARGIN_SECS,
   )
+
+const middleOf = ({ startTicks, endTicks }: CaptionWord) => (startTicks + endTicks) / 2
+
+/**
+ * The known words with those before and behind them, up to the window. No gap may stay between them
+ * and the window: within a list, a missing word is one that somebody has deleted.
+ */
+function reachingTo(
+  window: KeptRange,
+  known: readonly CaptionWord[],
+  words: readonly TimedWord[],
+): readonly CaptionWord[] {
+  const [first, last] = [known[0], known.at(-1)]
+  if (!first || !last) return wordsNear(window, words).map(storedWordOf)
+  const reach = {
+    startTime: Math.min(window.startTime, ticksToSeconds(first.startTicks)),
+    endTime: Math.max(window.endTime, ticksToSeconds(last.endTicks)),
+  }
+  const reached = wordsNear(reach, words).map(storedWordOf)
+  const before = reached.filter((word) => middleOf(word) < first.startTicks)
+  const after = reached.filter((word) => middleOf(word) > last.endTicks)
+  return before.length + after.length > 0 ? [...before, ...known, ...after] : known
+}
 
 /** The main video's transcript becomes those of the words that lie near the window. */
 export function refitTranscript(
@@ -61,21 +88,15 @@ export function withWordsNear(
   words: readonly TimedWord[],
 ): EditorDocument {
   const known = storedMainTranscript(document) ?? []
-  const near = wordsNear(window, words).map(storedWordOf)
-  const middleOf = ({ startTicks, endTicks }: CaptionWord) => (startTicks + endTicks) / 2
-  const [from, to] = [known[0]?.startTicks ?? Infinity, known.at(-1)?.endTicks ?? Infinity]
-  const before = near.filter((word) => middleOf(word) < from)
-  const after = near.filter((word) => middleOf(word) > to)
-  if (before.length + after.length === 0) return document
-  const added = (list: readonly CaptionWord[]) => [...before, ...list, ...after]
-  return mapMainClips(withMainTranscript(document, added(known)), (clip) =>
-    clip.captioned?.words
-      ? withNearbyWords({
-          ...clip,
-          captioned: { ...clip.captioned, words: added(clip.captioned.words) },
-        })
-      : clip,
-  )
+  const reaching = reachingTo(window, known, words)
+  const widened = reaching === known ? document : withMainTranscript(document, reaching)
+  return mapMainClips(widened, (clip) => {
+    const own = clip.captioned?.words
+    const wider = own && reachingTo(window, own, words)
+    return wider === own
+      ? clip
+      : withNearbyWords({ ...clip, captioned: { ...clip.captioned, words: [...wider!] } })
+  })
 }
 
 /** Changes the clips of the main video, on every row and among what was cut. */

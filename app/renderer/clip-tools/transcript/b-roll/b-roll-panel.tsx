@@ -30,7 +30,7 @@ export function BrollPanel({ block, timecode, brolls, onBack }: BrollPanelProps)
   }
 
   return (
-    <div className="scrollbar-thin scroll-column absolute inset-0 flex flex-col gap-5 pb-4">
+    <div className="scrollbar-thin scroll-column absolute inset-0 flex flex-col gap-5 pt-1 pb-4">
       <header className="flex flex-col items-start gap-2">
         <Button
           autoFocus

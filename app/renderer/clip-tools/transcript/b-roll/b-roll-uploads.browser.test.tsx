@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
-import { expect, test } from 'vitest'
+import { type ReactNode, useEffect } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 
 import {
   type DesktopApp,
@@ -8,7 +9,8 @@ import {
 } from '../../../foundation/desktop-app/index.ts'
 import { fixtures } from '../../../testing/media-fixtures.ts'
 import { mount } from '../../../testing/mount.tsx'
-import { createBrollUploadStore } from '../../b-roll-jobs/index.ts'
+import { useHeldBrolls } from '../../b-roll-jobs/held-b-rolls.ts'
+import { BrollTrimDialog, brollUploadsOf } from '../../b-roll-jobs/index.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../../studio/index.ts'
 import { useBrollUploads } from './use-b-roll-uploads.ts'
 
@@ -25,58 +27,97 @@ const slotOf = (seconds: number) => ({
   span: { startSecs: 0, endSecs: seconds },
 })
 
-function mountUploads(desktopApp: DesktopApp = WEB_PAGE_APP) {
-  const brollUploads = createBrollUploadStore()
-  const seen = { brollUploads } as { brollUploads: typeof brollUploads; uploads: Uploads }
-  mount(
-    <DesktopAppContext value={desktopApp}>
-      <ClipsStudioContext value={{ brollUploads } as ClipsStudio}>
-        <Probe onRender={(uploads) => void Object.assign(seen, { uploads })} />
-      </ClipsStudioContext>
-    </DesktopAppContext>,
-  )
-  return seen
+function Account({ children }: { children: ReactNode }) {
+  useHeldBrolls()
+  return children
 }
 
-test('a video that cannot be played here is converted first, and counts as uploading meanwhile', async () => {
+/** A collection's page beside what holds B-roll for an account, until either goes. */
+function openPage(desktopApp: DesktopApp = WEB_PAGE_APP) {
+  const seen = {} as { uploads: Uploads }
+  const collectionOf = (id: string) => {
+    const brollUploads = brollUploadsOf(id)
+    return (
+      <ClipsStudioContext key={id} value={{ brollUploads } as ClipsStudio}>
+        <Probe onRender={(uploads) => void Object.assign(seen, { uploads })} />
+        <BrollTrimDialog store={brollUploads} />
+      </ClipsStudioContext>
+    )
+  }
+  const pageOf = (id: string | null) => (
+    <DesktopAppContext value={desktopApp}>
+      <Account>{id && collectionOf(id)}</Account>
+    </DesktopAppContext>
+  )
+  const { update } = mount(pageOf('trip'))
+  return {
+    uploads: () => seen.uploads,
+    jobs: () => brollUploadsOf('trip').getJobs(),
+    goTo: (id: string | null) => update(pageOf(id)),
+    logOut: () => update(null),
+  }
+}
+
+const trimDialog = page.getByRole('dialog')
+const trimButton = page.getByRole('button', { name: 'Trim', exact: true })
+
+async function twoSeconds(name: string): Promise<File> {
+  const url = await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 })
+  return new File([await (await fetch(url)).blob()], name, { type: 'video/mp4' })
+}
+
+beforeEach(() => page.viewport(1024, 680))
+
+test('a video that cannot be played here is converted first, also while its page is closed', async () => {
   const url = await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 })
   const converting = Promise.withResolvers<object[]>()
-  const seen = mountUploads({
+  const { uploads, jobs, goTo } = openPage({
     isDesktopApp: true,
     media: { register: () => converting.promise },
   } as unknown as DesktopApp)
   const slot = slotOf(1.25)
-  const added = seen.uploads.add(slot, new File(['?'], 'SEA.MOV'), null)
-  await expect.poll(() => seen.uploads.progressIn(slot.sentence)).toEqual({ progress: null })
+  const added = uploads().add(slot, new File(['?'], 'SEA.MOV'), null)
+  await expect.poll(() => uploads().progressIn(slot.sentence)).toEqual({ progress: null })
+  goTo(null)
   converting.resolve([{ url, name: 'sea-3fa9c1.mp4', mimeType: 'video/mp4' }])
   await added
-  await expect.poll(() => seen.uploads.trimDialog).toMatchObject({ sourceAspect: 16 / 9 })
-  expect(seen.uploads.progressIn(slot.sentence)).toBeNull()
-  seen.uploads.trimDialog!.onSave(0.5, 1)
-  expect(seen.brollUploads.getJobs().map(({ file }) => file.file.name)).toEqual(['SEA.mp4'])
+  goTo('another')
+  await expect.element(trimDialog).not.toBeInTheDocument()
+  goTo('trip')
+  await expect.element(trimDialog).toBeVisible()
+  expect(uploads().progressIn(slot.sentence)).toBeNull()
+  await trimButton.click()
+  await expect.poll(() => jobs().map(({ file }) => file.file.name)).toEqual(['SEA.mp4'])
 })
 
-test('a video that outlasts its sentence waits for its trim, and the job holds the out point', async () => {
-  const seen = mountUploads()
-  const { brollUploads } = seen
-  const url = await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 })
-  const file = new File([await (await fetch(url)).blob()], 'waves.mp4', { type: 'video/mp4' })
-
-  await seen.uploads.add(slotOf(3), file, null)
-  await seen.uploads.add(slotOf(1.25), file, null)
-  await expect.poll(() => seen.uploads.trimDialog).toMatchObject({ maxTrimDuration: 1.25 })
-  const { scene, onSave } = seen.uploads.trimDialog!
-  onSave(0.5, 1)
-  expect(brollUploads.getJobs().map(({ video }) => video)).toEqual([
-    { contentInSecs: 0, durationSecs: expect.closeTo(2, 0) },
-    { contentInSecs: 0.5, durationSecs: 1.5 },
+test('videos that outlast their sentences are trimmed one after the other, each for its own', async () => {
+  const { uploads, jobs } = openPage()
+  await uploads().add(slotOf(3), await twoSeconds('short.mp4'), null)
+  await uploads().add(slotOf(1.25), await twoSeconds('waves.mp4'), null)
+  await uploads().add(slotOf(1.5), await twoSeconds('gulls.mp4'), null)
+  await expect.element(page.getByText(/1\.3 s|1\.25 s/)).toBeVisible()
+  const preview = document.querySelector('video')!.src
+  await trimButton.click()
+  await expect.poll(() => jobs().length).toBe(2)
+  await page.getByRole('button', { name: 'Start 00:00:00' }).click()
+  await userEvent.keyboard('1{Enter}')
+  await trimButton.click()
+  await expect.element(trimDialog).not.toBeInTheDocument()
+  expect(jobs().map(({ file, video }) => [file.file.name, video])).toEqual([
+    ['short.mp4', { contentInSecs: 0, durationSecs: expect.closeTo(2, 0) }],
+    ['waves.mp4', { contentInSecs: 0, durationSecs: 1.25 }],
+    ['gulls.mp4', { contentInSecs: 1, durationSecs: 1.5 }],
   ])
-  await expect
-    .poll(() =>
-      fetch(scene.mediaUrl).then(
-        () => 'held',
-        () => 'released',
-      ),
-    )
-    .toBe('released')
+  await expect(fetch(preview)).rejects.toThrow()
+})
+
+test('what is still on its way is asked about before the window closes, and ends with the account', async () => {
+  const { uploads, jobs, goTo, logOut } = openPage()
+  const isAsking = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(isAsking()).toBe(false)
+  await uploads().add(slotOf(3), await twoSeconds('waves.mp4'), null)
+  goTo(null)
+  await expect.poll(isAsking).toBe(true)
+  logOut()
+  expect([jobs(), isAsking()]).toEqual([[], false])
 })
