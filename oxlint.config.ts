@@ -54,13 +54,13 @@ export default defineConfig({
       ),
     ),
     refusing(
-      ['packages/**', 'project-import/**'],
+      ['packages/**'],
       String.raw`^(\.\./)+(app|e2e|bench)/|^kavrix-desktop`,
       'No package imports the application',
     ),
     refusing(
       ['packages/engine/**'],
-      String.raw`^(\.\./)+(app|e2e|bench|project-import)/|^(kavrix-desktop|react|@kavrix/project-import)`,
+      String.raw`^(\.\./)+(app|e2e|bench)/|^(kavrix-desktop|react|@kavrix/project-import)`,
       'The engine knows no screen and no importer',
     ),
     refusing(

@@ -79,7 +79,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'node',
-          include: ['{app,packages,project-import,scripts}/**/*.test.ts'],
+          include: ['{app,packages,scripts}/**/*.test.ts'],
           exclude: [...IGNORED, '**/*.browser.test.ts'],
           testTimeout: 180_000,
           hookTimeout: 180_000,

@@ -20,7 +20,7 @@ const ROOT = join(import.meta.dirname, '..')
 const ENV_FILE = join(ROOT, '.env')
 const BUILT_AT = join(ROOT, 'app', 'dist', '.built-at')
 const BUILD_LOCK = join(ROOT, 'node_modules', '.build-lock')
-const SOURCES = ['.env', 'package-lock.json', 'app', 'packages', 'project-import']
+const SOURCES = ['.env', 'package-lock.json', 'app', 'packages']
 const PAGE_SETTING = /^(VITE|SITE)_/
 const NO_SOURCES = new Set(['node_modules', 'dist', '__screenshots__'])
 

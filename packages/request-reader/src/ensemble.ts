@@ -24,16 +24,35 @@ const meanLikelihoodsOf = (all: Likelihoods[]): Likelihoods => ({
   single: meanOf(all.map(({ single }) => single)),
 })
 
+/** What has been read, by its words. */
+export type Readings = ReadonlyMap<string, Likelihoods>
+
+const MOST_KEPT = 200
+const readings = new Map<string, Likelihoods>()
+
+/** For another thread, which then need not read the same again. */
+export const readingsSoFar = (): Readings => readings
+
+export function keepReadings(others: Readings): void {
+  for (const [words, likelihoods] of others) readings.set(words, likelihoods)
+  const surplus = [...readings.keys()].slice(0, Math.max(0, readings.size - MOST_KEPT))
+  for (const words of surplus) readings.delete(words)
+}
+
 let learnt: Learnt | undefined
 
 /** What all networks together make of some words; nothing where they know none of them. */
 export function likelihoodsOf(words: string[]): Likelihoods | undefined {
+  const key = words.join(' ')
+  const known = readings.get(key)
+  if (known) return known
   learnt ??= readAll()
   const { vocabulary, networks } = learnt
   // "Asdf!"
   const isKnown = (word: string): boolean =>
     /[\p{L}\p{N}]/u.test(word) && vocabulary.vectorOf(word) !== undefined
-  return words.some(isKnown)
-    ? meanLikelihoodsOf(networks.map((network) => network(words)))
-    : undefined
+  if (!words.some(isKnown)) return undefined
+  const likelihoods = meanLikelihoodsOf(networks.map((network) => network(words)))
+  keepReadings(new Map([[key, likelihoods]]))
+  return likelihoods
 }

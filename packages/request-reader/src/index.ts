@@ -1,2 +1,3 @@
+export { keepReadings, type Readings, readingsSoFar } from './ensemble.ts'
 export { understandingOf } from './reader.ts'
 export type { Passage, Understanding, Wish } from './understanding.ts'

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs'
+
 import { expect, test } from 'vitest'
 
 import type { StoredMedia } from '../media/media-record.ts'
@@ -6,6 +8,7 @@ import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
 import { createAnswerer, type Reply } from './answers.ts'
 import type { Message, MessagePart, StoredConversation } from './conversation-shelf.ts'
+import { REPLIES } from './replies.ts'
 
 const TALK = Array.from(
   { length: 12 },
@@ -295,4 +298,72 @@ test('what may be wanted or not is asked before any money is spent on it', () =>
   expect(planIn(converse([request, 'yes, square please']))).toMatch(/bread and dog, 1:1$/)
   // The question stays open.
   expect(converse([request, 'How much does it cost?']).card?.type).toBe('choices')
+})
+
+/** What leads to each question of the assistant. */
+const LEADS: Record<keyof typeof REPLIES.questions, string> = {
+  topic: '2 clips about bread, dog or no dog',
+  goal: 'Here is my video',
+  extent: 'Turn my video into a Reel',
+  count: 'Find the best clips about bread',
+  level: 'Edit my whole video',
+  family: 'Edit my whole video, the professional way',
+  color: 'Make 2 clips about bread, let me choose the caption colour',
+}
+
+const LOCALES = new URL('../../../../app/renderer/locales/', import.meta.url)
+const colorRepliesOf = (color: string): string[] =>
+  readdirSync(LOCALES).map((language) => {
+    const file = readFileSync(new URL(`${language}/assistant.json`, LOCALES), 'utf8')
+    const { choices } = JSON.parse(file) as { choices: { custom_color: { reply: string } } }
+    return choices.custom_color.reply.replace('{{hex}}', color)
+  })
+
+test.each(Object.entries(LEADS))(
+  'every button of the question about the %s is understood',
+  (name, lead) => {
+    const { card } = converse([lead])
+    expect(card?.type).toBe('choices')
+    const { options } = card as { options: { reply: string; family?: string; color?: string }[] }
+    const usual = REPLIES.questions[name as keyof typeof LEADS].options
+    if (name !== 'topic' && name !== 'count') expect(options).toEqual(usual)
+    for (const { reply, family, color } of options) {
+      for (const text of color ? [reply, ...colorRepliesOf(color)] : [reply]) {
+        const { text: said, card: next } = converse([lead, text])
+        expect([text, said]).toEqual([
+          text,
+          expect.not.stringMatching(/beyond me|not sure|already|same plan/),
+        ])
+        expect([text, next?.type === 'choices' && next.options]).not.toEqual([text, options])
+        const { brief } = (next?.type === 'brief' ? next : {}) as { brief?: Brief }
+        if (family) expect(brief?.editStyle).toEqual({ family })
+        if (color)
+          expect([brief?.style, planIn({ text: said, card: next })]).toEqual([
+            { colors: [color] },
+            '2 clips about bread, 9:16',
+          ])
+      }
+    }
+  },
+)
+
+test('more clips can be asked for beside a project, about what was asked for before', () => {
+  const header = 'About «Bread» (project clip, version 1):\n'
+  const made = ['3 clips about bread', 'start']
+  expect(planIn(converse([...made, `${header}make 2 more clips`]))).toBe(
+    '2 more clips about bread, 9:16',
+  )
+  const changed = [...made, `${header}another headline: “Crumbs”`, 'start', `${header}2 more`]
+  expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
+})
+
+test.each([
+  ['it ends too early', /under Adjust/],
+  ['delete it', /press Delete/],
+  ['another headline', /under Hook/],
+  ['the subtitles have a typo', /under Captions/],
+  ['my head is cut off', /under Framing/],
+])('who says "%s" of a result is told which tool does it', (message, tool) => {
+  const { text, card } = converse(['1 clip about bread', 'start', message])
+  expect([text, card]).toEqual([expect.stringMatching(tool), undefined])
 })

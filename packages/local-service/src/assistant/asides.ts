@@ -5,9 +5,16 @@ import { REPLIES } from './replies.ts'
 
 const { asides } = REPLIES
 
-/** Whole messages of such words say nothing else. */
-const KIND_WORDS =
-  /^(?:(?:\p{Extended_Pictographic}|ok(?:ay)?|(?:ha){2,}|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|work|job|love (?:it|them)|many|thanks?(?: you)?|thx|cheers|very much|so much|a lot|that'?s(?: all)?|gracias|merci|grazie|obrigad[oa])(?!\p{L})\W*)+$/iu
+const KIND_WORD =
+  /^(?:ok(?:ay)?|(?:ha)+|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|work|job|love|it|them|many|thanks?|you|thx|cheers|very|so|much|a|lot|that'?s|all|gracias|merci|grazie|obrigad[oa])$/i
+
+/** Word by word: a pattern for all of it would take for ever over a row of emojis. */
+function isOfKindWords(text: string): boolean {
+  const words = text.match(/[\p{L}\p{N}'’]+/gu) ?? []
+  if (words.length === 0) return /\p{Extended_Pictographic}/u.test(text)
+  return words.every((word) => KIND_WORD.test(word)) && !/^(?:it|them|you|all|a)$/i.test(text)
+}
+
 /** "Love it!! My wife laughed so hard" */
 const PRAISE =
   /^(?:oh |wow,? )?(?:(?:i |we )?(?:just |really )?love (?:it|them|these|this)|(?:these|they|this|it|that)(?:'s| is| are|'re) (?:great|perfect|amazing|brilliant|lovely|awesome|fantastic)|(?:great|perfect|amazing|brilliant|awesome|fantastic|lovely)(?=[,.!]))(?!.*\b(?:but|start|go|now)\b)/i
@@ -36,7 +43,7 @@ const isOnlyKind = (text: string): boolean =>
   !wordsWithTagsIn(text).some((word) => word.is('Comparative'))
 
 export function isThanks(text: string): boolean {
-  const isKind = (said: string): boolean => KIND_WORDS.test(said) || isOnlyKind(said)
+  const isKind = (said: string): boolean => isOfKindWords(said) || isOnlyKind(said)
   const rest = withoutCourtesies(text)
   return THANKS.test(text) && (isKind(text) || (!SAME_PLAN.test(rest) && isKind(rest)))
 }
@@ -65,8 +72,8 @@ type Plan = { text: string; estimate: Estimate; isDone: boolean }
 /** The answer to words that change nothing about a plan; none to who may want to see it again. */
 export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): string | undefined {
   const text = inEnglish(said)
-  if (KIND_WORDS.test(text) && isDone) return asides.praise
-  if (text === '' || [KIND_WORDS, CONSENT, SAME_PLAN].some((words) => words.test(text))) {
+  if (isOfKindWords(text) && isDone) return asides.praise
+  if (text === '' || isOfKindWords(text) || CONSENT.test(text) || SAME_PLAN.test(text)) {
     return undefined
   }
   if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))

@@ -4,6 +4,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import type { Form } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
+import type { ResultTool } from './result-tools.ts'
 
 type Replies = Record<
   | 'askForVideo'
@@ -42,6 +43,7 @@ type Replies = Record<
   | 'later'
   | 'foreign'
   | 'oneShape'
+  | 'anyResult'
   | 'logo'
   | 'fastLook'
   | 'wholeTopic'
@@ -94,6 +96,8 @@ type Replies = Record<
     | 'oneResult',
     string
   >
+  /** Where somebody finds by hand what they want done to one result. */
+  tools: Record<ResultTool, string>
   kinds: Record<Form, string>
   shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>

@@ -7,6 +7,15 @@ const ORDINALS: [RegExp, number][] = [
   [/\blast (?:one|clip|video|short)\b/i, -1],
 ]
 
+/** "2 and 3 are the same" */
+const SEVERAL =
+  /^\W*(?:(?:clips?|numbers?|nr\.?) )?([1-5])(?:(?:, ?| and | ?& ?)[1-5])+ (?:are|look|seem|have|both)\b/i
+
+const severalIn = (text: string): number | undefined => {
+  const [, first] = SEVERAL.exec(text) ?? []
+  return first === undefined ? undefined : Number(first) - 1
+}
+
 /** The place of the result that somebody speaks of: "the second one"; the last one is at -1. */
 export const resultNamedIn = (text: string): number | undefined =>
-  ORDINALS.find(([words]) => words.test(text))?.[1]
+  ORDINALS.find(([words]) => words.test(text))?.[1] ?? severalIn(text)

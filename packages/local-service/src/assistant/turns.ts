@@ -11,6 +11,7 @@ import type {
 } from './conversation-shelf.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { materialIn } from './material.ts'
+import { readAhead } from './reading-ahead/read-ahead.ts'
 import { MAX_RESOURCES } from './resources.ts'
 import { wishOf } from './wish.ts'
 
@@ -67,6 +68,7 @@ export function createTurns(
     send('tool', { ...tool, status: 'running' })
     await jobs.pause(1)
     send('tool', { ...tool, status: 'ok' })
+    await readAhead(shelf.get(conversationId)!.messages)
     const conversation = withMaterial(shelf.get(conversationId)!)
     const { text, card } = answerOf(conversation, language)
     for (const word of text.split(/(?<= )/)) {

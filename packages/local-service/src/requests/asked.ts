@@ -1,6 +1,7 @@
 import type { Form } from './asked-form.ts'
 import type { AskedLength } from './asked-length.ts'
 import { withoutScript } from './message-text.ts'
+import type { Place } from './places.ts'
 import { type Reading, readingOf } from './reading.ts'
 import type { AskedTopic, WantedTopic } from './topics.ts'
 
@@ -22,6 +23,8 @@ export type Asked = {
   isRetakeless: boolean
   /** Other moments than those that were delivered. */
   isMore: boolean
+  /** Parts of the video that are to be shown, or to be left out. */
+  places: Place[]
 }
 
 type Said = Omit<Asked, 'topic' | 'shares' | 'some' | 'without' | 'barred'> & {
@@ -44,6 +47,12 @@ export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
     ...(details.length > 0 && { details }),
   }
 }
+
+/** Who names another part wants that one; what is to be left out stays out. */
+const placesAfter = (earlier: Place[], next: Place[]): Place[] =>
+  next.some(({ isOut }) => !isOut)
+    ? [...earlier.filter(({ isOut }) => isOut), ...next]
+    : [...earlier, ...next]
 
 /** The latest wish counts; what is to be left out stays out until somebody asks for it. */
 function after(said: Said, next: Reading): Said {
@@ -81,7 +90,8 @@ function after(said: Said, next: Reading): Said {
     // "Can you do one about the oven?" is a wish of its own.
     isMore:
       (next.isMore && !isAdding) ||
-      (said.isMore && !(next.about.length > 0 && next.count !== undefined)),
+      (said.isMore && !next.isOfSame && !(next.about.length > 0 && next.count !== undefined)),
+    places: placesAfter(said.places, next.places),
   }
 }
 
@@ -93,6 +103,7 @@ const NOTHING: Said = {
   isPauseless: false,
   isRetakeless: false,
   isMore: false,
+  places: [],
 }
 
 /** Where there are no more clips than things that only some are to show, these are what all show. */

@@ -33,6 +33,7 @@ const GIVEN: Record<string, RegExp> = {
   purpose: /^(?:to )?(?:show|play|use|post|watch|share) (?:at|in|on|to|for|during)\b/i,
   making:
     /^(?:\W|\b(?:edit(?:ed)?|convert|turn|make|cut|join|merge|combine|put|tidy|clean|up|it|them|all|the|this|my|together|as|in|into|to|one|single|piece|video|file|whole|for|me)\b)+$/i,
+  fresh: /^(?:\W|\b(?:fresh|new|brand|other|different|ones?|clips?|moments?)\b)+$/i,
   only: /^(?:only|just|exactly|nothing else|nothing more|that's all)$/i,
 }
 /** "Change the title", "blur his face in every shot" */

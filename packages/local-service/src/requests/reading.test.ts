@@ -4,7 +4,7 @@ import { readingOf } from './index.ts'
 
 /** Only what a message says, in a few words. */
 function told(message: string): string {
-  const { form, impliedForm, count, about, without, beyond, ...rest } = readingOf(message)
+  const { form, impliedForm, count, about, without, beyond, places, ...rest } = readingOf(message)
   const phrases = (topics: { phrase: string }[]) => topics.map(({ phrase }) => phrase).join(' + ')
   return [
     form ?? (impliedForm && `(${impliedForm})`),
@@ -13,6 +13,7 @@ function told(message: string): string {
     about.length > 0 && `about ${phrases(about)}`,
     without.length > 0 && `without ${phrases(without)}`,
     rest.length?.phrase,
+    ...places.map(({ isOut, phrase }) => `${isOut ? 'without' : 'from'} ${phrase}`),
     rest.looks.aspect,
     rest.isPauseless && 'pauseless',
     rest.isRetakeless && 'retakeless',
@@ -52,7 +53,7 @@ test.each([
   ['Not clips, I want the whole thing edited', 'edit'],
   ['Same format as my video please', 'own'],
   ['3 clips with captions and some background music', 'clips, 3, beyond: some background music'],
-  ['skip the first two minutes and make 3 clips', 'clips, 3, beyond: the first two minutes'],
+  ['skip the first two minutes and make 3 clips', 'clips, 3, without the first two minutes'],
   ["blur my daughter's face", "beyond: blur my daughter's face"],
   ['What do you charge for 5 clips?', '5, question'],
   ['3 clips sobre el pan de mi abuela', 'clips, 3'],
@@ -108,7 +109,7 @@ test.each([
     'two clips: one about robots, the other about bread prices',
     'clips, 2, about robots + bread prices',
   ],
-  ['From 1:30 to 3:00 please, as one clip', 'clips, 1, beyond: 1:30, 3:00'],
+  ['From 1:30 to 3:00 please, as one clip', 'clips, 1, from 1:30 to 3:00'],
   // Other numbers
   ['One clip of the boat, 1 min 45', 'clips, 1, about the boat, about 105 seconds'],
   ['3 clips (max 1 min 20)', 'clips, 3, up to 80 seconds'],

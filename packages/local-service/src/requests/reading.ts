@@ -1,48 +1,37 @@
 import { grammarReadingOf, wordsOfItsOwn } from './grammar-reading.ts'
 import { messageLineOf } from './message-text.ts'
-import { topicNamed } from './topic-passages.ts'
+import { NOTHING_OPEN, ownReplyIn } from './own-replies.ts'
+import { placesIn } from './places.ts'
 import { isAskingHowMany } from './understood-order.ts'
 import { type Reading, understood } from './understood-request.ts'
 
 export type { Reading }
 
-/** Nothing that the assistant would have to ask or say */
-const NOTHING_OPEN = {
-  unclear: [],
-  tastes: [],
-  captionLooks: [],
-  vagueLengths: [],
-  isOfSeveralLengths: false,
-  leftAside: [],
-  isTooLong: false,
-}
-
-/** The answer to the question whether something is to be seen; nobody has to guess at it. */
-const SETTLED = /^(with|without) “([^”]+)”$/i
-
-function settledBy(message: string): Reading | undefined {
-  const [, word, phrase] = SETTLED.exec(message) ?? []
-  if (!word || !phrase) return undefined
-  const topics = [topicNamed(phrase)]
-  const isWanted = word.toLowerCase() === 'with'
-  return {
-    ...grammarReadingOf('', false),
-    about: isWanted ? topics : [],
-    without: isWanted ? [] : topics,
-    ...NOTHING_OPEN,
-  }
-}
-
+/**
+ * 1. The assistant's own replies and lines are known, and nobody reads them.
+ * 2. Places in the video are taken out of the message: to any other reader they would be numbers.
+ * 3. The rest is read by its grammar and by the networks.
+ */
 function read(message: string, isLater: boolean): Reading {
-  const settled = settledBy(message)
-  if (settled) return settled
-  const said = wordsOfItsOwn(messageLineOf(message))
-  const reading = grammarReadingOf(said, isLater)
-  if (reading.isForeign) return { ...reading, ...NOTHING_OPEN }
-  const whole = understood(said, reading, isLater)
-  return isAskingHowMany(message)
-    ? { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
-    : whole
+  const known = ownReplyIn(message)
+  if (known) return known
+  const { places, rest } = placesIn(wordsOfItsOwn(messageLineOf(message)))
+  const grammar = grammarReadingOf(rest, isLater)
+  if (grammar.isForeign) return { ...grammar, places, ...NOTHING_OPEN }
+  const whole = { ...understood(rest, grammar, isLater), places }
+  if (isAskingHowMany(message)) {
+    return { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
+  }
+  return places.length > 0 && !isLater ? withFormOfPlaces(whole) : whole
+}
+
+/** Who names a part of the video wants that part, or else all of it without that part. */
+function withFormOfPlaces(reading: Reading): Reading {
+  if (reading.form ?? reading.impliedForm) return reading
+  const wanted = reading.places.filter(({ isOut }) => !isOut)
+  return wanted.length > 0
+    ? { ...reading, form: 'clips', count: reading.count ?? wanted.length, isQuestion: false }
+    : { ...reading, impliedForm: 'edit', isQuestion: false }
 }
 
 /** A conversation is read again with every message. */

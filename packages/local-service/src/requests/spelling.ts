@@ -32,8 +32,16 @@ const SHORT_SLIPS: Record<string, string> = {
   clisp: 'clips',
 }
 const SHORT_SLIP = new RegExp(String.raw`\b(?:${Object.keys(SHORT_SLIPS).join('|')})\b`, 'gi')
+/** "Cut out the quiet parts", "no dead space", but not "the moment the oven breaks" */
+const REMOVING = String.raw`cut(?:ting)?|remov(?:e|ing)|tak(?:e|ing)|trim(?:ming)?|delet(?:e|ing)|skip(?:ping)?|drop(?:ping)?|los(?:e|ing)|get(?:ting)? rid of|tighten|leav(?:e|ing)|clos(?:e|ing)|without|no|minus`
+const PAUSES = new RegExp(
+  String.raw`(?<=\b(?:${REMOVING}) (?:out |up |away |any |all )*)(?:(?:the|any|all|those|these|my|our|long|awkward) )*(?:(?:quiet|silent|empty|dead|boring silent) (?:parts?|bits?|moments?|spots?|spaces?|stretches|sections?|passages?|time|air)|lulls?|breaks|silent gaps|gaps)\b(?! (?:in|of|for|with|from) )`,
+  'gi',
+)
+
 export const wellSpelt = (text: string): string =>
   text
+    .replace(PAUSES, 'the pauses')
     .replace(SHORT_SLIP, (slip) => SHORT_SLIPS[slip.toLowerCase()]!)
     .replace(/\bw\/(o\b)?\s*/gi, (_, out?: string) => (out ? 'without ' : 'with '))
     .replace(BARE_NEGATION, "$1n't")

@@ -1,11 +1,12 @@
 import { understandingOf } from '@kavrix/request-reader'
 
 import type { Form } from './asked-form.ts'
-import { LONGEST_CLIP_MS } from './asked-length.ts'
-import type { GrammarReading } from './grammar-reading.ts'
+import { LONGEST_CLIP_MS, withoutLengths } from './asked-length.ts'
+import { type GrammarReading, inReadWords } from './grammar-reading.ts'
 import { leftAsideIn } from './left-aside.ts'
 import { type Looks, looksIn } from './looks.ts'
 import { OF_THEM, withParts } from './partial-topics.ts'
+import type { Place } from './places.ts'
 import type { AskedTopic } from './topics.ts'
 import { bareLengthIn, lengthTold } from './understood-length.ts'
 import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
@@ -21,6 +22,10 @@ export type Reading = GrammarReading &
     leftAside: string[]
     /** "A 5 minute clip" */
     isTooLong: boolean
+    /** Parts of the video that are to be shown, or to be left out. */
+    places: Place[]
+    /** A change of what was made, and no other moments. */
+    isOfSame?: boolean
   }
 
 /** "An interview of about 7 minutes" wishes for none. */
@@ -36,6 +41,12 @@ function otherKindIn(text: string, form?: Form, count = 1): Form | undefined {
   const isOfClips = form === 'clips' && count > 1
   return isOfClips ? OTHER_KINDS.find(([, words]) => words.test(text))?.[0] : undefined
 }
+
+/** "Only about sports" leaves the number of clips as it is, and "just the one where I scream" is one. */
+const TELLS_NUMBER =
+  /\b(?:just|only) (?:the|that|this) one\b|(?<!\b(?:the|this|that|which|every|each|no|any|some|first|last|second|third|other) )\bone\b|\b(?:an?|another|a single) (?:\p{L}+ ){0,2}(?:clip|short|reel|video|tiktok|story)\b|\b(?:another|couple|pair|both|few|trio|dozen)\b|\d|\b(?:two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\p{L}+teen|\p{L}+ty)\b/iu
+
+const tellsNumber = (text: string): boolean => TELLS_NUMBER.test(withoutLengths(inReadWords(text)))
 
 const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
 
@@ -54,7 +65,11 @@ const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
 })
 
 /** What somebody wants, by the grammar and by the networks, and what has to be said of it. */
-export function understood(said: string, grammar: GrammarReading, isLater: boolean): Reading {
+export function understood(
+  said: string,
+  grammar: GrammarReading,
+  isLater: boolean,
+): Omit<Reading, 'places'> {
   // "It's seven minutes, get it down to 3" counts nothing.
   const reading: GrammarReading =
     bareLengthIn(said) && !grammar.form
@@ -65,7 +80,8 @@ export function understood(said: string, grammar: GrammarReading, isLater: boole
   const about = withParts(said, reading, wanted)
   const forms = formTold(understanding, reading, about.length)
   const isOfPlanned = isLater && OF_THEM.test(said)
-  const count = isOfPlanned ? undefined : countTold(said, understanding, reading, about.length)
+  const isUncounted = isOfPlanned || (isLater && !tellsNumber(said))
+  const count = isUncounted ? undefined : countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
   // Whoever wants all of it need not be asked what to show.

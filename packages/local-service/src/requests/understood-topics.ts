@@ -1,5 +1,6 @@
 import type { Passage, Understanding } from '@kavrix/request-reader'
 
+import { wordsWithTagsIn } from '../english/grammar.ts'
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { GrammarReading } from './grammar-reading.ts'
 import { introducedIn, withName } from './introductions.ts'
@@ -42,6 +43,16 @@ function fullerOf(known?: WantedTopic, told?: AskedTopic): WantedTopic | undefin
   return wordsIn(told.phrase).length > wordsIn(known.phrase).length ? { ...known, ...told } : known
 }
 
+/** "The part where the guest talks" is about no "the guest talks". */
+function asClause(topic: WantedTopic | undefined, before: string): WantedTopic | undefined {
+  const isBehindWhere = /\b(?:where|when) $/i.test(before)
+  if (!topic || !isBehindWhere || /^(?:where|when) /i.test(topic.phrase)) return topic
+  const isClause = wordsWithTagsIn(topic.phrase).some((word) =>
+    word.is('PresentTense', 'PastTense'),
+  )
+  return isClause ? { ...topic, phrase: `where ${topic.phrase}` } : topic
+}
+
 /** What the grammar knows under the same name, or else the words themselves. */
 function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[]): Told[] {
   const side = passage.part as Side
@@ -60,7 +71,7 @@ function toldIn(passage: Passage, text: string, known: Known[], cut: AskedTopic[
   const isWhole = (each: Known): boolean =>
     each.side === side && each.topic.phrase.includes(passage.text)
   const own = near.length === 1 ? (alike[0] ?? same[0] ?? near.find(isWhole)) : undefined
-  const topic = fullerOf(own?.topic, topicIn(withName(passage, text)))
+  const topic = asClause(fullerOf(own?.topic, topicIn(withName(passage, text))), before)
   if (isAgreed && topic) return [{ topic, side, isClear: !isContested }]
 
   const isOpposed = near.some((each) => each.side !== side)

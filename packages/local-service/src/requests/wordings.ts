@@ -34,6 +34,7 @@ const UNSEEN =
 const NAMED_FORMS = 'clips?|shorts?|reels?|videos?|tiktoks?|teasers?|stories|moments?'
 
 const WORDINGS: [RegExp, string][] = [
+  [/\b(more|other|different|new) (?:versions?|variations?|options)\b/gi, '$1 clips'],
   [POLITE, 'can you'],
   [/^\s*(no|nope|nah) (\d+)\s*$/i, '$1, $2'],
   [AND_SO_ON, ''],
