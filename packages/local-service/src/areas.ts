@@ -30,7 +30,7 @@ import { createProjectShelf } from './projects/project-shelf.ts'
 import { createRenderer } from './renders/renderer.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
-import { createDelivered } from './runs/delivered.ts'
+import { createDelivered, createLatestShown } from './runs/delivered.ts'
 import { createEstimator } from './runs/estimates.ts'
 import { createFinishing } from './runs/finishing.ts'
 import { createRunWork } from './runs/run-work.ts'
@@ -114,6 +114,7 @@ export async function openAreas(options: ServiceOptions) {
       credits,
       estimator,
       deliveredIn,
+      latestShownIn: createLatestShown(store),
       finishing,
       jobs,
       log,

@@ -3,13 +3,14 @@ import { parentPort } from 'node:worker_threads'
 import { halvesOf, type Piece, piecesOf } from './pieces.ts'
 import { openRecogniser, type Recogniser } from './recogniser.ts'
 import { SAMPLE_RATE } from './sound.ts'
-import type { SpokenWord } from './spoken-word.ts'
 import { openVoiceActivity } from './voice-activity.ts'
+import type { Printed } from './voices/speakers.ts'
+import { voicePrintOf } from './voices/voice-print.ts'
 import { wordsOf } from './words.ts'
 
 /** What one stretch of sound says, its words timed from the start of the stretch. */
 export type HeardStretch = {
-  words: SpokenWord[]
+  words: Printed[]
   /** How long somebody talked in English, and how long otherwise. */
   understoodMs: number
   foreignMs: number
@@ -35,7 +36,8 @@ async function hear(samples: Float32Array): Promise<HeardStretch> {
     if (!tokens) return false
     if (tokens.length > 0) heard.understoodMs += lengthOf(piece)
     for (const { text, start, end } of wordsOf(tokens, sound)) {
-      heard.words.push({ text, start: startMs + start, end: startMs + end })
+      const print = voicePrintOf(sound.subarray(start / MS_PER_SAMPLE, end / MS_PER_SAMPLE))
+      heard.words.push({ word: { text, start: startMs + start, end: startMs + end }, print })
     }
     return true
   }

@@ -49,6 +49,25 @@ test('words are heard as they are said, and when', async () => {
   }
 })
 
+test('of two voices, the words of the one who asks are known; one voice alone asks nobody', async () => {
+  const questions = ['How did you begin to bake?', 'What does the loaf cost?', 'Do you ever sleep?']
+  const answers = [
+    'My mother had a small oven in the garden. I burned everything for a year.',
+    'It costs four euros. Half of that is time, and time is dear.',
+    'I sleep in the afternoon. The dog sleeps beside me, and he snores.',
+  ]
+  const talk = questions.flatMap((question, at) => [
+    { text: question, startMs: at * 9_000, voice: 'slt' as const },
+    { text: answers[at]!, startMs: at * 9_000 + 2_400, voice: 'rms' as const },
+  ])
+  const askedOf = async (lines: typeof talk) => {
+    const { words } = await listener.listen(soundOf(speechSource(lines)))
+    return words.flatMap(({ text, isOfAsker }) => (isOfAsker ? text : [])).join(' ')
+  }
+  expect(await askedOf(talk)).toBe(questions.join(' '))
+  expect(await askedOf(talk.map((line) => ({ ...line, voice: 'rms' })))).toBe('')
+})
+
 test('a word that nobody can make out takes no whole sentences with it', async () => {
   const text = [
     'Now let us talk about bread. I bake bread every Saturday morning. The dough rests for twelve hours in the kitchen.',

@@ -5,6 +5,7 @@ import { withSentenceEnds } from './sentence-ends.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
 import { type Stretch, stretchesOf } from './stretches.ts'
+import { askedWordsIn, type Printed } from './voices/speakers.ts'
 
 export type Speech = {
   words: SpokenWord[]
@@ -29,6 +30,13 @@ const MOST_THREADS = 3
 const REST_AFTER_MS = 10_000
 /** The other processors are left to whoever waits for the words. */
 const usualThreads = Math.max(1, Math.min(MOST_THREADS, Math.floor(availableParallelism() / 2)))
+
+/** The words as they are written, each with whether the one who asks says it. */
+function withAsker(printed: Printed[]): SpokenWord[] {
+  const words = withSentenceEnds(printed.map(({ word }) => word))
+  const asked = askedWordsIn(words.map((word, at) => ({ word, print: printed[at]!.print })))
+  return words.map((word) => (asked.has(word) ? { ...word, isOfAsker: true } : word))
+}
 
 /** Listens with so many threads, which all sounds share. */
 export function createListener(threads = usualThreads): Listener {
@@ -55,7 +63,7 @@ export function createListener(threads = usualThreads): Listener {
   return {
     listen: async (sound, { signal, onHeard } = {}) => {
       const stretches = stretchesOf(sound)
-      const words: SpokenWord[] = []
+      const words: Printed[] = []
       let begunMs = 0
       let heardMs = 0
       let understoodMs = 0
@@ -66,12 +74,9 @@ export function createListener(threads = usualThreads): Listener {
           const lengthMs = (samples.length / SAMPLE_RATE) * 1_000
           begunMs += lengthMs
           const heard = await hear(stretch, signal)
-          for (const { text, start, end } of heard.words) {
-            words.push({
-              text,
-              start: Math.round(startMs + start),
-              end: Math.round(startMs + end),
-            })
+          for (const { word, print } of heard.words) {
+            const [start, end] = [word.start, word.end].map((ms) => Math.round(startMs + ms))
+            words.push({ word: { ...word, start: start!, end: end! }, print })
           }
           understoodMs += heard.understoodMs
           foreignMs += heard.foreignMs
@@ -90,8 +95,8 @@ export function createListener(threads = usualThreads): Listener {
       if (failed) throw failed.reason
       // A sound that was given up may just have ended early.
       signal?.throwIfAborted()
-      words.sort((a, b) => a.start - b.start)
-      return { words: withSentenceEnds(words), isForeign: foreignMs > understoodMs }
+      words.sort((a, b) => a.word.start - b.word.start)
+      return { words: withAsker(words), isForeign: foreignMs > understoodMs }
     },
   }
 }

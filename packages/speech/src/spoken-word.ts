@@ -1,2 +1,8 @@
 /** Times in milliseconds of the sound. */
-export type SpokenWord = { text: string; start: number; end: number }
+export type SpokenWord = {
+  text: string
+  start: number
+  end: number
+  /** Of two voices, it is said by the one that speaks less: who asks, and hears the answers. */
+  isOfAsker?: boolean
+}

@@ -127,7 +127,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const without = isNew ? askedOf(brief.request).without : topicsTogether(said.without)
     const hasBrand = brief.level === 'advanced'
     const beyond = isMute ? said.beyond.filter((wish) => !SPEECHLESS.test(wish)) : said.beyond
-    const limits = limitsOf({ ...said, beyond, without }, brief.goal, hasBrand)
+    // "Half as long" is known once the plan tells how long that is.
+    const vagueLengths = askedOf(brief.request).length ? [] : said.vagueLengths
+    const limits = limitsOf({ ...said, beyond, without, vagueLengths }, brief.goal, hasBrand)
     if (isNew) {
       const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
       return propose(userId, brief, text, plan)

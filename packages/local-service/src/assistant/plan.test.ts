@@ -60,10 +60,10 @@ test.each([
     ['2 clips about bread', 'Rather the whole video without the silences'],
     'All 2 videos, one after the other, without the pauses',
   ],
-  [['Edit it', 'Make it shorter'], '1 summary, about 30 seconds long'],
+  [['Edit it', 'Make it shorter'], '1 summary, about 3 minutes long'],
   [
     ['Edit it and remove the bad takes. My script:\nWait, 3 shorts.', 'Make it shorter'],
-    '1 summary, about 30 seconds long, without the bad takes',
+    '1 summary, about 3 minutes long, without the bad takes',
   ],
   [
     [

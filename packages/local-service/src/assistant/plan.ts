@@ -1,4 +1,4 @@
-import { askedOf } from '../requests/index.ts'
+import { askedOf, type Place } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
@@ -12,6 +12,16 @@ function editPlanOf({ outputs, media }: Brief): string {
   return filled(outputs === 1 ? plans.joined : plans.wholes, { count: media.length })
 }
 
+/** "from 5:00 to 8:00", "without the last 5 minutes" */
+function placesTold(places: Place[]): string {
+  const told = (isOut: boolean): string[] => {
+    const phrases = places.filter((place) => place.isOut === isOut).map(({ phrase }) => phrase)
+    const place = new Intl.ListFormat('en').format(phrases)
+    return place ? [filled(isOut ? plans.placeLeftOut : plans.place, { place })] : []
+  }
+  return [...told(false), ...told(true)].join(', ')
+}
+
 /** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
 export function planOf(brief: Brief, isMute = false): string {
   const { goal, outputs, request } = brief
@@ -19,15 +29,17 @@ export function planOf(brief: Brief, isMute = false): string {
   const { isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
-  if (goal === 'EDIT') return `${editPlanOf(brief)}${tidiness}`
+  const place = placesTold(asked.places)
+  if (goal === 'EDIT') return `${editPlanOf(brief)}${place && `, ${place}`}${tidiness}`
   const about = shares?.length === outputs ? plans.each : plans.topic
-  const spoken = topic ? filled(about, { topic: topic.phrase }) : plans.strongest
+  const spoken = topic ? filled(about, { topic: topic.phrase }) : place ? '' : plans.strongest
   const isOne = goal === 'TEASER' || outputs === 1
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs,
     more: isMore ? plans.more : '',
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
+    place: place && (isSummary || topic ? `, ${place}` : place),
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
   const names = isMute ? [] : (some ?? []).map(({ phrase }) => phrase)

@@ -78,7 +78,9 @@ type Replies = Record<
     | 'lengths'
     | 'more'
     | 'each'
-    | 'without',
+    | 'without'
+    | 'place'
+    | 'placeLeftOut',
     string
   >
   /** Answers to what changes no plan. */

@@ -33,10 +33,35 @@ function lengthAfter(step: Step, wish: Wish, { videoMs, resultMs }: Present): nu
   return nextIn(SECONDS, step, furthest(plannedMs, madeMs ?? plannedMs) / 1_000)
 }
 
+/** "Make this film shorter" leaves about so much of it. */
+const USUAL_SHARE = 1 / 3
+const LONG_MS = 90_000
+/** A summary lasts no longer. */
+const LONGEST_MS = 1_800_000
+
+/** To 5 seconds, or to whole minutes where it is long. */
+function lengthOfShare(share: number, filmMs: number): string {
+  const ms = Math.min(LONGEST_MS, share * filmMs)
+  const step = ms > LONG_MS ? 60 : 5
+  const seconds = Math.max(step, Math.round(ms / 1_000 / step) * step)
+  return seconds % 60 === 0 ? `about ${seconds / 60} minutes` : `about ${seconds} seconds`
+}
+
+/** A whole film that is to be shorter tells how long it will be. */
+function asShorterFilm(wish: Wish, { videoMs, resultMs }: Present): Wish | undefined {
+  const { length, isSummary } = askedOf(wish.request)
+  const filmMs = wish.made === 'EDIT' ? (resultMs ?? videoMs) : videoMs
+  if (!wish.shortening || !isSummary || length || filmMs === Infinity) return undefined
+  const told = lengthOfShare(wish.shortening.share ?? USUAL_SHARE, filmMs)
+  return { ...wish, request: withAddition(wish.request, told) }
+}
+
 /** Who wants "fewer" or "longer" ones gets a number and a length that they can see in the plan. */
 export function afterSteps(wish: Wish, present: Present): Wish {
   const { steps = {}, goal, count, request } = wish
   if (!goal || goal === 'EDIT') return wish
+  const film = asShorterFilm(wish, present)
+  if (film) return film
   const seconds = steps.length && lengthAfter(steps.length, wish, present)
   return {
     ...wish,

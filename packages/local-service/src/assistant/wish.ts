@@ -14,6 +14,7 @@ import {
 import type { Brief, Goal } from '../runs/brief.ts'
 import { isThanks } from './asides.ts'
 import type { Message } from './conversation-shelf.ts'
+import { shareLeftIn } from './film-share.ts'
 import { inFull } from './later-message/in-full.ts'
 import { wantsOthers } from './later-message/others-wanted.ts'
 import { REPLIES } from './replies.ts'
@@ -40,6 +41,8 @@ export type Wish = {
   unclear?: AskedTopic[]
   /** What the latest text wants shorter or longer, fewer or more. */
   steps?: Steps
+  /** A whole film is to be shorter, to this share of it if that is said. */
+  shortening?: { share?: number }
   /** It was carried out; whoever names a form now wants something new in the same look. */
   isDone?: boolean
   /** What the latest results were made as. */
@@ -89,6 +92,13 @@ function goalAfter(earlier: Wish, said: Reading): Goal | undefined {
   const isOpen = goal === undefined || isWhole
   return isOpen && impliedForm ? GOALS[impliedForm] : undefined
 }
+
+/** "Make this film shorter", and not "a summary" */
+const isOfWholeFilm = ({ goal }: Wish, { form, impliedForm, length }: Reading): boolean =>
+  (goal === undefined || goal === 'EDIT') &&
+  impliedForm === 'summary' &&
+  (form === undefined || form === 'edit') &&
+  length === undefined
 
 const stepsIn = ({ looks, length, count }: Reading): Steps | undefined => {
   const steps = {
@@ -171,7 +181,13 @@ function textOf(line: string, { goal, made }: Wish, said: Reading): string {
 }
 
 function amended({ unclear: [asked, ...others] = [], ...wish }: Wish, message: string): Wish {
-  const earlier: Wish = { ...wish, steps: undefined, wantsColor: false, latest: undefined }
+  const earlier: Wish = {
+    ...wish,
+    steps: undefined,
+    wantsColor: false,
+    latest: undefined,
+    shortening: undefined,
+  }
   const answer = asked && answerTo(asked, message)
   // "How much does it cost?" leaves the question open.
   const isOpen = asked && !answer && (isThanks(message) || readingOf(message).isQuestion)
@@ -205,7 +221,9 @@ function amendedBy(earlier: Wish, message: string): Wish {
   const request = ofSameMoments(requestWith(wish, said, text), earlier, said)
   const isSummary = (goal ?? wish.goal) === 'CLIPS' && askedOf(request).isSummary
   const isFilm = isForYouTube && (isSummary || (goal ?? wish.goal) === 'EDIT')
-  const aspect = said.looks.aspect ?? (isFilm ? 'own' : undefined)
+  const isShorterFilm = isSummary && isOfWholeFilm(earlier, said)
+  const isOwn = isFilm || (isShorterFilm && wish.aspect === undefined)
+  const aspect = said.looks.aspect ?? (isOwn ? 'own' : undefined)
   return {
     ...wish,
     latest: line,
@@ -220,6 +238,7 @@ function amendedBy(earlier: Wish, message: string): Wish {
     wantsColor,
     unclear: said.unclear,
     steps: earlier.goal && stepsIn(said),
+    shortening: isShorterFilm ? { share: shareLeftIn(line) } : undefined,
     links: [...new Set([...wish.links, ...(text.match(LINK) ?? [])])],
   }
 }

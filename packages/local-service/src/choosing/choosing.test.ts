@@ -193,3 +193,24 @@ test('no clip goes on after the film, or from one call to another minutes later'
   const calls = [...timedWordsOf('Hello there!', 0), ...timedWordsOf('Bye!', 500_000)]
   expect(spokenMomentsOf({ words: calls, durationMs: 600_000 }, 3)).toEqual([])
 })
+
+test('in lively talk a clip ends where the other one asks again, though nobody leaves a pause', () => {
+  const talk = [1, 2, 3, 4, 5].flatMap((day) => [
+    { text: `And what came on day ${day}?`, isOfAsker: true },
+    {
+      text: `On day ${day} we walked along the river. It rained a little, and we sang. Then we slept.`,
+    },
+  ])
+  let at = 0
+  const words = talk.flatMap(({ text, isOfAsker }) => {
+    const said = timedWordsOf(text, at + 50).map((word) => ({ ...word, isOfAsker }))
+    at = said.at(-1)!.end
+    return said
+  })
+  for (const count of [1, 2, 3, 4]) {
+    for (const { endMs } of spokenMomentsOf({ words, durationMs: at }, count)) {
+      const next = words.find(({ start }) => start >= endMs - 20)
+      expect([count, next?.isOfAsker ?? true]).toEqual([count, true])
+    }
+  }
+})

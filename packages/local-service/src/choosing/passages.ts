@@ -59,7 +59,7 @@ const isQuestion = ({ text }: Sentence): boolean => text.endsWith('?')
 
 /** After the last sentence of all, there is no answer to miss. */
 const isOpenQuestion = (sentence: Sentence): boolean =>
-  isQuestion(sentence) && sentence.silence.afterMs < Infinity
+  (isQuestion(sentence) || sentence.isOfAsker) && sentence.silence.afterMs < Infinity
 
 /** Whole videos begin with a welcome and end with a goodbye, so their ends are worth a breath only. */
 const pauseOf = (silentMs: number): number =>
@@ -98,6 +98,30 @@ function worthOf(
     WORTH_OF_LENGTH * Math.min(3, offLengthOf(lengthMs, wanted)) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )
+}
+
+const topicSizeOf = (sentences: Sentence[]): number =>
+  Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
+
+/** The best passage that goes on from this one at either end, as far as its length allows. */
+export function bestPassageAround(
+  sentences: Sentence[],
+  { first, last }: { first: number; last: number },
+  wanted: ClipLength,
+): Passage {
+  const topicSize = topicSizeOf(sentences)
+  let best: Candidate = { passage: sentences.slice(first, last + 1), worth: -Infinity }
+  for (let start = first; start >= 0 && !sentences[start]!.barred; start--) {
+    for (let end = last; end < sentences.length && !sentences[end]!.barred; end++) {
+      const passage = sentences.slice(start, end + 1)
+      if (lengthOf(passage) > wanted.mostMs) break
+      if (start === first && end === last) continue
+      const worth = worthOf(passage, sentences[end + 1], topicSize, wanted)
+      if (worth > best.worth) best = { passage, worth }
+    }
+    if (sentences[last]!.endMs - sentences[start]!.startMs > wanted.mostMs) break
+  }
+  return best.passage
 }
 
 /** A sentence that alone is longer than asked still counts: none is cut. */
@@ -140,7 +164,7 @@ export function bestPassagesOf(
   count: number,
   wanted: ClipLength,
 ): Passage[] {
-  const topicSize = Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
+  const topicSize = topicSizeOf(sentences)
   const candidates = sentences.map((_, start) => {
     const found = candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted)
     if (!isInUnwantedContext(sentences, start)) return found

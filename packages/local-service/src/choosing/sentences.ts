@@ -13,8 +13,10 @@ export type Sentence = {
   topical: string[]
   /** Why it has no place in a clip: it is unwanted, or was shown before. */
   barred?: 'unwanted' | 'taken'
-  /** How long nobody speaks before it and after it. */
+  /** How long nobody speaks before it and after it; whoever asks next ends an answer like a long pause. */
   silence: { beforeMs: number; afterMs: number }
+  /** Said by the one who asks, where two voices can be told apart. */
+  isOfAsker: boolean
 }
 
 /** What is to stay out: what is said of something, and what was shown before. */
@@ -52,6 +54,21 @@ function partedAtPauses(words: SpokenWord[]): SpokenWord[][] {
   return [words.slice(0, longest), words.slice(longest)].flatMap(partedAtPauses)
 }
 
+/** In lively talk nobody leaves a pause between an answer and the next question. */
+const CHANGE_OF_SPEAKER_MS = 1_500
+
+const isOfAsker = (words: SpokenWord[] = []): boolean =>
+  words.filter((word) => word.isOfAsker).length > words.length / 2
+
+const silenceBetween = (
+  before: SpokenWord[] | undefined,
+  next: SpokenWord[] | undefined,
+): number => {
+  if (!before || !next) return Infinity
+  const silentMs = next[0]!.start - before.at(-1)!.end
+  return isOfAsker(next) && !isOfAsker(before) ? Math.max(silentMs, CHANGE_OF_SPEAKER_MS) : silentMs
+}
+
 /** What of a topic is said; its details are nothing without it. */
 function heldOf({ stems, details = [] }: AskedTopic, said: ReadonlySet<string>): string[] {
   const held = stems.filter((stem) => said.has(stem))
@@ -72,15 +89,15 @@ export function spokenSentencesOf(
       const [startMs, endMs] = [spoken[0]!.start, spoken.at(-1)!.end]
       const isUnwanted = without !== undefined && heldOf(without, said).length > 0
       const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
-      const [before, after] = [all[index - 1]?.at(-1)?.end, all[index + 1]?.[0]?.start]
       return {
         text,
         startMs,
         endMs,
         silence: {
-          beforeMs: startMs - (before ?? -Infinity),
-          afterMs: (after ?? Infinity) - endMs,
+          beforeMs: silenceBetween(all[index - 1], spoken),
+          afterMs: silenceBetween(spoken, all[index + 1]),
         },
+        isOfAsker: isOfAsker(spoken),
         appeal: appealOf(text),
         topical: topic ? heldOf(topic, said) : [],
         barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,

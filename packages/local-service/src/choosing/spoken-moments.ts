@@ -16,7 +16,7 @@ export type SpokenMoment = Judgement & {
   topicShare: number
 }
 
-type Speech = { words: SpokenWord[]; durationMs: number }
+export type Speech = { words: SpokenWord[]; durationMs: number }
 
 const BREATH_BEFORE_MS = 150
 const BREATH_AFTER_MS = 350
@@ -33,6 +33,25 @@ function rangeOf(passage: Passage, { words, durationMs }: Speech) {
   return {
     startMs: Math.round(Math.max(first - BREATH_BEFORE_MS, Math.min(first, (before + first) / 2))),
     endMs: Math.round(Math.min(last + BREATH_AFTER_MS, Math.max(last, (last + after) / 2), filmMs)),
+  }
+}
+
+/** A passage as it is shown, with what can be told of it. */
+export function momentOf(
+  passage: Passage,
+  speech: Speech,
+  titles = new Set<string>(),
+  isAsked = false,
+): SpokenMoment {
+  const title = titleOfPassage(passage, titles)
+  const topicShare = passage.filter(({ topical }) => topical.length > 0).length / passage.length
+  const { score, ...judgement } = judgementOf(passage, title)
+  return {
+    title,
+    topicShare,
+    ...judgement,
+    score: topicShare > 0 || !isAsked ? score : score - BESIDE_THE_POINT,
+    ...rangeOf(passage, speech),
   }
 }
 
@@ -58,17 +77,8 @@ export function spokenMomentsOf(
   const passages = bestPassagesOf(sentences, count, wanted)
   // Two short calls that are minutes apart are no clip.
   const isBrief = spokenMs <= wanted.mostMs && !sentences.some(({ barred }) => barred)
-  const taken = new Set<string>()
-  return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) => {
-    const title = titleOfPassage(passage, taken)
-    const topicShare = passage.filter(({ topical }) => topical.length > 0).length / passage.length
-    const { score, ...judgement } = judgementOf(passage, title)
-    return {
-      title,
-      topicShare,
-      ...judgement,
-      score: topicShare > 0 || !isAsked ? score : score - BESIDE_THE_POINT,
-      ...rangeOf(passage, speech),
-    }
-  })
+  const titles = new Set<string>()
+  return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) =>
+    momentOf(passage, speech, titles, isAsked),
+  )
 }

@@ -8,7 +8,11 @@ import { titleOf } from './source-title.ts'
 export type Stretch = { startMs: number; endMs: number }
 
 /** What of which video was shown before. */
-export type Taken = Stretch & { mediaId: string }
+export type Taken = Stretch & {
+  mediaId: string
+  /** Which of a run's results shows it. */
+  result?: number
+}
 
 export type Moment = Stretch & {
   title: string

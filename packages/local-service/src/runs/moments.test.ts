@@ -226,3 +226,80 @@ test.each(['', ' without pauses'])('more clips%s show other moments, and end wit
   }
   expect(taken.length).toBeGreaterThan(3)
 })
+
+/** Ten minutes in which a sentence begins every five seconds, each with a number of its own. */
+const LONG = videoOf(
+  'talk',
+  {
+    kind: 'heard',
+    words: Array.from({ length: 120 }, (_, index) =>
+      timedWordsOf(`On day ${index} we went on along the coast.`, index * 5_000 + 200),
+    ).flat(),
+  },
+  600_000,
+)
+
+const lengthOf = ({ startMs, endMs }: { startMs: number; endMs: number }) => endMs - startMs
+
+const minutesOf = ({ startMs, endMs }: { startMs: number; endMs: number }) =>
+  [startMs, endMs].map((ms) => Math.round(ms / 6_000) / 10)
+
+test.each([
+  ['The part between 1 and 2 minutes', 'CLIPS', [[1, 2]]],
+  ['I only need minutes 5 to 8', 'CLIPS', [[5, 8]]],
+  ['Cut the first 5 minutes off', 'EDIT', [[5, 10]]],
+  [
+    'Leave out 3:00 to 4:30',
+    'EDIT',
+    [
+      [0, 3],
+      [4.5, 10],
+    ],
+  ],
+] as const)('"%s" is taken at its word, to whole sentences', (request, goal, parts) => {
+  const [moment] = momentsFor({ ...briefOf(request, 1), goal }, [LONG])
+  expect([moment!, ...(moment!.sequels ?? [])].map(minutesOf)).toEqual(parts)
+})
+
+test('clips from a part of a video are chosen in it', () => {
+  const late = momentsFor(briefOf('2 clips from the last 5 minutes', 2), [LONG])
+  const early = momentsFor(briefOf('2 clips, but not from the last 5 minutes', 2), [LONG])
+  expect(late.map(({ startMs }) => startMs > 299_000)).toEqual([true, true])
+  expect(early.map(({ endMs }) => endMs < 301_000)).toEqual([true, true])
+})
+
+test('a change keeps the stories that were shown, and others are others', () => {
+  const brief = briefOf('2 clips', 2)
+  const made = momentsFor(brief, [LONG])
+  const results = made.map((moment) => [takenOf(moment)])
+  const after = (request: string, count = 2) =>
+    momentsFor(briefOf(`2 clips\n${request}`, count), [LONG], results.flat(), { brief, results })
+  const holds = (outer: Taken, inner: Taken) =>
+    outer.startMs <= inner.startMs && outer.endMs >= inner.endMs
+  const eachOf = (
+    moments: ReturnType<typeof after>,
+    isRight: (now: Taken, then: Taken) => boolean,
+  ) => moments.map((moment, place) => isRight(takenOf(moment), results[place]![0]!))
+
+  expect(after('make it square').map(takenOf)).toEqual(results.flat())
+  const longer = after('about 50 seconds')
+  expect(eachOf(longer, holds)).toEqual([true, true])
+  expect(eachOf(longer, (now, then) => lengthOf(now) > lengthOf(then))).toEqual([true, true])
+  const shorter = after('about 15 seconds')
+  expect(eachOf(shorter, (now, then) => holds(then, now))).toEqual([true, true])
+  expect(shorter.map((moment) => lengthOf(moment) < 18_000)).toEqual([true, true])
+  const more = after('4 clips', 4)
+  expect(more.slice(0, 2).map(takenOf)).toEqual(results.flat())
+  const isKnown = (moment: Taken) =>
+    results.flat().some(({ startMs, endMs }) => moment.startMs < endMs && moment.endMs > startMs)
+  expect([...more.slice(2), ...after('others')].map(takenOf).filter(isKnown)).toEqual([])
+})
+
+test('a long summary has longer parts than a short one', () => {
+  const partsOf = (request: string) => {
+    const [summary] = momentsFor(briefOf(request, 1), [LONG])
+    return 1 + summary!.sequels!.length
+  }
+  expect(partsOf('A summary in 40 seconds')).toBe(3)
+  expect(partsOf('A summary in 4 minutes')).toBeLessThan(10)
+})

@@ -12,30 +12,41 @@ import {
   type Taken,
 } from './clips.ts'
 import { type HeardVideo, wordsIn } from './heard-video.ts'
+import { isChangeOf, keptStoriesOf, rangeOf, type Shown } from './kept-stories.ts'
+import { clipsOfParts, keptPartsOf, type NamedParts, namedPartsIn } from './named-parts.ts'
 import { scriptedTitleIn, titleOf } from './source-title.ts'
 import { tidyVideoOf } from './tidying.ts'
 
+/** In a summary of the usual length; longer ones have longer parts, or they would jump too often. */
 const SUMMARY_PART_MS = 12_000
+const LONGEST_SUMMARY_PART_MS = 60_000
 /** What each part gets beside its words. */
 const BREATHS_MS = 500
 
-function editsOf({ outputs, request }: Brief, videos: HeardVideo[]): Moment[] {
-  const sources = videos.map(({ source }) => source)
-  const { isPauseless } = askedOf(request)
-  const edits = videos.slice(0, outputs).map((video): Moment => {
+function editsOf(
+  { outputs, request }: Brief,
+  { isPauseless }: Asked,
+  videos: HeardVideo[],
+  named: NamedParts,
+) {
+  const edits = videos.map((video): Moment => {
     const { source } = video
     const title = titleOf(source, request)
     // The name of a file is no headline where somebody says a better one.
     const scripted = isTake(source) ? scriptedTitleIn(request) : undefined
     const headline = isPauseless ? '' : (scripted ?? titlesIn(wordsIn(video))[0] ?? title)
     const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
-    return { title, headline, ...whole, score: null, topicShare: 0, source }
+    const [opening = whole, ...others] = keptPartsOf(named, video)
+    const sequels = others.map((part) => ({ source, ...part }))
+    return { title, headline, ...opening, score: null, topicShare: 0, source, sequels }
   })
-  if (outputs > 1) return edits
-  const sequels = sources.slice(1).map((source) => {
-    return { source, startMs: 0, endMs: source.durationMs ?? 0 }
-  })
-  return [{ ...edits[0]!, sequels }]
+  if (outputs > 1) return edits.slice(0, outputs)
+  const [first, ...others] = edits
+  const sequels = [first!, ...others].flatMap((edit, place) => [
+    ...(place > 0 ? [{ source: edit.source, startMs: edit.startMs, endMs: edit.endMs }] : []),
+    ...edit.sequels!,
+  ])
+  return [{ ...first!, sequels }]
 }
 
 const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
@@ -44,7 +55,9 @@ const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
 function summaryOf(wish: ClipWish, videos: HeardVideo[]): Moment[] {
   const { some = [] } = wish
   const { bestMs, mostMs } = wish.length ?? USUAL_LENGTHS.summary
-  const count = Math.max(2, some.length + 1, Math.round(bestMs / SUMMARY_PART_MS))
+  const partMs = SUMMARY_PART_MS * Math.sqrt(Math.max(1, bestMs / USUAL_LENGTHS.summary.bestMs))
+  const fitting = Math.round(bestMs / Math.min(LONGEST_SUMMARY_PART_MS, partMs))
+  const count = Math.max(2, some.length + 1, fitting)
   // What has to be in it shares the time with the strongest moments.
   const countOfSome = Math.max(1, Math.floor(count / (some.length + 2)))
   const length = {
@@ -68,31 +81,71 @@ function summaryOf(wish: ClipWish, videos: HeardVideo[]): Moment[] {
   return [{ ...opening, title, sequels }]
 }
 
-function choiceFor(brief: Brief, videos: HeardVideo[], asked: Asked, taken: Taken[]): Moment[] {
+/** What is known beside the words of a brief. */
+type Known = { taken: Taken[]; shown?: Shown; named: NamedParts }
+
+function choiceFor(
+  brief: Brief,
+  videos: HeardVideo[],
+  asked: Asked,
+  { taken, shown, named }: Known,
+): Moment[] {
   const { goal, outputs, request } = brief
-  if (goal === 'EDIT') return editsOf(brief, videos)
-  const wish = { ...asked, request, count: outputs, taken: asked.isMore ? taken : [] }
+  if (goal === 'EDIT') return editsOf(brief, asked, videos, named)
+  const isOfParts = goal === 'CLIPS' && !asked.isSummary && !asked.isMore
+  const parts = isOfParts ? clipsOfParts(named, asked, request, outputs, videos) : undefined
+  if (parts) return parts
+  const free = [...named.leftOut, ...(asked.isMore ? taken : [])]
+  const wish = { ...asked, request, count: outputs, taken: free }
   if (asked.isSummary) return summaryOf(wish, videos)
+  const kept =
+    shown && isChangeOf(shown, brief, asked) ? keptStoriesOf(shown, outputs, asked, videos) : []
+  const count = outputs - kept.length
+  if (count === 0) return kept
+  const known = [...wish.taken, ...(kept.length > 0 ? taken : [])]
   if (goal === 'CLIPS') {
-    const clips = clipsFor(wish, videos)
+    const clips = clipsFor({ ...wish, count, taken: known }, videos)
     // "More about bread" wants nothing else instead.
-    return asked.isMore && asked.topic ? clips.filter(({ topicShare }) => topicShare > 0) : clips
+    const isTopical = asked.isMore && asked.topic
+    return [...kept, ...(isTopical ? clips.filter(({ topicShare }) => topicShare > 0) : clips)]
   }
   return clipsFor({ ...wish, count: 1, length: wish.length ?? USUAL_LENGTHS.teaser }, videos)
 }
 
-/** What becomes a result each; who asks for more gets nothing that is taken. */
-export function momentsFor(brief: Brief, videos: HeardVideo[], taken: Taken[] = []): Moment[] {
+/**
+ * What becomes a result each. A change starts from the moments that were shown, and who asks for
+ * more gets nothing that is taken.
+ */
+export function momentsFor(
+  brief: Brief,
+  videos: HeardVideo[],
+  taken: Taken[] = [],
+  shown?: Shown,
+): Moment[] {
   const asked = askedOf(brief.request, brief.outputs)
-  if (!asked.isPauseless && !asked.isRetakeless) return choiceFor(brief, videos, asked, taken)
+  const named = namedPartsIn(asked.places, videos)
+  if (!asked.isPauseless && !asked.isRetakeless) {
+    return choiceFor(brief, videos, asked, { taken, shown, named })
+  }
   const tidy = videos.map((video) => tidyVideoOf(video, asked))
+  const tidied = (parts: Taken[]): Taken[] =>
+    tidy.flatMap(({ video, stretchesOf }) =>
+      parts.filter(({ mediaId }) => mediaId === video.source.mediaId).flatMap(stretchesOf),
+    )
+  const asOne = (parts: Taken[]): Taken[] => {
+    const all = tidied(parts)
+    return all.length > 0 ? [rangeOf(all)] : []
+  }
+  const results = shown?.results.map((parts) => asOne([rangeOf(parts)]))
+  const tidyParts = {
+    shown: named.shown.flatMap((part) => asOne([part])),
+    leftOut: tidied(named.leftOut),
+  }
   const choice = choiceFor(
     brief,
     tidy.map(({ video }) => video),
     asked,
-    tidy.flatMap(({ video, stretchesOf }) =>
-      taken.filter(({ mediaId }) => mediaId === video.source.mediaId).flatMap(stretchesOf),
-    ),
+    { taken: tidied(taken), shown: shown && { ...shown, results: results! }, named: tidyParts },
   )
   return choice.map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment

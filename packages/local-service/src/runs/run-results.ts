@@ -40,8 +40,10 @@ type Collaborators = {
 type Result = { moment: Moment; index: number; project: StoredProject; isToFail: boolean }
 
 /** Whole videos leave all of their moments to clips. */
-const shownOf = ({ goal }: Brief, moment: Moment): Taken[] =>
-  goal === 'EDIT' ? [] : [moment, ...(moment.sequels ?? [])].map(takenOf)
+const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
+  goal === 'EDIT'
+    ? []
+    : [moment, ...(moment.sequels ?? [])].map((part) => ({ ...takenOf(part), result }))
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
   const { projects, collections, clips, media, jobs, log } = collaborators
@@ -110,7 +112,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     handle.change({
       projectIds,
       resources: dressing.usesIn(projectIds),
-      ...(isMade && { moments: [...moments, ...shownOf(brief, moment)] }),
+      ...(isMade && { moments: [...moments, ...shownOf(brief, moment, earlier.length)] }),
       progress: changeOutput(progress, index, ended, time()),
     })
   }

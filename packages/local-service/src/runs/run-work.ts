@@ -12,7 +12,7 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Log } from '../server/web-server.ts'
 import { wantsHeadline } from './asked-headline.ts'
 import { levelOf } from './brief.ts'
-import type { Delivered } from './delivered.ts'
+import type { Delivered, LatestShown } from './delivered.ts'
 import { createDressing } from './dressing.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
@@ -47,6 +47,7 @@ type Collaborators = {
   credits: Credits
   estimator: Estimator
   deliveredIn: Delivered
+  latestShownIn: LatestShown
   finishing: Finishing
   jobs: Jobs
   log: Log
@@ -62,6 +63,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     seenVideos,
     estimator,
     deliveredIn,
+    latestShownIn,
     finishing,
     jobs,
     credits,
@@ -113,7 +115,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const videos = await hear(handle, sources)
     enter(handle, 'FIND')
     const { brief, conversationId, progress } = running(handle)
-    const moments = momentsFor(brief, videos, deliveredIn(conversationId))
+    const moments = momentsFor(
+      brief,
+      videos,
+      deliveredIn(conversationId),
+      latestShownIn(conversationId),
+    )
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)

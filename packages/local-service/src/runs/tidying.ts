@@ -35,8 +35,9 @@ export function tidyVideoOf(video: HeardVideo, { isPauseless, isRetakeless }: Wi
   const wordsOf = ({ startMs, endMs, atMs }: (typeof pieces)[number]): SpokenWord[] =>
     [...kept]
       .filter(({ start }) => start >= startMs && start < endMs)
-      .map(({ text, start, end }) => {
-        return { text, start: start - startMs + atMs, end: end - startMs + atMs }
+      .map((word) => {
+        const { start, end } = word
+        return { ...word, start: start - startMs + atMs, end: end - startMs + atMs }
       })
   return {
     video:
