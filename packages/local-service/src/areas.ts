@@ -18,6 +18,7 @@ import { createFaceSearch } from './faces/face-search.ts'
 import { createSeenVideos } from './faces/seen-videos.ts'
 import { createHighlights } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
+import { createMeanings } from './meaning/likely-passages.ts'
 import { createHandoffs } from './media/handoffs.ts'
 import { createMediaHearing } from './media/media-hearing.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
@@ -100,7 +101,8 @@ export async function openAreas(options: ServiceOptions) {
     transcripts,
     deliveredIn,
   })
-  const turns = createTurns({ shelf: conversations, media, answerOf, jobs }, now)
+  const meanings = createMeanings(storage, jobs.signal)
+  const turns = createTurns({ shelf: conversations, media, answerOf, meanings, jobs }, now)
   const finishing = createFinishing({ projects, media, storage })
   const work = createRunWork(
     {
@@ -116,6 +118,7 @@ export async function openAreas(options: ServiceOptions) {
       deliveredIn,
       latestShownIn: createLatestShown(store),
       finishing,
+      meanings,
       jobs,
       log,
     },

@@ -2,12 +2,14 @@ import { readdirSync, readFileSync } from 'node:fs'
 
 import { expect, test } from 'vitest'
 
+import type { Meanings } from '../meaning/likely-passages.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
 import { createAnswerer, type Reply } from './answers.ts'
 import type { Message, MessagePart, StoredConversation } from './conversation-shelf.ts'
+import { offerFor } from './likely-offers.ts'
 import { REPLIES } from './replies.ts'
 
 const TALK = Array.from(
@@ -355,6 +357,23 @@ test('more clips can be asked for beside a project, about what was asked for bef
   )
   const changed = [...made, `${header}another headline: “Crumbs”`, 'start', `${header}2 more`]
   expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
+})
+
+test('what nobody names is offered by what comes closest, and a passage that is chosen is the clip', async () => {
+  const heard = converse(['2 clips', 'start', '2 clips about dragons'])
+  expect(heard.unheard?.topic.phrase).toBe('dragons')
+  const around = { mediaId: 'talk', startMs: WORDS[0]!.start, endMs: WORDS[20]!.end }
+  const quote = 'We bake bread number 1 in the old oven.'
+  const meanings: Meanings = {
+    passagesAbout: async () => [{ ...around, quote, likeness: 2, around }],
+  }
+  const offer = await offerFor(heard.unheard!, meanings)
+  expect(offer!.text).toBe('Nobody says “dragons” in here. Is it one of these?')
+  const { options } = offer!.card as { options: { label: string; reply: string }[] }
+  expect(options.map(({ label }) => label)).toEqual([`“${quote}”`, 'None of these'])
+  const after = (reply: string) => converse(['2 clips', 'start', '2 clips about dragons', reply])
+  expect(planIn(after(options[0]!.reply))).toMatch(/^1 clip from 0:00 to 0:\d\d, 9:16$/)
+  expect(after(options[1]!.reply).text).toBe('What else could it be about?')
 })
 
 test.each([

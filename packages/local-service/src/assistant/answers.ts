@@ -14,6 +14,7 @@ import { asideOf, isAsking, isThanks } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn, lengthOf, videosIn } from './conversation-videos.ts'
+import type { Unheard } from './likely-offers.ts'
 import { limitsOf } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -26,7 +27,12 @@ import { afterSteps } from './steps.ts'
 import { truePlanOf } from './true-plan.ts'
 import { latestTextIn, type Wish, wishOf } from './wish.ts'
 
-export type Reply = { text: string; card?: MessagePart }
+export type Reply = {
+  text: string
+  card?: MessagePart
+  /** What nobody names may be told in other words: somebody has to look for it. */
+  unheard?: Unheard
+}
 
 /** What the assistant says next in a conversation. */
 export type Answerer = (conversation: StoredConversation, language: string) => Reply
@@ -159,6 +165,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const latest = latestTextIn(messages)
     if (isThanks(latest)) return { text: REPLIES.asides.thanks }
     if (isFarewell(latest)) return { text: REPLIES.asides.told }
+    if (latest === REPLIES.truth.offers.none) return { text: REPLIES.truth.offers.other }
     const taken = deliveredIn(conversation.conversationId)
     const asked = wishOf(messages, taken.length > 0)
     const text = asked.latest ?? latest
@@ -197,7 +204,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     const truth = truePlanOf(brief, text, taken, { media, transcripts })
-    if (!truth.brief) return { text: truth.remarks.join(' ') }
+    if (!truth.brief) return { text: truth.remarks.join(' '), unheard: truth.unheard }
     const reply = replyWith(conversation, truth.brief, text)
     const { level, family = 'auto' } = wish
     const isPlain = level === 'basic' && family !== 'auto'

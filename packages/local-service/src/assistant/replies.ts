@@ -107,12 +107,17 @@ type Replies = Record<
   material: Record<'some' | 'many', string>
   /** Why a run stopped that its video was taken from. */
   lost: Record<'deleted' | 'unreadable', string>
-  remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> &
-    Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
+  remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> & {
+    topic: { meant: string }
+    unwanted: string
+  } & Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
     Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>> & { barred: string }
   /** How a plan falls short of a wish, because of what the video holds. */
   truth: Record<'more' | 'fitting' | 'topic', Record<'none' | 'one' | 'few', string>> & {
     exhausted: string
+    /** What the likeliest passages are offered with, where nobody names a topic. */
+    offers: Record<'meant' | 'none' | 'other', string>
+    offer: string
   }
   skills: string[]
 }

@@ -1,16 +1,17 @@
+import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { askedOf, withAddition } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
-import type { HeardVideo } from '../runs/heard-video.ts'
 import { momentsFor } from '../runs/moments.ts'
+import type { Unheard } from './likely-offers.ts'
 import { REPLIES } from './replies.ts'
 
 type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'hearingOf'> }
 
 /** What the videos hold of a brief; without one, there is nothing to plan. */
-type TruePlan = { brief?: Brief; remarks: string[] }
+type TruePlan = { brief?: Brief; remarks: string[]; unheard?: Unheard }
 
 /** None unless somebody has listened to all of them. */
 function heardVideosOf(brief: Brief, { media, transcripts }: Collaborators): HeardVideo[] {
@@ -50,7 +51,7 @@ export function truePlanOf(
   if (brief.goal !== 'CLIPS' || isSummary || !isKnown || videos.length === 0)
     return { brief, remarks: [] }
 
-  const found = momentsFor(brief, videos, taken)
+  const found = momentsFor(brief, videos, { taken })
   const count = topic ? found.filter(({ topicShare }) => topicShare > 0).length : found.length
   if (count >= brief.outputs) return { brief, remarks: [] }
   const told = (text: string): string =>
@@ -64,7 +65,8 @@ export function truePlanOf(
   }
   // Who only wants more gets something else; who names the topic again does not.
   const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
-  if (!isOpen) return { remarks: [told(texts.none)] }
+  const unheard = topic && texts === truth.topic ? { topic, brief, videos } : undefined
+  if (!isOpen) return { remarks: [told(texts.none)], unheard }
   const request = withAddition(brief.request, 'about anything else')
   const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)
   return open.brief ? { ...open, remarks: [told(truth.exhausted), ...open.remarks] } : open

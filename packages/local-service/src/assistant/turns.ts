@@ -1,4 +1,5 @@
 import type { Jobs } from '../jobs.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
@@ -10,6 +11,7 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import type { IncomingMessage } from './incoming-message.ts'
+import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
 import { MAX_RESOURCES } from './resources.ts'
@@ -30,6 +32,7 @@ type Collaborators = {
   shelf: ConversationShelf
   media: MediaShelf
   answerOf: Answerer
+  meanings: Meanings
   jobs: Jobs
 }
 type Send = (event: string, data: unknown) => void
@@ -46,7 +49,7 @@ function senderOf(stream: EventStream, limit: number): Send {
 }
 
 export function createTurns(
-  { shelf, media, answerOf, jobs }: Collaborators,
+  { shelf, media, answerOf, meanings, jobs }: Collaborators,
   now: () => number,
 ): Turns {
   const busy = new Set<string>()
@@ -70,7 +73,9 @@ export function createTurns(
     send('tool', { ...tool, status: 'ok' })
     await readAhead(shelf.get(conversationId)!.messages)
     const conversation = withMaterial(shelf.get(conversationId)!)
-    const { text, card } = answerOf(conversation, language)
+    const answered = answerOf(conversation, language)
+    const offer = answered.unheard && (await offerFor(answered.unheard, meanings))
+    const { text, card } = offer ?? answered
     for (const word of text.split(/(?<= )/)) {
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)

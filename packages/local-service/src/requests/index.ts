@@ -13,7 +13,7 @@ export {
   withoutCourtesies,
 } from './message-text.ts'
 export type { Form } from './asked-form.ts'
-export { type Place, stretchOfPlace } from './places.ts'
+export { clockOf, type Place, stretchOfPlace } from './places.ts'
 export { type Reading, readingOf } from './reading.ts'
 export { inEnglish } from './own-sentences.ts'
 export { THE_SAME } from './own-replies.ts'

@@ -110,9 +110,12 @@ const WORDINGS: [RegExp, (groups: Groups) => Span][] = [
 const isStretch = ({ from, to }: Span): boolean =>
   from.share < to.share || (from.share === to.share && from.ms < to.ms)
 
-const clockOf = (ms: number): string => {
-  const [minutes, seconds] = [Math.floor(ms / 60_000), Math.round((ms % 60_000) / 1_000)]
-  return `${minutes}:${String(seconds).padStart(2, '0')}`
+/** "5:20", "1:05:20" */
+export function clockOf(ms: number): string {
+  const seconds = Math.round(ms / 1_000)
+  const parts = [Math.floor(seconds / 3_600), Math.floor(seconds / 60) % 60, seconds % 60]
+  const shown = parts[0] === 0 ? parts.slice(1) : parts
+  return shown.map((part, at) => (at > 0 ? String(part).padStart(2, '0') : part)).join(':')
 }
 
 /** As a plan tells it: "from 5:00 to 8:00", "without the last 5 minutes" */

@@ -46,8 +46,10 @@ export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic |
   if (isAdjective && part === 'wanted' && likelihood < LEAST_OF_ADJECTIVE) return undefined
   const topic = topicOf(words, true)
   if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
+  // "How she got started" is told in other words: as a whole, it is the stem of none.
+  const isQuestion = /^(?:what|how|why)\b/i.test(text) && part === 'wanted'
   // “Stop saying sorry”
-  const stems = /^(?:what|how|why)\b/i.test(text) ? [] : stemsOf(text)
+  const stems = isQuestion ? [text.toLowerCase()] : stemsOf(text)
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 

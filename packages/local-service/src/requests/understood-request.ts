@@ -7,6 +7,7 @@ import { leftAsideIn } from './left-aside.ts'
 import { type Looks, looksIn } from './looks.ts'
 import { OF_THEM, withParts } from './partial-topics.ts'
 import type { Place } from './places.ts'
+import { topicNamed } from './topic-passages.ts'
 import type { AskedTopic } from './topics.ts'
 import { bareLengthIn, lengthTold } from './understood-length.ts'
 import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
@@ -48,6 +49,16 @@ const TELLS_NUMBER =
 
 const tellsNumber = (text: string): boolean => TELLS_NUMBER.test(withoutLengths(inReadWords(text)))
 
+/** "Nothing about music" is no wish for silence. */
+const NOTHING_ABOUT =
+  /\b(?:nothing|no word|not a word) about (?:the |any |his |her |my |our )?([\p{L}-]+)(?=\s*(?:$|[.,!?;)]|(?:and|or|please|pls)\b))/iu
+
+function unsaidIn(text: string, known: AskedTopic[]): AskedTopic[] {
+  const [, topic] = NOTHING_ABOUT.exec(text) ?? []
+  const isKnown = known.some(({ phrase }) => topic && phrase.includes(topic))
+  return topic && !isKnown ? [topicNamed(topic)] : []
+}
+
 const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
 
 /** "He has a way of pausing before the punchline, that should stay" */
@@ -86,8 +97,11 @@ export function understood(
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
   // Whoever wants all of it need not be asked what to show.
   const isWhole = (forms.form ?? forms.impliedForm) === 'edit'
-  const { without, unclear } = topics
-  const limits = isWhole ? { without: [...without, ...unclear], unclear: [] } : topics
+  const { unclear } = topics
+  const without = [...topics.without, ...unsaidIn(said, topics.without)]
+  const limits = isWhole
+    ? { without: [...without, ...unclear], unclear: [] }
+    : { ...topics, without }
   const unmet = unmetIn(said, understanding, reading)
   const isWished = understanding.wishes.some(
     ({ manner, likelihood }) => manner === 'length' && likelihood >= SURE_LENGTH,
@@ -109,6 +123,7 @@ export function understood(
     // "All her mistakes" are no takes.
     isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
+    beyond: unmet.beyond.filter((wish) => !NOTHING_ABOUT.test(wish)),
     // "Shorter" tells enough of clips that are planned.
     isOfSeveralLengths: unmet.isOfSeveralLengths && isOfClips && count !== 1,
     vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),

@@ -1,8 +1,8 @@
 import { isMentioned, spokenMomentsOf } from '../choosing/index.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
 import { type Asked, type AskedTopic, type ClipLength, topicsTogether } from '../requests/index.ts'
-import { type HeardVideo, wordsIn } from './heard-video.ts'
 import { titleOf } from './source-title.ts'
 
 export type Stretch = { startMs: number; endMs: number }
@@ -126,7 +126,9 @@ export function clipsFor(wish: ClipWish, videos: HeardVideo[]): Moment[] {
   const speaking = videos.filter(
     ({ hearing }) => topic && hearing.kind === 'heard' && isMentioned(hearing.words, topic),
   )
-  const used = speaking.length > 0 ? speaking : videos
+  // Nobody who asks for a story wants a silent recording instead.
+  const spoken = topic ? videos.filter((video) => wordsIn(video).length > 0) : []
+  const used = [speaking, spoken, videos].find(({ length }) => length > 0) ?? []
   const clips: Moment[] = []
   for (const [index, video] of used.entries()) {
     const share = Math.ceil((count - clips.length) / (used.length - index))

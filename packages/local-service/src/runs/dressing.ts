@@ -1,11 +1,11 @@
 import { spokenSentencesOf, wordsWithin } from '../choosing/index.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import { brandOf, layLogo } from './brand.ts'
 import type { Moment } from './clips.ts'
 import { type Material, placeCutaway, stemsOf } from './cutaways.ts'
-import { type HeardVideo, wordsIn } from './heard-video.ts'
 import type { OpenResult } from './own-pictures.ts'
 import type { ResourceUse, StoredRun } from './stored-run.ts'
 

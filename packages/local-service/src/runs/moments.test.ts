@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 
+import type { LikelyPassage } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
 import { type Taken, takenOf } from './clips.ts'
-import type { HeardVideo } from './heard-video.ts'
 import { momentsFor } from './moments.ts'
 import { remarksOn } from './remarks.ts'
 
@@ -156,7 +157,7 @@ const TALK = videoOf('talk', { kind: 'heard', words: WORDS }, WORDS.at(-1)!.end 
 
 /** What is said in each clip. */
 const saidIn = (request: string, outputs: number, taken: Taken[] = []): string[] =>
-  momentsFor(briefOf(request, outputs), [TALK], taken).map(({ startMs, endMs }) =>
+  momentsFor(briefOf(request, outputs), [TALK], { taken }).map(({ startMs, endMs }) =>
     WORDS.filter(({ start, end }) => start >= startMs && end <= endMs)
       .map(({ text }) => text)
       .join(' '),
@@ -211,7 +212,7 @@ test('a question whose answer is too long for a clip is left out with it', () =>
 test.each(['', ' without pauses'])('more clips%s show other moments, and end with them', (wish) => {
   const taken: Taken[] = []
   for (;;) {
-    const moments = momentsFor(briefOf(`3 more clips${wish}`, 3), [TALK], taken)
+    const moments = momentsFor(briefOf(`3 more clips${wish}`, 3), [TALK], { taken })
     for (const moment of moments.flatMap((each) => [each, ...(each.sequels ?? [])])) {
       const { startMs, endMs } = moment
       const shown = taken.filter((range) => range.startMs < endMs && range.endMs > startMs)
@@ -273,7 +274,10 @@ test('a change keeps the stories that were shown, and others are others', () => 
   const made = momentsFor(brief, [LONG])
   const results = made.map((moment) => [takenOf(moment)])
   const after = (request: string, count = 2) =>
-    momentsFor(briefOf(`2 clips\n${request}`, count), [LONG], results.flat(), { brief, results })
+    momentsFor(briefOf(`2 clips\n${request}`, count), [LONG], {
+      taken: results.flat(),
+      shown: { brief, results },
+    })
   const holds = (outer: Taken, inner: Taken) =>
     outer.startMs <= inner.startMs && outer.endMs >= inner.endMs
   const eachOf = (
@@ -293,6 +297,38 @@ test('a change keeps the stories that were shown, and others are others', () => 
   const isKnown = (moment: Taken) =>
     results.flat().some(({ startMs, endMs }) => moment.startMs < endMs && moment.endMs > startMs)
   expect([...more.slice(2), ...after('others')].map(takenOf).filter(isKnown)).toEqual([])
+})
+
+test('who asks for a topic gets no silent video in its place', () => {
+  const moments = momentsFor(briefOf('2 clips about cats', 2), [BEACH, DOGS])
+  expect(new Set(moments.map(({ source }) => source.name))).toEqual(new Set(['dogs']))
+})
+
+test('what is told in other words is found, and what may be unwanted is left out and quoted', () => {
+  const passageAt = (seconds: number, quote: string): LikelyPassage => {
+    const at = { mediaId: 'talk', startMs: seconds * 1_000, endMs: seconds * 1_000 + 5_000 }
+    const around = { ...at, startMs: at.startMs - 15_000, endMs: at.endMs + 15_000 }
+    return { ...at, quote, likeness: 2, around }
+  }
+  const talk = { ...LONG, source: { ...LONG.source, mediaId: 'talk' } }
+  const [debt, vote] = [passageAt(300, 'I owed the bank'), passageAt(400, 'They counted us')]
+
+  const wanted = { wanted: [debt], unwanted: [] }
+  const about = briefOf('1 clip about money', 1)
+  const [found] = momentsFor(about, [talk], { meant: wanted })
+  expect([found!.startMs < 300_000, found!.endMs > 305_000]).toEqual([true, true])
+  expect(remarksOn(about, [talk], [found!], wanted)).toEqual([
+    'Nobody says “money” in here, so I took what comes closest: “I owed the bank”.',
+  ])
+
+  const unwanted = { wanted: [], unwanted: [vote] }
+  const without = briefOf('9 clips without politics', 9)
+  const others = momentsFor(without, [talk], { meant: unwanted })
+  expect(others).toHaveLength(9)
+  expect(others.filter(({ startMs, endMs }) => startMs < 420_000 && endMs > 385_500)).toEqual([])
+  expect(remarksOn(without, [talk], others, unwanted)).toEqual([
+    'I also left out what may be about that in other words: “They counted us”.',
+  ])
 })
 
 test('a long summary has longer parts than a short one', () => {

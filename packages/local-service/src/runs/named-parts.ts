@@ -1,7 +1,7 @@
 import { spokenMomentIn } from '../choosing/index.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../requests/index.ts'
 import type { Moment, Stretch, Taken } from './clips.ts'
-import { type HeardVideo, wordsIn } from './heard-video.ts'
 import { titleOf } from './source-title.ts'
 
 /** The parts of the videos that a request names: those that it shows, and all that it doesn't. */
@@ -46,7 +46,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
 }
 
 /** What is left of a whole video, to whole sentences where it was cut. */
-export function keptPartsOf({ leftOut }: NamedParts, video: HeardVideo): Stretch[] {
+export function keptPartsOf(leftOut: Taken[], video: HeardVideo): Stretch[] {
   const durationMs = durationOf(video)
   const speech = { words: wordsIn(video), durationMs }
   const own = leftOut.filter(({ mediaId }) => mediaId === video.source.mediaId)
@@ -61,7 +61,7 @@ export function keptPartsOf({ leftOut }: NamedParts, video: HeardVideo): Stretch
 
 /** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
 export function clipsOfParts(
-  { shown }: NamedParts,
+  shown: Taken[],
   { topic, some, length }: Asked,
   request: string,
   count: number,

@@ -1,9 +1,10 @@
 import { REPLIES } from '../assistant/replies.ts'
-import { isMentioned } from '../choosing/index.ts'
-import { type AskedTopic, askedOf, topicsTogether } from '../requests/index.ts'
+import type { LikelyPassage } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import { askedOf, topicsTogether } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import type { Moment } from './clips.ts'
-import type { HeardVideo } from './heard-video.ts'
+import { isSpokenOf, type Meant, NOTHING_MEANT } from './meant-passages.ts'
 import { lengthIn } from './spoken-length.ts'
 import { retakesIn } from './tidying.ts'
 
@@ -18,13 +19,14 @@ function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): s
   return [TEXTS[kind].some.replace('{names}', new Intl.ListFormat('en').format(names))]
 }
 
-const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
-  videos.some(({ hearing }) => hearing.kind === 'heard' && isMentioned(hearing.words, topic))
+const quotesOf = (passages: LikelyPassage[]): string =>
+  new Intl.ListFormat('en').format(passages.map(({ quote }) => `“${quote}”`))
 
 function onTopic(
   { goal, outputs, request }: Brief,
   videos: HeardVideo[],
   moments: Moment[],
+  { wanted }: Meant,
 ): string[] {
   const { topic: ofAll, some = [], isSummary } = askedOf(request, outputs)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
@@ -34,6 +36,12 @@ function onTopic(
   if (goal === 'EDIT' || !isHeard) return []
   if (lost) return [TEXTS.topic.none.replace('{topic}', () => lost.phrase)]
   if (!topic) return []
+  if (wanted.length > 0) {
+    const quotes = quotesOf(wanted)
+    return [
+      TEXTS.topic.meant.replace('{topic}', () => topic.phrase).replace('{quotes}', () => quotes),
+    ]
+  }
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found >= (ofAll ? moments : some).length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
@@ -41,7 +49,9 @@ function onTopic(
 }
 
 /** Who speaks of an election in other words may still be heard. */
-function onBarred({ goal, request }: Brief, videos: HeardVideo[]): string[] {
+function onBarred({ goal, request }: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
+  if (unwanted.length > 0) return [TEXTS.unwanted.replace('{quotes}', () => quotesOf(unwanted))]
+
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const unheard = isHeard ? askedOf(request).barred.filter((each) => !isSpokenOf(each, videos)) : []
   const topic = goal === 'EDIT' ? undefined : topicsTogether(unheard)
@@ -72,10 +82,15 @@ function onCuts({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[
 }
 
 /** What a person would wonder about when seeing these results. */
-export const remarksOn = (brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] => [
+export const remarksOn = (
+  brief: Brief,
+  videos: HeardVideo[],
+  moments: Moment[],
+  meant: Meant = NOTHING_MEANT,
+): string[] => [
   ...onCuts(brief, videos, moments),
-  ...onTopic(brief, videos, moments),
-  ...onBarred(brief, videos),
+  ...onTopic(brief, videos, moments, meant),
+  ...onBarred(brief, videos, meant),
   ...onSilence(videos, 'silent'),
   ...onSilence(videos, 'unknown-language'),
 ]

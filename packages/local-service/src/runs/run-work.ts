@@ -4,6 +4,8 @@ import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { SeenVideos } from '../faces/seen-videos.ts'
 import type { Jobs } from '../jobs.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
@@ -16,8 +18,8 @@ import type { Delivered, LatestShown } from './delivered.ts'
 import { createDressing } from './dressing.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
-import type { HeardVideo } from './heard-video.ts'
 import { type Loss, lossAmong } from './lost-sources.ts'
+import { meantPassagesOf } from './meant-passages.ts'
 import { momentsFor } from './moments.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
@@ -49,6 +51,7 @@ type Collaborators = {
   deliveredIn: Delivered
   latestShownIn: LatestShown
   finishing: Finishing
+  meanings: Meanings
   jobs: Jobs
   log: Log
 }
@@ -65,6 +68,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     deliveredIn,
     latestShownIn,
     finishing,
+    meanings,
     jobs,
     credits,
   } = collaborators
@@ -115,12 +119,12 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const videos = await hear(handle, sources)
     enter(handle, 'FIND')
     const { brief, conversationId, progress } = running(handle)
-    const moments = momentsFor(
-      brief,
-      videos,
-      deliveredIn(conversationId),
-      latestShownIn(conversationId),
-    )
+    const meant = await meantPassagesOf(brief, videos, meanings)
+    const moments = momentsFor(brief, videos, {
+      taken: deliveredIn(conversationId),
+      shown: latestShownIn(conversationId),
+      meant,
+    })
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
@@ -131,7 +135,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     if (running(handle).projectIds.length === 0) return void fail(handle)
     enter(handle, 'DELIVER')
     const charged = priceOfResults(running(handle))
-    deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments) })
+    deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments, meant) })
   }
 
   /** The card tells when the run will end, as well as that can be known while it listens. */

@@ -1,6 +1,6 @@
-import type { StoredMedia } from '../media/media-record.ts'
-import type { SpokenWord } from '../media/speech.ts'
-import type { Hearing } from '../media/transcripts.ts'
+import type { StoredMedia } from './media-record.ts'
+import type { SpokenWord } from './speech.ts'
+import type { Hearing } from './transcripts.ts'
 
 /** A video of a run, and what is said in it. */
 export type HeardVideo = { source: StoredMedia; hearing: Hearing }

@@ -1,0 +1,35 @@
+import { sameStoryOf, USUAL_LENGTHS } from '../choosing/index.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
+import { askedOf, type AskedTopic, clockOf } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { Reply } from './answers.ts'
+import { REPLIES } from './replies.ts'
+
+/** A topic that nobody names in videos that were heard. */
+export type Unheard = { topic: AskedTopic; brief: Brief; videos: HeardVideo[] }
+
+const MOST_OFFERS = 3
+
+/** Nobody can tell for sure what is meant: the person chooses among the likeliest passages. */
+export async function offerFor(
+  { topic, brief, videos }: Unheard,
+  meanings: Meanings,
+): Promise<Reply | undefined> {
+  const passages = await meanings.passagesAbout(topic, videos, MOST_OFFERS)
+  const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
+  const options = passages.flatMap(({ quote, around }) => {
+    const video = videos.find(({ source }) => source.mediaId === around.mediaId)!
+    const speech = { words: wordsIn(video), durationMs: video.source.durationMs ?? 0 }
+    const story = sameStoryOf(speech, around, length)
+    if (!story) return []
+    const [from, to] = [clockOf(story.startMs), clockOf(story.endMs)]
+    const { offer } = REPLIES.truth
+    const reply = offer.replace('{from}', from).replace('{to}', to)
+    return [{ label: `“${quote}”`, detail: from, reply }]
+  })
+  if (options.length === 0) return undefined
+  const { meant, none } = REPLIES.truth.offers
+  const text = meant.replace('{topic}', () => topic.phrase)
+  return { text, card: { type: 'choices', options: [...options, { label: none, reply: none }] } }
+}

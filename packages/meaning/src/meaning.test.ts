@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+
+import { likenessesOf, meaningsOf } from './index.ts'
+import { createParting } from './pieces.ts'
+
+test('a text is put together from its likeliest pieces, and what nobody knows is one of them', () => {
+  const vocabulary = [
+    ['�', 0],
+    ['▁', -4],
+    ['▁bread', -6],
+    ['▁br', -5],
+    ['ead', -5],
+    ['s', -3],
+    ['▁is', -3],
+  ] as const
+  expect(createParting(vocabulary)('breads  is 麵包')).toEqual([2, 5, 6, 1, 0])
+})
+
+test('a story is known by what it tells, in other words than the topic', async () => {
+  const talk = [
+    'I got up at five, and the kitchen was cold.',
+    'The dough had risen over the edge of the bowl.',
+    'That year I owed the bank nine thousand euros.',
+    'Every month the rent took half of what I earned.',
+    'Then my sister lent me what was missing.',
+    'In summer we swam in the lake behind the church.',
+    'The water was so clear that you could count the fish.',
+  ]
+  const [meanings, topics] = [await meaningsOf(talk), await meaningsOf(['money', 'swimming'])]
+  const bestFor = ({ direction }: (typeof topics)[number]) => {
+    const likenesses = likenessesOf(meanings, direction)
+    return likenesses.indexOf(Math.max(...likenesses))
+  }
+  expect([2, 3, 4]).toContain(bestFor(topics[0]!))
+  expect([5, 6]).toContain(bestFor(topics[1]!))
+})
