@@ -18,18 +18,25 @@ export async function offerFor(
 ): Promise<Reply | undefined> {
   const passages = await meanings.passagesAbout(topic, videos, MOST_OFFERS)
   const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
-  const options = passages.flatMap(({ quote, around }) => {
-    const video = videos.find(({ source }) => source.mediaId === around.mediaId)!
+  const options = passages.flatMap((passage) => {
+    const { quote, mediaId } = passage
+    const video = videos.find(({ source }) => source.mediaId === mediaId)!
     const speech = { words: wordsIn(video), durationMs: video.source.durationMs ?? 0 }
-    const story = sameStoryOf(speech, around, length)
+    const story = sameStoryOf(speech, passage, length)
     if (!story) return []
     const [from, to] = [clockOf(story.startMs), clockOf(story.endMs)]
     const { offer } = REPLIES.truth
     const reply = offer.replace('{from}', from).replace('{to}', to)
-    return [{ label: `“${quote}”`, detail: from, reply }]
+    return [{ label: `“${quote}”`, detail: placeOf(story.startMs), reply }]
   })
   if (options.length === 0) return undefined
   const { meant, none } = REPLIES.truth.offers
   const text = meant.replace('{topic}', () => topic.phrase)
   return { text, card: { type: 'choices', options: [...options, { label: none, reply: none }] } }
+}
+
+/** In words: what follows a colon in a detail isn't shown. */
+function placeOf(ms: number): string {
+  const [minutes, seconds] = [Math.floor(ms / 60_000), Math.floor(ms / 1_000) % 60]
+  return minutes === 0 ? `at ${seconds} s` : `at ${minutes} min ${seconds} s`
 }

@@ -38,16 +38,24 @@ const BELOW_HALVES = 0.88
 /** A half shows head and shoulders: so many times the height of the face. */
 const FACES_PER_HALF = 3.2
 
+/** In seconds of the source. */
+export type Look = { start: number; end: number }
+
+type Scene = FaceDetections['scenes'][number] & {
+  /** Where its faces are looked for, if not in all that is shown. */
+  look?: Look
+}
+
 /** How each shot of a source is best shown on a display. */
 export function framedShotsOf(
-  detections: FaceDetections,
+  detections: Omit<FaceDetections, 'scenes'> & { scenes: Scene[] },
   source: Size,
   display: Size,
 ): FramedShot[] {
   return detections.scenes.map((scene) => ({
     startMs: Math.round(scene.start * 1_000),
     endMs: Math.round(scene.end * 1_000),
-    ...framingOf(sightOf(detections, scene), source, display),
+    ...framingOf(sightOf(detections, { ...scene, ...scene.look }), source, display),
   }))
 }
 
@@ -63,10 +71,7 @@ export function captionHeightOf(framings: readonly Framing[], usual: number): nu
   return hasHalves ? Math.max(usual, BELOW_HALVES) : usual
 }
 
-function sightOf(
-  detections: FaceDetections,
-  { id, start, end }: FaceDetections['scenes'][number],
-): Sight {
+function sightOf(detections: Omit<FaceDetections, 'scenes'>, { id, start, end }: Scene): Sight {
   const enough = Math.max(1, ((end - start) * (detections.face_fps ?? 4)) / 2)
   const seen = detections.tracks
     .map(({ samples }) => samples.filter(([time]) => time >= start && time < end))

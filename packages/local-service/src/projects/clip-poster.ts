@@ -32,6 +32,19 @@ export const drawnPosterOf = (
   edit: { style, headline: title },
 })
 
+/** The other camera may still be seen for a moment after somebody has begun to speak. */
+const GLIMPSE_MS = 500
+
+function openingOf({ startMs, endMs }: Cut, shots: FramedShot[]) {
+  const shown = shots.map((shot) => {
+    const fromMs = Math.max(startMs, shot.startMs)
+    return { shot, fromMs, shownMs: Math.min(endMs, shot.endMs) - fromMs }
+  })
+  const { shot, fromMs, shownMs } = shown.find((each) => each.shownMs >= GLIMPSE_MS) ?? shown[0]!
+  const atMs = Math.max(fromMs, startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
+  return { shot, atMs: Math.round(Math.min(atMs, fromMs + shownMs / 2)) }
+}
+
 /** The opening of a clip of a real video: its cells, its headline and its caption. */
 export const filmPoster = (
   { source, cut, shots, words }: Opening,
@@ -39,10 +52,8 @@ export const filmPoster = (
   tools: MediaTools,
 ): Promise<void> =>
   inWorkFolder(async (folder) => {
-    const shot = shots[0]!
+    const { shot, atMs } = openingOf(cut, shots)
     const display = DISPLAY_SIZES[cut.aspect]
-    const shownMs = Math.min(cut.endMs, shot.endMs) - cut.startMs
-    const atMs = Math.round(cut.startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
     const headline = { text: cut.title, y: headlineHeightOf(shot, display), endMs: cut.endMs }
     const { style = 'clip' } = cut
     const captionHeight = captionHeightOf(shots, EDIT_STYLES[style].captions.height)

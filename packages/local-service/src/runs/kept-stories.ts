@@ -39,11 +39,13 @@ export const rangeOf = (parts: Taken[]): Taken => ({
 
 /** The same stories as before, longer or shorter by whole sentences. */
 export function keptStoriesOf(
-  { results }: Shown,
+  { brief, results }: Shown,
   count: number,
   { length, topic }: Asked,
   videos: HeardVideo[],
 ): Moment[] {
+  // What came as near to a length as its sentences allow is not changed again.
+  const isAsLong = isDeepStrictEqual(length, askedOf(brief.request).length)
   return results.slice(0, count).flatMap((parts) => {
     if (parts.length === 0) return []
     const range = rangeOf(parts)
@@ -51,7 +53,8 @@ export function keptStoriesOf(
     if (!video) return []
     const { source } = video
     const speech = { words: wordsIn(video), durationMs: source.durationMs ?? 0 }
-    const wanted = length ?? { leastMs: 0, bestMs: range.endMs - range.startMs, mostMs: Infinity }
+    const unchanged = { leastMs: 0, bestMs: range.endMs - range.startMs, mostMs: Infinity }
+    const wanted = isAsLong || !length ? unchanged : length
     const story = sameStoryOf(speech, range, wanted, topic)
     return story ? { ...story, headline: story.title, source } : []
   })

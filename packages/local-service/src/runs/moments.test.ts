@@ -316,7 +316,7 @@ test('what is told in other words is found, and what may be unwanted is left out
   const wanted = { wanted: [debt], unwanted: [] }
   const about = briefOf('1 clip about money', 1)
   const [found] = momentsFor(about, [talk], { meant: wanted })
-  expect([found!.startMs < 300_000, found!.endMs > 305_000]).toEqual([true, true])
+  expect([found!.startMs < 300_200, found!.endMs > 305_000]).toEqual([true, true])
   expect(remarksOn(about, [talk], [found!], wanted)).toEqual([
     'Nobody says “money” in here, so I took what comes closest: “I owed the bank”.',
   ])

@@ -48,7 +48,7 @@ export function momentsFor(
   const known: Circumstances = {
     taken,
     shown,
-    likely: meant.wanted.map(({ around }) => around),
+    likely: meant.wanted,
     parts: named.shown,
     leftOut: [...named.leftOut, ...meant.unwanted.map(({ around }) => around)],
   }
