@@ -1,5 +1,6 @@
 import { createAnswerer, type Reply } from '../assistant/answers.ts'
 import type { MessagePart, StoredConversation } from '../assistant/conversation-shelf.ts'
+import { USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
 
@@ -17,7 +18,6 @@ const VIDEO = {
   hasAudio: true,
   projectIds: [],
 }
-const USUAL_RESULT_MS = 30_000
 const TITLES = ['The first day', 'The long way', 'The sea', 'The letter', 'The end']
 
 /** What the assistant has answered to the last message, and the plan that it showed, if any. */
@@ -52,7 +52,8 @@ export function converse(texts: string[], lengthOf: (brief: Brief) => number | u
   const say = (role: string, ...parts: object[]) =>
     messages.push({ role, parts: parts as MessagePart[] })
   const makeResults = ({ outputs, ...brief }: Brief): void => {
-    const durationMs = lengthOf({ outputs, ...brief }) ?? USUAL_RESULT_MS
+    const usual = USUAL_LENGTHS[brief.goal === 'TEASER' ? 'teaser' : 'clip']
+    const durationMs = lengthOf({ outputs, ...brief }) ?? usual.bestMs
     const made = Array.from({ length: outputs }, (_, index) => ({
       projectId: `result-${results.length + index}`,
       title: TITLES[index % TITLES.length],

@@ -1,9 +1,9 @@
-import type { Form } from './asked-form.ts'
-import type { AskedLength } from './asked-length.ts'
-import { withoutScript } from './message-text.ts'
+import type { Form } from './grammar/asked-form.ts'
 import type { Place } from './places.ts'
 import { type Reading, readingOf } from './reading.ts'
-import type { AskedTopic, WantedTopic } from './topics.ts'
+import type { AskedLength } from './words/asked-length.ts'
+import { withoutScript } from './words/message-text.ts'
+import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
 export type Asked = {

@@ -1,4 +1,4 @@
-import { amountOf, WHOLE_AMOUNT } from './amounts.ts'
+import { amountOf, WHOLE_AMOUNT } from './words/amounts.ts'
 
 /** A point of a video: behind a share of its length, by so much. */
 type Mark = { share: number; ms: number }

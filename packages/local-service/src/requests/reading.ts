@@ -1,16 +1,19 @@
-import { grammarReadingOf, wordsOfItsOwn } from './grammar-reading.ts'
-import { messageLineOf } from './message-text.ts'
+import { grammarReadingOf, wordsOfItsOwn } from './grammar/grammar-reading.ts'
+import { isAskingHowMany } from './networks/understood-order.ts'
+import { type Reading, understood } from './networks/understood-request.ts'
 import { NOTHING_OPEN, ownReplyIn } from './own-replies.ts'
 import { placesIn } from './places.ts'
-import { isAskingHowMany } from './understood-order.ts'
-import { type Reading, understood } from './understood-request.ts'
+import { messageLineOf } from './words/message-text.ts'
 
 export type { Reading }
 
 /**
  * 1. The assistant's own replies and lines are known, and nobody reads them.
  * 2. Places in the video are taken out of the message: to any other reader they would be numbers.
- * 3. The rest is read by its grammar and by the networks.
+ * 3. The rest is read twice: in `grammar`, by its clauses, and in `networks`, which learnt from
+ *    examples. Both know the vocabulary in `words`.
+ *
+ * A later message has been completed from the plan by then: see `assistant/later-message/in-full.ts`.
  */
 function read(message: string, isLater: boolean): Reading {
   const known = ownReplyIn(message)

@@ -1,7 +1,8 @@
 import type { Wish } from '../wish.ts'
 import { withUnits } from './bare-numbers.ts'
 import { planFiguresOf } from './plan-figures.ts'
-import { withOppositeLimits, withRelativeLengths } from './relative-lengths.ts'
+import { withRelativeCounts } from './relative-counts.ts'
+import { withOppositeLimits, withPlainComplaints, withRelativeLengths } from './relative-lengths.ts'
 import { withoutToldFigures } from './told-figures.ts'
 
 /**
@@ -10,12 +11,14 @@ import { withoutToldFigures } from './told-figures.ts'
  *
  * 1. "they're longer than a minute!"     becomes "make them at most a minute"
  * 2. "10 seconds longer"                 becomes "about 40 seconds"
+ *    "twice as many"                     becomes "6 clips"
  * 3. "they're 20 seconds, I need 40"     becomes "I need 40"
  * 4. "I need 40"                         becomes "I need 40 seconds"
  */
 export function inFull(line: string, wish: Wish): string {
   if (!wish.goal || wish.goal === 'EDIT') return line
   const figures = planFiguresOf(wish)
-  const changed = withRelativeLengths(withOppositeLimits(line), figures)
+  const complaint = withPlainComplaints(withOppositeLimits(line))
+  const changed = withRelativeLengths(withRelativeCounts(complaint, figures), figures)
   return withUnits(withoutToldFigures(changed), figures)
 }

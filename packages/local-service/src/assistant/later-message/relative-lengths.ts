@@ -49,6 +49,15 @@ const OVER = new RegExp(
   'i',
 )
 
+const A_BIT = new RegExp(
+  String.raw`(?<told>${TELLING})a (?:little|bit|little bit|tad|touch) (?<way>long|short)\b`,
+  'i',
+)
+
+/** Who finds a clip "a bit long" finds it too long. */
+export const withPlainComplaints = (line: string): string =>
+  line.replace(A_BIT, '$<told>too $<way>')
+
 /** Who minds that "these are longer than a minute" wants at most that. */
 export const withOppositeLimits = (line: string): string =>
   line.replace(OVER, (...found) => {
