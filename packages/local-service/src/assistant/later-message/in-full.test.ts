@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 
+import type { Wish } from '../wish.ts'
 import { inFull } from './in-full.ts'
 
-const CLIPS = { goal: 'CLIPS', request: '3 clips, 30 seconds each', count: 3 } as const
-const TEASER = { goal: 'TEASER', request: 'a teaser', count: 1 } as const
+const CLIPS: Wish = { goal: 'CLIPS', request: '3 clips, 30 seconds each', count: 3, links: [] }
+const TEASER: Wish = { goal: 'TEASER', request: 'a teaser', count: 1, links: [] }
 
 test.each([
   ['make it 45', CLIPS, 'make it 45 seconds'],
