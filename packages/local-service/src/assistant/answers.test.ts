@@ -374,6 +374,9 @@ test('what nobody names is offered by what comes closest, and a passage that is 
   const after = (reply: string) => converse(['2 clips', 'start', '2 clips about dragons', reply])
   expect(planIn(after(options[0]!.reply))).toMatch(/^1 clip from 0:00 to 0:\d\d, 9:16$/)
   expect(after(options[1]!.reply).text).toBe('What else could it be about?')
+
+  const { unheard } = converse(['2 clips', 'start', '1 more clip about dragons'], [around])
+  expect(await offerFor(unheard!, meanings)).toBeUndefined()
 })
 
 test.each([

@@ -59,6 +59,21 @@ function questionAfter(text: string, question: string, goal: Goal | undefined, e
     .join(' ')
 }
 
+/** Single results are changed with their own tools. */
+function answerAboutResult(text: string, results: StoredProject[]): string | undefined {
+  const named = results.at(resultNamedIn(text) ?? results.length)
+  const tool = toolFor(text)
+  if (tool) {
+    const title = (named ?? (results.length === 1 ? results[0] : undefined))?.title
+    const result = title === undefined ? REPLIES.anyResult : `“${title}”`
+    return REPLIES.tools[tool].replace('{result}', () => result)
+  }
+  // "I don't like the second one, give me another"
+  const { isMore, isNew } = readingOf(text)
+  if (!named || isMore || isNew) return undefined
+  return REPLIES.asides.oneResult.replace('{title}', () => named.title)
+}
+
 export function createAnswerer(collaborators: Collaborators): Answerer {
   const { store, media, projects, estimator, transcripts, deliveredIn } = collaborators
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
@@ -174,17 +189,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (videos.length === 0) return { text: REPLIES.askForVideo }
 
     const results = asked.made ? resultsOf(conversation) : []
-    const named = results.at(resultNamedIn(text) ?? results.length)
-    const tool = results.length > 0 ? toolFor(text) : undefined
-    if (tool) {
-      const title = (named ?? (results.length === 1 ? results[0] : undefined))?.title
-      const result = title === undefined ? REPLIES.anyResult : `“${title}”`
-      return { text: REPLIES.tools[tool].replace('{result}', () => result) }
-    }
-    // "I don't like the second one, give me another"
-    const { isMore, isNew } = readingOf(text)
-    if (named && !isMore && !isNew)
-      return { text: REPLIES.asides.oneResult.replace('{title}', () => named.title) }
+    const aboutResult = results.length > 0 ? answerAboutResult(text, results) : undefined
+    if (aboutResult) return { text: aboutResult }
 
     const resources = resourcesOf(conversation)
     const resultsMs = lengthOf(results)

@@ -4,6 +4,7 @@ import type { Transcripts } from '../media/transcripts.ts'
 import { askedOf, withAddition } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'
+import { isSpokenOf } from '../runs/meant-passages.ts'
 import { momentsFor } from '../runs/moments.ts'
 import type { Unheard } from './likely-offers.ts'
 import { REPLIES } from './replies.ts'
@@ -65,7 +66,8 @@ export function truePlanOf(
   }
   // Who only wants more gets something else; who names the topic again does not.
   const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
-  const unheard = topic && texts === truth.topic ? { topic, brief, videos } : undefined
+  const isUnheard = topic && texts !== truth.fitting && !isSpokenOf(topic, videos)
+  const unheard = isUnheard ? { topic, brief, videos, taken: isMore ? taken : [] } : undefined
   if (!isOpen) return { remarks: [told(texts.none)], unheard }
   const request = withAddition(brief.request, 'about anything else')
   const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)

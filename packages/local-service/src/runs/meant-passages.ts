@@ -33,18 +33,27 @@ async function unwantedIn(barred: AskedTopic[], videos: HeardVideo[], meanings: 
   })
 }
 
+export const isShownIn = ({ around }: LikelyPassage, taken: Taken[]): boolean =>
+  taken.some(
+    ({ mediaId, startMs, endMs }) =>
+      mediaId === around.mediaId && startMs < around.endMs && endMs > around.startMs,
+  )
+
+/** `taken` has been shown before: who asks for more wants other stories. */
 export async function meantPassagesOf(
   { goal, request, outputs }: Brief,
   videos: HeardVideo[],
+  taken: Taken[],
   meanings: Meanings,
 ): Promise<Meant> {
   if (goal === 'EDIT') return NOTHING_MEANT
-  const { topic, barred, isSummary } = askedOf(request, outputs)
+  const { topic, barred, isSummary, isMore } = askedOf(request, outputs)
   const isMissing = topic !== undefined && !isSummary && !isSpokenOf(topic, videos)
-  const likely = isMissing ? await meanings.passagesAbout(topic, videos, outputs) : []
-  const wanted = likely.filter(
-    ({ likeness }, place) => likeness >= (place === 0 ? LIKELY.first : LIKELY.further),
-  )
+  const likely = isMissing ? await meanings.passagesAbout(topic, videos, Infinity) : []
+  const wanted = likely
+    .filter((passage) => !isMore || !isShownIn(passage, taken))
+    .slice(0, outputs)
+    .filter(({ likeness }, place) => likeness >= (place === 0 ? LIKELY.first : LIKELY.further))
   return { wanted, unwanted: await unwantedIn(barred, videos, meanings) }
 }
 

@@ -7,6 +7,7 @@ import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
 import { type Taken, takenOf } from './clips.ts'
+import { meantPassagesOf } from './meant-passages.ts'
 import { momentsFor } from './moments.ts'
 import { remarksOn } from './remarks.ts'
 
@@ -329,6 +330,21 @@ test('what is told in other words is found, and what may be unwanted is left out
   expect(remarksOn(without, [talk], others, unwanted)).toEqual([
     'I also left out what may be about that in other words: “They counted us”.',
   ])
+})
+
+test('who asks for more of what nobody names gets another story', async () => {
+  const passageAt = (seconds: number): LikelyPassage => {
+    const around = { mediaId: 'talk', startMs: seconds * 1_000, endMs: (seconds + 30) * 1_000 }
+    return { ...around, quote: 'I owed the bank', likeness: 2, around }
+  }
+  const meanings = { passagesAbout: async () => [passageAt(300), passageAt(100)] }
+  const taken = [{ mediaId: 'talk', startMs: 305_000, endMs: 320_000 }]
+  const startOf = async (request: string) => {
+    const { wanted } = await meantPassagesOf(briefOf(request, 1), [LONG], taken, meanings)
+    return wanted.map(({ startMs }) => startMs)
+  }
+  expect(await startOf('1 clip about money')).toEqual([300_000])
+  expect(await startOf('1 more clip about money')).toEqual([100_000])
 })
 
 test('a long summary has longer parts than a short one', () => {

@@ -119,9 +119,10 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const videos = await hear(handle, sources)
     enter(handle, 'FIND')
     const { brief, conversationId, progress } = running(handle)
-    const meant = await meantPassagesOf(brief, videos, meanings)
+    const taken = deliveredIn(conversationId)
+    const meant = await meantPassagesOf(brief, videos, taken, meanings)
     const moments = momentsFor(brief, videos, {
-      taken: deliveredIn(conversationId),
+      taken,
       shown: latestShownIn(conversationId),
       meant,
     })
