@@ -47,9 +47,10 @@ export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic |
   const topic = topicOf(words, true)
   if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
   // "How she got started" is told in other words: as a whole, it is the stem of none.
-  const isQuestion = /^(?:what|how|why)\b/i.test(text) && part === 'wanted'
+  const isTold = part === 'wanted' && /^(?:how|why)\b/i.test(text)
+  const isQuestion = /^(?:what|how|why)\b/i.test(text)
   // “Stop saying sorry”
-  const stems = isQuestion ? [text.toLowerCase()] : stemsOf(text)
+  const stems = isTold ? [text.toLowerCase()] : isQuestion ? [] : stemsOf(text)
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 
