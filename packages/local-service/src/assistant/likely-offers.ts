@@ -40,6 +40,7 @@ export async function offerFor(
 
 /** In words: what follows a colon in a detail isn't shown. */
 function placeOf(ms: number): string {
-  const [minutes, seconds] = [Math.floor(ms / 60_000), Math.floor(ms / 1_000) % 60]
+  const whole = Math.round(ms / 1_000)
+  const [minutes, seconds] = [Math.floor(whole / 60), whole % 60]
   return minutes === 0 ? `at ${seconds} s` : `at ${minutes} min ${seconds} s`
 }
