@@ -31,7 +31,7 @@ const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "Each with the story and then the lesson" names neither. */
 export const NAMELESS =
-  /^(?:in )?the (?:whole|entire) (?:interview|video|recording|talk)$|^(?:the |a |an |his |her |every )?(?:lesson|following|preference|missing|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$/i
+  /^(?:in )?the (?:whole|entire) (?:interview|video|recording|talk)$|^(?:the |a |an |his |her |every )?(?:lesson|following|preference|missing|story|stories|answer|point|topic|moral|punchline|subject|section|chapter|message)s?$|^(?:level )?[abc][12]$|^what (?:i|we|you) (?:love|like|enjoy|want|need|prefer)$/i
 
 /** "The part about Martin, I think" */
 const THINKING = /,? i (?:think|guess|believe|suppose)$/i
@@ -47,10 +47,9 @@ export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic |
   const topic = topicOf(words, true)
   if (topic) return SOMEBODY.test(text) ? { ...topic, phrase: `where ${topic.phrase}` } : topic
   // "How she got started" is told in other words: as a whole, it is the stem of none.
-  const isTold = part === 'wanted' && /^(?:how|why)\b/i.test(text)
-  const isQuestion = /^(?:what|how|why)\b/i.test(text)
+  const isQuestion = /^(?:what|how|why)\b/i.test(text) && part === 'wanted'
   // “Stop saying sorry”
-  const stems = isTold ? [text.toLowerCase()] : isQuestion ? [] : stemsOf(text)
+  const stems = isQuestion ? [text.toLowerCase()] : stemsOf(text)
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 
