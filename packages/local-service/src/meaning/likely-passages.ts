@@ -31,6 +31,8 @@ export type Meanings = {
 /** Closer sentences mostly tell the same story. */
 const LEAST_APART = 5
 const SENTENCES_BESIDE = 3
+/** Whose illness it is says nothing of where it is told. */
+const WHOSE = /^(?:the|an?|his|her|my|our|your|their) /i
 
 /** Names and numbers are in a talk only if they are said. */
 export const isTellableOtherwise = ({ phrase }: AskedTopic): boolean =>
@@ -63,7 +65,7 @@ export function createMeanings(storage: Storage, stopped: AbortSignal): Meanings
     passagesAbout: async (topic, videos, count) => {
       const spoken = videos.filter((video) => wordsIn(video).length > 0)
       if (spoken.length === 0 || !isTellableOtherwise(topic)) return []
-      const [asked] = await meaningsOf([topic.phrase], stopped)
+      const [asked] = await meaningsOf([topic.phrase.replace(WHOSE, '')], stopped)
       const passages: LikelyPassage[] = []
       // One after the other: each takes 300 MB.
       for (const video of spoken) {

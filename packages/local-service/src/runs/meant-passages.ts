@@ -14,7 +14,7 @@ export const NOTHING_MEANT: Meant = { wanted: [], unwanted: [] }
 const LIKELY = { first: 1, further: 1.8, unwanted: 1 }
 const MOST_UNWANTED = 2
 /** Of a short talk, guesses must not leave out most. */
-const MOST_LEFT_OUT = 1 / 3
+const MOST_LEFT_OUT = 1 / 2
 
 export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => isMentioned(wordsIn(video), topic))
