@@ -4,7 +4,7 @@ import { judge, linesOf, type Verdict } from './judge.ts'
 
 const VERDICTS: Verdict[] = ['right', 'asked', 'said', 'misread', 'more', 'opposite']
 
-/** `npx node packages/local-service/judged/tell.ts [FILE…]` tells how many are read right. */
+/** `npx node packages/local-service/src/judged/tell.ts [FILE…]` tells how many are read right. */
 const named = process.argv.slice(2)
 const files = named.length > 0 ? named : ['first-messages.txt', 'corrections.txt']
 for (const file of files) {
