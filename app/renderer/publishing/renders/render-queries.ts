@@ -3,6 +3,7 @@ import { type QueryClient, queryOptions, skipToken } from '@tanstack/react-query
 import type { Domain } from '../../foundation/api/index.ts'
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderViewOf } from './render-view.ts'
+import { FIRST_LOOK, waitOf } from './render-waits.ts'
 
 const POLL_MS = 3000
 
@@ -17,7 +18,7 @@ export function renderRequestOptions(
   const request = async (saved: number) => {
     const render = await domain
       .getProjectRendersContext()
-      .request(projectId, { revision: saved, fps })
+      .request(projectId, { revision: saved, fps }, FIRST_LOOK)
     cache.setQueryData(renderQueryKey(render.id), render)
     return render
   }
@@ -29,12 +30,12 @@ export function renderRequestOptions(
   })
 }
 
-/** Live events usually come first; the polls cover for those that get lost. */
+/** Progress is only polled. Of the end, live events usually tell first. */
 export function renderPollOptions(domain: Domain, projectId: string, renderId: string | undefined) {
   return queryOptions({
     queryKey: renderQueryKey(renderId ?? ''),
     queryFn: renderId
-      ? () => domain.getProjectRendersContext().get(projectId, renderId)
+      ? () => domain.getProjectRendersContext().get(projectId, renderId, waitOf(renderId))
       : skipToken,
     staleTime: POLL_MS,
     refetchIntervalInBackground: true,

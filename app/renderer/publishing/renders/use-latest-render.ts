@@ -1,10 +1,11 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 
 import { useDomain } from '../../foundation/api/index.ts'
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderPollOptions, type RenderRequest, renderRequestOptions } from './render-queries.ts'
 import { type PlayableRender, renderViewOf } from './render-view.ts'
+import { waitForRender } from './render-waits.ts'
 
 const PLAYER_FPS = 30
 
@@ -32,9 +33,18 @@ function useRenderRequest(request: RenderRequest) {
   const cache = useQueryClient()
   const options = renderRequestOptions(domain, cache, request)
   const { data: requested, error: requestError } = useQuery(options)
-  const { data: polled } = useQuery(renderPollOptions(domain, request.projectId, requested?.id))
+  const { projectId, revision } = request
+  const id = requested?.id
+  const { data: polled } = useQuery(renderPollOptions(domain, projectId, id))
+  const view = renderViewOf({ revision, requestError, render: polled ?? requested })
+  const isOver = view.kind === 'ready' || view.kind === 'failed'
+  useEffect(
+    () =>
+      id === undefined || isOver ? undefined : waitForRender(domain, { projectId, id }, 'preview'),
+    [domain, projectId, id, isOver],
+  )
   return {
-    view: renderViewOf({ revision: request.revision, requestError, render: polled ?? requested }),
+    view,
     retry: () => void cache.resetQueries({ queryKey: options.queryKey, exact: true }),
   }
 }

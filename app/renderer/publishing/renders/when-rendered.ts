@@ -4,6 +4,7 @@ import { ApiError, type Domain, type ProjectRender } from '../../foundation/api/
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderPollOptions, renderRequestOptions } from './render-queries.ts'
 import { type RenderFailureReason, type RenderView, renderViewOf } from './render-view.ts'
+import { waitForRender } from './render-waits.ts'
 
 export type RenderOrder = {
   projectId: string
@@ -95,8 +96,12 @@ function followRender(
     onView(renderViewOf({ revision: render.revision, requestError: isGone(error), render }))
   }
   const unsubscribe = observer.subscribe(report)
+  const leave = waitForRender(domain, { projectId, id: requested.id }, 'order')
   report()
-  return unsubscribe
+  return () => {
+    unsubscribe()
+    leave()
+  }
 }
 
 const isGone = (error: unknown): boolean => error instanceof ApiError && error.status === 404

@@ -12,7 +12,7 @@ test.each<[string, boolean, Partial<StoredRender>]>([
   ['that shows a copy', true, { copies: ['talk'] }],
   ['of which an earlier version noted no media', true, {}],
   ['that shows something else', false, { copies: ['music'] }],
-  ['that reads its files only now', false, { status: 'RENDERING' }],
+  ['that reads its files only now', false, { status: 'QUEUED' }],
 ])('once an original is here, a render %s is outdated: %s', async (_, expected, fields) => {
   const userDataFolder = await temporaryFolder()
   await listOriginal(userDataFolder, 'copy', await videoFixture())

@@ -13,6 +13,7 @@ import { mediaPlaceOf } from './render-media.ts'
 import type { RenderEnd, RenderOrder } from './render-order.ts'
 import type { RenderSources } from './render-sources.ts'
 import type { RenderWatch } from './render-watch.ts'
+import type { RenderCourse } from './renderer.ts'
 
 type Desk = {
   /** Hard to guess: everything of this render lies below it. */
@@ -24,8 +25,7 @@ type Desk = {
   sources: RenderSources
   media: MediaShelf
   watch: RenderWatch
-  onProgress: (progress: number) => void
-}
+} & Pick<RenderCourse, 'turn' | 'onProgress'>
 
 /** What the render page of one render asks and hands in. */
 export function createDeskRoutes(desk: Desk): Route[] {
@@ -69,6 +69,8 @@ export function createDeskRoutes(desk: Desk): Route[] {
     for (let done = 0; done < bytes.length;) {
       done += (await video.write(bytes, done, bytes.length - done, position + done)).bytesWritten
     }
+    // The page draws on once its piece is taken.
+    await watch.during(desk.turn())
     return NO_CONTENT
   }
 

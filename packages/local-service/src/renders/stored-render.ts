@@ -2,8 +2,7 @@ export type StoredRender = {
   id: string
   userId: string
   projectId: string
-  status: 'QUEUED' | 'RENDERING' | 'READY' | 'FAILED'
-  progress: number | null
+  status: 'QUEUED' | 'READY' | 'FAILED'
   fps: number
   revision: number
   createdAt: string
@@ -16,3 +15,7 @@ export type StoredRender = {
   /** Media that it shows as they were uploaded, since no original was on this computer. */
   copies?: string[]
 }
+
+/** Earlier versions stored a third state between these and the queue. */
+export const hasEnded = ({ status }: StoredRender): boolean =>
+  status === 'READY' || status === 'FAILED'

@@ -14,6 +14,10 @@ export const projectRenderSchema = z.object({
 })
 export type ProjectRender = z.infer<typeof projectRenderSchema>
 
+/** How somebody waits: for a file or a post that they ordered, for a picture, or no longer. */
+export const RENDER_URGENCIES = ['order', 'preview', 'none'] as const
+export type RenderUrgency = (typeof RENDER_URGENCIES)[number]
+
 /** Ascending. */
 export const RENDER_FRAME_RATES = [30, 60] as const
 export type RenderFrameRate = (typeof RENDER_FRAME_RATES)[number]

@@ -1,17 +1,26 @@
-import { projectRenderSchema } from '@kavrix/service-records'
+import { projectRenderSchema, type RenderUrgency } from '@kavrix/service-records'
 
 import { checkedBy } from '../../answer.ts'
 import type { ApiTransport } from '../../api-transport.ts'
 import { path } from '../path.ts'
 
+/** What nobody waits for is made last, or not at all. */
+export type RenderWait = { waiter: string; urgency: RenderUrgency }
+
 export function createProjectRendersContext({ http }: Pick<ApiTransport, 'http'>) {
   return {
-    request: (projectId: string, request: { revision: number; fps: number }) =>
-      http.post(path`projects/${projectId}/renders`, request).then(checkedBy(projectRenderSchema)),
-
-    get: (projectId: string, renderId: string) =>
+    request: (
+      projectId: string,
+      request: { revision: number; fps: number },
+      query?: Partial<RenderWait>,
+    ) =>
       http
-        .get(path`projects/${projectId}/renders/${renderId}`)
+        .post(path`projects/${projectId}/renders`, request, { query })
+        .then(checkedBy(projectRenderSchema)),
+
+    get: (projectId: string, renderId: string, query?: RenderWait) =>
+      http
+        .get(path`projects/${projectId}/renders/${renderId}`, { query })
         .then(checkedBy(projectRenderSchema)),
   }
 }

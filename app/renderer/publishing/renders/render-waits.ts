@@ -1,0 +1,39 @@
+import { type Domain, RENDER_URGENCIES, type RenderUrgency } from '../../foundation/api/index.ts'
+
+/** Names this page to the service for as long as it lives. */
+const PAGE = crypto.randomUUID()
+
+/** By render: how urgently each place of this page waits for it. */
+const waits = new Map<string, RenderUrgency[]>()
+
+/** What this page says of itself when it asks for a render. */
+export const waitOf = (renderId: string) => ({
+  waiter: PAGE,
+  urgency: RENDER_URGENCIES.find((urgency) => waits.get(renderId)?.includes(urgency)) ?? 'none',
+})
+
+/** A request is a first look; whoever goes on waiting says so. */
+export const FIRST_LOOK = { waiter: PAGE, urgency: 'preview' } as const
+
+/** The service makes what somebody waits for, until the returned function is called. */
+export function waitForRender(
+  domain: Domain,
+  { projectId, id }: { projectId: string; id: string },
+  urgency: RenderUrgency,
+): () => void {
+  // If this gets lost, the next poll says the same.
+  const tell = () =>
+    void domain
+      .getProjectRendersContext()
+      .get(projectId, id, waitOf(id))
+      .catch(() => undefined)
+  waits.set(id, [...(waits.get(id) ?? []), urgency])
+  tell()
+  return () => {
+    const left = [...(waits.get(id) ?? [])]
+    left.splice(left.indexOf(urgency), 1)
+    if (left.length > 0) waits.set(id, left)
+    else waits.delete(id)
+    tell()
+  }
+}
