@@ -45,7 +45,7 @@ function HomeScreen() {
             <HomeComposer
               composer={composer}
               creatorType={user?.preferences?.contentType}
-              onRecord={recordChat.openAfresh}
+              onRecord={recordChat.open}
             />
           </section>
           <ProjectsSection />

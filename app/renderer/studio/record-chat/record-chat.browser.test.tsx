@@ -1,16 +1,20 @@
+import { type ReactNode, useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { ChatThreadLayout } from '../../features/chat-kit/index.ts'
-import type { Domain } from '../../foundation/api/index.ts'
+import type { Domain, Session, User } from '../../foundation/api/index.ts'
+import { SessionProvider } from '../../foundation/session/index.ts'
+import { SidebarProvider } from '../../shell/sidebar-state/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
 import { useRecordChat } from './chat/index.ts'
 import { PROPOSAL_DRAFT_DEFAULTS, proposalDraftReducer } from './chat/proposal-draft.ts'
-import { readSavedRecordChat } from './chat/saved-record-chat.ts'
+import { readSavedRecordChat, storedRecordChat } from './chat/saved-record-chat.ts'
+import type { RecordingProject } from './hand-over/index.ts'
+import { RecordChatColumn } from './screens/record-chat-column.tsx'
 import { RecordChatMessages } from './screens/record-chat-messages.tsx'
 import { scriptRequestOf } from './script/script-request.ts'
 import { scriptFromText } from './script/script-text.ts'
-import { clearSavedRecordChat, storedRecordChat } from './stored-record-chat.ts'
 
 const scriptOf = (text: string) => ({
   formatId: 'list',
@@ -48,7 +52,24 @@ async function say(text: string): Promise<void> {
 
 const lastLine = () => readSavedRecordChat()?.entries.at(-1)
 
-beforeEach(clearSavedRecordChat)
+const mountFor = (userId: string, chat: ReactNode, domain: Partial<Domain> = {}) =>
+  mountScreen(
+    <SessionProvider
+      initialSession={{ accessToken: 'token' } as Session}
+      initialUser={{ id: userId, socialNetworks: {} } as User}
+    >
+      <SidebarProvider>{chat}</SidebarProvider>
+    </SessionProvider>,
+    domain as Domain,
+  )
+
+const writingWith = (writeScript: object) =>
+  ({ getScriptWriterContext: () => ({ writeScript }) }) as unknown as Partial<Domain>
+
+beforeEach(() => {
+  localStorage.clear()
+  storedRecordChat.clear()
+})
 
 test('a script is written, survives a malformed answer, and reaches the prompter after the take', async () => {
   const scripts = [scriptOf('Tea wins.'), { beats: 'none' }, scriptOf('Coffee loses.')]
@@ -57,7 +78,7 @@ test('a script is written, survives a malformed answer, and reaches the prompter
     script: scripts.shift(),
   }))
   storedRecordChat.write({ entries: 'damaged' })
-  mountScreen(<Chat />, { getScriptWriterContext: () => ({ writeScript }) } as unknown as Domain)
+  mountFor('koala', <Chat />, writingWith(writeScript))
   await say(' Tea, ok? ')
   await expect
     .poll(lastLine)
@@ -81,6 +102,65 @@ test('a script is written, survives a malformed answer, and reaches the prompter
   await expect.element(page.getByLabelText('Prompter')).toHaveTextContent('It wins.')
   await page.getByRole('button', { name: 'Take' }).click()
   await expect.element(page.getByLabelText('Prompter')).toHaveTextContent('Coffee loses.')
+})
+
+function Home() {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <button onClick={() => setOpen(!isOpen)}>{isOpen ? 'Projects' : 'Record'}</button>
+      {isOpen && <Column />}
+    </>
+  )
+}
+
+const nothing = () => {}
+
+function Column() {
+  return (
+    <RecordChatColumn
+      chat={useRecordChat()}
+      project={{} as RecordingProject}
+      split={null}
+      leadsBackToChat={false}
+      onOpenScript={nothing}
+      onClose={nothing}
+      onVideoPicked={nothing}
+      onChannelVideoPicked={nothing}
+    />
+  )
+}
+
+test('a topic and its script are found again after a look elsewhere, by whoever wrote them', async () => {
+  const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()]
+  const waiting = answers.map(({ promise }) => promise)
+  const domain = writingWith(() => waiting.shift())
+  const press = (name: string) => page.getByRole('button', { name }).click()
+  const composer = page.getByRole('textbox', { name: 'Recording chat' })
+  const { container } = mountFor('koala', <Home />, domain)
+  await press('Record')
+  await composer.fill('Brewing tea')
+  await press('Projects')
+  await press('Record')
+  await press('Send')
+  await expect.element(page.getByText('Writing your script…')).toBeVisible()
+  await press('Projects')
+  await press('Record')
+  await press('Send')
+  answers[1]!.resolve({ scriptId: 'id', script: scriptOf('Tea wins.') })
+  await page.getByRole('textbox', { name: 'Hook' }).fill('Tea always wins.')
+  await press('Projects')
+  await press('Record')
+  await expect.element(composer).toHaveValue('')
+  await press('With my last script')
+  await expect.element(page.getByRole('textbox', { name: 'Hook' })).toHaveValue('Tea always wins.')
+  await press('Projects')
+  container.remove()
+
+  mountFor('otter', <Home />, domain)
+  await press('Record')
+  await expect.element(page.getByRole('button', { name: 'Without a script' })).toBeVisible()
+  expect(page.getByRole('button', { name: 'With my last script' }).elements()).toEqual([])
 })
 
 test('a request follows pace and language, and edited text keeps the beats that it replaces', () => {

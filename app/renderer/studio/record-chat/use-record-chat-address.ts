@@ -2,7 +2,6 @@ import { parseAsBoolean, useQueryState } from 'nuqs'
 import { useState } from 'react'
 
 import { useIsBelowDesktop } from '../../design-system/index.ts'
-import { clearSavedRecordChat } from './stored-record-chat.ts'
 
 /** The record chat opens only in a wide window, but stays when that narrows: it may hold a take. */
 export function useRecordChatAddress() {
@@ -12,10 +11,5 @@ export function useRecordChatAddress() {
   const isOpen = isAsked === true && (wasOpen || !isCompact)
   if (isOpen !== wasOpen) setWasOpen(isOpen)
 
-  function change(next: true | null): void {
-    clearSavedRecordChat()
-    void setAsked(next)
-  }
-
-  return { isOpen, openAfresh: () => change(true), close: () => change(null) }
+  return { isOpen, open: () => void setAsked(true), close: () => void setAsked(null) }
 }

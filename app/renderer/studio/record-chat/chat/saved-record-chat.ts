@@ -1,7 +1,10 @@
 import { z } from 'zod'
 
+import { storedJson } from '../../../foundation/stored-values/index.ts'
 import { scriptSchema } from '../script/index.ts'
-import { storedRecordChat } from '../stored-record-chat.ts'
+
+/** Only a reload finds it: the chat ends with its screen, and the next one begins anew. */
+export const storedRecordChat = storedJson('record-chat', () => sessionStorage)
 
 const RECORD_CHAT_STAGES = ['choose', 'topic', 'review', 'record'] as const
 

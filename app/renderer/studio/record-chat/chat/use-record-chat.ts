@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useScriptWriter, type WritingCallbacks } from '../script/index.ts'
+import { useKeptWriting } from './kept-writing.ts'
 import { useProposalDraft } from './proposal-draft.ts'
 import { useReplyPacing } from './reply-pacing.ts'
 import {
@@ -9,6 +10,7 @@ import {
   type RecordChatLine,
   type RecordChatStage,
   saveRecordChat,
+  storedRecordChat,
 } from './saved-record-chat.ts'
 
 const MIN_TOPIC_LENGTH = 10
@@ -19,7 +21,7 @@ const REPLIES = {
   record: { answer: 'record_ready', stage: 'record' },
 } as const
 
-export type ReplyId = keyof typeof REPLIES
+export type ReplyId = keyof typeof REPLIES | 'last_script'
 
 export type RecordChat = ReturnType<typeof useRecordChat>
 
@@ -51,15 +53,21 @@ export function useRecordChat() {
   const [stage, setStage] = useState<RecordChatStage>(saved?.stage ?? 'choose')
   const [isRecordingBusy, setIsRecordingBusy] = useState(false)
   const { wpm, setWpm } = useProposalDraft()
-  const { write, rewrite, ...writer } = useScriptWriter({ wpm, isRecordingBusy, saved })
+  const { write, rewrite, takeUp, ...writer } = useScriptWriter({ wpm, isRecordingBusy, saved })
   const { idea, script, versions } = writer
+  const { draft, lastScript } = useKeptWriting(writer)
+  const [, setDraft] = draft
   useEffect(
     () => saveRecordChat({ entries, stage, idea, script, versions }),
     [entries, stage, idea, script, versions],
   )
+  useEffect(() => storedRecordChat.clear, [])
 
-  const announcing = (readyText: string): WritingCallbacks => ({
-    onFailed: () => answer(t('script_failed')),
+  const announcing = (readyText: string, request = ''): WritingCallbacks => ({
+    onFailed() {
+      answer(t('script_failed'))
+      setDraft((current) => current || request)
+    },
     onWritten: (version) =>
       answer(readyText, () => {
         showScript(version)
@@ -73,9 +81,9 @@ export function useRecordChat() {
     say(text)
     if (script) {
       if (isRecordingBusy) answer(t('after_take'))
-      rewrite(text, t('change_prefix'), announcing(t('script_changed')))
+      rewrite(text, t('change_prefix'), announcing(t('script_changed'), text))
     } else if (text.length < MIN_TOPIC_LENGTH) answer(t('topic_too_short'))
-    else write(text, announcing(t('script_ready')))
+    else write(text, announcing(t('script_ready'), text))
     return true
   }
 
@@ -89,9 +97,12 @@ export function useRecordChat() {
     setWpm,
     isRecordingBusy,
     setIsRecordingBusy,
+    draft,
+    hasLastScript: lastScript !== null,
     send,
     reply(id: ReplyId, label: string): void {
       say(label)
+      if (id === 'last_script') return takeUp(lastScript!, announcing(t('script_ready')))
       answer(t(REPLIES[id].answer), () => setStage(REPLIES[id].stage))
     },
     leaveRecorder: () => setStage(script ? 'review' : 'choose'),

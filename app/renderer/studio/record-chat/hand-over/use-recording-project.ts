@@ -21,7 +21,6 @@ import { useIsMounted } from '../../../shell/use-is-mounted.ts'
 import { type FinishedRecording, takesToFiles } from '../../capture/index.ts'
 import type { ProposalScript } from '../../capture/script/index.ts'
 import { scriptLinesOf } from '../script/index.ts'
-import { clearSavedRecordChat } from '../stored-record-chat.ts'
 import { keepFiles } from './keep-files.ts'
 
 type Attachment = { conversationId: string; onAttached: () => void }
@@ -55,7 +54,6 @@ export function useRecordingProject(attachment: Attachment | undefined) {
   const { start } = useStartConversation({
     onStarted() {
       forgetStart()
-      clearSavedRecordChat()
       endKeeping()
     },
     onFailed() {

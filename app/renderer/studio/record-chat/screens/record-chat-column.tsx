@@ -3,12 +3,7 @@ import { type ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, Spinner } from '../../../design-system/index.ts'
-import {
-  ChatColumn,
-  ChatComposer,
-  COMPOSER_MORPH_ID,
-  type KeptDraft,
-} from '../../../features/chat-kit/index.ts'
+import { ChatColumn, ChatComposer, COMPOSER_MORPH_ID } from '../../../features/chat-kit/index.ts'
 import { PlusButton } from '../../../features/video-import/index.ts'
 import { type RecordChat, type RecordChatStage, type ReplyId, revealTimeOf } from '../chat/index.ts'
 import type { RecordingProject } from '../hand-over/index.ts'
@@ -18,15 +13,13 @@ import { RecordChatMessages } from './record-chat-messages.tsx'
 const CHIP_STAGGER_MS = 60
 
 const QUICK_REPLIES: Partial<Record<RecordChatStage, ReplyId[]>> = {
-  choose: ['with_script', 'without_script'],
+  choose: ['with_script', 'without_script', 'last_script'],
   review: ['record'],
 }
 
 type RecordChatColumnProps = ComponentProps<typeof PlusButton> & {
   chat: RecordChat
   project: RecordingProject
-  /** One text for the column and the sheet, of which a window shows only one. */
-  draft: KeptDraft
   onOpenScript: () => void
   split: { onHide: () => void } | null
   leadsBackToChat: boolean
@@ -41,7 +34,6 @@ function placeholderOf({ stage, script }: RecordChat) {
 export function RecordChatColumn({
   chat,
   project,
-  draft,
   onOpenScript,
   split,
   leadsBackToChat,
@@ -67,7 +59,7 @@ export function RecordChatColumn({
             placeholder={t(placeholderOf(chat))}
             isDisabled={isBusy}
             onSend={chat.send}
-            keptDraft={draft}
+            keptDraft={chat.draft}
             attach={<PlusButton {...picking} />}
             morphId={split ? undefined : COMPOSER_MORPH_ID}
           />
@@ -80,10 +72,13 @@ export function RecordChatColumn({
 function RecordChatReplies({ chat }: { chat: RecordChat }) {
   const { t } = useTranslation('workspace', { keyPrefix: 'record_chat.replies' })
   const last = chat.entries.at(-1)
+  const replies = (QUICK_REPLIES[chat.stage] ?? []).filter(
+    (id) => id !== 'last_script' || chat.hasLastScript,
+  )
   const appearAfterMs = last?.from === 'ai' && last.kind === 'text' ? revealTimeOf(last.text) : 0
   return (
     <div className="scrollbar-hidden -m-1 flex gap-2 overflow-x-auto p-1 empty:hidden">
-      {QUICK_REPLIES[chat.stage]?.map((id, index) => (
+      {replies.map((id, index) => (
         <span
           key={id}
           className={cn('shrink-0 duration-250 ease-out', RISING)}

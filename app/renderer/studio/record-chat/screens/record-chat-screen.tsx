@@ -50,7 +50,6 @@ export function RecordChatScreen({ conversationId, chatLoss = false, onClose }: 
   )
   const { tool, setTool, chatWidth, isChatHidden, hideChat, showChat } = useChatOrTool()
   const [isSheetOpen, setSheetOpen] = useState(false)
-  const draft = useState('')
   const guard = useTakeGuard(
     chat.isRecordingBusy && (!project.isSaving || project.isKeeping),
     chatLoss,
@@ -65,7 +64,6 @@ export function RecordChatScreen({ conversationId, chatLoss = false, onClose }: 
     <RecordChatColumn
       chat={chat}
       project={project}
-      draft={draft}
       split={chat.isSplit ? { onHide: hideChat } : null}
       leadsBackToChat={conversationId !== undefined}
       onClose={() => guard.ask(onClose)}

@@ -39,14 +39,16 @@ export function useScriptWriter({ wpm, isRecordingBusy, saved }: ScriptWriterOpt
   const [versions, setVersions] = useState(saved?.versions ?? [])
   const writing = useWriteScript()
 
-  function request(text: string, { onWritten, onFailed }: WritingCallbacks): void {
+  function add(written: ProposalScript, { onWritten }: WritingCallbacks): void {
+    setVersions([...versions, written])
+    setScript(written)
+    onWritten(versions.length + 1)
+  }
+
+  function request(text: string, callbacks: WritingCallbacks): void {
     writing.mutate(scriptRequestOf(text, i18n.language, wpm), {
-      onError: onFailed,
-      onSuccess(written) {
-        setVersions([...versions, written])
-        setScript(written)
-        onWritten(versions.length + 1)
-      },
+      onError: callbacks.onFailed,
+      onSuccess: (written) => add(written, callbacks),
     })
   }
 
@@ -56,6 +58,10 @@ export function useScriptWriter({ wpm, isRecordingBusy, saved }: ScriptWriterOpt
     versions,
     recorderScript: useRecorderScript(script, isRecordingBusy),
     isWriting: writing.isPending,
+    takeUp(earlier: { idea: string; script: ProposalScript }, callbacks: WritingCallbacks): void {
+      setIdea(earlier.idea)
+      add(earlier.script, callbacks)
+    },
     write(topic: string, callbacks: WritingCallbacks): void {
       setIdea(topic)
       request(topic, callbacks)
