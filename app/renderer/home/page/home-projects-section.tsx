@@ -5,11 +5,12 @@ import { Link } from 'react-router'
 
 import { RunResultCard } from '../../assistant/runs/index.ts'
 import { Button, formatDurationText, TabList } from '../../design-system/index.ts'
-import { appPath, useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
+import { useAppLocale, useAppPaths } from '../../foundation/locale/index.ts'
 import { LibraryLoadFailure } from '../../shell/library/index.ts'
 import {
   filterHomeProjects,
   HOME_PROJECT_TABS,
+  homeProjectHref,
   type HomeProjectTab,
   useHomeProjects,
 } from './home-projects.ts'
@@ -67,13 +68,13 @@ export function HomeProjectsSection() {
         </p>
       )}
       <div className="mt-2 grid grid-cols-2 gap-4 lg:grid-cols-4">
-        {rows.map(({ projectId, title, durationMs, posterUrl }) => (
+        {rows.map((project) => (
           <RunResultCard
-            key={projectId}
-            title={title}
-            meta={durationMs ? formatDurationText(durationMs / 1000) : t('ready')}
-            href={appPath('project', { projectId }, locale)}
-            thumbnailUrl={posterUrl}
+            key={project.projectId}
+            title={project.title}
+            meta={project.durationMs ? formatDurationText(project.durationMs / 1000) : t('ready')}
+            href={homeProjectHref(project, locale)}
+            thumbnailUrl={project.posterUrl}
           />
         ))}
       </div>

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 
 import { type Project, useDomain } from '../../foundation/api/index.ts'
+import { appPath, type Locale } from '../../foundation/locale/index.ts'
 
 const HOME_PROJECT_LIMIT = 24
 const RECENT_LIMIT = 8
@@ -32,4 +33,14 @@ export function filterHomeProjects<Tile extends Pick<Project, 'title' | 'updated
   return tab === 'mine'
     ? kept
     : kept.sort((a, b) => b.updatedAt.localeCompare(a.updatedAt)).slice(0, RECENT_LIMIT)
+}
+
+/** A project is shown, and edited with all tools, among the results that it belongs to. */
+export function homeProjectHref(
+  { projectId, collectionId }: Pick<Project, 'projectId' | 'collectionId'>,
+  locale: Locale,
+): string {
+  if (!collectionId) return appPath('project', { projectId }, locale)
+  const query = new URLSearchParams({ clip: projectId })
+  return `${appPath('collection', { collectionId }, locale)}?${query}`
 }
