@@ -4,8 +4,11 @@ export type TimedWord = { text: string; startTime: number; endTime: number }
 /** In seconds of the source. */
 export type SpokenWord = { text: string; start: number; end: number }
 
+/** What people see of them: a deleted word has no text. */
 export const toSpokenWords = (words: readonly TimedWord[]): SpokenWord[] =>
-  words.map(({ text, startTime, endTime }) => ({ text, start: startTime, end: endTime }))
+  words.flatMap(({ text, startTime, endTime }) =>
+    text === '' ? [] : { text, start: startTime, end: endTime },
+  )
 
 export const toTranscriptWords = (words: readonly SpokenWord[]): TimedWord[] =>
   words.map(({ text, start, end }) => ({ text, startTime: start, endTime: end }))

@@ -4,6 +4,7 @@ import { describe, expect, test } from 'vitest'
 
 import {
   alignTypedCaptionText,
+  captionWordsOf,
   deleteSelectedCaption,
   mergePhrases,
   nearestCutWord,
@@ -119,7 +120,7 @@ describe('settings', () => {
 
   test('deleting a phrase leaves the shared transcript alone', () => {
     const edited = deleteSelectedCaption(captioned, { clipId: 'a', phrase: { first: 0, count: 2 } })
-    expect(timesOf(overrideOf(edited, 'a')!.words!)).toBe('three@2')
+    expect(timesOf(captionWordsOf(edited, findVideoClip(edited, 'a').clip))).toBe('three@2')
     expect(edited.captions).toBe(captioned.captions)
   })
 

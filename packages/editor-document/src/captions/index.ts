@@ -11,9 +11,11 @@ export {
   Transcripts,
   validateCaptionStyle,
 } from './caption-style.ts'
+export { withDeletedWords } from './deleted-words.ts'
 export {
   captionSpanOf,
   resolveClipCaptions,
   type ResolvedCaptions,
+  storedWordsOf,
   transcriptOf,
 } from './resolve-captions.ts'

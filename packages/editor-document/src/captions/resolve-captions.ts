@@ -5,6 +5,7 @@ import type {
   CaptionStyle,
   CaptionWord,
 } from './caption-style.ts'
+import { writtenWords } from './deleted-words.ts'
 
 export type ResolvedCaptions = {
   settings: CaptionSettings
@@ -25,14 +26,22 @@ type CaptionedClip = {
 /** The captions in force for a clip: each setting of the clip replaces the project's whole. */
 export function resolveClipCaptions(captions: CaptionStyle, clip: CaptionedClip): ResolvedCaptions {
   const { transcripts, ...settings } = captions
-  const { words, fromTicks: _from, toTicks: _to, ...overrides } = clip.captioned ?? {}
+  const { words: _words, fromTicks: _from, toTicks: _to, ...overrides } = clip.captioned ?? {}
   const set = Object.entries(overrides).filter(([, value]) => value !== undefined)
   return {
     settings: { ...settings, ...Object.fromEntries(set) },
-    words: words ?? transcriptOf(transcripts, clip.video.assetId) ?? [],
+    words: writtenWords(storedWordsOf(transcripts, clip)),
     ...captionSpanOf(captions, clip),
   }
 }
+
+const NO_WORDS: CaptionWord[] = []
+
+/** With those that somebody has deleted. */
+export const storedWordsOf = (
+  transcripts: CaptionStyle['transcripts'],
+  { captioned, video }: Pick<CaptionedClip, 'captioned' | 'video'>,
+): CaptionWord[] => captioned?.words ?? transcriptOf(transcripts, video.assetId) ?? NO_WORDS
 
 /** The source span that is captioned, without the cost of resolving every setting. */
 export function captionSpanOf(

@@ -1,4 +1,9 @@
-import type { CaptionOverride, CaptionWord } from '../captions/index.ts'
+import {
+  type CaptionOverride,
+  type CaptionWord,
+  storedWordsOf,
+  withDeletedWords,
+} from '../captions/index.ts'
 import { parseComposition } from '../composition/index.ts'
 import type { BlendMode, Effect, EffectWindow } from '../effects/index.ts'
 import {
@@ -164,7 +169,8 @@ export function setCaptionWords(
   }
   return updateClip(project, clipId, (clip) => {
     if (clip.kind !== 'video' || !clip.captioned) throw new Error(`Clip ${clipId} is not captioned`)
-    return { ...clip, captioned: { ...clip.captioned, words: [...words] } }
+    const earlier = storedWordsOf(project.captions?.transcripts ?? {}, clip)
+    return { ...clip, captioned: { ...clip.captioned, words: withDeletedWords(earlier, words) } }
   })
 }
 

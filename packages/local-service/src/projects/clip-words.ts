@@ -20,10 +20,14 @@ export function clipWordsOf(document: unknown): SpokenWord[] {
       const endMs = startMs + (Number(durationTicks) / TICKS_PER_MS) * Number(speed)
       const playedAt = (time: number): number =>
         Number(startTicks) / TICKS_PER_MS + (time - startMs) / Number(speed)
-      return recordsOf(isFields(video) && transcripts[String(video.assetId)])
-        .map(wordOf)
-        .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
-        .map(({ text, start, end }) => ({ text, start: playedAt(start), end: playedAt(end) }))
+      return (
+        recordsOf(isFields(video) && transcripts[String(video.assetId)])
+          .map(wordOf)
+          // A deleted word has no text.
+          .filter(({ text }) => text !== '')
+          .filter(({ start, end }) => (start + end) / 2 >= startMs && (start + end) / 2 < endMs)
+          .map(({ text, start, end }) => ({ text, start: playedAt(start), end: playedAt(end) }))
+      )
     },
   )
 }

@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
 import { type KeptRange, keptRanges, rebuildWithHook } from '../ranges/index.ts'
-import { refitTranscript, withWordsNear } from './transcript-edits.ts'
+import { withWordsNear } from './transcript-edits.ts'
 
 function spanOf(ranges: readonly KeptRange[]): KeptRange | null {
   // In the editor the scenes may have been put in another order.
@@ -62,7 +62,5 @@ export function rebuildWithRange(
   words?: readonly TimedWord[] | null,
 ): EditorDocument {
   const ranges = fitRangesToWindow(keptRanges(document), window, words ?? [])
-  if (!words) return rebuildWithHook(document, ranges)
-  const rebuilt = rebuildWithHook(withWordsNear(document, window, words), ranges)
-  return refitTranscript(rebuilt, window, words)
+  return rebuildWithHook(words ? withWordsNear(document, window, words) : document, ranges)
 }

@@ -5,6 +5,7 @@ import {
   ticksToSeconds,
   type TimelineItem,
   type VideoClip,
+  withDeletedWords,
   withNearbyWords,
 } from '@kavrix/editor-document'
 
@@ -50,7 +51,7 @@ const middleOf = ({ startTicks, endTicks }: CaptionWord) => (startTicks + endTic
 
 /**
  * The known words with those before and behind them, up to the window. No gap may stay between them
- * and the window: within a list, a missing word is one that somebody has deleted.
+ * and the window: within a list, nothing is looked for again.
  */
 function reachingTo(
   window: KeptRange,
@@ -67,15 +68,6 @@ function reachingTo(
   const before = reached.filter((word) => middleOf(word) < first.startTicks)
   const after = reached.filter((word) => middleOf(word) > last.endTicks)
   return before.length + after.length > 0 ? [...before, ...known, ...after] : known
-}
-
-/** The main video's transcript becomes those of the words that lie near the window. */
-export function refitTranscript(
-  document: EditorDocument,
-  window: KeptRange,
-  words: readonly TimedWord[],
-): EditorDocument {
-  return withMainTranscript(document, wordsNear(window, words).map(storedWordOf))
 }
 
 /**
@@ -127,11 +119,11 @@ export function replaceTranscriptRange(
 
   function replaceIn(old: readonly CaptionWord[]): CaptionWord[] {
     const phrase = old.find(({ startTicks }) => startTicks >= from && startTicks < to)?.phrase
-    return [
+    return withDeletedWords(old, [
       ...old.filter(({ startTicks }) => startTicks < from),
       ...words.map((word) => ({ ...storedWordOf(word), ...(phrase !== undefined && { phrase }) })),
       ...old.filter(({ startTicks }) => startTicks >= to),
-    ]
+    ])
   }
 
   const fixed = withMainTranscript(document, replaceIn(storedMainTranscript(document) ?? []))

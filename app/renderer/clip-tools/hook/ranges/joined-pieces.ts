@@ -78,22 +78,12 @@ function isSameKind(transition: Transition, { transitionOut }: VideoClip): boole
   return transitionOut !== undefined && deepEqual(kindOf(transition), kindOf(transitionOut))
 }
 
-/**
- * Where one part has words of its own, the other one brings those that it has shown. What a trim has
- * taken out of the transcript since is still in the first part's list.
- */
+/** Where one part has words of its own, the other one brings those that it has shown. */
 function withWordsLike(scene: Scene, other: Scene, transcript: readonly CaptionWord[]): Scene {
-  const own = other.clip.captioned?.words
-  if (!own) return scene
-  const [from, to] = [transcript[0]?.startTicks ?? 0, transcript.at(-1)?.endTicks ?? 0]
-  const words = [
-    ...own.filter(({ endTicks }) => endTicks <= from),
-    ...transcript,
-    ...own.filter(({ startTicks }) => startTicks >= to),
-  ]
+  if (!other.clip.captioned?.words) return scene
   return withClips(scene, (clip) =>
     clip.captioned && !clip.captioned.words
-      ? withNearbyWords({ ...clip, captioned: { ...clip.captioned, words } })
+      ? withNearbyWords({ ...clip, captioned: { ...clip.captioned, words: [...transcript] } })
       : clip,
   )
 }

@@ -1,11 +1,14 @@
 import {
+  type CaptionWord,
   type CutMaterial,
   type EditorDocument,
   mergeFields,
   type Tick,
+  type VideoClip,
+  withNearbyWords,
 } from '@kavrix/editor-document'
 
-import { clipCovering, isOfMainVideo, mainRowOf } from './main-video.ts'
+import { clipCovering, isOfMainVideo, mainRowOf, storedMainTranscript } from './main-video.ts'
 import { type Returned, type WholeFilm, withPresentLooks } from './present-looks.ts'
 import { cutMaterialOf, floorToFrame, frameTicksOf } from './rows.ts'
 import {
@@ -35,7 +38,7 @@ export function wholeFilmOf(document: EditorDocument, spans: readonly SourceSpan
   const frame = frameTicksOf(document)
   const returned = putBack(film, document, scenes)
   const whole = withPresentLooks(film, returned, frame)
-  takeIn(whole.parts, spans, frame)
+  takeIn(whole.parts, spans, frame, storedMainTranscript(document) ?? [])
   return whole
 }
 
@@ -96,7 +99,12 @@ function placeInSource(contentTicks: Tick, film: readonly FilmPart[]): number {
 }
 
 /** Adds scenes for the moments of the spans that the film never had. */
-function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): void {
+function takeIn(
+  film: FilmPart[],
+  spans: readonly SourceSpan[],
+  frame: Tick,
+  transcript: readonly CaptionWord[],
+): void {
   const scenes = film.filter(isScene)
   // At another speed a scene shows whole frames of the film, and may lack some of the source.
   const slackAt = ({ clip: { speed = 1 } }: Scene) => (speed === 1 ? 0 : frame * speed)
@@ -110,8 +118,9 @@ function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): vo
       const durationTicks = floorToFrame(Math.min(next.start, span.end) - cursor, frame)
       if (durationTicks > Math.max(slack, next.slack)) {
         const place = placeInSource(cursor, film)
-        const like = sceneAt(scenes, cursor)
-        film.splice(place, 0, sceneLike(like, film[place - 1], cursor, durationTicks))
+        const like = withClips(sceneAt(scenes, cursor), (clip) => withWordsOf(clip, transcript))
+        const taken = sceneLike(like, film[place - 1], cursor, durationTicks)
+        film.splice(place, 0, withClips(taken, withNearbyWords))
       }
       // What is taken in plays at its own speed, and so begins with a whole frame of the source.
       if (next.end > cursor) [cursor, slack] = [floorToFrame(next.end + 1, frame), next.slack]
@@ -120,14 +129,30 @@ function takeIn(film: FilmPart[], spans: readonly SourceSpan[], frame: Tick): vo
 }
 
 function sceneAt(scenes: readonly Scene[], contentTicks: Tick): Scene {
-  const distanceOf = ({ clip }: Scene) => Math.abs(clip.contentInTicks - contentTicks)
+  const distanceOf = (scene: Scene) => {
+    const { start, end } = sourceSpanOf(scene)
+    return Math.min(Math.abs(start - contentTicks), Math.abs(end - contentTicks))
+  }
   return (
     scenes.find(({ clip }) => clipCovering([clip], contentTicks)) ??
     scenes.reduce((nearest, scene) => (distanceOf(scene) < distanceOf(nearest) ? scene : nearest))
   )
 }
 
-/** Another moment, with its own words and speed, that leaves the film as the scene before it did. */
+/** Its own words, which may have been corrected, and around them those of the transcript. */
+function withWordsOf(clip: VideoClip, transcript: readonly CaptionWord[]): VideoClip {
+  const own = clip.captioned?.words
+  if (!own) return clip
+  const [from, to] = [own[0], own.at(-1)].map((word) => word?.startTicks ?? Infinity)
+  const words = [
+    ...transcript.filter(({ startTicks }) => startTicks < from!),
+    ...own,
+    ...transcript.filter(({ startTicks }) => startTicks > to!),
+  ]
+  return { ...clip, captioned: { ...clip.captioned, words } }
+}
+
+/** Another moment, with its own speed, that leaves the film as the scene before it did. */
 function sceneLike(
   scene: Scene,
   previous: FilmPart | undefined,
@@ -142,8 +167,7 @@ function sceneLike(
       speed: undefined,
       transitionOut,
       captioned:
-        clip.captioned &&
-        mergeFields(clip.captioned, { words: undefined, fromTicks: undefined, toTicks: undefined }),
+        clip.captioned && mergeFields(clip.captioned, { fromTicks: undefined, toTicks: undefined }),
     }),
   )
   return { ...taken, isStart: false, isEnd: false }

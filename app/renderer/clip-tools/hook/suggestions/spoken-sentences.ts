@@ -8,7 +8,7 @@ export function wordsInScenes(words: readonly TimedWord[], scenes: readonly Kept
   const middleOf = ({ startTime, endTime }: TimedWord) => (startTime + endTime) / 2
   return scenes.flatMap(({ startTime, endTime }) =>
     words
-      .filter((word) => middleOf(word) >= startTime && middleOf(word) < endTime)
+      .filter((word) => word.text && middleOf(word) >= startTime && middleOf(word) < endTime)
       .map((word) => ({ ...word, startTime: Math.max(word.startTime, startTime) })),
   )
 }
