@@ -6,10 +6,15 @@ const PAGE = crypto.randomUUID()
 /** By render: how urgently each place of this page waits for it. */
 const waits = new Map<string, RenderUrgency[]>()
 
+/** The renders that somebody has looked at here, and may come back to. */
+const seen = new Set<string>()
+
 /** What this page says of itself when it asks for a render. */
 export const waitOf = (renderId: string) => ({
   waiter: PAGE,
-  urgency: RENDER_URGENCIES.find((urgency) => waits.get(renderId)?.includes(urgency)) ?? 'none',
+  urgency:
+    RENDER_URGENCIES.find((urgency) => waits.get(renderId)?.includes(urgency)) ??
+    (seen.has(renderId) ? 'later' : 'none'),
 })
 
 /** A request is a first look; whoever goes on waiting says so. */
@@ -19,15 +24,16 @@ export const FIRST_LOOK = { waiter: PAGE, urgency: 'preview' } as const
 export function waitForRender(
   domain: Domain,
   { projectId, id }: { projectId: string; id: string },
-  urgency: RenderUrgency,
+  urgency: 'order' | 'preview',
 ): () => void {
-  // If this gets lost, the next poll says the same.
+  // If this gets lost, the next poll says the same, or the service notices that none comes.
   const tell = () =>
     void domain
       .getProjectRendersContext()
       .get(projectId, id, waitOf(id))
       .catch(() => undefined)
   waits.set(id, [...(waits.get(id) ?? []), urgency])
+  if (urgency === 'preview') seen.add(id)
   tell()
   return () => {
     const left = [...(waits.get(id) ?? [])]

@@ -14,8 +14,11 @@ export const projectRenderSchema = z.object({
 })
 export type ProjectRender = z.infer<typeof projectRenderSchema>
 
-/** How somebody waits: for a file or a post that they ordered, for a picture, or no longer. */
-export const RENDER_URGENCIES = ['order', 'preview', 'none'] as const
+/**
+ * How somebody waits: for a file or a post that they ordered, for what they are looking at, for what
+ * they have looked at and may come back to, or no longer.
+ */
+export const RENDER_URGENCIES = ['order', 'preview', 'later', 'none'] as const
 export type RenderUrgency = (typeof RENDER_URGENCIES)[number]
 
 /** Ascending. */
