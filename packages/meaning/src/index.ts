@@ -1,5 +1,6 @@
-import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
+
+import { threadAnswer } from '@kavrix/processes'
 
 import type { Meaning } from './likeness.ts'
 
@@ -14,8 +15,7 @@ export async function meaningsOf(texts: string[], signal?: AbortSignal): Promise
     execArgv: [],
   })
   try {
-    const [meanings] = (await once(thread, 'message', { signal })) as [Meaning[]]
-    return meanings
+    return await threadAnswer<Meaning[]>(thread, signal)
   } finally {
     void thread.terminate()
   }

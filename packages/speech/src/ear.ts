@@ -1,5 +1,6 @@
-import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
+
+import { threadAnswer } from '@kavrix/processes'
 
 import type { HeardStretch } from './hearing-thread.ts'
 
@@ -17,15 +18,23 @@ export function createEar(): Ear {
     void thread?.terminate()
     thread = undefined
   }
+  const start = (): Worker => {
+    const started = new Worker(new URL('./hearing-thread.ts', import.meta.url), { execArgv: [] })
+    // One that ends between two stretches hears nothing more.
+    const forget = (): void => {
+      if (thread === started) thread = undefined
+    }
+    return started.once('error', forget).once('exit', forget)
+  }
   return {
     rest,
     hear: async (samples, signal) => {
       signal?.throwIfAborted()
-      thread ??= new Worker(new URL('./hearing-thread.ts', import.meta.url), { execArgv: [] })
+      thread ??= start()
       thread.ref()
       thread.postMessage(samples, [samples.buffer])
       try {
-        const [heard] = (await once(thread, 'message', { signal })) as [HeardStretch]
+        const heard = await threadAnswer<HeardStretch>(thread, signal)
         // An idle thread keeps no program from ending.
         thread.unref()
         return heard

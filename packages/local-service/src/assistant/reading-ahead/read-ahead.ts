@@ -1,6 +1,6 @@
-import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
 
+import { threadAnswer } from '@kavrix/processes'
 import { keepReadings, type Readings } from '@kavrix/request-reader'
 
 import type { Message } from '../conversation-shelf.ts'
@@ -29,6 +29,5 @@ export async function readAhead(messages: Message[]): Promise<void> {
     execArgv: [],
   })
   // What it fails to read is read by whoever answers.
-  const [readings] = (await once(thread, 'message').catch(() => [new Map()])) as [Readings]
-  keepReadings(readings)
+  keepReadings(await threadAnswer<Readings>(thread).catch(() => new Map()))
 }

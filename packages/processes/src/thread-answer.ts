@@ -1,0 +1,15 @@
+import { once } from 'node:events'
+import type { Worker } from 'node:worker_threads'
+
+/** The next message of a thread. One that ends instead, be it without an error, has failed. */
+export async function threadAnswer<Answer>(thread: Worker, signal?: AbortSignal): Promise<Answer> {
+  const { promise: ended, reject } = Promise.withResolvers<never>()
+  const fail = (code: number): void => reject(new Error(`The thread ended with ${code}`))
+  thread.once('exit', fail)
+  try {
+    const [answer] = (await Promise.race([once(thread, 'message', { signal }), ended])) as [Answer]
+    return answer
+  } finally {
+    thread.off('exit', fail)
+  }
+}
