@@ -77,7 +77,7 @@ test.each([
   expect(page.getByText('Choose another folder').query()).toBeNull()
 })
 
-test('a file that cannot be written leads to another folder, where the export is saved', async () => {
+test('a file that cannot be written leads to another folder, and each export has the notice of the last', async () => {
   const names = await startExport(async ({ target }) => {
     await target.write(new Uint8Array(1), 0)
     return { ...(await target.close()), frameCount: 1, durationSeconds: 1, warnings: [] }
@@ -85,6 +85,9 @@ test('a file that cannot be written leads to another folder, where the export is
   await page.getByRole('button', { name: 'Choose another folder' }).click()
   await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).toBeVisible()
   expect(names).toEqual(['Q1-Q2.mp4', 'Q1-Q2.mp4'])
+  await page.getByRole('button', { name: 'Start' }).click()
+  await expect.element(page.getByText('/disk3/Q1-Q2.mp4')).toBeVisible()
+  await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).not.toBeInTheDocument()
 })
 
 test('an export that waits for its media says so until it goes on', async () => {

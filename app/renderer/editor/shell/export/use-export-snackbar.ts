@@ -1,5 +1,5 @@
 import type { FileExportResult } from '@kavrix/engine-export'
-import { useId, useRef } from 'react'
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { dismissToast, showProgressToast, showToast } from '../../../design-system/index.ts'
@@ -8,7 +8,9 @@ import { toError } from '../../../foundation/error-reporting/index.ts'
 const WARNING_TOAST_MS = 15_000
 /** A slow frame, or a short break in the connection, is no news. */
 const USUAL_PAUSE_MS = 5000
-const UNTIL_DISMISSED = { duration: Infinity, dismissible: true }
+/** An export's progress takes the place of the last one's outcome: side by side they cover the canvas. */
+const ID = 'editor-export'
+const UNTIL_DISMISSED = { id: ID, duration: Infinity, dismissible: true }
 
 type ExportWarnings = FileExportResult['warnings']
 
@@ -20,7 +22,6 @@ type ExportOutcome =
 
 export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
   const { t } = useTranslation(['native-editor', 'shared', 'common'])
-  const id = `editor-download-${useId()}`
   const shown = useRef<{ percent: number; isWaiting: boolean }>(undefined)
   const progressedAt = useRef(0)
 
@@ -29,7 +30,7 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
     if (shown.current?.percent === percent && shown.current.isWaiting === isWaiting) return
     shown.current = { percent, isWaiting }
     showProgressToast({
-      id,
+      id: ID,
       title: title || t('shared:export_snackbar.file_label'),
       statusLabel: isWaiting
         ? t('common:service_unreachable.title')
@@ -75,10 +76,10 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
   }
 
   function settle(result: ExportOutcome): void {
-    dismissToast(id)
     shown.current = undefined
     const failure = { status: 'error', title: t('export_file.failed_title') } as const
-    if (result.outcome === 'saved') {
+    if (result.outcome === 'cancelled') dismissToast(ID)
+    else if (result.outcome === 'saved') {
       tellOfSaved(result.path, result.reveal)
       reportExportWarnings(result.warnings)
     } else if (result.outcome === 'save-failed') {
@@ -90,9 +91,7 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
         { ...failure, description: t('export_file.failed_description'), action },
         UNTIL_DISMISSED,
       )
-    } else if (result.outcome === 'failed') {
-      showToast({ ...failure, description: result.reason }, UNTIL_DISMISSED)
-    }
+    } else showToast({ ...failure, description: result.reason }, UNTIL_DISMISSED)
   }
 
   return { report, reportRetry, settle }
