@@ -2,6 +2,7 @@ export { InstagramReelForm, InstagramStoryForm } from './instagram-publish-form.
 export { PublishFormField } from './publish-fields.tsx'
 export { AccountAvatar, type PublishingAccount } from './publish-form-frame.tsx'
 export { TiktokPublishForm } from './tiktok-publish-form.tsx'
+export { typedTextsOf } from './typed-texts.ts'
 export { type PostSuggestions, usePostSuggestions } from './use-post-suggestions.ts'
 export { YoutubePublishForm } from './youtube-publish-form.tsx'
 export { tiktokCreatorInfoOf } from './tiktok-creator-info.ts'

@@ -7,11 +7,11 @@ import {
   INSTAGRAM_CAPTION_LIMITS,
   instagramCaptionIssue,
   truncateUnits,
-  useSuggestedText,
   suggestionDescription,
 } from './post-text.ts'
 import { OptionCheckCard, PublishFormField } from './publish-fields.tsx'
 import { PublishFormFrame, type PublishingAccount } from './publish-form-frame.tsx'
+import { useSuggestedText } from './typed-texts.ts'
 import { type PublishForm, type PublishFormProps, usePublishForm } from './use-publish-form.ts'
 
 const CAPTION_MAX = 2200
@@ -22,8 +22,11 @@ export function InstagramReelForm(props: InstagramFormProps) {
   const { t } = useTranslation('editor', { keyPrefix: 'export_form' })
   const { initialData, feedback } = props
   const form = usePublishForm('INSTAGRAM_REEL', props)
-  const caption = useSuggestedText(suggestionDescription(initialData), (text) =>
-    truncateUnits(text, CAPTION_MAX),
+  const caption = useSuggestedText(
+    props,
+    'description',
+    suggestionDescription(initialData),
+    (text) => truncateUnits(text, CAPTION_MAX),
   )
   const [shareToFeed, setShareToFeed] = useState(true)
   const [aiGenerated, setAiGenerated] = useState(false)

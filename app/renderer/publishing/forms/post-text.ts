@@ -1,5 +1,3 @@
-import { useState } from 'react'
-
 /** What a form starts from. */
 export type PostSuggestionText = {
   title: string
@@ -45,11 +43,4 @@ export function instagramCaptionIssue(caption: string) {
     return 'caption_too_many_hashtags'
   const hasTooManyMentions = countOf(/@[\p{L}\p{N}._]+/gu) > INSTAGRAM_CAPTION_LIMITS.mentions
   return hasTooManyMentions ? 'caption_too_many_mentions' : undefined
-}
-
-/** Follows the suggestion, which may come late, until the person types. */
-export function useSuggestedText(seed: string, clamp: (text: string) => string) {
-  const [typed, setTyped] = useState<{ value: string; isFromSuggestion: boolean }>()
-  const text = typed ?? { value: clamp(seed), isFromSuggestion: Boolean(seed) }
-  return { ...text, edit: (value: string) => setTyped({ ...text, value: clamp(value) }) }
 }

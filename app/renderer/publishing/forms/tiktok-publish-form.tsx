@@ -14,10 +14,11 @@ import {
 import type { Category } from '../publications/index.ts'
 import { BrandDisclosureFields } from './brand-disclosure-fields.tsx'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
-import { suggestionDescription, truncateUnits, useSuggestedText } from './post-text.ts'
+import { suggestionDescription, truncateUnits } from './post-text.ts'
 import { CategoryField, FieldPair, PublishFormField } from './publish-fields.tsx'
 import { FooterNotice, PolicyLink, PublishFormFrame } from './publish-form-frame.tsx'
 import type { TiktokCreatorInfo } from './tiktok-creator-info.ts'
+import { useSuggestedText } from './typed-texts.ts'
 import { type PublishFormProps, usePublishForm } from './use-publish-form.ts'
 import { useTiktokAudience } from './use-tiktok-audience.ts'
 
@@ -38,8 +39,11 @@ export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: Tikto
   const { initialData, creatorInfo } = props
   const name = creatorInfo.creatorNickname || creatorInfo.creatorUsername
   const form = usePublishForm('TIKTOK', props)
-  const description = useSuggestedText(suggestionDescription(initialData), (text) =>
-    truncateUnits(text, TEXT_MAX),
+  const description = useSuggestedText(
+    props,
+    'description',
+    suggestionDescription(initialData),
+    (text) => truncateUnits(text, TEXT_MAX),
   )
   const [permissions, setPermissions] = useState({
     allowComment: false,

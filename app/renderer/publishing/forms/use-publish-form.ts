@@ -10,6 +10,7 @@ import {
 } from '../publications/index.ts'
 import { initialRenderSettings, type SavedRenderSettings } from '../renders/index.ts'
 import type { PostSuggestionText } from './post-text.ts'
+import type { TypedTexts } from './typed-texts.ts'
 
 export type PublishFormProps = {
   initialData: PostSuggestionText | null
@@ -17,6 +18,7 @@ export type PublishFormProps = {
   renderCapabilities: RenderCapabilities
   savedDownloadSettings: SavedRenderSettings | null
   feedback: PublishFeedback | undefined
+  typedTexts: TypedTexts
   onBack: () => void
   onPublishSocial: (values: PublishFormValues) => void
 }
