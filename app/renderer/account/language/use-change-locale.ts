@@ -6,10 +6,11 @@ import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import {
   isSupportedLocale,
   localizePath,
+  restartIn,
   stripLocalePrefix,
 } from '../../foundation/locale/index.ts'
 
-/** Stores a language and starts the page again in it. */
+/** Starts the page again in another language. */
 export function useChangeLocale(): (locale: string) => void {
   const { domain } = useDomain()
   const { isDesktopApp } = useDesktopApp()
@@ -19,9 +20,9 @@ export function useChangeLocale(): (locale: string) => void {
   return useCallback(
     (locale) => {
       if (!isSupportedLocale(locale)) return
+      if (isDesktopApp) return restartIn(locale)
       domain.getLocaleContext().persistLocale({ locale })
-      if (isDesktopApp) window.location.reload()
-      else void navigate(localizePath(locale, stripLocalePrefix(pathname)) + search)
+      void navigate(localizePath(locale, stripLocalePrefix(pathname)) + search)
     },
     [domain, isDesktopApp, navigate, pathname, search],
   )

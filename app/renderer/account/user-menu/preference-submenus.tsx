@@ -10,9 +10,7 @@ import {
   DropdownMenuSubContent,
   DropdownMenuSubTrigger,
 } from '../../design-system/index.ts'
-import { useDomain } from '../../foundation/api/index.ts'
-import { type Locale, useAppLocale } from '../../foundation/locale/index.ts'
-import { useUser } from '../../foundation/session/index.ts'
+import { useAppLocale } from '../../foundation/locale/index.ts'
 import { useColorMode, useThemeOptions } from '../../foundation/theme/index.ts'
 import { useChangeLocale, useLanguageOptions } from '../language/index.ts'
 
@@ -43,14 +41,14 @@ export function LanguageSubmenu() {
   const { t } = useTranslation('layout')
   const current = useAppLocale()
   const options = useLanguageOptions()
-  const changeLanguage = useChangeLanguage()
+  const changeLocale = useChangeLocale()
   return (
     <PreferenceSubmenu icon={<LanguagesIcon />} label={t('user_menu.language')}>
       {options.map(({ value, label }) => (
         <DropdownMenuCheckItem
           key={value}
           checked={value === current}
-          onCheckedChange={() => void changeLanguage(value)}
+          onCheckedChange={() => changeLocale(value)}
         >
           {label}
         </DropdownMenuCheckItem>
@@ -82,22 +80,4 @@ function PreferenceSubmenu({
       </DropdownMenuPortal>
     </DropdownMenuSub>
   )
-}
-
-/** The service learns of the language before the page starts again in it. */
-function useChangeLanguage(): (locale: Locale) => Promise<void> {
-  const { domain } = useDomain()
-  const { user } = useUser()
-  const changeLocale = useChangeLocale()
-  return async (locale) => {
-    domain.getLocaleContext().persistLocale({ locale })
-    if (user) {
-      try {
-        await domain.getUsersContext().updatePreferences({ language: locale })
-      } catch (error) {
-        console.error('Failed to update user preferences', error)
-      }
-    }
-    changeLocale(locale)
-  }
 }

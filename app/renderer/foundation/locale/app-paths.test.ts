@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { appPath, localizePath, stripLocalePrefix } from './app-paths.ts'
-import { supportedLocaleOf } from './preferred-locale.ts'
+import { restartIn, supportedLocaleOf, takeChosenLocale } from './preferred-locale.ts'
 
 test('paths of the desktop application carry no language', () => {
   expect(appPath('index')).toBe('/')
@@ -31,4 +31,16 @@ test.each([
   [['IT', 'en'], 'it'],
 ])('of the languages %j the page speaks %s', (languages, locale) => {
   expect(supportedLocaleOf(languages)).toBe(locale)
+})
+
+test('another language is in the address that the page starts again at, and is taken from it once', () => {
+  const location = {
+    href: 'https://kavrix.test/editor/clip?tool=text#top',
+    replace: (address: URL) => void (location.href = address.href),
+  }
+  const replaceState = (_state: null, _title: '', address: URL) => location.replace(address)
+  const page = { location, history: { state: null, replaceState } } as unknown as Window
+  restartIn('fr', page)
+  expect([takeChosenLocale(page), takeChosenLocale(page)]).toEqual(['fr', undefined])
+  expect(location.href).toBe('https://kavrix.test/editor/clip?tool=text#top')
 })

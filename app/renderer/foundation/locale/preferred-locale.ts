@@ -1,10 +1,36 @@
-import { desktopPreferredLocales } from '../api/index.ts'
+import { createDesktopDomain, desktopPreferredLocales } from '../api/index.ts'
 import { FALLBACK_LOCALE, isSupportedLocale, type Locale } from '../configuration/index.ts'
+
+const CHOSEN = 'language'
+
+type Page = Pick<Window, 'location' | 'history'>
+
+/**
+ * Starts the page again in another language, which is stored by the page that starts: until then
+ * the person may still decide to stay.
+ */
+export function restartIn(locale: Locale, { location }: Pick<Page, 'location'> = window): void {
+  const address = new URL(location.href)
+  address.searchParams.set(CHOSEN, locale)
+  location.replace(address)
+}
+
+export function takeChosenLocale({ location, history }: Page = window): Locale | undefined {
+  const address = new URL(location.href)
+  const chosen = address.searchParams.get(CHOSEN)
+  if (!isSupportedLocale(chosen)) return undefined
+  address.searchParams.delete(CHOSEN)
+  history.replaceState(history.state, '', address)
+  return chosen
+}
 
 /** Nothing outside the desktop application. */
 export function preferredDesktopLocale(): Locale | null {
   const preferred = desktopPreferredLocales()
-  return preferred && supportedLocaleOf(preferred)
+  if (!preferred) return null
+  const chosen = takeChosenLocale()
+  if (chosen) createDesktopDomain().getLocaleContext().persistLocale({ locale: chosen })
+  return chosen ?? supportedLocaleOf(preferred)
 }
 
 export function supportedLocaleOf(languages: readonly string[]): Locale {
