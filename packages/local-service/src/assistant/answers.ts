@@ -7,7 +7,7 @@ import type { StoredProject } from '../projects/stored-project.ts'
 import { askedOf, isFarewell, readingOf, topicsTogether } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, type Goal, levelOf } from '../runs/brief.ts'
-import type { Delivered } from '../runs/delivered.ts'
+import type { Delivered, LatestShown } from '../runs/delivered.ts'
 import type { Estimate, Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { asideOf, isAsking, isThanks } from './asides.ts'
@@ -44,6 +44,7 @@ type Collaborators = {
   estimator: Estimator
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
+  latestShownIn?: LatestShown
 }
 
 /** What a video without sound gives anyway */
@@ -75,7 +76,8 @@ function answerAboutResult(text: string, results: StoredProject[]): string | und
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {
-  const { store, media, projects, estimator, transcripts, deliveredIn } = collaborators
+  const { store, media, projects, estimator, transcripts, deliveredIn, latestShownIn } =
+    collaborators
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
 
   const resourcesOf = (
@@ -209,7 +211,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     }
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    const truth = truePlanOf(brief, text, taken, { media, transcripts })
+    const shown = latestShownIn?.(conversation.conversationId)
+    const truth = truePlanOf(brief, text, taken, { media, transcripts, shown })
     if (!truth.brief) return { text: truth.remarks.join(' '), unheard: truth.unheard }
     const reply = replyWith(conversation, truth.brief, text)
     const { level, family = 'auto' } = wish

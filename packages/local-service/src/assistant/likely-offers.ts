@@ -1,31 +1,28 @@
-import { sameStoryOf, USUAL_LENGTHS } from '../choosing/index.ts'
+import { openPassagesOf, sameStoryOf, speechIn, USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { askedOf, type AskedTopic, clockOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import type { Taken } from '../runs/clips.ts'
-import { isShownIn } from '../runs/meant-passages.ts'
+import type { RunFilm } from '../runs/run-film.ts'
 import type { Reply } from './answers.ts'
 import { REPLIES } from './replies.ts'
 
-/** A topic that nobody names in videos that were heard, and what was shown of them already. */
-export type Unheard = { topic: AskedTopic; brief: Brief; videos: HeardVideo[]; taken: Taken[] }
+/** A topic that nobody names in videos that were heard, and what may be shown of them. */
+export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
 const MOST_OFFERS = 3
 
 /** Nobody can tell for sure what is meant: the person chooses among the likeliest passages. */
 export async function offerFor(
-  { topic, brief, videos, taken }: Unheard,
+  { topic, brief, film }: Unheard,
   meanings: Meanings,
 ): Promise<Reply | undefined> {
-  const passages = await meanings.passagesAbout(topic, videos, Infinity)
+  const passages = await meanings.passagesAbout(topic, film.videos, Infinity)
   const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
-  const others = passages.filter((passage) => !isShownIn(passage, taken)).slice(0, MOST_OFFERS)
-  const options = others.flatMap((passage) => {
+  const open = openPassagesOf(film, passages).slice(0, MOST_OFFERS)
+  const options = open.flatMap((passage) => {
     const { quote, mediaId } = passage
-    const video = videos.find(({ source }) => source.mediaId === mediaId)!
-    const speech = { words: wordsIn(video), durationMs: video.source.durationMs ?? 0 }
-    const story = sameStoryOf(speech, passage, length)
+    const video = film.videos.find(({ source }) => source.mediaId === mediaId)!
+    const story = sameStoryOf(speechIn(film, video), passage, length)
     if (!story) return []
     const [from, to] = [clockOf(story.startMs), clockOf(story.endMs)]
     const { offer } = REPLIES.truth

@@ -32,6 +32,7 @@ type Replies = Record<
   | 'retitled'
   | 'unchanged'
   | 'nothingLeft'
+  | 'sameAgain'
   | 'beyond'
   | 'length'
   | 'oneLength'
@@ -110,7 +111,8 @@ type Replies = Record<
   remarks: Record<'topic' | 'pauses', Record<'none' | 'some', string>> & {
     topic: { meant: string }
     unwanted: string
-  } & Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
+  } & Record<'short' | 'repeats', Record<'one' | 'many', string>> &
+    Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
     Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>> & { barred: string }
   /** How a plan falls short of a wish, because of what the video holds. */
   truth: Record<'more' | 'fitting' | 'topic', Record<'none' | 'one' | 'few', string>> & {

@@ -1,15 +1,22 @@
+import { beside } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { askedOf, withAddition } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import type { Taken } from '../runs/clips.ts'
+import { type Moment, type Taken, takenOf } from '../runs/clips.ts'
 import { isSpokenOf } from '../runs/meant-passages.ts'
 import { momentsFor } from '../runs/moments.ts'
+import { filmFor, type Shown } from '../runs/run-film.ts'
 import type { Unheard } from './likely-offers.ts'
 import { REPLIES } from './replies.ts'
 
-type Collaborators = { media: MediaShelf; transcripts: Pick<Transcripts, 'hearingOf'> }
+type Collaborators = {
+  media: MediaShelf
+  transcripts: Pick<Transcripts, 'hearingOf'>
+  /** The latest clips: who only wants them changed needs no other moments. */
+  shown?: Shown
+}
 
 /** What the videos hold of a brief; without one, there is nothing to plan. */
 type TruePlan = { brief?: Brief; remarks: string[]; unheard?: Unheard }
@@ -52,13 +59,16 @@ export function truePlanOf(
   if (brief.goal !== 'CLIPS' || isSummary || !isKnown || videos.length === 0)
     return { brief, remarks: [] }
 
-  const found = momentsFor(brief, videos, { taken })
-  const count = topic ? found.filter(({ topicShare }) => topicShare > 0).length : found.length
+  const film = filmFor(brief, videos, { taken, shown: collaborators.shown })
+  const found = momentsFor(brief, film)
+  const isAbout = ({ isKept, topicShare }: Moment): boolean => isKept || !topic || topicShare > 0
+  const count = found.filter(isAbout).length
   if (count >= brief.outputs) return { brief, remarks: [] }
   const told = (text: string): string =>
     text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
-  const texts = isMore ? truth.more : without ? truth.fitting : truth.topic
-  if (count > 0) {
+  const isUnheard = topic !== undefined && !isSpokenOf(topic, videos)
+  const texts = isMore ? truth.more : without && !isUnheard ? truth.fitting : truth.topic
+  if (count > 0 && !isUnheard) {
     return {
       brief: { ...brief, outputs: count },
       remarks: [told(count === 1 ? texts.one : texts.few)],
@@ -66,8 +76,8 @@ export function truePlanOf(
   }
   // Who only wants more gets something else; who names the topic again does not.
   const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
-  const isUnheard = topic && texts !== truth.fitting && !isSpokenOf(topic, videos)
-  const unheard = isUnheard ? { topic, brief, videos, taken: isMore ? taken : [] } : undefined
+  const others = beside(film, found.filter(isAbout).map(takenOf))
+  const unheard = isUnheard ? { topic, brief, film: others } : undefined
   if (!isOpen) return { remarks: [told(texts.none)], unheard }
   const request = withAddition(brief.request, 'about anything else')
   const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)

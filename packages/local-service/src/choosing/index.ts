@@ -1,9 +1,28 @@
 /** Which stretches of a video answer a request, by what is said in it. */
 
+export {
+  beside,
+  doOverlap,
+  type Film,
+  lengthOf,
+  openPassagesOf,
+  type Part,
+  partsIn,
+  restOf,
+  sharedMsOf,
+  speechIn,
+  type Stretch,
+} from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
 export { withoutRetakes } from './retakes.ts'
-export { sameStoryOf, spokenMomentIn } from './known-stretches.ts'
+export {
+  isAsWanted,
+  LEAST_LEFT,
+  sameStoryOf,
+  spokenMomentIn,
+  wholeSentencesIn,
+} from './known-stretches.ts'
 export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
-export { spokenSentencesOf, wordsWithin } from './sentences.ts'
+export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { titlesOf } from './titles.ts'
 export { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

@@ -16,6 +16,8 @@ const WORTH_OF_TOPIC = 200
 const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
 const WORTH_OF_LENGTH = 60
+/** A clip that is to be longer may hold more than its own story, rather than stay short. */
+const WORTH_OF_ENOUGH = 100
 const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
 const COST_OF_DRIFT = 12
@@ -103,7 +105,19 @@ function worthOf(
 const topicSizeOf = (sentences: Sentence[]): number =>
   Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
 
-/** The best passage that goes on from this one at either end, as far as its length allows. */
+/** Whether a sentence goes on about what is to stay out. */
+export function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
+  if (isTopical(sentences[place]!)) return false
+  let isSameStory = true
+  for (let at = place - 1; at >= Math.max(0, place - LONGEST_CONTEXT); at--) {
+    isSameStory &&= sentences[at + 1]!.silence.beforeMs < STORY_PAUSE_MS
+    if (!isSameStory && place - at > CONTEXT_SENTENCES) return false
+    if (sentences[at]!.barred === 'unwanted') return true
+  }
+  return false
+}
+
+/** The best passage that goes on from this one at either end, as far as its length and what is barred allow. */
 export function bestPassageAround(
   sentences: Sentence[],
   { first, last }: { first: number; last: number },
@@ -116,7 +130,10 @@ export function bestPassageAround(
       const passage = sentences.slice(start, end + 1)
       if (lengthOf(passage) > wanted.mostMs) break
       if (start === first && end === last) continue
-      const worth = worthOf(passage, sentences[end + 1], topicSize, wanted)
+      if (start < first && isInUnwantedContext(sentences, start)) continue
+      const isEnough = lengthOf(passage) >= wanted.leastMs
+      const worth =
+        worthOf(passage, sentences[end + 1], topicSize, wanted) + (isEnough ? WORTH_OF_ENOUGH : 0)
       if (worth > best.worth) best = { passage, worth }
     }
     if (sentences[last]!.endMs - sentences[start]!.startMs > wanted.mostMs) break
@@ -136,18 +153,6 @@ function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLe
     candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
   }
   return candidates
-}
-
-/** Whether a sentence goes on about what is to stay out. */
-function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
-  if (isTopical(sentences[place]!)) return false
-  let isSameStory = true
-  for (let at = place - 1; at >= Math.max(0, place - LONGEST_CONTEXT); at--) {
-    isSameStory &&= sentences[at + 1]!.silence.beforeMs < STORY_PAUSE_MS
-    if (!isSameStory && place - at > CONTEXT_SENTENCES) return false
-    if (sentences[at]!.barred === 'unwanted') return true
-  }
-  return false
 }
 
 /** The first passage of a plan, and the plan for what follows it. */

@@ -19,8 +19,11 @@ export type Sentence = {
   isOfAsker: boolean
 }
 
-/** What is to stay out: what is said of something, and what was shown before. */
+/** What of a video has no place in a clip: what is said of something, and what others show. */
 export type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
+
+/** What is said in a video, with all of it that no clip may hold. */
+export type Speech = Barred & { words: SpokenWord[]; durationMs: number }
 
 /** After a silence of this length nobody takes the next word for the same sentence. */
 const SENTENCE_BREAK_MS = 2_000
@@ -104,3 +107,6 @@ export function spokenSentencesOf(
       }
     })
 }
+
+export const sentencesIn = ({ words, ...barred }: Speech, topic?: AskedTopic): Sentence[] =>
+  spokenSentencesOf(words, topic, barred)

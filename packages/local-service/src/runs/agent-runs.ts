@@ -77,7 +77,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
   }
 
   const familyFor = ({ userId, brief }: Order): EditStyleId | undefined => {
-    const priorId = brief.refs?.priorProject?.projectId ?? ''
+    const priorId = (brief.refs?.priorProject ?? brief.baseProject)?.projectId ?? ''
     const prior = runs
       .all()
       .find((run) => run.userId === userId && run.projectIds.includes(priorId))

@@ -1,6 +1,6 @@
 import type { RecordStore } from '../store/record-store.ts'
 import type { Taken } from './clips.ts'
-import type { Shown } from './kept-stories.ts'
+import type { Shown } from './run-film.ts'
 import type { StoredRun } from './stored-run.ts'
 
 const runsWithResultsIn = (store: RecordStore, conversationId: string): StoredRun[] =>

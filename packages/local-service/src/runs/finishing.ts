@@ -14,7 +14,7 @@ export type Finishing = {
   /** Shows the brief's pictures and clips in a result, unless they are in it already. */
   addPictures: (run: StoredRun, project: StoredProject) => Promise<ResourceUse[]>
   /** Answers the new headline; without one, nothing has changed. */
-  retitle: (project: StoredProject, request: string) => Promise<string | undefined>
+  retitle: (project: StoredProject, run: StoredRun) => Promise<string | undefined>
 }
 
 type Document = OpenResult['document'] & TitledDocument
@@ -52,9 +52,9 @@ export function createFinishing({
       if (uses.some(({ used }) => used)) await projects.write(project, result.document)
       return uses
     },
-    retitle: async (project, request) => {
+    retitle: async (project, { brief: { request }, family }) => {
       const { document } = await open(project)
-      const headline = writeHeadline(project, document, request)
+      const headline = writeHeadline(project, document, request, family)
       if (headline !== undefined) await projects.write(project, document)
       return headline
     },

@@ -26,6 +26,7 @@ export function writeHeadline(
   project: StoredProject,
   document: TitledDocument,
   request: string,
+  family?: EditStyleId,
 ): string | undefined {
   const timeline = document.project?.timeline
   if (!timeline) return undefined
@@ -41,7 +42,7 @@ export function writeHeadline(
       .map(({ style }) => ({ start: 0, end: headline.length, style }))
     return headline
   }
-  const clip = headlineFor(project, document, headline)
+  const clip = headlineFor(project, document, headline, family)
   const row = rows.find(({ id }) => id === HEADLINE.layerId)
   // The editor drops rows that have become empty.
   if (row) row.clips.push(clip)
@@ -49,17 +50,19 @@ export function writeHeadline(
   return headline
 }
 
-/** In the look of the clip's captions, and clear of its faces however it is framed by now. */
+/** In the look of the clip's captions or else of its run, and clear of its faces however it is framed by now. */
 function headlineFor(
   { width, height, durationMs }: StoredProject,
   document: TitledDocument,
   title: string,
+  family?: EditStyleId,
 ): ReturnType<typeof headlineOf> {
   const whole = { startMs: 0, endMs: durationMs ?? 0 }
   const fontFamily = document.project?.captions?.style?.fontFamily
-  const style = (Object.keys(EDIT_STYLES) as EditStyleId[]).find(
+  const ofCaptions = (Object.keys(EDIT_STYLES) as EditStyleId[]).find(
     (id) => EDIT_STYLES[id].face.family === fontFamily,
   )
+  const style = ofCaptions ?? family
   const cut = { title, ...whole, aspect: aspectOf({ width, height }), style }
   const clip = headlineOf(cut, { ...whole, cells: [] })
   const y = hookTextDefaultY(readEditorDocument(document), clip)

@@ -1,9 +1,19 @@
-import { isMentioned, sameStoryOf, USUAL_LENGTHS } from '../choosing/index.ts'
+import {
+  beside,
+  doOverlap,
+  isMentioned,
+  lengthOf,
+  openPassagesOf,
+  sameStoryOf,
+  speechIn,
+  USUAL_LENGTHS,
+} from '../choosing/index.ts'
 import type { LikelyPassage, Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
-import { type Asked, askedOf, type AskedTopic } from '../requests/index.ts'
+import { askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
-import type { Moment, Taken } from './clips.ts'
+import { type Moment, takenOf } from './clips.ts'
+import type { RunFilm } from './run-film.ts'
 
 /** What is probably about the topics of a brief, told in other words. */
 export type Meant = { wanted: LikelyPassage[]; unwanted: LikelyPassage[] }
@@ -19,55 +29,63 @@ const MOST_LEFT_OUT = 1 / 2
 export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => isMentioned(wordsIn(video), topic))
 
-async function unwantedIn(barred: AskedTopic[], videos: HeardVideo[], meanings: Meanings) {
+/** Of a clip that is there already, nobody loses a part to a mere guess. */
+const leastUnwanted = (passage: LikelyPassage, { changed }: RunFilm): number =>
+  changed?.results
+    .flat()
+    .some((part) => part.mediaId === passage.mediaId && doOverlap(part, passage))
+    ? LIKELY.further
+    : LIKELY.unwanted
+
+async function unwantedIn(film: RunFilm, barred: AskedTopic[], meanings: Meanings) {
+  const { videos } = film
   const spokenMs = videos.reduce((sum, { source }) => sum + (source.durationMs ?? 0), 0)
   const found: LikelyPassage[] = []
   for (const topic of barred) {
     const passages = await meanings.passagesAbout(topic, videos, MOST_UNWANTED)
-    found.push(...passages.filter(({ likeness }) => likeness >= LIKELY.unwanted))
+    found.push(...passages.filter((each) => each.likeness >= leastUnwanted(each, film)))
   }
   let leftOutMs = 0
   return found.filter(({ around }) => {
-    leftOutMs += around.endMs - around.startMs
+    leftOutMs += lengthOf(around)
     return leftOutMs <= spokenMs * MOST_LEFT_OUT
   })
 }
 
-export const isShownIn = ({ around }: LikelyPassage, taken: Taken[]): boolean =>
-  taken.some(
-    ({ mediaId, startMs, endMs }) =>
-      mediaId === around.mediaId && startMs < around.endMs && endMs > around.startMs,
+/** A film without what may be unwanted. */
+export const withoutMeant = (film: RunFilm, unwanted: LikelyPassage[]): RunFilm =>
+  beside(
+    film,
+    unwanted.map(({ around }) => around),
   )
 
-/** `taken` has been shown before: who asks for more wants other stories. */
 export async function meantPassagesOf(
   { goal, request, outputs }: Brief,
-  videos: HeardVideo[],
-  taken: Taken[],
+  film: RunFilm,
   meanings: Meanings,
 ): Promise<Meant> {
   if (goal === 'EDIT') return NOTHING_MEANT
-  const { topic, barred, isSummary, isMore } = askedOf(request, outputs)
-  const isMissing = topic !== undefined && !isSummary && !isSpokenOf(topic, videos)
-  const likely = isMissing ? await meanings.passagesAbout(topic, videos, Infinity) : []
-  const wanted = likely
-    .filter((passage) => !isMore || !isShownIn(passage, taken))
+  const { topic, barred, isSummary } = askedOf(request, outputs)
+  const unwanted = await unwantedIn(film, barred, meanings)
+  if (!topic || isSummary || isSpokenOf(topic, film.videos)) return { wanted: [], unwanted }
+  const likely = await meanings.passagesAbout(topic, film.videos, Infinity)
+  const wanted = openPassagesOf(withoutMeant(film, unwanted), likely)
     .slice(0, outputs)
     .filter(({ likeness }, place) => likeness >= (place === 0 ? LIKELY.first : LIKELY.further))
-  return { wanted, unwanted: await unwantedIn(barred, videos, meanings) }
+  return { wanted, unwanted }
 }
 
 /** A clip of each passage that may be about what was asked for. */
 export const clipsOfMeant = (
-  passages: Taken[],
-  { length }: Asked,
-  videos: HeardVideo[],
+  film: RunFilm,
+  passages: LikelyPassage[],
+  length: ClipLength = USUAL_LENGTHS.clip,
 ): Moment[] =>
-  passages.flatMap((passage) => {
-    const video = videos.find(({ source }) => source.mediaId === passage.mediaId)
-    if (!video) return []
+  passages.reduce<Moment[]>((clips, passage) => {
+    const free = beside(film, clips.map(takenOf))
+    const video = film.videos.find(({ source }) => source.mediaId === passage.mediaId)
+    const story = video && sameStoryOf(speechIn(free, video), passage, length)
+    if (!story) return clips
     const { source } = video
-    const speech = { words: wordsIn(video), durationMs: source.durationMs ?? 0 }
-    const story = sameStoryOf(speech, passage, length ?? USUAL_LENGTHS.clip)
-    return story ? [{ ...story, headline: story.title, source }] : []
-  })
+    return [...clips, { ...story, headline: story.title, source, meant: passage.quote }]
+  }, [])

@@ -1,5 +1,4 @@
 import { REPLIES } from '../assistant/replies.ts'
-import type { LikelyPassage } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { askedOf, topicsTogether } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
@@ -19,28 +18,26 @@ function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): s
   return [TEXTS[kind].some.replace('{names}', new Intl.ListFormat('en').format(names))]
 }
 
-const quotesOf = (passages: LikelyPassage[]): string =>
-  new Intl.ListFormat('en').format(passages.map(({ quote }) => `“${quote}”`))
+const quoted = (texts: string[]): string =>
+  new Intl.ListFormat('en').format(texts.map((text) => `“${text}”`))
 
 function onTopic(
   { goal, outputs, request }: Brief,
   videos: HeardVideo[],
   moments: Moment[],
-  { wanted }: Meant,
 ): string[] {
   const { topic: ofAll, some = [], isSummary } = askedOf(request, outputs)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const missing = isSummary ? some.filter((each) => !isSpokenOf(each, videos)) : []
   const topic = topicsTogether([...(ofAll ? [ofAll] : []), ...(isSummary ? [] : some)])
   const lost = topicsTogether(missing)
-  if (goal === 'EDIT' || !isHeard) return []
+  if (goal === 'EDIT' || !isHeard || moments.every(({ isKept }) => isKept)) return []
   if (lost) return [TEXTS.topic.none.replace('{topic}', () => lost.phrase)]
   if (!topic) return []
-  if (wanted.length > 0) {
-    const quotes = quotesOf(wanted)
-    return [
-      TEXTS.topic.meant.replace('{topic}', () => topic.phrase).replace('{quotes}', () => quotes),
-    ]
+  const meant = moments.flatMap((moment) => moment.meant ?? [])
+  if (meant.length > 0) {
+    const told = TEXTS.topic.meant.replace('{topic}', () => topic.phrase)
+    return [told.replace('{quotes}', () => quoted(meant))]
   }
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found >= (ofAll ? moments : some).length) return []
@@ -50,7 +47,8 @@ function onTopic(
 
 /** Who speaks of an election in other words may still be heard. */
 function onBarred({ goal, request }: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
-  if (unwanted.length > 0) return [TEXTS.unwanted.replace('{quotes}', () => quotesOf(unwanted))]
+  const quotes = quoted(unwanted.map(({ quote }) => quote))
+  if (quotes) return [TEXTS.unwanted.replace('{quotes}', () => quotes)]
 
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const unheard = isHeard ? askedOf(request).barred.filter((each) => !isSpokenOf(each, videos)) : []
@@ -81,6 +79,13 @@ function onCuts({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[
   return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
 }
 
+function onLength(moments: Moment[]): string[] {
+  const short = moments.filter(({ isShort }) => isShort)
+  if (short.length === 0) return []
+  const quotes = quoted(short.map(({ title }) => title))
+  return [TEXTS.short[short.length === 1 ? 'one' : 'many'].replace('{quotes}', () => quotes)]
+}
+
 /** What a person would wonder about when seeing these results. */
 export const remarksOn = (
   brief: Brief,
@@ -89,7 +94,8 @@ export const remarksOn = (
   meant: Meant = NOTHING_MEANT,
 ): string[] => [
   ...onCuts(brief, videos, moments),
-  ...onTopic(brief, videos, moments, meant),
+  ...onTopic(brief, videos, moments),
+  ...onLength(moments),
   ...onBarred(brief, videos, meant),
   ...onSilence(videos, 'silent'),
   ...onSilence(videos, 'unknown-language'),

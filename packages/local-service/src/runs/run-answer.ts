@@ -18,6 +18,8 @@ export function runAnswerOf(run: StoredRun) {
     overriddenChecks: _checks,
     mishap: _mishap,
     moments: _moments,
+    makings: _makings,
+    repeats: _repeats,
     family = familyOf(run.brief),
     ...shared
   } = run

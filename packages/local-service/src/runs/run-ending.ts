@@ -20,6 +20,8 @@ type Delivery = {
 export type RunEnding = {
   /** The run has succeeded: its results are told in the conversation, and paid for. */
   deliver: (handle: RunHandle, delivery: Delivery) => void
+  /** Its results are there already: it makes nothing, and shows them again. */
+  recall: (handle: RunHandle, results: StoredProject[], remarks: string[]) => void
   /** The run stops, and its owner may send another video in the place of the lost one. */
   refuse: (handle: RunHandle, loss: Loss) => StoredRun
   /** Leaves nothing marked as being worked on by a run that has ended. */
@@ -41,16 +43,19 @@ export function readyTextOf(results: Pick<StoredProject, 'durationMs'>[]): strin
     .replace('{length}', lengthIn(lengthMs))
 }
 
-export function priceOfResults({ brief, family, projectIds, resources = [] }: StoredRun): number {
+/** Nobody pays twice for the same. */
+export function priceOfResults(run: StoredRun): number {
+  const { brief, family, projectIds, repeats = 0, resources = [] } = run
   const isDressed = Boolean(family ?? brief.style) || resources.some(({ used }) => used)
-  return priceOf(brief, projectIds.length, isDressed)
+  return priceOf(brief, projectIds.length - repeats, isDressed)
 }
 
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
   const { projects, collections, conversations, credits } = collaborators
 
   const deliver: RunEnding['deliver'] = (handle, { collectionId, charged, remarks }) => {
-    const { userId, runId, brief, projectIds, progress, conversationId } = running(handle)
+    const run = running(handle)
+    const { userId, runId, brief, projectIds, repeats = 0, progress, conversationId } = run
     const isShort = projectIds.length < brief.outputs
     const hasFailures = progress.outputs.some(({ status }) => status === 'FAILED')
     handle.change({
@@ -73,16 +78,47 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
     const change = charged > 0 ? REPLIES.changed : REPLIES.nothingChanged
     const text = brief.baseProject ? change : finished
+    const { one, many } = REPLIES.remarks.repeats
+    const free = repeats > 0 ? [(repeats > 1 ? many : one).replace('{count}', String(repeats))] : []
     conversations.say(conversationId, {
       role: 'ASSISTANT',
       parts: [
-        { type: 'text', text: [text, ...remarks].join(' ') },
+        { type: 'text', text: [text, ...free, ...remarks].join(' ') },
+        { type: 'projects', projectIds, collectionId },
+      ],
+    })
+  }
+
+  const recall: RunEnding['recall'] = (handle, results, remarks) => {
+    const { userId, conversationId, collectionId: emptyId, progress } = running(handle)
+    const { collectionIds } = conversations.get(conversationId)!
+    conversations.change(conversationId, {
+      collectionIds: collectionIds.filter((collectionId) => collectionId !== emptyId),
+    })
+    if (emptyId) {
+      collections.change(emptyId, { status: 'CANCELLED', activeRunId: null })
+      collections.remove(collections.find(userId, emptyId))
+    }
+    handle.change({
+      status: 'SUCCEEDED',
+      collectionId: null,
+      finishedAt: new Date(now()).toISOString(),
+      progress: { ...progress, expectedEndAt: null },
+    })
+    const [{ collectionId }] = results as [StoredProject]
+    const projectIds = results.map(({ projectId }) => projectId)
+    conversations.say(conversationId, {
+      role: 'ASSISTANT',
+      parts: [
+        { type: 'text', text: [REPLIES.sameAgain, ...remarks].join(' ') },
         { type: 'projects', projectIds, collectionId },
       ],
     })
   }
 
   const refuse: RunEnding['refuse'] = (handle, { reason, text }) => {
+    // Who cancels a run has ended it.
+    running(handle)
     const run = handle.change({
       status: 'REFUSED',
       reason: 'media',
@@ -117,5 +153,5 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     })
   }
 
-  return { deliver, refuse, close }
+  return { deliver, recall, refuse, close }
 }

@@ -9,6 +9,7 @@ import type { Log } from '../server/web-server.ts'
 import type { Brief } from './brief.ts'
 import { type Moment, type Taken, takenOf } from './clips.ts'
 import type { Dressing } from './dressing.ts'
+import { type KnownResults, makingOf } from './known-results.ts'
 import { lossAmong } from './lost-sources.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput } from './run-progress.ts'
@@ -24,6 +25,8 @@ export type RunResults = {
   ) => Promise<void>
   /** Removes what an interrupted start of the same run left behind, except what its owner changed. */
   removeOf: (run: StoredRun) => void
+  /** Whether a result is still as it was made. */
+  isUnchanged: (project: StoredProject) => boolean
   /** The next run that edits fails the last of its results. */
   failNext: () => void
 }
@@ -33,6 +36,7 @@ type Collaborators = {
   collections: CollectionShelf
   clips: ClipMaker
   media: MediaShelf
+  knownResultFor: KnownResults
   jobs: Jobs
   log: Log
 }
@@ -46,7 +50,7 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
     : [moment, ...(moment.sequels ?? [])].map((part) => ({ ...takenOf(part), result }))
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
-  const { projects, collections, clips, media, jobs, log } = collaborators
+  const { projects, collections, clips, media, knownResultFor, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
@@ -106,13 +110,18 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
     handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
     const isMade = await fill(running(handle), result, dressing)
-    const { brief, projectIds: earlier, moments = [], progress } = running(handle)
+    const run = running(handle)
+    const { brief, projectIds: earlier, moments = [], makings = [], repeats = 0, progress } = run
     const projectIds = isMade ? [...earlier, project.projectId] : earlier
     const ended = { status: isMade ? 'DONE' : 'FAILED', endedAt: time() } as const
     handle.change({
       projectIds,
       resources: dressing.usesIn(projectIds),
-      ...(isMade && { moments: [...moments, ...shownOf(brief, moment, earlier.length)] }),
+      ...(isMade && {
+        moments: [...moments, ...shownOf(brief, moment, earlier.length)],
+        makings: [...makings, makingOf(run, moment)],
+        repeats: repeats + (knownResultFor(run, moment) ? 1 : 0),
+      }),
       progress: changeOutput(progress, index, ended, time()),
     })
   }
@@ -126,6 +135,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
 
   return {
     failNext: () => void plannedFailures++,
+    isUnchanged: (project) => !hasOwnChanges(project),
     make: async (handle, collectionId, moments, dressing) => {
       const begunAt = now()
       for (const result of open(running(handle), collectionId, moments)) {

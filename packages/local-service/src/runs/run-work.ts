@@ -18,12 +18,14 @@ import type { Delivered, LatestShown } from './delivered.ts'
 import { createDressing } from './dressing.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
+import type { KnownResults } from './known-results.ts'
 import { type Loss, lossAmong } from './lost-sources.ts'
 import { meantPassagesOf } from './meant-passages.ts'
 import { momentsFor } from './moments.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
 import { createRunEnding, priceOfResults } from './run-ending.ts'
+import { filmFor } from './run-film.ts'
 import { RunCancelled, type RunHandle, running } from './run-handle.ts'
 import { createRunOpening } from './run-opening.ts'
 import { awaitOutputs, emptyProgress, enterStage, type RunStage } from './run-progress.ts'
@@ -50,6 +52,7 @@ type Collaborators = {
   estimator: Estimator
   deliveredIn: Delivered
   latestShownIn: LatestShown
+  knownResultFor: KnownResults
   finishing: Finishing
   meanings: Meanings
   jobs: Jobs
@@ -67,6 +70,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     estimator,
     deliveredIn,
     latestShownIn,
+    knownResultFor,
     finishing,
     meanings,
     jobs,
@@ -74,7 +78,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
-  const { deliver, refuse, close } = createRunEnding(collaborators, now)
+  const { deliver, recall, refuse, close } = createRunEnding(collaborators, now)
   const timeAfter = (seconds: number): string => new Date(now() + seconds * 1_000).toISOString()
   const time = (): string => timeAfter(0)
 
@@ -106,6 +110,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
       startedAt: time(),
       projectIds: [],
       moments: [],
+      makings: [],
+      repeats: 0,
       progress: emptyProgress(brief),
     })
     if (mishap?.outcome === 'fail') return void fail(handle)
@@ -119,14 +125,16 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const videos = await hear(handle, sources)
     enter(handle, 'FIND')
     const { brief, conversationId, progress } = running(handle)
-    const taken = deliveredIn(conversationId)
-    const meant = await meantPassagesOf(brief, videos, taken, meanings)
-    const moments = momentsFor(brief, videos, {
-      taken,
-      shown: latestShownIn(conversationId),
-      meant,
-    })
+    const shown = latestShownIn(conversationId)
+    const film = filmFor(brief, videos, { taken: deliveredIn(conversationId), shown })
+    const meant = await meantPassagesOf(brief, film, meanings)
+    const moments = momentsFor(brief, film, meant)
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
+    const known = moments.flatMap((moment) => knownResultFor(running(handle), moment) ?? [])
+    const remarks = remarksOn(brief, videos, moments, meant)
+    if (known.length === moments.length && known.every(results.isUnchanged)) {
+      return recall(handle, known, remarks)
+    }
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
     handle.change({ progress: awaitOutputs(progress, titles, endAt) })
@@ -136,7 +144,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     if (running(handle).projectIds.length === 0) return void fail(handle)
     enter(handle, 'DELIVER')
     const charged = priceOfResults(running(handle))
-    deliver(handle, { collectionId, charged, remarks: remarksOn(brief, videos, moments, meant) })
+    deliver(handle, { collectionId, charged, remarks })
   }
 
   /** The card tells when the run will end, as well as that can be known while it listens. */
@@ -172,7 +180,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const remarks = resources.length > 0 && !isDressed ? [REPLIES.noRoom] : []
     let isChanged = isDressed
     if (wantsHeadline(brief.request)) {
-      const headline = await finishing.retitle(projects.find(userId, projectId), brief.request)
+      const headline = await finishing.retitle(projects.find(userId, projectId), run)
       isChanged ||= headline !== undefined
       remarks.push(
         headline ? REPLIES.retitled.replace('{headline}', () => headline) : REPLIES.unchanged,

@@ -297,6 +297,32 @@ test('a change that changes nothing is free, and leaves no version behind', asyn
   expect([await balanceOf(), headRevision]).toEqual([before, 1])
 })
 
+test('nobody pays twice for the same, only for another look or for what is new beside it', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(12))
+  await finish()
+  const paidFor = async (conversation: string, request: string, mediaIds: string[] = []) => {
+    const before = await balanceOf()
+    const { start } = await replyTo(conversation, request, mediaIds)
+    const { runId } = await client.ask(startedRunSchema, 'POST', start)
+    const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+    expect(run.status).toBe('SUCCEEDED')
+    return [run.projectIds.length, before - (await balanceOf())]
+  }
+  const clips = await openConversation()
+  expect(await paidFor(clips, 'One clip of 4 seconds', [media.mediaId])).toEqual([1, 10])
+  expect(await paidFor(clips, 'Make it again, please')).toEqual([0, 0])
+  const { messages, collections } = await client.ask(conversationAnswerSchema, 'GET', clips)
+  const [text, results] = messages!.at(-1)!.parts
+  expect(text).toMatchObject({ text: expect.stringMatching(/costs nothing.*under Adjust/) })
+  expect([results, collections]).toMatchObject([{ projectIds: [expect.any(String)] }, [{}]])
+  expect(await paidFor(clips, 'Now make it square')).toEqual([1, 10])
+  expect(await paidFor(clips, 'Make it 2 clips')).toEqual([2, 10])
+
+  const whole = await openConversation()
+  expect(await paidFor(whole, 'Edit my whole video, fast', [media.mediaId])).toEqual([1, 10])
+  expect(await paidFor(whole, 'Prepare the same brief again')).toEqual([0, 0])
+})
+
 test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const { projectId } = projects.find(({ title }) => title === 'Weekend recap')!

@@ -22,12 +22,16 @@ export type StoredRun = {
   reason: string | null
   reasons: string[]
   brief: Brief
-  /** That of the earlier edit which the brief follows, or else the brief's own. */
+  /** That of the earlier edit which the brief follows or changes, or else the brief's own. */
   family?: EditStyleId
   collectionId: string | null
   projectIds: string[]
   /** What its clips show. */
   moments?: Taken[]
+  /** What tells each of its results from any other, in their order. */
+  makings?: string[]
+  /** So many of its results their owner had before, in the same look. */
+  repeats?: number
   progress: RunProgress
   waitingFor: 'UPLOAD' | 'IMPORT' | 'TRANSCODING' | 'PREPARATION' | null
   overriddenBy: string | null
