@@ -53,7 +53,7 @@ function Screen({ thread }: { thread: Conversation }) {
   )
 }
 
-function mountQuestions(asked = thread) {
+function mountQuestions(asked = thread, brand: BrandRecord | null = null) {
   const saved: BrandRecord[] = []
   const sent: OutgoingMessage[] = []
   const assistant = {
@@ -62,7 +62,7 @@ function mountQuestions(asked = thread) {
       sent.push(message)
       return new Promise(() => {})
     },
-    getBrand: async () => null,
+    getBrand: async () => brand,
     saveBrand: async (record: BrandRecord) => (saved.push(record), record),
   }
   const domain = {
@@ -127,6 +127,23 @@ test('who lets the assistant choose saves no brand, and has none for this chat',
   await button('Next').click()
   await expect.element(page.getByText('Question 4 of 4')).toBeVisible()
   expect([saved.length, isLeftOut()]).toEqual([1, false])
+})
+
+test('a saved brand is shown to whoever has something, and is enough', async () => {
+  const links = [{ url: 'https://koala.test', kind: 'web' as const }]
+  const brand = { colors: [], logo: 'logo', document: null, references: [], links }
+  localStorage.setItem('kavrix.brand-files', '{"logo":{"name":"Koala.png","thumbnailUrl":null}}')
+  const { saved } = mountQuestions({ ...thread, conversationId: 'branded' }, brand)
+  await button(/^New style/).click()
+  await button('Next').click()
+  await button('Next').click()
+  await button(/^Yes, I have something/).click()
+  await expect
+    .element(page.getByRole('list', { name: 'My brand' }))
+    .toHaveTextContent('Koala.pngkoala.test')
+  await button('Next').click()
+  await expect.element(page.getByText('Question 4 of 4')).toBeVisible()
+  expect(saved).toEqual([brand])
 })
 
 test('after a run, a question about the style is still answered with a picture', async () => {

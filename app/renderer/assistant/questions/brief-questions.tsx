@@ -87,7 +87,7 @@ export function BriefQuestions({
     ) : (
       <StyleQuestion thread={thread} />
     ),
-    brand: <BrandQuestion answer={brand.answer} onChange={brand.change} />,
+    brand: <BrandQuestion answer={brand.answer} kit={brand.kit} onChange={brand.change} />,
     resources: <ResourcesQuestion thread={thread} onAdded={() => setHasAddedResources(true)} />,
   }
   return (

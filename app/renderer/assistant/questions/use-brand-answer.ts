@@ -55,9 +55,11 @@ export function useBrandAnswer(conversationId: string) {
     }
   }
 
+  const { kit } = brand
+  const given = [...files, ...links, ...Object.keys(kit?.files ?? {}), ...(kit?.links ?? [])]
   const isGiven =
     kind === 'yours' ||
     (kind === 'colours' && colors.length > 0) ||
-    (kind === 'mine' && files.length + links.length > 0)
-  return { answer, change, save, isSaving, isGiven }
+    (kind === 'mine' && given.length > 0)
+  return { answer, kit, change, save, isSaving, isGiven }
 }

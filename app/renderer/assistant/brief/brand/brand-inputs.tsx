@@ -9,11 +9,11 @@ import {
   VideoIcon,
   XIcon,
 } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, FileDropArea, IconButton, TextField } from '../../../design-system/index.ts'
-import { brandFileSlotOf } from './brand-kit.ts'
+import { type BrandFileSlot, type BrandKit, brandFileSlotOf } from './brand-kit.ts'
 import { brandLinkLabelOf, brandLinkOf, brandLinkSiteOf } from './brand-links.ts'
 
 const MAX_LINKS = 5
@@ -34,6 +34,53 @@ function RemoveButton({ onClick }: { onClick: () => void }) {
     >
       <XIcon />
     </IconButton>
+  )
+}
+
+type BrandChipProps = { icon: ReactNode; name: string; children?: ReactNode }
+
+function BrandChip({ icon, name, children }: BrandChipProps) {
+  return (
+    <li className="flex h-8 max-w-56 items-center gap-1.5 rounded-full bg-neutral-container pr-3 pl-3 text-caption has-[button]:pr-1 [&>svg]:size-3.5 [&>svg]:shrink-0">
+      {icon}
+      <span className="truncate">{name}</span>
+      {children}
+    </li>
+  )
+}
+
+const SLOT_KINDS = { logo: 'image', reference: 'image', document: 'pdf' } as const
+
+type SavedBrandProps = {
+  kit: BrandKit
+  added: { files: readonly File[]; links: readonly string[] }
+}
+
+/** What the brand holds already, but for the files that the added ones will replace. */
+export function SavedBrand({ kit, added }: SavedBrandProps) {
+  const { t } = useTranslation('assistant')
+  const replaced = new Set(added.files.map(brandFileSlotOf))
+  const links = kit.links.filter((link) => !added.links.includes(link))
+  const slots = (Object.keys(kit.files) as BrandFileSlot[]).filter((slot) => !replaced.has(slot))
+  return (
+    <ul aria-label={t('brief.style.own')} className="flex flex-wrap gap-2 empty:hidden">
+      {slots.map((slot) => {
+        const { name, thumbnailUrl } = kit.files[slot]!
+        const picture = thumbnailUrl && (
+          <img src={thumbnailUrl} alt="" className="size-5 shrink-0 object-contain" />
+        )
+        return (
+          <BrandChip
+            key={slot}
+            icon={picture || SLOT_ICONS[slot]}
+            name={name || t(`brief_questions.kind_${SLOT_KINDS[slot]}`)}
+          />
+        )
+      })}
+      {links.map((link) => (
+        <BrandChip key={link} icon={<LinkIcon />} name={brandLinkLabelOf(link)} />
+      ))}
+    </ul>
   )
 }
 
@@ -59,14 +106,9 @@ export function BrandFilesInput({ values: files, onChange }: ListProps<File>) {
       </FileDropArea>
       <ul className="flex flex-wrap gap-2 empty:hidden">
         {files.map((file, index) => (
-          <li
-            key={index}
-            className="flex h-8 max-w-56 items-center gap-1.5 rounded-full bg-neutral-container pr-1 pl-3 text-caption [&>svg]:size-3.5 [&>svg]:shrink-0"
-          >
-            {SLOT_ICONS[brandFileSlotOf(file)]}
-            <span className="truncate">{file.name}</span>
+          <BrandChip key={index} icon={SLOT_ICONS[brandFileSlotOf(file)]} name={file.name}>
             <RemoveButton onClick={() => onChange(files.toSpliced(index, 1))} />
-          </li>
+          </BrandChip>
         ))}
       </ul>
     </>

@@ -12,7 +12,8 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { OPTION_LOOK } from '../../cards/index.ts'
-import { BrandFilesInput, BrandLinksInput } from './brand-inputs.tsx'
+import { BrandFilesInput, BrandLinksInput, SavedBrand } from './brand-inputs.tsx'
+import type { BrandKit } from './brand-kit.ts'
 import { PaletteSlots, type SlotColors } from './palette-slots.tsx'
 
 export type BrandAnswer = {
@@ -31,9 +32,12 @@ const BRAND_KINDS = [
 
 export function BrandQuestion({
   answer,
+  kit,
   onChange,
 }: {
   answer: BrandAnswer
+  /** The brand as it is saved. */
+  kit: BrandKit | null
   onChange: (change: Partial<BrandAnswer>) => void
 }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief_questions' })
@@ -65,6 +69,7 @@ export function BrandQuestion({
       </div>
       {answer.kind === 'mine' && (
         <>
+          {kit && <SavedBrand kit={kit} added={answer} />}
           <BrandFilesInput values={answer.files} onChange={(files) => onChange({ files })} />
           <BrandLinksInput values={answer.links} onChange={(links) => onChange({ links })} />
         </>
