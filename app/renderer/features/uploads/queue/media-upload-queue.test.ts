@@ -23,9 +23,10 @@ const storage = createResumableUploads({ exchange: exchangeOverFetch })
 const newFile = (name = 'take.mp3', type = 'audio/mpeg') =>
   new File([crypto.getRandomValues(new Uint8Array(4000))], name, { type })
 
-function openQueue(store = openPendingUploadStore()) {
-  const real = domain.getMediaContext()
+function openQueue(store = openPendingUploadStore(), account = domain) {
+  const real = account.getMediaContext()
   const media = {
+    get: real.get,
     createUploads: vi.fn(real.createUploads),
     completeUpload: vi.fn(real.completeUpload),
   }
@@ -87,6 +88,20 @@ test('a cut upload goes on from the stored byte in the next page, and a known fi
   const signed = await domain.getMediaContext().resolve([`gs:/${new URL(url!).pathname}`])
   expect(others).toEqual([])
   expect(await (await fetch(Object.values(signed)[0]!.url)).bytes()).toEqual(await file.bytes())
+})
+
+test('what another account was sending on this computer is sent anew', async () => {
+  const file = newFile()
+  const before = openQueue()
+  before.cutNextTransfer()
+  before.queue.enqueue([file])
+  await expect.poll(before.states).toEqual(['network'])
+  before.queue.dispose()
+
+  const next = openQueue(before.store, await service.signIn('next@example.com'))
+  const [item] = next.queue.enqueue([file])
+  await expect.poll(next.states).toEqual(['uploaded'])
+  expect(item!.mediaId).not.toBe(before.queue.getItems()[0]!.mediaId)
 })
 
 test('the same bytes queued several times are sent by one entry, the next taking over if it fails', async () => {

@@ -3,6 +3,7 @@ import { contentTypeOf } from '../files/media-formats.ts'
 import type { VideoProbe } from '../files/video-probe.ts'
 import {
   failureCodeOf,
+  isDeadSession,
   isRefusalOfFile,
   type UploadEntry,
   type UploadPlan,
@@ -58,12 +59,14 @@ async function planResume(
   if (record?.size !== entry.item.file.size || record.sessionUri === null) return null
   const { mediaId, sessionUri, size } = record
   try {
+    // The upload may be another account's, whose media nobody here can use.
+    await work.media.get(mediaId)
     const offset = await work.transport.queryResumableOffset(sessionUri, size, {
       signal: entry.controller.signal,
     })
     return { kind: 'resume', mediaId, sessionUri, offset }
   } catch (error) {
-    if (failureCodeOf(error) !== 'session_expired') throw error
+    if (!isDeadSession(error)) throw error
     await forgetSession(work, entry)
     return null
   }

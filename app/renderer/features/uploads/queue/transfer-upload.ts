@@ -1,17 +1,10 @@
 import type { MediaRecord } from '../../../foundation/api/index.ts'
-import { failureCodeOf, type UploadEntry, type UploadPlan } from './upload-entries.ts'
+import { isDeadSession, type UploadEntry, type UploadPlan } from './upload-entries.ts'
 import { createTransferReporter, restingTransferOf } from './upload-progress.ts'
 import { forgetSession, rememberUpload, type UploadWork } from './upload-work.ts'
 
 const SIMULATED_STEPS = 12
 const SIMULATED_STEP_MS = 100
-
-/** After these a session leads nowhere, and the next attempt has to register anew. */
-const DEAD_SESSION_CODES = [
-  'session_expired',
-  'MediaNotFoundException',
-  'MediaUploadMismatchException',
-]
 
 type PlanOf<Kind> = Extract<UploadPlan, { kind: Kind }>
 
@@ -32,7 +25,7 @@ export async function transferUpload(
     await forgetSession(work, entry)
     return record
   } catch (error) {
-    if (DEAD_SESSION_CODES.includes(failureCodeOf(error))) await forgetSession(work, entry)
+    if (isDeadSession(error)) await forgetSession(work, entry)
     throw error
   }
 }

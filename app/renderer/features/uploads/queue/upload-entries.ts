@@ -32,6 +32,16 @@ export function failureCodeOf(error: unknown): string {
   return hasCode ? error.code : 'unknown'
 }
 
+/** After these a session leads nowhere, and the next attempt has to register anew. */
+const DEAD_SESSION_CODES = [
+  'session_expired',
+  'MediaNotFoundException',
+  'MediaUploadMismatchException',
+]
+
+export const isDeadSession = (error: unknown): boolean =>
+  DEAD_SESSION_CODES.includes(failureCodeOf(error))
+
 /** The service will not take this file, however often it is asked. */
 export function isRefusalOfFile(code: string): boolean {
   return ['unsupported-type', 'too-large'].includes(classifyUploadErrorCode(code))

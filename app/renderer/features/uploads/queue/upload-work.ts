@@ -25,7 +25,7 @@ export type UploadCollaborators = {
 /** What the steps of an upload work with. */
 export type UploadWork = UploadCollaborators & {
   entries: UploadEntries
-  media: Pick<MediaContext, 'createUploads' | 'completeUpload'>
+  media: Pick<MediaContext, 'get' | 'createUploads' | 'completeUpload'>
   chunkSize?: ChunkSizeRule
   handoffId?: string
   projectId?: string
