@@ -194,6 +194,30 @@ test('no clip goes on after the film, or from one call to another minutes later'
   expect(spokenMomentsOf({ words: calls, durationMs: 600_000 }, 3)).toEqual([])
 })
 
+test('what only the one who asks names is found, though the answer is longer than the clip', () => {
+  const talk = [
+    'Where did you grow up?',
+    'In a small village by the sea. We had 9 goats, and one of them could open doors.',
+    'Everybody here still talks about the marathon. How was that?',
+    'My neighbour had given me his old shoes, and they were too small, so after 2 hours I could not feel my toes, and a little girl gave me a banana, and I cried until the next village.',
+    'What came next?',
+    'I opened a bakery. Nobody came for 3 weeks. Then it rained, and everybody came at once.',
+  ]
+  let at = 0
+  const words = talk.flatMap((text, turn) => {
+    const said = timedWordsOf(text, at + 300).map((word) => ({
+      ...word,
+      isOfAsker: turn % 2 === 0,
+    }))
+    at = said.at(-1)!.end
+    return said
+  })
+  const asked = askedOf('1 clip about the marathon, 8 seconds')
+  const [moment] = spokenMomentsOf({ words, durationMs: at }, 1, asked)
+  const said = words.filter(({ start, end }) => start >= moment!.startMs && end <= moment!.endMs)
+  expect([said[0]!.text, said.at(-1)!.text]).toEqual(['Everybody', 'village.'])
+})
+
 test('in lively talk a clip ends where the other one asks again, though nobody leaves a pause', () => {
   const talk = [1, 2, 3, 4, 5].flatMap((day) => [
     { text: `And what came on day ${day}?`, isOfAsker: true },

@@ -141,14 +141,23 @@ export function bestPassageAround(
   return best.passage
 }
 
-/** A sentence that alone is longer than asked still counts: none is cut. */
+/**
+ * A sentence that alone is longer than asked still counts: none is cut. So does the first one of an
+ * answer, where only who asks names the topic.
+ */
+function longestOf(passage: Passage, { mostMs }: ClipLength): number {
+  const questions = passage.slice(0, -1)
+  const isAnswer = questions.some(isTopical) && questions.every(isOpenQuestion)
+  return passage.length === 1 || isAnswer ? LONGEST_MS : mostMs
+}
+
 function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLength): Candidate[] {
   const candidates: Candidate[] = []
   for (let size = 1; size <= following.length; size++) {
     const passage = following.slice(0, size)
     if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
-    if (lengthMs > (size === 1 ? LONGEST_MS : wanted.mostMs)) break
+    if (lengthMs > longestOf(passage, wanted)) break
     if (lengthMs < SHORTEST_MS) continue
     candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
   }
