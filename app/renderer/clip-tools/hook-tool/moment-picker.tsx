@@ -40,6 +40,7 @@ export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
     const range = teaser ?? { startTime, endTime }
     studio?.pickSourceRange({
       range,
+      isOfClip: true,
       maxSecs: TEASER_MAX_SECS,
       maxDurationNote: t('hook.moment.too_long', { seconds: TEASER_MAX_SECS }),
       onPick: pick,
@@ -85,7 +86,7 @@ export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
           <Play />
           {t('hook.moment.preview')}
         </Button>
-        <Button {...CHIP} disabled={!studio?.canCreate} onClick={pickManually}>
+        <Button {...CHIP} disabled={!sourceUrl} onClick={pickManually}>
           <Scissors />
           {t('hook.moment.pick_other')}
         </Button>

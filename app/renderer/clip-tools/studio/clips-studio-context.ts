@@ -24,6 +24,8 @@ export type CanvasImport = {
 
 export type SourceRangePick = {
   range: KeptRange | null
+  /** Picked from the selected clip's own video. */
+  isOfClip?: boolean
   maxSecs?: number
   /** Said at the greatest length, in place of the dialog's own words, which count minutes. */
   maxDurationNote?: string
@@ -33,6 +35,9 @@ export type SourceRangePick = {
 
 /** What the collection's page, its player and every tool share. */
 export type ClipsStudio = {
+  /** The video to make clips of. */
+  film: MediaRecord | null
+  /** The video that the selected clip is made of. */
   source: MediaRecord | null
   sourceWords: TimedWord[] | null
   isAdvanced: boolean

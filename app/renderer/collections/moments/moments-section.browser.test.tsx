@@ -35,7 +35,7 @@ function mountMoments(initial: ReturnType<typeof momentOf>[]) {
     return { id: 'highlight', mediaId: 'source', status: 'READY', moments }
   }
   const studio = {
-    source: { mediaId: 'source' },
+    film: { mediaId: 'source' },
     canCreate: true,
     pickSourceRange: (pick: SourceRangePick) => service.picks.push(pick),
   } as unknown as ClipsStudio

@@ -31,7 +31,7 @@ type MomentsSectionProps = {
 
 /** The stretches of the source video that could become clips. */
 export function MomentsSection(props: MomentsSectionProps) {
-  const { data: highlight } = useMomentsQuery(useClipsStudio()?.source?.mediaId)
+  const { data: highlight } = useMomentsQuery(useClipsStudio()?.film?.mediaId)
   return highlight && <Moments {...props} highlight={highlight} />
 }
 

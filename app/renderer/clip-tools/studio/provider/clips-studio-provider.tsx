@@ -24,16 +24,18 @@ export function ClipsStudioProvider({ collection, projectId, children }: ClipsSt
   const source = data?.media ?? null
   const isAdvanced = data?.isAdvanced ?? false
   const sourceWords = useTranscriptWords(source?.mediaId).data ?? null
-  const { openers, dialog, canCreate, isSaving } = useSourceEditor(
-    collection.id,
+  const film = data?.film ?? null
+  const { openers, dialog, canCreate, isSaving } = useSourceEditor(collection.id, {
+    film,
     source,
     sourceWords,
-  )
+  })
   const published = usePublishedByPlayer()
   const brolls = useBrolls(collection.id)
 
   const studio = useMemo<ClipsStudio>(
     () => ({
+      film,
       source,
       sourceWords,
       isAdvanced,
@@ -45,6 +47,7 @@ export function ClipsStudioProvider({ collection, projectId, children }: ClipsSt
       ...brolls,
     }),
     [
+      film,
       source,
       sourceWords,
       isAdvanced,

@@ -3,12 +3,10 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import { useProjectQuery } from '../../../features/clip-documents/index.ts'
-import type { MediaRecord } from '../../../foundation/api/index.ts'
 import { useEditClipDocument } from '../../document/index.ts'
 import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
 import { type KeptRange, mainTranscript, rebuildWithRange } from '../../hook/index.ts'
-import type { TimedWord } from '../../words/index.ts'
-import { MAX_CLIP_SECS, type SourceRangePick } from '../clips-studio-context.ts'
+import { type ClipsStudio, MAX_CLIP_SECS, type SourceRangePick } from '../clips-studio-context.ts'
 import { sourceVideoClip } from '../source/collection-source.ts'
 import { wordsAroundOwn } from '../source/transcript-words.ts'
 import { useCreateClip } from '../source/use-create-clip.ts'
@@ -17,6 +15,8 @@ type SourceEditorRequest =
   | { kind: 'new'; range: null }
   | { kind: 'clip' | 'video'; projectId: string; range: KeptRange }
   | ({ kind: 'pick' } & SourceRangePick)
+
+type SourceVideos = Pick<ClipsStudio, 'film' | 'source' | 'sourceWords'>
 
 function limitsOf(request: SourceEditorRequest, clipTooLong: string) {
   if (request.kind === 'pick') {
@@ -32,11 +32,7 @@ function limitsOf(request: SourceEditorRequest, clipTooLong: string) {
 }
 
 /** The dialog over the whole source, in which a clip is made or trimmed, or a range is picked. */
-export function useSourceEditor(
-  collectionId: string,
-  source: MediaRecord | null,
-  sourceWords: TimedWord[] | null,
-) {
+export function useSourceEditor(collectionId: string, { film, source, sourceWords }: SourceVideos) {
   const { t } = useTranslation(['collection_v2', 'results'])
   const [request, setRequest] = useState<SourceEditorRequest | null>(null)
   const creation = useCreateClip(collectionId)
@@ -72,8 +68,8 @@ export function useSourceEditor(
   function save(startTime: number, duration: number): void {
     const range = { startTime, endTime: startTime + duration }
     setRequest(null)
-    if (!request || !source) return
-    if (request.kind === 'new') create(source.mediaId, range)
+    if (!request || !video) return
+    if (request.kind === 'new') create(video.mediaId, range)
     else if (request.kind === 'pick') request.onPick(range)
     else trim(request.projectId, range)
   }
@@ -90,7 +86,11 @@ export function useSourceEditor(
     [],
   )
 
-  const scene = useMemo(() => sourceVideoClip(source, request?.range ?? null), [source, request])
+  const canCreate = useMemo(() => sourceVideoClip(film, null) !== null, [film])
+  const isOfClip =
+    request && ('projectId' in request || ('isOfClip' in request && request.isOfClip))
+  const video = isOfClip ? source : film
+  const scene = useMemo(() => sourceVideoClip(video, request?.range ?? null), [video, request])
   const dialog = request &&
     scene && {
       ...limitsOf(request, t('trim.too_long', { minutes: MAX_CLIP_SECS / 60 })),
@@ -100,5 +100,5 @@ export function useSourceEditor(
       onClose: () => setRequest(null),
     }
   const isSaving = creation.isPending || trimming.isPending
-  return { openers, dialog, canCreate: scene !== null, isSaving }
+  return { openers, dialog, canCreate, isSaving }
 }
