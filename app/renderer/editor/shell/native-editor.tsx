@@ -32,6 +32,7 @@ import {
 } from './preview-area/index.ts'
 import { RecordingGuard } from './recording-guard.tsx'
 import { useEditorShortcuts } from './shortcuts/index.ts'
+import { useKeptMedia } from './use-kept-media.ts'
 import { type OpenEditorOptions, useOpenEditor } from './use-open-editor.ts'
 import { useSidePanel } from './use-side-panel.ts'
 
@@ -146,12 +147,17 @@ function ProjectBar(props: ProjectBarProps) {
   const { projectContext } = useEditorServices()
   const [name, setName] = useState(props.name)
   useDocumentTitle(name)
+  const keepMedia = useKeptMedia(host, props.store)
 
   const runAfterSaving = (action: () => unknown) =>
     host.run(async () => {
       await draft.promote('CHECKPOINT')
       await action()
     })
+  const restore = async () => {
+    keepMedia()
+    await props.onRestore!()
+  }
   // The guard against leaving makes the checkpoint, and asks when that fails.
   const projectHeader = projectContext && {
     projectName: projectContext.projectName,
@@ -169,7 +175,7 @@ function ProjectBar(props: ProjectBarProps) {
       }}
       onSave={props.onSave}
       run={host.run}
-      onRestore={props.onRestore}
+      onRestore={props.onRestore && restore}
       interactionLocked={!host.editor}
       projectHeader={projectHeader}
       exportMenu={<EditorExportMenus {...props} name={name} runAfterSaving={runAfterSaving} />}
