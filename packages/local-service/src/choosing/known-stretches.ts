@@ -9,6 +9,7 @@ import {
 } from './passages.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
 import { momentOf, rangeOf, type SpokenMoment } from './spoken-moments.ts'
+import { titlesOf } from './titles.ts'
 
 /** A story of which less is left has lost its point. */
 export const LEAST_LEFT = 1 / 3
@@ -100,7 +101,9 @@ export function sameStoryOf(
   const open = openPartOf(sentences, story)
   if (open.length === 0) return undefined
   const passage = passageOf(sentences, open, wanted)
-  const moment = momentOf(passage, speech)
+  // Whatever comes beside a story, it keeps its name.
+  const [title] = titlesOf(open.filter((sentence) => passage.includes(sentence)))
+  const moment = { ...momentOf(passage, speech), title: title! }
   if (!story.every((sentence) => passage.includes(sentence))) return moment
   const startMs = Math.min(stretch.startMs, moment.startMs)
   return { ...moment, startMs, endMs: Math.max(stretch.endMs, moment.endMs) }
