@@ -274,6 +274,9 @@ test('the assistant’s edit comes back on top of the work since then, and not u
   await shows(100)
   expect(service.saved()).toEqual([100, 101, 100])
   await expect.poll(service.kept).toEqual([])
+  await press('Undo')
+  await shows(101)
+  expect(service.saved()).toEqual([100, 101, 100, 101])
 
   service.state.status = 'PROCESSING'
   await press('Restore')
@@ -284,7 +287,7 @@ test('the assistant’s edit comes back on top of the work since then, and not u
   await press('width 200')
   await press('Restore')
   await shows(200)
-  expect(service.saved()).toEqual([100, 101, 100, 200, 201, 200])
+  expect(service.saved()).toEqual([100, 101, 100, 101, 200, 201, 200])
 })
 
 test('neither a narrow window nor a failed refresh takes the open editor away', async () => {
