@@ -35,7 +35,7 @@ export function usePageActions({ collection, projects }: LoadedCollection, selec
     const project = projects.find(({ id }) => id === result.projectId)
     const exported = isEditedResult(result) ? project?.exportedVideoUrl : null
     const url = exported ?? (result.range ? null : result.videoUrl)
-    if (url) return downloadFile(url, result.title)
+    if (url) return void downloadFile(url, result.title)
     selection.select(result.id)
     openShare('download', result)
   }

@@ -5,16 +5,17 @@ import { downloadFile, fileNameFromUrl } from '../../foundation/file-downloads/i
 import { saveHostedFileToDownloads } from './save-to-downloads.ts'
 import { downloadFileName } from './video-file-name.ts'
 
-export type DownloadFile = (url: string, name?: string) => void
+/** Ends with the last byte on the desktop, and never rejects there. */
+export type DownloadFile = (url: string, name?: string) => Promise<void>
 
 /** Starts a download that outlives its screen: into Downloads on the desktop, else the browser's. */
 export function useDownloadFile(): DownloadFile {
   const desktopApp = useDesktopApp()
   return useCallback(
-    (url, name) => {
+    async (url, name) => {
       if (!desktopApp.isDesktopApp) return void downloadFile(url, name)
       const fileName = downloadFileName(name, fileNameFromUrl(url))
-      void saveHostedFileToDownloads({ url, fileName, exportFiles: desktopApp.exportFiles })
+      await saveHostedFileToDownloads({ url, fileName, exportFiles: desktopApp.exportFiles })
     },
     [desktopApp],
   )

@@ -6,8 +6,8 @@ import { page } from 'vitest/browser'
 import { Toaster } from '../../design-system/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
 import { mount } from '../../testing/mount.tsx'
-import { startDownload } from './download-job.ts'
-import type { JobContext, RunJob } from './export-jobs.tsx'
+import { resumeDownloads, startDownload } from './download-job.ts'
+import type { JobContext, RunJob } from './job.ts'
 
 afterEach(() => void toast.dismiss())
 
@@ -15,9 +15,10 @@ const runWith =
   (sendUsedFiles: JobContext['sendUsedFiles']): RunJob =>
   (_note, job) =>
     job({
+      userId: 'koala',
       domain: {} as Domain,
       cache: new QueryClient(),
-      downloadFile: () => {},
+      downloadFile: async () => {},
       isDesktopApp: true,
       signal: new AbortController().signal,
       sendUsedFiles,
@@ -79,4 +80,28 @@ test('downloads of one project share a toast, which shows the latest and stops t
     .dispatchEvent(new MouseEvent('click', { bubbles: true }))
   await expect.element(bars).not.toBeInTheDocument()
   expect(uploads.map(({ signal }) => signal.aborted)).toEqual([true, false, false])
+})
+
+test('a download that its page did not finish goes on in the next one, for the same person', async () => {
+  mount(<Toaster duration={Infinity} />)
+  const kept = () =>
+    Object.entries<string>(localStorage).filter(([key]) => key.includes('downloads:koala'))
+  const tried: number[] = []
+  const run = runWith(({ revision }, { signal }) => {
+    tried.push(revision)
+    return new Promise((_, reject) => signal.addEventListener('abort', reject))
+  })
+  startDownload(run, { ...ORDER, fps: 30, settingsLabel: '', revision: async () => 3 })
+  await expect.poll(kept).toHaveLength(1)
+  const left = kept()
+  const cancel = page.getByRole('button', { name: 'Cancel' })
+  await cancel.click()
+  await expect.poll(kept).toEqual([])
+
+  left.forEach(([key, order]) => localStorage.setItem(key, order))
+  const service = { domain: {} as Domain, cache: new QueryClient() }
+  for (const userId of ['panda', 'koala', 'koala']) resumeDownloads(run, userId, service)
+  await expect.poll(() => tried).toEqual([3, 3])
+  await cancel.click()
+  await expect.poll(kept).toEqual([])
 })

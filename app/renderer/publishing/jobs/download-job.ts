@@ -15,7 +15,8 @@ import {
   renderPollOptions,
   whenRendered,
 } from '../renders/index.ts'
-import type { JobContext, RunJob } from './export-jobs.tsx'
+import type { JobContext, RunJob } from './job.ts'
+import { keepDownload, takeKeptDownloads } from './kept-downloads.ts'
 import { readRenderedVideoFacts } from './rendered-video-facts.ts'
 import { openWaitToast } from './wait-toast.ts'
 
@@ -36,34 +37,59 @@ export type DownloadOrder = RenderOrder & {
 /** Progress and outcome are toasts. */
 export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder): void {
   const order = { ...rest, revision: typeof revision === 'number' ? revision : once(revision) }
-  const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
-  void run(note, async (context) => {
-    const cancelled = new AbortController()
-    const toast = openWaitToast({ ...order, onCancel: () => cancelled.abort() })
-    let isUploading = false
-    const outcome = await whenRendered(order, {
-      ...context,
-      signal: AbortSignal.any([context.signal, cancelled.signal]),
-      onView(view) {
-        isUploading = view.kind === 'uploading' || view.kind === 'reading-files'
-        toast.show(view)
-      },
-    })
-    toast.close()
-    const retry = () => startDownload(run, order)
-    if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
-    if (outcome.kind === 'failed') {
-      const retryEdited = () => startDownload(run, { ...order, revision: order.newestRevision })
-      showRenderFailure(outcome.reason, NEEDS_EDITING.has(outcome.reason) ? retryEdited : retry)
-    }
-    if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
+  void run(null, async (context) => {
+    const forget = keepDownload(context.userId, order)
+    await download(order, run, context).finally(forget)
   })
+}
+
+/** Goes on with what the page before this one had not finished. */
+export function resumeDownloads(
+  run: RunJob,
+  userId: string,
+  service: Pick<JobContext, 'domain' | 'cache'>,
+): void {
+  for (const order of takeKeptDownloads(userId)) {
+    const newestRevision = async () => {
+      // The whole folder would be in the first load's way.
+      const { saveNewestRevision } =
+        await import('../../features/clip-documents/newest-revision.ts')
+      return saveNewestRevision(service, order.projectId)
+    }
+    startDownload(run, { ...order, newestRevision })
+  }
+}
+
+async function download(order: DownloadOrder, run: RunJob, context: JobContext): Promise<void> {
+  const cancelled = new AbortController()
+  const toast = openWaitToast({ ...order, onCancel: () => cancelled.abort() })
+  let isUploading = false
+  const outcome = await whenRendered(order, {
+    ...context,
+    signal: AbortSignal.any([context.signal, cancelled.signal]),
+    onView(view) {
+      isUploading = view.kind === 'uploading' || view.kind === 'reading-files'
+      toast.show(view)
+    },
+  })
+  toast.close()
+  const retry = () => startDownload(run, order)
+  if (outcome.kind === 'ready') await handOver(outcome.render, order, context)
+  if (outcome.kind === 'failed') {
+    const retryEdited = () => startDownload(run, { ...order, revision: order.newestRevision })
+    showRenderFailure(outcome.reason, NEEDS_EDITING.has(outcome.reason) ? retryEdited : retry)
+  }
+  if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
 }
 
 /** Keeps to the revision that was confirmed, also in a later try. */
 function once(ask: () => Promise<number>): () => Promise<number> {
-  let answer: number | undefined
-  return async () => (answer ??= await ask())
+  let answer: Promise<number> | undefined
+  return () =>
+    (answer ??= ask().catch((error: unknown) => {
+      answer = undefined
+      throw error
+    }))
 }
 
 async function handOver(
@@ -76,10 +102,11 @@ async function handOver(
       ...renderPollOptions(domain, projectId, id),
       staleTime: LINK_FRESH_MS,
     })
-    downloadFile(render.downloadUrl ?? render.videoUrl ?? videoUrl, fileName)
+    void trackDownload(id, render.videoUrl ?? videoUrl, exportedProject)
+    const saved = downloadFile(render.downloadUrl ?? render.videoUrl ?? videoUrl, fileName)
     // The desktop follows the file all the way into its folder.
     if (!isDesktopApp) showStarted(id, fileName)
-    void trackDownload(id, render.videoUrl ?? videoUrl, exportedProject)
+    await saved
   } catch (error) {
     reportError({ error, tags: { export: 'render-download' } })
     showDownloadFailure()

@@ -1,4 +1,4 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -10,28 +10,16 @@ import {
 } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { type DownloadFile, useDownloadFile } from '../../features/downloads/index.ts'
-import { type Domain, useDomain } from '../../foundation/api/index.ts'
+import { useDownloadFile } from '../../features/downloads/index.ts'
+import { useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
-import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
+import { useUser } from '../../foundation/session/index.ts'
+import { noteRunningWork } from '../../shell/interrupted-work/index.ts'
 import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
-
-export type JobContext = {
-  domain: Domain
-  cache: QueryClient
-  downloadFile: DownloadFile
-  isDesktopApp: boolean
-  sendUsedFiles: SendUsedFiles
-  /** Aborts when the person signs out. */
-  signal: AbortSignal
-}
-
-export type RunJob = <Outcome>(
-  note: WorkNote,
-  job: (context: JobContext) => Promise<Outcome>,
-) => Promise<Outcome>
+import { resumeDownloads } from './download-job.ts'
+import type { RunJob } from './job.ts'
 
 const RunJobContext = createContext<RunJob | undefined>(undefined)
 
@@ -49,6 +37,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const downloadFile = useDownloadFile()
   const { isDesktopApp } = useDesktopApp()
   const sendUsedFiles = useSendUsedFiles()
+  const userId = useUser().user?.id ?? ''
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
@@ -69,11 +58,12 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const run = useCallback<RunJob>(
     async (note, job) => {
       const life = new AbortController()
-      const forgetNote = noteRunningWork(note)
+      const forgetNote = note && noteRunningWork(note)
       running.current.add(life)
       setBusy(true)
       try {
         return await job({
+          userId,
           domain,
           cache,
           downloadFile,
@@ -82,13 +72,14 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
           signal: life.signal,
         })
       } finally {
-        forgetNote()
+        forgetNote?.()
         running.current.delete(life)
         setBusy(running.current.size > 0)
       }
     },
-    [domain, cache, downloadFile, isDesktopApp, sendUsedFiles],
+    [userId, domain, cache, downloadFile, isDesktopApp, sendUsedFiles],
   )
+  useEffect(() => resumeDownloads(run, userId, { domain, cache }), [run, userId, domain, cache])
   return <RunJobContext value={run}>{children}</RunJobContext>
 }
 

@@ -13,7 +13,7 @@ import {
   type RenderView,
   whenRendered,
 } from '../renders/index.ts'
-import type { JobContext } from './export-jobs.tsx'
+import type { JobContext } from './job.ts'
 
 export type PostOrder = RenderOrder & {
   platform: PublishTarget

@@ -1,0 +1,23 @@
+import type { QueryClient } from '@tanstack/react-query'
+
+import type { DownloadFile } from '../../features/downloads/index.ts'
+import type { Domain } from '../../foundation/api/index.ts'
+import type { WorkNote } from '../../shell/interrupted-work/index.ts'
+import type { SendUsedFiles } from '../renders/index.ts'
+
+export type JobContext = {
+  userId: string
+  domain: Domain
+  cache: QueryClient
+  downloadFile: DownloadFile
+  isDesktopApp: boolean
+  sendUsedFiles: SendUsedFiles
+  /** Aborts when the person signs out. */
+  signal: AbortSignal
+}
+
+export type RunJob = <Outcome>(
+  /** What a crash would end; null for a job that the next page goes on with. */
+  note: WorkNote | null,
+  job: (context: JobContext) => Promise<Outcome>,
+) => Promise<Outcome>
