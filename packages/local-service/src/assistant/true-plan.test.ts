@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 
 import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from '../runs/brief.ts'
+import type { Shown } from '../runs/run-film.ts'
 import { truePlanOf } from './true-plan.ts'
 
 const TAKEN = [{ mediaId: 'first', startMs: 0, endMs: 60_000 }]
@@ -19,4 +21,28 @@ test.each([
     transcripts: { hearingOf: () => hearing as Hearing | undefined },
   })
   expect(plan.brief?.outputs).toBe(outputs)
+})
+
+test('a clip that is found by its meaning may change, and what nobody names is offered whatever else is to stay out', () => {
+  const words = timedWordsOf('I bake at night. The oven is old. My neighbours like the smell.', 500)
+  const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: 20_000 } as StoredMedia
+  const planFor = (request: string, shown?: Shown) => {
+    const brief = { goal: 'CLIPS', request, outputs: 1, media: ['talk'] } as unknown as Brief
+    const plan = truePlanOf(brief, request, [], {
+      media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
+      transcripts: { hearingOf: () => ({ kind: 'heard', words }) },
+      shown,
+    })
+    return { ...plan, brief, isPlanned: plan.brief !== undefined }
+  }
+  const first = planFor('1 clip about money')
+  expect([first.isPlanned, first.unheard?.topic.phrase]).toEqual([false, 'money'])
+  const results = [[{ mediaId: 'talk', startMs: 400, endMs: 3_900 }]]
+  const changed = planFor('1 clip about money\nabout 10 seconds', { brief: first.brief, results })
+  expect([changed.isPlanned, changed.remarks]).toEqual([true, []])
+  expect(planFor('1 clip about money, no ads')).toMatchObject({
+    isPlanned: false,
+    remarks: [expect.stringContaining('Nobody talks about money')],
+    unheard: { topic: { phrase: 'money' } },
+  })
 })

@@ -60,9 +60,9 @@ export function truePlanOf(
     return { brief, remarks: [] }
 
   const film = filmFor(brief, videos, { taken, shown: collaborators.shown })
-  const found = momentsFor(brief, film)
   const isAbout = ({ isKept, topicShare }: Moment): boolean => isKept || !topic || topicShare > 0
-  const count = found.filter(isAbout).length
+  const found = momentsFor(brief, film).filter(isAbout)
+  const count = found.length
   if (count >= brief.outputs) return { brief, remarks: [] }
   const told = (text: string): string =>
     text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
@@ -76,8 +76,7 @@ export function truePlanOf(
   }
   // Who only wants more gets something else; who names the topic again does not.
   const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
-  const others = beside(film, found.filter(isAbout).map(takenOf))
-  const unheard = isUnheard ? { topic, brief, film: others } : undefined
+  const unheard = isUnheard ? { topic, brief, film: beside(film, found.map(takenOf)) } : undefined
   if (!isOpen) return { remarks: [told(texts.none)], unheard }
   const request = withAddition(brief.request, 'about anything else')
   const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)

@@ -275,6 +275,8 @@ test('a part that is cut off or out takes no film beside it along, though nobody
   expect(minutesOf(rest!)).toEqual([1, 10])
   const [part] = momentsFor(briefOf('The first 2 minutes as a clip', 1), [CALLS])
   expect(minutesOf(part!)).toEqual([0, 2])
+  const joined = { ...briefOf('Cut the first 2 minutes off', 1), goal: 'EDIT' } as Brief
+  expect(momentsFor(joined, [DOGS, CALLS])).toMatchObject([{ source: CALLS.source, sequels: [] }])
 })
 
 test('a whole film is headed by what is said in it, or else only by what somebody wants to read', () => {

@@ -53,8 +53,11 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
 }
 
 /** What is left of a whole video. */
-export const openPartsOf = ({ barred }: Film, video: HeardVideo): Stretch[] =>
-  restOf(partsIn(barred, video), durationOf(video))
+export function openPartsOf({ barred }: Film, video: HeardVideo): Stretch[] {
+  const own = partsIn(barred, video)
+  const endMs = durationOf(video)
+  return own.length > 0 ? restOf(own, endMs) : [{ startMs: 0, endMs }]
+}
 
 /** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
 export function clipsOfParts(
