@@ -24,6 +24,13 @@ const runWith =
       sendUsedFiles,
     })
 
+/** Failures may lie on top until the pointer is over them. */
+async function cancel(): Promise<void> {
+  const button = page.getByRole('button', { name: 'Cancel' })
+  await expect.element(button).toBeInTheDocument()
+  button.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
+}
+
 const ORDER = {
   projectId: 'clip',
   fileName: 'Walk.mp4',
@@ -73,11 +80,7 @@ test('downloads of one project share a toast, which shows the latest and stops t
   await expect.element(page.getByText("Couldn't download your video")).toBeVisible()
   failures[1]!()
   await expect.element(bars).toHaveAttribute('aria-valuenow', '20')
-  // The failures lie on top until the pointer is over them.
-  page
-    .getByRole('button', { name: 'Cancel' })
-    .element()
-    .dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await cancel()
   await expect.element(bars).not.toBeInTheDocument()
   expect(uploads.map(({ signal }) => signal.aborted)).toEqual([true, false, false])
 })
@@ -94,14 +97,13 @@ test('a download that its page did not finish goes on in the next one, for the s
   startDownload(run, { ...ORDER, fps: 30, settingsLabel: '', revision: async () => 3 })
   await expect.poll(kept).toHaveLength(1)
   const left = kept()
-  const cancel = page.getByRole('button', { name: 'Cancel' })
-  await cancel.click()
+  await cancel()
   await expect.poll(kept).toEqual([])
 
   left.forEach(([key, order]) => localStorage.setItem(key, order))
   const service = { domain: {} as Domain, cache: new QueryClient() }
   for (const userId of ['panda', 'koala', 'koala']) resumeDownloads(run, userId, service)
   await expect.poll(() => tried).toEqual([3, 3])
-  await cancel.click()
+  await cancel()
   await expect.poll(kept).toEqual([])
 })
