@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Button, showToast, useIsBelowDesktop } from '../../design-system/index.ts'
 import { trackEvent } from '../../foundation/analytics/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
+import { storedText } from '../../foundation/stored-values/index.ts'
 import type { RewindTrim } from '../record-overlay/index.ts'
 import { StudioClipTrimModal } from '../trim/index.ts'
 
@@ -39,18 +40,36 @@ function useSegmentCuts() {
   }
 }
 
+/** What is to be read out outlasts the panel with the button, and the application. */
+function usePrompterText(projectId: string) {
+  const stored = storedText(`recorder-script:${projectId}`)
+  const [prompterText, setPrompterText] = useState(() => stored.read() ?? '')
+  return {
+    prompterText,
+    onPrompterTextChange(text: string): void {
+      setPrompterText(text)
+      stored.write(text)
+    },
+  }
+}
+
 type RecordOverlayButtonProps = {
+  projectId: string
   /** With a promise of what the person kept, if that is not all of it. */
   onFileRecorded: (file: File, cut?: Promise<File>) => void
   /** Asked before the recorder opens. */
   mayRecord: () => boolean
 }
 
-export function RecordOverlayButton({ onFileRecorded, mayRecord }: RecordOverlayButtonProps) {
+export function RecordOverlayButton({
+  projectId,
+  onFileRecorded,
+  mayRecord,
+}: RecordOverlayButtonProps) {
   const { t } = useTranslation('studio')
   const isCompact = useIsBelowDesktop()
   const [isOpen, setOpen] = useState(false)
-  const [prompterText, setPrompterText] = useState('')
+  const prompter = usePrompterText(projectId)
   const cut = useSegmentCuts()
   const close = () => setOpen(false)
   return (
@@ -68,8 +87,7 @@ export function RecordOverlayButton({ onFileRecorded, mayRecord }: RecordOverlay
             onClose={close}
             onDiscardAndExit={close}
             onRecordingFile={(file, trim) => onFileRecorded(file, trim && cut(file, trim))}
-            prompterText={prompterText}
-            onPrompterTextChange={setPrompterText}
+            {...prompter}
             renderTrimModal={({ clip, ...handlers }) => (
               <StudioClipTrimModal scene={clip} {...handlers} />
             )}

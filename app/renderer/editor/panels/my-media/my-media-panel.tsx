@@ -98,7 +98,11 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
     >
       <PanelHeader title={t('sidebar.my_media')} onClose={onClose} />
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
-        <RecordOverlayButton mayRecord={mayAdd} onFileRecorded={takeRecording} />
+        <RecordOverlayButton
+          projectId={host.storageProjectId}
+          mayRecord={mayAdd}
+          onFileRecorded={takeRecording}
+        />
         <PhoneImportPopover
           {...phone}
           onOpenChange={(isOpen) => (!isOpen || mayAdd()) && phone.onOpenChange(isOpen)}
