@@ -1,10 +1,8 @@
 import { useTranslation } from 'react-i18next'
 
 import { Button } from '../../design-system/index.ts'
-import { SOCIAL_NETWORK_NAMES } from '../../features/connections/index.ts'
-import { getI18n } from '../../foundation/locale/index.ts'
 import { AccountAvatar, type PublishingAccount } from '../forms/index.ts'
-import { networkOf, type PublishTarget } from '../publications/index.ts'
+import { doneTextsOf, type PublishTarget } from '../publications/index.ts'
 import { OutcomeBadge, StepHeading } from './step-heading.tsx'
 
 export type PublishDoneViewProps = {
@@ -42,15 +40,4 @@ export function PublishDoneView({
       </div>
     </div>
   )
-}
-
-export function doneTextsOf(isScheduled: boolean, target: PublishTarget) {
-  const { t } = getI18n()
-  const name = isScheduled ? 'scheduled' : 'done'
-  return {
-    title: t(`editor:export_form.social_${name}_title`),
-    description: t(`editor:export_form.social_${name}_subtitle`, {
-      platform: SOCIAL_NETWORK_NAMES[networkOf(target)],
-    }),
-  }
 }

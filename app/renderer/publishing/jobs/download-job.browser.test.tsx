@@ -102,7 +102,7 @@ test('a download that its page did not finish goes on in the next one, for the s
 
   left.forEach(([key, order]) => localStorage.setItem(key, order))
   const service = { domain: {} as Domain, cache: new QueryClient() }
-  for (const userId of ['panda', 'koala', 'koala']) resumeDownloads(run, userId, service)
+  for (const userId of ['panda', 'koala', 'koala']) await resumeDownloads(run, userId, service)
   await expect.poll(() => tried).toEqual([3, 3])
   await cancel()
   await expect.poll(kept).toEqual([])

@@ -1,3 +1,5 @@
+import { z } from 'zod/mini'
+
 import { showProgressToast, showToast } from '../../design-system/index.ts'
 import { showDownloadFailure } from '../../features/downloads/index.ts'
 import {
@@ -16,7 +18,7 @@ import {
   whenRendered,
 } from '../renders/index.ts'
 import type { JobContext, RunJob } from './job.ts'
-import { keepDownload, takeKeptDownloads } from './kept-downloads.ts'
+import { askedOnce, createKeptOrders } from './kept-orders.ts'
 import { readRenderedVideoFacts } from './rendered-video-facts.ts'
 import { openWaitToast } from './wait-toast.ts'
 
@@ -34,22 +36,38 @@ export type DownloadOrder = RenderOrder & {
   exportedProject: ProjectAnalytics | null
 }
 
+const keptDownloads = createKeptOrders(
+  'downloads',
+  z.object({
+    projectId: z.string(),
+    revision: z.number(),
+    fps: z.number(),
+    fileName: z.string(),
+    settingsLabel: z.string(),
+    exportedProject: z.nullable(
+      z.object({ id: z.string(), outputType: z.enum(['clip', 'video']), collectionId: z.string() }),
+    ),
+  }),
+)
+
 /** Progress and outcome are toasts. */
 export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder): void {
-  const order = { ...rest, revision: typeof revision === 'number' ? revision : once(revision) }
+  // Also a later try is for the revision that was confirmed.
+  const order = { ...rest, revision: askedOnce(revision) }
+  const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
   void run(null, async (context) => {
-    const forget = keepDownload(context.userId, order)
+    const forget = keptDownloads.keep(context.userId, note, order)
     await download(order, run, context).finally(forget)
   })
 }
 
 /** Goes on with what the page before this one had not finished. */
-export function resumeDownloads(
+export async function resumeDownloads(
   run: RunJob,
   userId: string,
   service: Pick<JobContext, 'domain' | 'cache'>,
-): void {
-  for (const order of takeKeptDownloads(userId)) {
+): Promise<void> {
+  await keptDownloads.resume(userId, (order) => {
     const newestRevision = async () => {
       // The whole folder would be in the first load's way.
       const { saveNewestRevision } =
@@ -57,7 +75,7 @@ export function resumeDownloads(
       return saveNewestRevision(service, order.projectId)
     }
     startDownload(run, { ...order, newestRevision })
-  }
+  })
 }
 
 async function download(order: DownloadOrder, run: RunJob, context: JobContext): Promise<void> {
@@ -80,16 +98,6 @@ async function download(order: DownloadOrder, run: RunJob, context: JobContext):
     showRenderFailure(outcome.reason, NEEDS_EDITING.has(outcome.reason) ? retryEdited : retry)
   }
   if (cancelled.signal.aborted && isUploading) showUploadStopped(retry)
-}
-
-/** Keeps to the revision that was confirmed, also in a later try. */
-function once(ask: () => Promise<number>): () => Promise<number> {
-  let answer: Promise<number> | undefined
-  return () =>
-    (answer ??= ask().catch((error: unknown) => {
-      answer = undefined
-      throw error
-    }))
 }
 
 async function handOver(

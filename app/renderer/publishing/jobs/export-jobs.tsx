@@ -20,6 +20,7 @@ import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
 import { resumeDownloads } from './download-job.ts'
 import type { RunJob } from './job.ts'
+import { offerLeftPosts } from './post-job.ts'
 
 const RunJobContext = createContext<RunJob | undefined>(undefined)
 
@@ -79,7 +80,10 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
     },
     [userId, domain, cache, downloadFile, isDesktopApp, sendUsedFiles],
   )
-  useEffect(() => resumeDownloads(run, userId, { domain, cache }), [run, userId, domain, cache])
+  useEffect(() => {
+    void resumeDownloads(run, userId, { domain, cache })
+    void offerLeftPosts(run, userId)
+  }, [run, userId, domain, cache])
   return <RunJobContext value={run}>{children}</RunJobContext>
 }
 

@@ -1,3 +1,4 @@
+export { doneTextsOf } from './done-texts.ts'
 export { NetworkIcon } from './network-icon.tsx'
 export * from './publication-queries.ts'
 export * from './publish-errors.ts'

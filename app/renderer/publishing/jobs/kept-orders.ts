@@ -1,0 +1,67 @@
+import type { z } from 'zod/mini'
+
+import { loadNamespaces } from '../../foundation/locale/index.ts'
+import { storedJson } from '../../foundation/stored-values/index.ts'
+import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
+import type { RenderOrder } from '../renders/index.ts'
+
+type Kept = { revision: number }
+type Given<Order extends Kept> = Omit<Order, 'revision'> & Pick<RenderOrder, 'revision'>
+
+/** Keeps orders of one kind on disk, so that the next page of the same person can go on with them. */
+export function createKeptOrders<Order extends Kept>(kind: string, schema: z.ZodMiniType<Order>) {
+  /** Of this page, which is still at work on them. */
+  const ownKeys = new Set<string>()
+  const prefixOf = (userId: string): string => `kavrix:${kind}:${userId}:`
+  const leftKeysOf = (userId: string): string[] =>
+    Object.keys(localStorage).filter((key) => key.startsWith(prefixOf(userId)) && !ownKeys.has(key))
+
+  return {
+    /**
+     * Until the returned function is called. Nobody could go on with an order whose revision is not
+     * saved yet: a crash is told of by the note then.
+     */
+    keep(userId: string, note: WorkNote, { revision, ...order }: Given<Order>): () => void {
+      const key = prefixOf(userId) + crypto.randomUUID()
+      let forget = noteRunningWork(note)
+      let isOver = false
+      const keepSaved = (saved: number): void => {
+        if (isOver || !storedJson(key).write({ ...order, revision: saved })) return
+        ownKeys.add(key)
+        forget()
+        forget = () => {
+          storedJson(key).clear()
+          ownKeys.delete(key)
+        }
+      }
+      if (typeof revision === 'number') keepSaved(revision)
+      else revision().then(keepSaved, () => {})
+      return () => {
+        isOver = true
+        forget()
+      }
+    },
+    /** Hands out once what earlier pages have left. */
+    async resume(userId: string, goOn: (order: Order) => void): Promise<void> {
+      if (leftKeysOf(userId).length === 0) return
+      // Their notices come on any screen.
+      await loadNamespaces(['editor'])
+      for (const key of leftKeysOf(userId)) {
+        const { data } = schema.safeParse(storedJson(key).read())
+        storedJson(key).clear()
+        if (data) goOn(data)
+      }
+    },
+  }
+}
+
+/** Asks for a revision once, however many wait for it, and again only where that failed. */
+export function askedOnce(revision: RenderOrder['revision']): RenderOrder['revision'] {
+  if (typeof revision === 'number') return revision
+  let answer: Promise<number> | undefined
+  return () =>
+    (answer ??= revision().catch((error: unknown) => {
+      answer = undefined
+      throw error
+    }))
+}

@@ -1,0 +1,60 @@
+import { QueryClient } from '@tanstack/react-query'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import { Toaster } from '../../design-system/index.ts'
+import type { Domain } from '../../foundation/api/index.ts'
+import { mount } from '../../testing/mount.tsx'
+import type { RunJob } from './job.ts'
+import { offerLeftPosts, type PostOrder, runPost } from './post-job.ts'
+
+const ORDER: PostOrder = {
+  name: 'Walk · Instagram Reel',
+  projectId: 'clip',
+  revision: async () => 3,
+  fps: 30,
+  platform: 'instagramReel',
+  isYoutubeShort: false,
+  values: { description: 'By the sea' },
+}
+
+test('a post that its page did not send waits on disk for a word, and then goes out as it was written', async () => {
+  mount(<Toaster duration={Infinity} />)
+  const left = () =>
+    Object.entries<string>(localStorage).filter(([key]) => key.includes('posts:koala'))
+  const posted: object[] = []
+  let status = 'RENDERING'
+  const render = async () => ({ id: 'film', revision: 3, status, videoUrl: '/film.mp4' })
+  const domain = {
+    getProjectRendersContext: () => ({ request: render, get: render }),
+    getSocialsContext: () => ({ publishRender: async (post: object) => (posted.push(post), []) }),
+  } as unknown as Domain
+  const lifeOfPage = new AbortController()
+  const contextUntil = (signal: AbortSignal) => ({
+    userId: 'koala',
+    domain,
+    cache: new QueryClient(),
+    downloadFile: async () => {},
+    isDesktopApp: true,
+    signal,
+    sendUsedFiles: async () => undefined,
+  })
+  const first = runPost(ORDER, contextUntil(lifeOfPage.signal), () => {})
+  await expect.poll(left).toHaveLength(1)
+  const stored = left()
+  lifeOfPage.abort()
+  await first
+  expect(left()).toEqual([])
+  stored.forEach(([key, order]) => localStorage.setItem(key, order))
+
+  status = 'READY'
+  const run: RunJob = (_note, job) => job(contextUntil(new AbortController().signal))
+  await offerLeftPosts(run, 'panda')
+  await offerLeftPosts(run, 'koala')
+  await expect.element(page.getByText(/Walk · Instagram Reel/)).toBeVisible()
+  expect([posted.length, left().length]).toEqual([0, 1])
+  await page.getByRole('button', { name: 'Post it now' }).click()
+  await expect.element(page.getByText('Walk · Instagram Reel', { exact: true })).toBeVisible()
+  expect(posted).toMatchObject([{ renderId: 'film', instagramReelData: { caption: 'By the sea' } }])
+  await expect.poll(left).toEqual([])
+})
