@@ -1,12 +1,6 @@
 import type { AskedTopic, ClipLength } from '../requests/index.ts'
 import type { Stretch } from './film.ts'
-import {
-  bestPassageAround,
-  bestPassagesOf,
-  isInUnwantedContext,
-  lengthOf,
-  type Passage,
-} from './passages.ts'
+import { bestPassageAround, bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
 import { momentOf, rangeOf, type SpokenMoment } from './spoken-moments.ts'
 import { titlesOf } from './titles.ts'
@@ -58,21 +52,12 @@ export function isAsWanted(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLe
 }
 
 /** The best of what may be shown of a story; nothing where that is little of it. */
-function openPartOf(sentences: Sentence[], story: Passage): Passage {
+function openPartOf(story: Passage): Passage | undefined {
   if (!story.some(({ barred }) => barred)) return story
-  const from = sentences.indexOf(story[0]!)
-  const parts: Passage[] = [[]]
-  for (const [at, sentence] of story.entries()) {
-    if (sentence.barred) parts.push([])
-    else if (parts.at(-1)!.length > 0 || !isInUnwantedContext(sentences, from + at))
-      parts.at(-1)!.push(sentence)
-  }
-  const [longest] = parts
-    .filter((part) => part.length > 0 && lengthOf(part) >= lengthOf(story) * LEAST_LEFT)
-    .toSorted((left, right) => lengthOf(right) - lengthOf(left))
-  if (!longest) return []
-  const mostMs = lengthOf(longest)
-  return bestPassagesOf(longest, 1, { leastMs: 0, bestMs: mostMs, mostMs })[0] ?? longest
+  const lengthMs = lengthOf(story)
+  const leastMs = lengthMs * LEAST_LEFT
+  const [part] = bestPassagesOf(story, 1, { leastMs, bestMs: lengthMs, mostMs: lengthMs })
+  return part && lengthOf(part) >= leastMs ? part : undefined
 }
 
 function passageOf(sentences: Sentence[], story: Passage, wanted: ClipLength): Passage {
@@ -98,8 +83,8 @@ export function sameStoryOf(
   const places = placesIn(sentences, stretch)
   if (!places) return undefined
   const story = sentences.slice(places.first, places.last + 1)
-  const open = openPartOf(sentences, story)
-  if (open.length === 0) return undefined
+  const open = openPartOf(story)
+  if (!open) return undefined
   const passage = passageOf(sentences, open, wanted)
   // Whatever comes beside a story, it keeps its name.
   const [title] = titlesOf(open.filter((sentence) => passage.includes(sentence)))

@@ -8,6 +8,8 @@ type Candidate = { passage: Passage; worth: number }
 
 const LONGEST_MS = 180_000
 const SHORTEST_MS = 3_000
+/** Nobody who wants a minute is served with a goodbye. */
+const LEAST_SHARE = 1 / 4
 const MOST_SENTENCES = 100
 /** So much that one more passage is always better than better ones. */
 const WORTH_OF_ONE = 100_000
@@ -34,6 +36,8 @@ const COST_OF_OPEN_QUESTION = 1_000
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 const CONTEXT_SENTENCES = 2
+/** What leads up to something barred mostly belongs to it. */
+const COST_OF_BARRED_NEXT = 100
 /** Without a breath in between, the story is the same for longer. */
 const LONGEST_CONTEXT = 10
 
@@ -95,6 +99,7 @@ function worthOf(
     WORTH_OF_PAUSE *
       (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) +
     (next && isQuestion(next) && next.silence.beforeMs >= BREATH_MS ? WORTH_OF_NEXT_QUESTION : 0) -
+    (next?.barred && next.silence.beforeMs < STORY_PAUSE_MS ? COST_OF_BARRED_NEXT : 0) -
     COST_OF_DRIFT * driftOf(passage) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offLengthOf(lengthMs, wanted)) -
@@ -106,7 +111,7 @@ const topicSizeOf = (sentences: Sentence[]): number =>
   Math.max(1, new Set(sentences.flatMap(({ topical }) => topical)).size)
 
 /** Whether a sentence goes on about what is to stay out. */
-export function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
+function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
   if (isTopical(sentences[place]!)) return false
   let isSameStory = true
   for (let at = place - 1; at >= Math.max(0, place - LONGEST_CONTEXT); at--) {
@@ -158,7 +163,7 @@ function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLe
     if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
     if (lengthMs > longestOf(passage, wanted)) break
-    if (lengthMs < SHORTEST_MS) continue
+    if (lengthMs < Math.max(SHORTEST_MS, wanted.leastMs * LEAST_SHARE)) continue
     candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
   }
   return candidates

@@ -70,10 +70,10 @@ export function keptStoriesOf(
   // What came as near to a length as its sentences allow is not changed again.
   const isAsLong = isDeepStrictEqual(length, earlier.length)
   const stories = results.slice(0, outputs).flatMap((parts) => (parts[0] ? rangeOf(parts) : []))
-  // Who wanted others than those before still does.
-  const shown = earlier.isMore ? film.shown : stories
   const clips = stories.reduce<Moment[]>((kept, story) => {
-    const others = shown.filter((each) => each.mediaId !== story.mediaId || !doOverlap(each, story))
+    const others = [...stories, ...film.shown].filter(
+      (each) => each.mediaId !== story.mediaId || !doOverlap(each, story),
+    )
     const free = beside(film, [...others, ...kept.map(takenOf)])
     const asLong = { leastMs: 0, bestMs: lengthOf(story), mostMs: Infinity }
     const same = storyIn(free, story, asLong, { topic, request })

@@ -22,6 +22,8 @@ export const NOTHING_MEANT: Meant = { wanted: [], unwanted: [] }
 
 /** Below these, a passage has less to do with a topic than with others. */
 const LIKELY = { first: 1, further: 1.8, unwanted: 1 }
+/** So near to the likeliest passage, another one is about the same. */
+const SURE = 3 / 4
 const MOST_UNWANTED = 2
 /** Of a short talk, guesses must not leave out most. */
 const MOST_LEFT_OUT = 1 / 2
@@ -29,13 +31,15 @@ const MOST_LEFT_OUT = 1 / 2
 export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => isMentioned(wordsIn(video), topic))
 
-/** Of a clip that is there already, nobody loses a part to a mere guess. */
-const leastUnwanted = (passage: LikelyPassage, { changed }: RunFilm): number =>
-  changed?.results
+/** A clip that is there already loses nothing to a mere guess. */
+function isUnwanted(passage: LikelyPassage, likeliest: LikelyPassage, { changed }: RunFilm) {
+  const { mediaId, likeness } = passage
+  const isSeen = changed?.results
     .flat()
-    .some((part) => part.mediaId === passage.mediaId && doOverlap(part, passage))
-    ? LIKELY.further
-    : LIKELY.unwanted
+    .some((part) => part.mediaId === mediaId && doOverlap(part, passage))
+  if (!isSeen) return likeness >= LIKELY.unwanted
+  return likeness >= Math.max(LIKELY.further, likeliest.likeness * SURE)
+}
 
 async function unwantedIn(film: RunFilm, barred: AskedTopic[], meanings: Meanings) {
   const { videos } = film
@@ -43,7 +47,7 @@ async function unwantedIn(film: RunFilm, barred: AskedTopic[], meanings: Meaning
   const found: LikelyPassage[] = []
   for (const topic of barred) {
     const passages = await meanings.passagesAbout(topic, videos, MOST_UNWANTED)
-    found.push(...passages.filter((each) => each.likeness >= leastUnwanted(each, film)))
+    found.push(...passages.filter((passage) => isUnwanted(passage, passages[0]!, film)))
   }
   let leftOutMs = 0
   return found.filter(({ around }) => {

@@ -14,7 +14,7 @@ export type Shown = { brief: Brief; results: Taken[][] }
 export type RunFilm = Film & {
   /** Parts that are asked for by their place. */
   named: Part[]
-  /** All that the conversation has shown so far. */
+  /** What was shown before the latest clips, where those were to be others. */
   shown: Taken[]
   /** The latest clips, where a brief only changes them. */
   changed?: Shown
@@ -57,19 +57,20 @@ const isClip = (part: Part, { results }: Shown): boolean =>
   })
 
 export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): RunFilm {
-  const { taken: shown = [], shown: latest } = known
+  const { taken = [], shown: latest } = known
   const asked = askedOf(brief.request, brief.outputs)
   const parts = namedPartsIn(asked.places, videos)
   const changed = latest && isChangeOf(latest, brief, asked) ? latest : undefined
   // Whoever has named a clip by its place may want it longer.
   const isOpen = changed !== undefined && parts.shown.every((part) => isClip(part, changed))
   const wantsOthers = asked.isMore && brief.goal !== 'EDIT'
+  const wantedOthers = changed !== undefined && askedOf(changed.brief.request).isMore
   return {
     videos,
-    barred: [...parts.leftOut, ...(isOpen ? [] : parts.rest), ...(wantsOthers ? shown : [])],
+    barred: [...parts.leftOut, ...(isOpen ? [] : parts.rest), ...(wantsOthers ? taken : [])],
     without: asked.without,
     named: parts.shown,
-    shown,
+    shown: wantedOthers ? taken : [],
     changed,
   }
 }
