@@ -14,9 +14,9 @@ export function BrollTrimDialog({ store }: { store: BrollUploadStore }) {
 
 function TrimDialog({ trim, store }: { trim: BrollTrim; store: BrollUploadStore }) {
   const { t, i18n } = useTranslation('collection_v2')
-  const { slot, file, previewUrl } = trim
+  const { file } = trim
   const scene = useMemo(() => trimSceneOf(trim), [trim])
-  const maxTrimDuration = sentenceSecsOf(slot)
+  const maxTrimDuration = sentenceSecsOf(trim)
   const seconds = maxTrimDuration.toLocaleString(i18n.language, { maximumFractionDigits: 1 })
   return (
     <StudioClipTrimModal
@@ -25,27 +25,26 @@ function TrimDialog({ trim, store }: { trim: BrollTrim; store: BrollUploadStore 
       maxTrimDuration={maxTrimDuration}
       maxDurationNote={t('broll.trim_note', { seconds })}
       onSave={(start, length) => {
-        store.add(slot, file, { contentInSecs: start, durationSecs: start + length })
-        store.endTrim(previewUrl)
+        store.upload(trim, file, { contentInSecs: start, durationSecs: start + length })
       }}
-      onClose={() => store.endTrim(previewUrl)}
+      onClose={() => store.getTrims().includes(trim) && store.end(trim)}
     />
   )
 }
 
-const sentenceSecsOf = ({ span }: BrollTrim['slot']): number => span.endSecs - span.startSecs
+const sentenceSecsOf = ({ span }: BrollTrim): number => span.endSecs - span.startSecs
 
-const trimSceneOf = ({ slot, file, previewUrl, openedAt }: BrollTrim) =>
+const trimSceneOf = (trim: BrollTrim) =>
   ({
     id: BROLL_TRIM_ID,
     trackId: 'main',
     startTime: 0,
     mediaItemId: BROLL_TRIM_ID,
-    mediaUrl: previewUrl,
+    mediaUrl: trim.previewUrl,
     mediaType: 'video',
-    duration: Math.min(sentenceSecsOf(slot), file.durationSecs),
-    mediaDuration: file.durationSecs,
+    duration: Math.min(sentenceSecsOf(trim), trim.file.durationSecs),
+    mediaDuration: trim.file.durationSecs,
     trimStart: 0,
     transition: 'cut',
-    importedAt: openedAt,
+    importedAt: trim.openedAt,
   }) as const

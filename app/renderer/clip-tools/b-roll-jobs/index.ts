@@ -7,12 +7,12 @@ export {
   playableFileOf,
   probeBrollFile,
 } from './b-roll-file.ts'
-export { BrollTrimDialog } from './b-roll-trim-dialog.tsx'
 export { BrollUploadJobs } from './b-roll-upload-jobs.tsx'
 export {
   type BrollJob,
   type BrollSlot,
   type BrollUploadStore,
+  type CanvasImport,
   createBrollUploadStore,
 } from './b-roll-upload-store.ts'
-export { brollUploadsOf } from './held-b-rolls.ts'
+export { heldBrolls } from './held-b-rolls.ts'

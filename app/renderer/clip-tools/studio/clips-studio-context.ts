@@ -1,4 +1,4 @@
-import type { EditorDocumentStore, MediaReference } from '@kavrix/editor-document'
+import type { EditorDocumentStore } from '@kavrix/editor-document'
 import { createContext, useContext } from 'react'
 
 import type { MediaRecord } from '../../foundation/api/index.ts'
@@ -15,11 +15,6 @@ export type StudioPlayback = {
   togglePlayPause: () => void
   getCurrentTime: () => number
   subscribeTime: (listener: () => void) => () => void
-}
-
-export type CanvasImport = {
-  projectId: string
-  importMedia: (reference: MediaReference) => Promise<unknown>
 }
 
 export type SourceRangePick = {
@@ -54,8 +49,6 @@ export type ClipsStudio = {
   publishPlayback: (playback: StudioPlayback | null) => void
   canvasDraft: EditorDocumentStore | null
   publishCanvasDraft: (store: EditorDocumentStore | null) => void
-  canvasImport: CanvasImport | null
-  publishCanvasImport: (canvasImport: CanvasImport | null) => void
 
   /** The count grows with every request, so that a repeated one is seen. */
   brollRequest: { clipId: string; count: number } | null

@@ -4,6 +4,7 @@ import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, ButtonExport, showToast } from '../../design-system/index.ts'
+import { useArrivingShare } from '../../features/clip-arrivals/index.ts'
 import {
   hasUnsavedClip,
   saveNewestRevision,
@@ -39,6 +40,7 @@ function ProjectShareDialog({
   const cache = useQueryClient()
   const { data: project } = useProjectQuery(projectId)
   const isUnsaved = useSyncExternalStore(subscribeClipSavesPending, () => hasUnsavedClip(projectId))
+  const isArriving = useArrivingShare(projectId) !== undefined
   // What was just cut must not go out uncut, nor with what is changed after it was confirmed.
   const savedRevision = () => saveNewestRevision({ domain, cache }, projectId)
   return (
@@ -46,7 +48,7 @@ function ProjectShareDialog({
       <ExportDialog
         {...dialog}
         project={exportProjectOf(project)}
-        revision={isUnsaved ? savedRevision : project.headRevision}
+        revision={isUnsaved || isArriving ? savedRevision : project.headRevision}
       />
     )
   )

@@ -6,6 +6,7 @@ import { Link } from 'react-router'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
+import { announceArrival } from '../../features/clip-arrivals/index.ts'
 import {
   clipQueryKeys,
   readStoredDocument,
@@ -80,6 +81,7 @@ function createService(...widths: number[]) {
     },
   }
   return {
+    projectId,
     state,
     drafts,
     revisions,
@@ -101,7 +103,12 @@ function createService(...widths: number[]) {
       const announce = () =>
         client.invalidateQueries({ queryKey: clipQueryKeys.project(projectId) })
       const saveNewest = () => saveNewestRevision({ domain, cache: client }, projectId)
-      return { announce, saveNewest, path: () => router.state.location.pathname }
+      return {
+        announce,
+        saveNewest,
+        goTo: (address: string) => router.navigate(address),
+        path: () => router.state.location.pathname,
+      }
     },
   }
 }
@@ -169,6 +176,24 @@ test.each([
     await expect.poll(service.kept).toEqual(kept)
   },
 )
+
+test('the editor opens with what is on its way into the clip, and nobody has to wait for it', async () => {
+  const service = createService(100)
+  const waves = announceArrival(service.projectId)
+  waves.setProgress(0.4)
+  const { path, goTo } = service.open()
+  await goTo('/clip')
+  await goTo('/editor')
+  const bar = page.getByRole('progressbar')
+  await expect.element(bar).toHaveAttribute('aria-valuenow', '0.4')
+  await press('Back')
+  await expect.poll(path).toBe('/clip')
+  await goTo('/editor')
+  await expect.element(bar).toBeVisible()
+  service.deliver(200)
+  waves.end()
+  await shows(200)
+})
 
 test('a draft that equals the head goes without a question, with its forerunners', async () => {
   const service = createService(100, 200)

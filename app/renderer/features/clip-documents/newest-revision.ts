@@ -1,6 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query'
 
 import type { Domain, Project } from '../../foundation/api/index.ts'
+import { whenAllArrived } from '../clip-arrivals/index.ts'
 import { clipQueryKeys } from './clip-query-keys.ts'
 import { whenClipSaved } from './save-queue.ts'
 
@@ -16,11 +17,15 @@ export function offerNewestRevision(projectId: string, save: SaveRevision): () =
   }
 }
 
-/** The clip as it is now, once that is saved; what is changed meanwhile comes later. */
+/**
+ * The clip as it is now, with all that is on its way into it, once that is saved; what is changed
+ * meanwhile comes later.
+ */
 export async function saveNewestRevision(
   { domain, cache }: { domain: Domain; cache: QueryClient },
   projectId: string,
 ): Promise<number> {
+  await whenAllArrived(projectId)
   const revision = await (editors.get(projectId)?.() ?? whenClipSaved(projectId))
   if (revision !== undefined) return revision
   const known = cache.getQueryData<Project>(clipQueryKeys.project(projectId))

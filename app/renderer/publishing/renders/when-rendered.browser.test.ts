@@ -1,6 +1,7 @@
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
 
+import { announceArrival, whenAllArrived } from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain } from '../../foundation/api/index.ts'
 import type { RenderView } from './render-view.ts'
 import { whenRendered } from './when-rendered.ts'
@@ -41,6 +42,30 @@ test('changes that could not be saved are not left out of the video', async () =
     onView: () => {},
   })
   expect(outcome).toEqual({ kind: 'failed', reason: 'not-saved' })
+})
+
+test('a render waits for what is on its way into the clip, and says so', async () => {
+  const waves = announceArrival('clip')
+  const views: RenderView[] = []
+  void whenRendered(
+    { projectId: 'clip', revision: () => whenAllArrived('clip').then(() => 2), fps: 30 },
+    {
+      domain: {} as Domain,
+      cache: new QueryClient(),
+      signal: new AbortController().signal,
+      sendUsedFiles: async () => 'upload-failed',
+      onView: (view) => views.push(view),
+    },
+  )
+  waves.setProgress(0.5)
+  waves.end()
+  await expect.poll(() => views).toContainEqual({ kind: 'queued' })
+  expect(views).toEqual([
+    { kind: 'reading-files' },
+    { kind: 'uploading', progress: 0.5 },
+    { kind: 'saving' },
+    { kind: 'queued' },
+  ])
 })
 
 test('progress of an upload that ends after another has failed does not cover the failure', async () => {

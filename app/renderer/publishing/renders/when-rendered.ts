@@ -1,5 +1,6 @@
 import { type QueryClient, QueryObserver } from '@tanstack/react-query'
 
+import { arrivingShareOf, subscribeArrivals } from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain, type ProjectRender } from '../../foundation/api/index.ts'
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderPollOptions, renderRequestOptions } from './render-queries.ts'
@@ -64,8 +65,8 @@ async function requestRender(
   { projectId, revision: given, fps }: RenderOrder,
   { domain, cache, signal, sendUsedFiles, onView }: RenderFollower,
 ): Promise<ProjectRender | { failure: RenderFailureReason }> {
-  if (typeof given !== 'number') onView({ kind: 'saving' })
-  const revision = typeof given === 'number' ? given : await given().catch(() => null)
+  const revision =
+    typeof given === 'number' ? given : await followArrivals(projectId, given(), onView)
   signal.throwIfAborted()
   // An older revision would go out without what the person has just changed.
   if (revision === null) return { failure: 'not-saved' }
@@ -82,6 +83,22 @@ async function requestRender(
   // A render that has failed or gone is no answer to a new request.
   const isOver = (latest?.data ?? earlier)?.status === 'FAILED' || isGone(latest?.error)
   return cache.fetchQuery(isOver ? { ...options, staleTime: 0 } : options)
+}
+
+/** The revision, once all that is on its way into the clip is there and saved. */
+async function followArrivals(
+  projectId: string,
+  saved: Promise<number>,
+  onView: (view: RenderView) => void,
+): Promise<number | null> {
+  const show = () => {
+    const progress = arrivingShareOf(projectId)
+    if (progress === undefined) onView({ kind: 'saving' })
+    else onView(progress === null ? { kind: 'reading-files' } : { kind: 'uploading', progress })
+  }
+  const unsubscribe = subscribeArrivals(show)
+  show()
+  return saved.catch(() => null).finally(unsubscribe)
 }
 
 function followRender(

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useRef, useState } from 'react'
 
 import type { CollectionSummary } from '../../../foundation/api/index.ts'
 import { StudioClipTrimModal } from '../../../studio/trim/index.ts'
-import { BrollTrimDialog, BrollUploadJobs, brollUploadsOf } from '../../b-roll-jobs/index.ts'
+import { heldBrolls } from '../../b-roll-jobs/index.ts'
 import { ClipVersionDialog } from '../../document/index.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../clips-studio-context.ts'
 import { useCollectionSource } from '../source/collection-source.ts'
@@ -31,7 +31,7 @@ export function ClipsStudioProvider({ collection, projectId, children }: ClipsSt
     sourceWords,
   })
   const published = usePublishedByPlayer()
-  const brolls = useBrolls(collection.id)
+  const brolls = useBrolls()
 
   const studio = useMemo<ClipsStudio>(
     () => ({
@@ -62,8 +62,6 @@ export function ClipsStudioProvider({ collection, projectId, children }: ClipsSt
   return (
     <ClipsStudioContext value={studio}>
       {children}
-      <BrollUploadJobs store={brolls.brollUploads} canvasImport={published.canvasImport} />
-      <BrollTrimDialog store={brolls.brollUploads} />
       {dialog && <StudioClipTrimModal {...dialog} />}
       <ClipVersionDialog collectionId={collection.id} />
     </ClipsStudioContext>
@@ -73,22 +71,18 @@ export function ClipsStudioProvider({ collection, projectId, children }: ClipsSt
 function usePublishedByPlayer() {
   const [playback, publishPlayback] = useState<ClipsStudio['playback']>(null)
   const [canvasDraft, publishCanvasDraft] = useState<ClipsStudio['canvasDraft']>(null)
-  const [canvasImport, publishCanvasImport] = useState<ClipsStudio['canvasImport']>(null)
   return useMemo(
     () => ({
       playback,
       publishPlayback,
       canvasDraft,
       publishCanvasDraft,
-      canvasImport,
-      publishCanvasImport,
     }),
-    [playback, canvasDraft, canvasImport],
+    [playback, canvasDraft],
   )
 }
 
-function useBrolls(collectionId: string) {
-  const brollUploads = brollUploadsOf(collectionId)
+function useBrolls() {
   const [brollRequest, setRequest] = useState<ClipsStudio['brollRequest']>(null)
   const count = useRef(0)
   const actions = useMemo(
@@ -99,7 +93,7 @@ function useBrolls(collectionId: string) {
     [],
   )
   return useMemo(
-    () => ({ brollUploads, brollRequest, ...actions }),
-    [brollUploads, brollRequest, actions],
+    () => ({ brollUploads: heldBrolls, brollRequest, ...actions }),
+    [brollRequest, actions],
   )
 }

@@ -9,8 +9,8 @@ import {
 } from '../../../foundation/desktop-app/index.ts'
 import { fixtures } from '../../../testing/media-fixtures.ts'
 import { mount } from '../../../testing/mount.tsx'
-import { useHeldBrolls } from '../../b-roll-jobs/held-b-rolls.ts'
-import { BrollTrimDialog, brollUploadsOf } from '../../b-roll-jobs/index.ts'
+import { BrollTrimDialog } from '../../b-roll-jobs/b-roll-trim-dialog.tsx'
+import { heldBrolls, useHeldBrolls } from '../../b-roll-jobs/held-b-rolls.ts'
 import { type ClipsStudio, ClipsStudioContext } from '../../studio/index.ts'
 import { useBrollUploads } from './use-b-roll-uploads.ts'
 
@@ -28,32 +28,33 @@ const slotOf = (seconds: number) => ({
 })
 
 function Account({ children }: { children: ReactNode }) {
-  useHeldBrolls()
-  return children
+  const isBusy = useHeldBrolls()
+  return (
+    <>
+      {children}
+      {isBusy && <BrollTrimDialog store={heldBrolls} />}
+    </>
+  )
 }
 
 /** A collection's page beside what holds B-roll for an account, until either goes. */
 function openPage(desktopApp: DesktopApp = WEB_PAGE_APP) {
   const seen = {} as { uploads: Uploads }
-  const collectionOf = (id: string) => {
-    const brollUploads = brollUploadsOf(id)
-    return (
-      <ClipsStudioContext key={id} value={{ brollUploads } as ClipsStudio}>
-        <Probe onRender={(uploads) => void Object.assign(seen, { uploads })} />
-        <BrollTrimDialog store={brollUploads} />
-      </ClipsStudioContext>
-    )
-  }
-  const pageOf = (id: string | null) => (
+  const collection = (
+    <ClipsStudioContext value={{ brollUploads: heldBrolls } as ClipsStudio}>
+      <Probe onRender={(uploads) => void Object.assign(seen, { uploads })} />
+    </ClipsStudioContext>
+  )
+  const pageOf = (screen: ReactNode) => (
     <DesktopAppContext value={desktopApp}>
-      <Account>{id && collectionOf(id)}</Account>
+      <Account>{screen}</Account>
     </DesktopAppContext>
   )
-  const { update } = mount(pageOf('trip'))
+  const { update } = mount(pageOf(collection))
   return {
     uploads: () => seen.uploads,
-    jobs: () => brollUploadsOf('trip').getJobs(),
-    goTo: (id: string | null) => update(pageOf(id)),
+    jobs: heldBrolls.getJobs,
+    leave: () => update(pageOf(null)),
     logOut: () => update(null),
   }
 }
@@ -68,24 +69,20 @@ async function twoSeconds(name: string): Promise<File> {
 
 beforeEach(() => page.viewport(1024, 680))
 
-test('a video that cannot be played here is converted first, also while its page is closed', async () => {
+test('a video that cannot be played here is converted first, and asked about on any page', async () => {
   const url = await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 })
   const converting = Promise.withResolvers<object[]>()
-  const { uploads, jobs, goTo } = openPage({
+  const { uploads, jobs, leave } = openPage({
     isDesktopApp: true,
     media: { register: () => converting.promise },
   } as unknown as DesktopApp)
   const slot = slotOf(1.25)
   const added = uploads().add(slot, new File(['?'], 'SEA.MOV'), null)
   await expect.poll(() => uploads().progressIn(slot.sentence)).toEqual({ progress: null })
-  goTo(null)
+  leave()
   converting.resolve([{ url, name: 'sea-3fa9c1.mp4', mimeType: 'video/mp4' }])
   await added
-  goTo('another')
-  await expect.element(trimDialog).not.toBeInTheDocument()
-  goTo('trip')
   await expect.element(trimDialog).toBeVisible()
-  expect(uploads().progressIn(slot.sentence)).toBeNull()
   await trimButton.click()
   await expect.poll(() => jobs().map(({ file }) => file.file.name)).toEqual(['SEA.mp4'])
 })
@@ -112,11 +109,11 @@ test('videos that outlast their sentences are trimmed one after the other, each 
 })
 
 test('what is still on its way is asked about before the window closes, and ends with the account', async () => {
-  const { uploads, jobs, goTo, logOut } = openPage()
+  const { uploads, jobs, leave, logOut } = openPage()
   const isAsking = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   expect(isAsking()).toBe(false)
   await uploads().add(slotOf(3), await twoSeconds('waves.mp4'), null)
-  goTo(null)
+  leave()
   await expect.poll(isAsking).toBe(true)
   logOut()
   expect([jobs(), isAsking()]).toEqual([[], false])

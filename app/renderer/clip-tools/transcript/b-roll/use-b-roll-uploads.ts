@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
 import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
+import { announceArrival } from '../../../features/clip-arrivals/index.ts'
 import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import {
   type BrollJob,
@@ -52,18 +53,22 @@ export function useBrollUploads(projectId: string) {
     ): Promise<void> {
       if (!isBrollFileType(picked)) return refuseType()
       if (!store) return reportFailure()
-      const slot = { projectId, rowKey: brollRowKey(sentence), sentence, span, replaced }
-      const probing = playableFileOf(picked, desktopApp)
+      const arrival = announceArrival(projectId)
+      const slot = { projectId, rowKey: brollRowKey(sentence), sentence, span, replaced, arrival }
+      store.prepare(slot)
+      const file = await playableFileOf(picked, desktopApp)
         .catch(() => picked)
         .then(probeBrollFile)
         .catch(() => null)
-      const file = await store.prepare(slot, probing)
-      if (!file) return reportFailure()
-      if (file.kind === 'image') return store.add(slot, file, null)
+      if (!file) {
+        store.fail(slot)
+        return reportFailure()
+      }
+      if (file.kind === 'image') return store.upload(slot, file, null)
       if (file.durationSecs > span.endSecs - span.startSecs + TRIM_TOLERANCE_SECS) {
         return store.askForTrim(slot, file)
       }
-      store.add(slot, file, { contentInSecs: 0, durationSecs: file.durationSecs })
+      store.upload(slot, file, { contentInSecs: 0, durationSecs: file.durationSecs })
     },
   }
 }

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+
+import { announceArrival, arrivingShareOf, whenAllArrived } from './index.ts'
+
+test('a clip is whole once all that is on its way into it has arrived, and never when one failed', async () => {
+  const [waves, gulls, other] = ['clip', 'clip', 'other'].map(announceArrival)
+  const whole = whenAllArrived('clip')
+  await whenAllArrived('nothing')
+  waves!.setProgress(0.5)
+  gulls!.setProgress(0.2)
+  expect(arrivingShareOf('clip')).toBe(0.2)
+  gulls!.end()
+  gulls!.setProgress(0.9)
+  expect(arrivingShareOf('clip')).toBe(0.5)
+  waves!.end()
+  await whole
+  expect(arrivingShareOf('clip')).toBeUndefined()
+
+  const lacking = whenAllArrived('other')
+  other!.fail()
+  await expect(lacking).rejects.toThrow()
+})
