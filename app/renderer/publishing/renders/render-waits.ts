@@ -1,7 +1,18 @@
 import { type Domain, RENDER_URGENCIES, type RenderUrgency } from '../../foundation/api/index.ts'
+import { storedText } from '../../foundation/stored-values/index.ts'
 
-/** Names this page to the service for as long as it lives. */
-const PAGE = crypto.randomUUID()
+/**
+ * Names this window to the service. A reload keeps the name: otherwise a download that is cancelled
+ * afterwards would still be waited for by the page before.
+ */
+const WAITER = nameOfWindow()
+
+function nameOfWindow(): string {
+  const stored = storedText('kavrix:render-waiter', () => sessionStorage)
+  const name = stored.read() ?? crypto.randomUUID()
+  stored.write(name)
+  return name
+}
 
 /** By render: how urgently each place of this page waits for it. */
 const waits = new Map<string, RenderUrgency[]>()
@@ -11,14 +22,14 @@ const seen = new Set<string>()
 
 /** What this page says of itself when it asks for a render. */
 export const waitOf = (renderId: string) => ({
-  waiter: PAGE,
+  waiter: WAITER,
   urgency:
     RENDER_URGENCIES.find((urgency) => waits.get(renderId)?.includes(urgency)) ??
     (seen.has(renderId) ? 'later' : 'none'),
 })
 
 /** A request is a first look; whoever goes on waiting says so. */
-export const FIRST_LOOK = { waiter: PAGE, urgency: 'preview' } as const
+export const FIRST_LOOK = { waiter: WAITER, urgency: 'preview' } as const
 
 /** The service makes what somebody waits for, until the returned function is called. */
 export function waitForRender(
