@@ -91,6 +91,10 @@ test.each([
   [['Edit my whole video as a Short', 'A fast one, please'], 'The whole video, 9:16'],
   [['Edit it wide, fast', 'make it a Reel'], 'The whole video, 9:16'],
   [
+    ['Edit it wide, fast', 'start', 'cut the last 2 seconds off'],
+    'The whole video, without the last 2 seconds, 16:9',
+  ],
+  [
     ['A Short about Christmas', 'and another one about the oven'],
     '2 clips, one each about Christmas and the oven, 9:16',
   ],

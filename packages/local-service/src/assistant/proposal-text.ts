@@ -47,8 +47,8 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     ...look
   }: Brief) => {
     const { editStyle, style } = look
-    const { isPauseless, isRetakeless, ...ofClips } = askedOf(request)
-    const asked = [isPauseless, isRetakeless, goal !== 'EDIT' && ofClips]
+    const { isPauseless, isRetakeless, places, ...ofClips } = askedOf(request)
+    const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && ofClips]
     return [format, outputs, level, media, asked, resources, editStyle, style]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
