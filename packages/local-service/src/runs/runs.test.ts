@@ -321,6 +321,12 @@ test('nobody pays twice for the same, only for another look or for what is new b
   const whole = await openConversation()
   expect(await paidFor(whole, 'Edit my whole video, fast', [media.mediaId])).toEqual([1, 10])
   expect(await paidFor(whole, 'Prepare the same brief again')).toEqual([0, 0])
+  // Whoever has changed it gets the first one again.
+  const told = await client.ask(conversationAnswerSchema, 'GET', whole)
+  const [projectId] = Object.keys(told.projects!)
+  const change = { baseRevision: 1 }
+  await client.ask(projectSchema, 'POST', `projects/${projectId}/revisions/1/restore`, change)
+  expect(await paidFor(whole, 'Make it again, please')).toEqual([1, 0])
 })
 
 test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
