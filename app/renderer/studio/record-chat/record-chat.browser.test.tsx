@@ -149,11 +149,13 @@ test('a topic and its script are found again after a look elsewhere, by whoever 
   await press('Send')
   answers[1]!.resolve({ scriptId: 'id', script: scriptOf('Tea wins.') })
   await page.getByRole('textbox', { name: 'Hook' }).fill('Tea always wins.')
+  await composer.fill('Make it rhyme')
   await press('Projects')
   await press('Record')
   await expect.element(composer).toHaveValue('')
   await press('With my last script')
   await expect.element(page.getByRole('textbox', { name: 'Hook' })).toHaveValue('Tea always wins.')
+  await expect.element(composer).toHaveValue('Make it rhyme')
   await press('Projects')
   container.remove()
 

@@ -55,7 +55,8 @@ export function useRecordChat() {
   const { wpm, setWpm } = useProposalDraft()
   const { write, rewrite, takeUp, ...writer } = useScriptWriter({ wpm, isRecordingBusy, saved })
   const { idea, script, versions } = writer
-  const { draft, lastScript } = useKeptWriting(writer)
+  const lastSaid = entries.findLast((line) => line.from === 'user')
+  const { draft, lastScript } = useKeptWriting(writer, lastSaid?.text)
   const [, setDraft] = draft
   useEffect(
     () => saveRecordChat({ entries, stage, idea, script, versions }),
@@ -102,7 +103,10 @@ export function useRecordChat() {
     send,
     reply(id: ReplyId, label: string): void {
       say(label)
-      if (id === 'last_script') return takeUp(lastScript!, announcing(t('script_ready')))
+      if (id === 'last_script') {
+        setDraft((typed) => typed || lastScript!.change)
+        return takeUp(lastScript!, announcing(t('script_ready')))
+      }
       answer(t(REPLIES[id].answer), () => setStage(REPLIES[id].stage))
     },
     leaveRecorder: () => setStage(script ? 'review' : 'choose'),
