@@ -44,7 +44,8 @@ export function ProjectViewError({ projectId }: { projectId: string }) {
     return <ProjectViewMessage title={t('view.load_failed')} action={action} />
   }
   if ((project.data && !runId) || conversation.data === null) {
-    const open = linkTo(appPath('projectEditor', { projectId }, locale), t('view.open_editor'))
+    // Beside a conversation, the editor leaves much of its work to the assistant.
+    const open = linkTo(appPath('editor', { id: projectId }, locale), t('view.open_editor'))
     return <ProjectViewMessage title={t('view.no_conversation')} action={open} />
   }
   if (conversation.data) {
