@@ -24,7 +24,9 @@ function ClipDocumentGate({ project, children }: { project: Project; children: R
   const { data, isError, refetch } = useHeadClipDocument(project, project.headRevision, {
     keepsPreviousRevision: true,
   })
-  if (!data) return <Waiting hasFailed={isError} onRetry={() => void refetch()} />
+  // One that is still being made has no revision yet, and shows when it does.
+  const hasFailed = isError && project.headRevision > 0
+  if (!data) return <Waiting hasFailed={hasFailed} onRetry={() => void refetch()} />
   return children(project, data)
 }
 
