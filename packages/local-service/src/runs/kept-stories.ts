@@ -11,6 +11,8 @@ import {
   speechIn,
   spokenMomentIn,
   type Stretch,
+  titlesIn,
+  wordsWithin,
 } from '../choosing/index.ts'
 import { type Asked, askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
 import { type Moment, takenOf } from './clips.ts'
@@ -23,9 +25,12 @@ const AIR_MS = 500
 const isSame = (one: Stretch, other: Stretch): boolean =>
   Math.abs(one.startMs - other.startMs) < AIR_MS && Math.abs(one.endMs - other.endMs) < AIR_MS
 
+/** A clip as it was shown. */
+type Story = Part & { name?: string | null }
+
 function storyIn(
   film: Film,
-  { mediaId, ...stretch }: Part,
+  { mediaId, name, ...stretch }: Story,
   wanted: ClipLength,
   { topic, request }: { topic?: AskedTopic; request: string },
 ): Moment[] {
@@ -41,7 +46,9 @@ function storyIn(
   }
   const story = sameStoryOf(speech, stretch, wanted, topic)
   if (!story) return []
-  return [{ ...story, ...(isSame(story, stretch) && stretch), headline: story.title, source }]
+  const known = titlesIn(wordsWithin(speech.words, story)).find((each) => each === name)
+  const title = known ?? story.title
+  return [{ ...story, ...(isSame(story, stretch) && stretch), title, headline: title, source }]
 }
 
 const asKept = (moment: Moment): Moment => ({ ...moment, isKept: true })
@@ -65,11 +72,15 @@ export function keptStoriesOf(
   { request, outputs }: { request: string; outputs: number },
 ): Moment[] {
   if (!film.changed) return []
-  const { brief, results } = film.changed
+  const { brief, results, titles = [] } = film.changed
   const earlier = askedOf(brief.request)
   // What came as near to a length as its sentences allow is not changed again.
   const isAsLong = isDeepStrictEqual(length, earlier.length)
-  const stories = results.slice(0, outputs).flatMap((parts) => (parts[0] ? rangeOf(parts) : []))
+  const stories = results
+    .slice(0, outputs)
+    .flatMap((parts, place): Story[] =>
+      parts.length > 0 ? [{ ...rangeOf(parts), name: titles[place] }] : [],
+    )
   const clips = stories.reduce<Moment[]>((kept, story) => {
     const others = [...stories, ...film.shown].filter(
       (each) => each.mediaId !== story.mediaId || !doOverlap(each, story),

@@ -327,44 +327,44 @@ test('a change keeps the stories that were shown, and others are others', () => 
 })
 
 test.each([
-  ['talk', TALK, 'without the school', 'school'],
-  ['silent film', BEACH, 'from the last 50 seconds', undefined],
+  ['talk', TALK, 'without the school'],
+  ['silent film', BEACH, 'from the last 50 seconds'],
 ])(
-  'clips of a %s that are changed again and again keep their places, and share no film',
-  (_, video, limit, unwanted) => {
-    let [request, shown]: [string, Shown | undefined] = ['3 clips, 8 seconds', undefined]
-    const lengths: number[] = []
-    for (const change of ['', 'about 30 seconds', 'make them square', limit, 'about 5 seconds']) {
-      request = `${request}\n${change}`.trim()
-      const brief = briefOf(request, 3)
-      const moments = momentsFor(brief, [video], { taken: shown?.results.flat(), shown })
-      const clips = moments.map(takenOf)
-      const earlier = shown?.results.flat() ?? clips
-      const doOverlap = (one: Taken, other: Taken) =>
-        one.startMs < other.endMs && one.endMs > other.startMs
-      expect(clips).toHaveLength(3)
-      expect(
-        clips.filter((clip) => clips.some((other) => other !== clip && doOverlap(clip, other))),
-      ).toEqual([])
-      expect(clips.map((clip, place) => doOverlap(clip, earlier[place]!))).toEqual([
+  'clips of a %s keep their places however often they are changed, and share no film',
+  (_, video, limit) => {
+    const doOverlap = (one: Taken, other: Taken) =>
+      one.startMs < other.endMs && one.endMs > other.startMs
+    const changes = ['about 30 seconds', 'make them square', limit, 'about 5 seconds']
+    let brief = briefOf('3 clips, 8 seconds', 3)
+    let made = momentsFor(brief, [video])
+    const longestMs: number[] = []
+    for (const change of changes) {
+      const clips = made.map(takenOf)
+      const titles = made.map(({ title }) => title)
+      const shown = { brief, titles, results: clips.map((clip) => [clip]) }
+      brief = briefOf(`${brief.request}\n${change}`, 3)
+      made = momentsFor(brief, [video], { taken: clips, shown })
+      const changed = made.map(takenOf)
+      expect(changed.map((clip) => changed.filter((other) => doOverlap(clip, other)))).toEqual(
+        changed.map((clip) => [clip]),
+      )
+      expect(changed.map((clip, place) => doOverlap(clip, clips[place]!))).toEqual([
         true,
         true,
         true,
       ])
-      lengths.push(Math.max(...clips.map(lengthOf)))
-      if (change === 'make them square') expect(clips).toEqual(earlier)
-      if (change !== limit) {
-        shown = { brief, results: clips.map((clip) => [clip]) }
-        continue
+      if (change === 'make them square') {
+        expect([changed, made.map(({ title }) => title)]).toEqual([clips, titles])
       }
-      const said = wordsIn(video).filter(({ start, end }) =>
-        clips.some(({ startMs, endMs }) => start >= startMs && end <= endMs),
-      )
-      expect(said.map(({ text }) => text)).not.toContain(unwanted)
-      shown = { brief, results: clips.map((clip) => [clip]) }
+      longestMs.push(Math.max(...changed.map(lengthOf)))
     }
-    expect(lengths[1]).toBeGreaterThan(lengths[0]!)
-    expect(lengths.at(-1)).toBeLessThan(lengths[1]!)
+    expect(longestMs[0]).toBeGreaterThan(10_000)
+    expect(longestMs.at(-1)).toBeLessThan(10_000)
+    const school = wordsIn(video).filter(({ text }) => text === 'school')
+    const isShown = made.some(({ startMs, endMs }) =>
+      school.some(({ start, end }) => start < endMs && end > startMs),
+    )
+    expect(isShown).toBe(false)
   },
 )
 

@@ -8,7 +8,7 @@ import type { Taken } from './clips.ts'
 import { namedPartsIn } from './named-parts.ts'
 
 /** What the latest run of a conversation has made, in the order in which it was shown. */
-export type Shown = { brief: Brief; results: Taken[][] }
+export type Shown = { brief: Brief; results: Taken[][]; titles?: (string | null)[] }
 
 /** The film of a run: worked out once, and every way to choose keeps to it. */
 export type RunFilm = Film & {
