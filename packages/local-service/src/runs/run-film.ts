@@ -28,6 +28,10 @@ const subjectOf = ({ topic, some, isSummary }: Asked) => [
   isSummary,
 ]
 
+/** Whether a request, or one that it goes on from, wants other moments than those before. */
+const hasWantedOthers = (request: string): boolean =>
+  request.split('\n').some((_, at, lines) => askedOf(lines.slice(0, at + 1).join('\n')).isMore)
+
 /** Whether a brief only changes what was made, and wants no other moments. */
 function isChangeOf({ brief: earlier }: Shown, brief: Brief, asked: Asked): boolean {
   return (
@@ -64,7 +68,7 @@ export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): 
   // Whoever has named a clip by its place may want it longer.
   const isOpen = changed !== undefined && parts.shown.every((part) => isClip(part, changed))
   const wantsOthers = asked.isMore && brief.goal !== 'EDIT'
-  const wantedOthers = changed !== undefined && askedOf(changed.brief.request).isMore
+  const wantedOthers = changed !== undefined && hasWantedOthers(changed.brief.request)
   return {
     videos,
     barred: [...parts.leftOut, ...(isOpen ? [] : parts.rest), ...(wantsOthers ? taken : [])],

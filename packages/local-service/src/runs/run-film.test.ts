@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import type { Brief } from './brief.ts'
+import { type Taken, takenOf } from './clips.ts'
+import { momentsFor } from './moments.ts'
+import { filmFor, type Shown } from './run-film.ts'
+
+const sourceOf = (mediaId: string, minutes: number) =>
+  ({ mediaId, fileName: `${mediaId}.mp4`, durationMs: minutes * 60_000 }) as StoredMedia
+
+/** A sentence begins every five seconds, each with a number of its own. */
+const talkOf = (mediaId: string, minutes: number): HeardVideo => ({
+  source: sourceOf(mediaId, minutes),
+  hearing: {
+    kind: 'heard',
+    words: Array.from({ length: minutes * 12 }, (_, index) =>
+      timedWordsOf(`On day ${index} we went on along the coast.`, index * 5_000 + 200),
+    ).flat(),
+  },
+})
+const TALK = talkOf('talk', 10)
+
+/** What each message of a conversation makes; every request goes on from the one before. */
+function madeIn(videos: HeardVideo[], messages: [string, number][]): Taken[][] {
+  const made: Taken[][] = []
+  let request = ''
+  let shown: Shown | undefined
+  for (const [message, outputs] of messages) {
+    request = `${request}\n${message}`.trim()
+    const brief = { goal: 'CLIPS', request, outputs } as Brief
+    const film = filmFor(brief, videos, { taken: made.flat(), shown })
+    made.push(momentsFor(brief, film).map(takenOf))
+    shown = { brief, results: made.at(-1)!.map((clip) => [clip]) }
+  }
+  return made
+}
+
+const doOverlap = (one: Taken, other: Taken): boolean =>
+  one.mediaId === other.mediaId && one.startMs < other.endMs && one.endMs > other.startMs
+
+test('clips that were to be others grow into no film of the first ones, however often they are changed', () => {
+  const [first, others, , longer] = madeIn(
+    [talkOf('talk', 4)],
+    [
+      ['3 clips, 30 seconds', 3],
+      ['3 others', 3],
+      ['the same moments', 3],
+      ['make them a minute long', 3],
+    ],
+  )
+  expect(longer!.map((clip, place) => doOverlap(clip, others![place]!))).not.toContain(false)
+  expect(longer!.filter((clip) => first!.some((each) => doOverlap(clip, each)))).toEqual([])
+})
