@@ -21,7 +21,6 @@ const talkOf = (mediaId: string, minutes: number): HeardVideo => ({
     ).flat(),
   },
 })
-const TALK = talkOf('talk', 10)
 
 /** What each message of a conversation makes; every request goes on from the one before. */
 function madeIn(videos: HeardVideo[], messages: [string, number][]): Taken[][] {
@@ -53,4 +52,20 @@ test('clips that were to be others grow into no film of the first ones, however 
   )
   expect(longer!.map((clip, place) => doOverlap(clip, others![place]!))).not.toContain(false)
   expect(longer!.filter((clip) => first!.some((each) => doOverlap(clip, each)))).toEqual([])
+})
+
+test('clips of a silent film come from where they were asked for, and end with it', () => {
+  const film: HeardVideo = { source: sourceOf('sea', 10), hearing: { kind: 'silent' } }
+  const [[early, late]] = madeIn([film], [['2 clips from 3:00 to 4:00', 2]]) as [Taken[]]
+  expect([early!.startMs >= 180_000, late!.endMs <= 240_000]).toEqual([true, true])
+  expect(early!.endMs).toBeLessThan(late!.startMs)
+
+  const messages = Array.from({ length: 12 }, (): [string, number] => ['3 more clips', 3])
+  const made = madeIn([film], messages)
+  const clips = made.flat()
+  expect(made.at(-1)).toEqual([])
+  expect(clips.filter((clip) => clips.filter((each) => doOverlap(clip, each)).length > 1)).toEqual(
+    [],
+  )
+  expect(Math.min(...clips.map(({ startMs, endMs }) => endMs - startMs))).toBeGreaterThan(10_000)
 })

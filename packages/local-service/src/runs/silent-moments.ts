@@ -1,5 +1,4 @@
 import {
-  doOverlap,
   LEAST_LEFT,
   lengthOf,
   restOf,
@@ -15,6 +14,10 @@ const LONGEST_MS = 45_000
 export const SHORTEST_MS = 3_000
 /** Nobody sees a smaller difference. */
 const NOTICEABLE = 0.1
+/** Something is left between two of them. */
+const FILLED = 0.8
+/** Much shorter ones than the whole video would give are only what others have left of it. */
+const LEAST_SHARE = 1 / 4
 
 /** Nobody can tell what happens in them, so they are named after their video, and have no headline. */
 export function silentMomentsOf(
@@ -29,32 +32,36 @@ export function silentMomentsOf(
   })
 }
 
-/** Spread evenly over a video. A short video holds fewer of them than were asked for. */
-function evenStretchesOf(durationMs: number, count: number, mostMs: number): Stretch[] {
-  const held = Math.max(1, Math.min(count, Math.floor(durationMs / SHORTEST_MS)))
-  const stride = durationMs / held
-  const length = Math.min(stride * 0.8, mostMs)
-  return Array.from({ length: held }, (_, index) => {
-    const startMs = Math.round(index * stride + (stride - length) / 2)
+const lengthFor = (roomMs: number, count: number, mostMs: number): number =>
+  Math.min((roomMs / count) * FILLED, mostMs)
+
+function evenStretchesIn(room: Stretch, count: number, mostMs: number): Stretch[] {
+  const stride = lengthOf(room) / count
+  const length = lengthFor(lengthOf(room), count, mostMs)
+  return Array.from({ length: count }, (_, index) => {
+    const startMs = Math.round(room.startMs + index * stride + (stride - length) / 2)
     return { startMs, endMs: Math.round(startMs + length) }
   })
 }
 
-/** Closer together, until enough of them lie beside what is barred. */
+/** Spread over what is free of a video, which may hold fewer of them than were asked for. */
 export function freeStretchesOf(
   { durationMs, taken = [] }: Speech,
   count: number,
   mostMs = LONGEST_MS,
 ): Stretch[] {
-  const closest = count + 3 * taken.length
-  let free: Stretch[] = []
-  for (let spread = count; spread <= closest && free.length < count; spread++) {
-    const found = evenStretchesOf(durationMs, spread, mostMs).filter(
-      (stretch) => !taken.some((part) => doOverlap(part, stretch)),
+  const most = Math.max(1, Math.min(count, Math.floor(durationMs / SHORTEST_MS)))
+  const leastMs = lengthFor(durationMs, most, mostMs) * LEAST_SHARE
+  const rooms = restOf(taken, durationMs).map((free) => ({ free, held: 0 }))
+  for (let placed = 0; placed < most; placed++) {
+    const [widest] = rooms.toSorted(
+      (left, right) =>
+        lengthOf(right.free) / (right.held + 1) - lengthOf(left.free) / (left.held + 1),
     )
-    if (found.length > free.length) free = found
+    if (!widest || lengthFor(lengthOf(widest.free), widest.held + 1, mostMs) < leastMs) break
+    widest.held++
   }
-  return free.slice(0, count)
+  return rooms.flatMap(({ free, held }) => evenStretchesIn(free, held, mostMs))
 }
 
 /** The same place in another length, as far as the film there is free; nothing where hardly any is. */
