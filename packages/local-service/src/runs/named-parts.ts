@@ -1,13 +1,17 @@
 import {
+  doOverlap,
   type Film,
+  isMentioned,
   lengthOf,
   type Part,
   partsIn,
   restOf,
+  sameStoryOf,
   speechIn,
   spokenMomentIn,
   type Stretch,
   wholeSentencesIn,
+  wordsWithin,
 } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../requests/index.ts'
@@ -52,11 +56,33 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
   }
 }
 
-/** What is left of a whole video. */
-export function openPartsOf({ barred }: Film, video: HeardVideo): Stretch[] {
-  const own = partsIn(barred, video)
-  const endMs = durationOf(video)
-  return own.length > 0 ? restOf(own, endMs) : [{ startMs: 0, endMs }]
+/** What may be shown of a stretch of a video, or of all of it. */
+export function openPartsOf(
+  { barred }: Film,
+  video: HeardVideo,
+  stretch: Stretch = { startMs: 0, endMs: durationOf(video) },
+): Stretch[] {
+  const own = partsIn(barred, video).filter((part) => doOverlap(part, stretch))
+  const { startMs, endMs } = stretch
+  return own.length > 0 ? restOf([{ startMs: 0, endMs: startMs }, ...own], endMs) : [stretch]
+}
+
+function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: string): Moment[] {
+  const { source } = video
+  const speech = speechIn(film, video)
+  const { without } = film
+  if (without && isMentioned(wordsWithin(speech.words, part), without)) {
+    const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
+    const story = sameStoryOf(speech, part, asLong)
+    return story ? [{ ...story, headline: story.title, source }] : []
+  }
+  const open = openPartsOf(film, video, part)
+  const [opening, ...others] = open
+  if (!opening) return []
+  const sequels = others.map((each) => ({ source, ...each }))
+  const [spoken] = open.flatMap((each) => spokenMomentIn(speech, each) ?? [])
+  if (spoken) return [{ ...spoken, ...opening, headline: spoken.title, source, sequels }]
+  return silentMomentsOf(source, [opening], request).map((moment) => ({ ...moment, sequels }))
 }
 
 /** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
@@ -70,12 +96,8 @@ export function clipsOfParts(
   const isChoice = [topic, some, length].some(Boolean) || named.length !== count
   const isLong = named.some((part) => lengthOf(part) > LONGEST_PART_MS)
   if (isChoice || isLong || count === 0) return undefined
-  return named.flatMap(({ mediaId, ...stretch }): Moment[] => {
+  return named.flatMap(({ mediaId, ...part }) => {
     const video = videos.find(({ source }) => source.mediaId === mediaId)
-    if (!video) return []
-    const { source } = video
-    const spoken = spokenMomentIn(speechIn(film, video), stretch)
-    if (!spoken) return silentMomentsOf(source, [stretch], request)
-    return [{ ...spoken, ...stretch, headline: spoken.title, source }]
+    return video ? clipOfPart(film, video, part, request) : []
   })
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import type { HeardVideo } from '../media/heard-video.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
@@ -68,4 +68,20 @@ test('clips of a silent film come from where they were asked for, and end with i
     [],
   )
   expect(Math.min(...clips.map(({ startMs, endMs }) => endMs - startMs))).toBeGreaterThan(10_000)
+})
+
+test.each([
+  ['The first 2 minutes as a clip, but leave out 0:30 to 1:00', [30_000, 60_000]],
+  ['The first 2 minutes as a clip, without the harbour', [60_000, 65_000]],
+])('what is to stay out of a named part does: "%s"', (request, [startMs, endMs]) => {
+  const harbour = timedWordsOf('We reached the harbour at last.', 60_200)
+  const words = wordsIn(talkOf('talk', 5)).filter(({ start }) => start < 60_000 || start >= 65_000)
+  const said = [...words, ...harbour].toSorted((left, right) => left.start - right.start)
+  const talk: HeardVideo = { source: sourceOf('talk', 5), hearing: { kind: 'heard', words: said } }
+  const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+  const [clip] = momentsFor(brief, filmFor(brief, [talk]))
+  const shown = [clip!, ...(clip!.sequels ?? [])].map(takenOf)
+  const leftOut = { mediaId: 'talk', startMs: startMs! + 1_000, endMs: endMs! - 1_000 }
+  expect(shown.filter((part) => doOverlap(part, leftOut))).toEqual([])
+  expect(shown.reduce((sum, part) => sum + part.endMs - part.startMs, 0)).toBeGreaterThan(50_000)
 })
