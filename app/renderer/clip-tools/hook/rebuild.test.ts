@@ -3,6 +3,7 @@ import {
   type Layer,
   mapLayers,
   readEditorDocument,
+  resolveClipCaptions,
   type VideoClip,
 } from '@kavrix/editor-document'
 import {
@@ -33,6 +34,7 @@ import {
   mainVideoClips,
   mainVideoStartSeconds,
   readCollectionHook,
+  rebuildToRanges,
   rebuildWithHook,
   rebuildWithRange,
   replaceTranscriptRange,
@@ -253,6 +255,21 @@ test("a fix reaches the transcript and a clip's own words", () => {
   const fixed = replaceTranscriptRange(document, { startTime: 0.5, endTime: 1 }, spoken('two', 0.5))
   expect(mainTranscript(fixed).map((word) => word.text)).toEqual(['one', 'two', 'three'])
   expect(mainVideoClips(fixed)[0]!.captioned?.words).toMatchObject([{ text: 'two' }])
+})
+
+test('captions that an earlier version has deleted stay deleted at the ends of a talk', () => {
+  const talk = spoken('one two three four', 10)
+  const left = spoken('two three', 10.5).map(({ text, startTime, endTime }) => ({
+    text,
+    startTicks: seconds(startTime),
+    endTicks: seconds(endTime),
+  }))
+  const main = [shot('a', 0, [10, 12], { captioned: { words: left } })]
+  const cut = rebuilt(clipDocument({ main }, talk), [10, 11])
+  const returned = rebuildToRanges(cut, rangesOf([10, 12]), talk)
+  const { captions } = returned.project
+  const { words } = resolveClipCaptions(captions!, mainVideoClips(returned)[0]!)
+  expect(words.map(({ text }) => text)).toEqual(['two', 'three'])
 })
 
 test('a placed video ends with its file, and a cut divides or removes it', () => {

@@ -84,10 +84,13 @@ export function withWordsNear(
   const widened = reaching === known ? document : withMainTranscript(document, reaching)
   return mapMainClips(widened, (clip) => {
     const own = clip.captioned?.words
-    const wider = own && reachingTo(window, own, words)
-    return wider === own
-      ? clip
-      : withNearbyWords({ ...clip, captioned: { ...clip.captioned, words: [...wider!] } })
+    if (!own) return clip
+    // Documents of earlier versions lack what was deleted.
+    const heard = known.filter(
+      ({ startTicks }) => clip.contentInTicks <= startTicks && startTicks < contentEndOf(clip),
+    )
+    const wider = [...reachingTo(window, withDeletedWords(heard, own), words)]
+    return withNearbyWords({ ...clip, captioned: { ...clip.captioned, words: wider } })
   })
 }
 
