@@ -56,8 +56,7 @@ function openPartOf(story: Passage): Passage | undefined {
   if (!story.some(({ barred }) => barred)) return story
   const lengthMs = lengthOf(story)
   const leastMs = lengthMs * LEAST_LEFT
-  const [part] = bestPassagesOf(story, 1, { leastMs, bestMs: lengthMs, mostMs: lengthMs })
-  return part && lengthOf(part) >= leastMs ? part : undefined
+  return bestPassagesOf(story, 1, { leastMs, bestMs: lengthMs, mostMs: lengthMs }, leastMs)[0]
 }
 
 function passageOf(sentences: Sentence[], story: Passage, wanted: ClipLength): Passage {

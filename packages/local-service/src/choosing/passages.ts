@@ -156,14 +156,19 @@ function longestOf(passage: Passage, { mostMs }: ClipLength): number {
   return passage.length === 1 || isAnswer ? LONGEST_MS : mostMs
 }
 
-function candidatesFrom(following: Sentence[], topicSize: number, wanted: ClipLength): Candidate[] {
+function candidatesFrom(
+  following: Sentence[],
+  topicSize: number,
+  wanted: ClipLength,
+  shortestMs: number,
+): Candidate[] {
   const candidates: Candidate[] = []
   for (let size = 1; size <= following.length; size++) {
     const passage = following.slice(0, size)
     if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
     if (lengthMs > longestOf(passage, wanted)) break
-    if (lengthMs < Math.max(SHORTEST_MS, wanted.leastMs * LEAST_SHARE)) continue
+    if (lengthMs < shortestMs) continue
     candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
   }
   return candidates
@@ -182,10 +187,12 @@ export function bestPassagesOf(
   sentences: Sentence[],
   count: number,
   wanted: ClipLength,
+  shortestMs = Math.max(SHORTEST_MS, wanted.leastMs * LEAST_SHARE),
 ): Passage[] {
   const topicSize = topicSizeOf(sentences)
   const candidates = sentences.map((_, start) => {
-    const found = candidatesFrom(sentences.slice(start, start + MOST_SENTENCES), topicSize, wanted)
+    const following = sentences.slice(start, start + MOST_SENTENCES)
+    const found = candidatesFrom(following, topicSize, wanted, shortestMs)
     if (!isInUnwantedContext(sentences, start)) return found
     return found.map((each) => ({ ...each, worth: each.worth - COST_OF_UNWANTED_CONTEXT }))
   })

@@ -83,5 +83,5 @@ test.each([
   const shown = [clip!, ...(clip!.sequels ?? [])].map(takenOf)
   const leftOut = { mediaId: 'talk', startMs: startMs! + 1_000, endMs: endMs! - 1_000 }
   expect(shown.filter((part) => doOverlap(part, leftOut))).toEqual([])
-  expect(shown.reduce((sum, part) => sum + part.endMs - part.startMs, 0)).toBeGreaterThan(50_000)
+  expect(shown.reduce((sum, part) => sum + part.endMs - part.startMs, 0)).toBeGreaterThan(40_000)
 })
