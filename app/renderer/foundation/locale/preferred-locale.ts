@@ -29,8 +29,14 @@ export function preferredDesktopLocale(): Locale | null {
   const preferred = desktopPreferredLocales()
   if (!preferred) return null
   const chosen = takeChosenLocale()
-  if (chosen) createDesktopDomain().getLocaleContext().persistLocale({ locale: chosen })
-  return chosen ?? supportedLocaleOf(preferred)
+  if (!chosen) return supportedLocaleOf(preferred)
+  try {
+    createDesktopDomain().getLocaleContext().persistLocale({ locale: chosen })
+  } catch (error) {
+    // In a full storage the language lasts as long as the page, which has to start all the same.
+    console.warn('Failed to store the language', error)
+  }
+  return chosen
 }
 
 export function supportedLocaleOf(languages: readonly string[]): Locale {
