@@ -91,7 +91,7 @@ export function choiceOf(
   if (asked.isSummary) return summaryOf(film, wish)
   const kept = keptStoriesOf(film, asked, brief)
   const free = kept.length > 0 ? beside(film, [...film.shown, ...kept.map(takenOf)]) : film
-  const meant = clipsOfMeant(free, likely.slice(0, outputs - kept.length), length)
+  const meant = clipsOfMeant(free, likely, outputs - kept.length, length)
   const given = [...kept, ...meant]
   const count = outputs - given.length
   if (count === 0) return given

@@ -1,9 +1,9 @@
 import {
   beside,
-  doOverlap,
   isMentioned,
   lengthOf,
   openPassagesOf,
+  restOf,
   sameStoryOf,
   speechIn,
   USUAL_LENGTHS,
@@ -31,14 +31,22 @@ const MOST_LEFT_OUT = 1 / 2
 export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => isMentioned(wordsIn(video), topic))
 
-/** A clip that is there already loses nothing to a mere guess. */
-function isUnwanted(passage: LikelyPassage, likeliest: LikelyPassage, { changed }: RunFilm) {
-  const { mediaId, likeness } = passage
-  const isSeen = changed?.results
-    .flat()
-    .some((part) => part.mediaId === mediaId && doOverlap(part, passage))
-  if (!isSeen) return likeness >= LIKELY.unwanted
-  return likeness >= Math.max(LIKELY.further, likeliest.likeness * SURE)
+/** What to leave out for it. A clip that is there already loses nothing to a mere guess. */
+function leftOutFor(
+  passage: LikelyPassage,
+  likeliest: LikelyPassage,
+  { changed }: RunFilm,
+): LikelyPassage[] {
+  const { mediaId, likeness, around } = passage
+  if (likeness >= Math.max(LIKELY.further, likeliest.likeness * SURE)) return [passage]
+  if (likeness < LIKELY.unwanted) return []
+  const shown = changed?.results.flat().filter((part) => part.mediaId === mediaId) ?? []
+  const free = restOf(shown, Infinity).find(
+    ({ startMs, endMs }) => startMs <= passage.startMs && endMs >= passage.endMs,
+  )
+  if (!free) return []
+  const startMs = Math.max(free.startMs, around.startMs)
+  return [{ ...passage, around: { mediaId, startMs, endMs: Math.min(free.endMs, around.endMs) } }]
 }
 
 async function unwantedIn(film: RunFilm, barred: AskedTopic[], meanings: Meanings) {
@@ -47,7 +55,7 @@ async function unwantedIn(film: RunFilm, barred: AskedTopic[], meanings: Meaning
   const found: LikelyPassage[] = []
   for (const topic of barred) {
     const passages = await meanings.passagesAbout(topic, videos, MOST_UNWANTED)
-    found.push(...passages.filter((passage) => isUnwanted(passage, passages[0]!, film)))
+    found.push(...passages.flatMap((passage) => leftOutFor(passage, passages[0]!, film)))
   }
   let leftOutMs = 0
   return found.filter(({ around }) => {
@@ -79,13 +87,15 @@ export async function meantPassagesOf(
   return { wanted, unwanted }
 }
 
-/** A clip of each passage that may be about what was asked for. */
+/** So many clips of passages that may be about what was asked for, the likeliest first. */
 export const clipsOfMeant = (
   film: RunFilm,
   passages: LikelyPassage[],
+  count: number,
   length: ClipLength = USUAL_LENGTHS.clip,
 ): Moment[] =>
   passages.reduce<Moment[]>((clips, passage) => {
+    if (clips.length === count) return clips
     const free = beside(film, clips.map(takenOf))
     const video = film.videos.find(({ source }) => source.mediaId === passage.mediaId)
     const story = video && sameStoryOf(speechIn(free, video), passage, length)
