@@ -94,11 +94,33 @@ const clipsOfShares = (wish: ClipWish, shares: Share[], film: Film): Moment[] =>
     return [...clips, ...(isFound ? apart : clipsFor(own, free))]
   }, [])
 
+/** What each video gives; those that come first leave to the others what they don't hold. */
+function sharedOut(wish: ClipWish, videos: HeardVideo[], film: Film): Map<HeardVideo, Moment[]> {
+  const clips = new Map<HeardVideo, Moment[]>()
+  let missing = wish.count
+  for (const [index, video] of videos.entries()) {
+    const count = Math.ceil(missing / (videos.length - index))
+    const own = count > 0 ? clipsOf(video, { ...wish, count }, film) : []
+    clips.set(video, own)
+    missing -= own.length
+  }
+  return clips
+}
+
+function clipsOfAll(wish: ClipWish, videos: HeardVideo[], film: Film): Moment[] {
+  const even = sharedOut(wish, videos, film)
+  const heldIn = (video: HeardVideo): number => even.get(video)!.length
+  const isShort = videos.reduce((sum, video) => sum + heldIn(video), 0) < wish.count
+  const leastFirst = videos.toSorted((left, right) => heldIn(left) - heldIn(right))
+  const clips = isShort && videos.length > 1 ? sharedOut(wish, leastFirst, film) : even
+  return videos.flatMap((video) => clips.get(video)!)
+}
+
 /** Shared out among the videos, or among those that speak of what was asked for. */
 export function clipsFor(wish: ClipWish, film: Film): Moment[] {
   const shares = sharesOf(wish)
   if (shares.length > 0) return clipsOfShares(wish, shares, film)
-  const { topic, count } = wish
+  const { topic } = wish
   const { videos } = film
   const speaking = videos.filter(
     ({ hearing }) => topic && hearing.kind === 'heard' && isMentioned(hearing.words, topic),
@@ -106,13 +128,8 @@ export function clipsFor(wish: ClipWish, film: Film): Moment[] {
   // Nobody who asks for a story wants a silent recording instead.
   const spoken = topic ? videos.filter((video) => wordsIn(video).length > 0) : []
   const used = [speaking, spoken, videos].find(({ length }) => length > 0) ?? []
-  const clips: Moment[] = []
-  for (const [index, video] of used.entries()) {
-    const share = Math.ceil((count - clips.length) / (used.length - index))
-    if (share > 0) clips.push(...clipsOf(video, { ...wish, count: share }, film))
-  }
   // The best one leads; those that aren't about the topic only fill up the number.
-  return clips.toSorted(
+  return clipsOfAll(wish, used, film).toSorted(
     (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),
   )
 }

@@ -85,3 +85,9 @@ test.each([
   expect(shown.filter((part) => doOverlap(part, leftOut))).toEqual([])
   expect(shown.reduce((sum, part) => sum + part.endMs - part.startMs, 0)).toBeGreaterThan(40_000)
 })
+
+test('a video of which nothing is left leaves its clips to the others', () => {
+  const messages: [string, number][] = [['6 clips, but not from the first minute', 6]]
+  const [clips] = madeIn([talkOf('long', 10), talkOf('short', 1)], messages)
+  expect(clips!.map(({ mediaId }) => mediaId)).toEqual(Array(6).fill('long'))
+})
