@@ -4,7 +4,6 @@ import {
   type EditorDocument,
   mergeFields,
   type Tick,
-  type VideoClip,
   withNearbyWords,
 } from '@kavrix/editor-document'
 
@@ -15,6 +14,7 @@ import {
   dividedBy,
   type FilmPart,
   isScene,
+  meetInSource,
   OUTSIDE,
   type Scene,
   scenesOf,
@@ -118,9 +118,9 @@ function takeIn(
       const durationTicks = floorToFrame(Math.min(next.start, span.end) - cursor, frame)
       if (durationTicks > Math.max(slack, next.slack)) {
         const place = placeInSource(cursor, film)
-        const like = withClips(sceneAt(scenes, cursor), (clip) => withWordsOf(clip, transcript))
+        const like = sceneAt(scenes, cursor)
         const taken = sceneLike(like, film[place - 1], cursor, durationTicks)
-        film.splice(place, 0, withClips(taken, withNearbyWords))
+        film.splice(place, 0, withWordsBeside(taken, scenes, transcript, frame))
       }
       // What is taken in plays at its own speed, and so begins with a whole frame of the source.
       if (next.end > cursor) [cursor, slack] = [floorToFrame(next.end + 1, frame), next.slack]
@@ -129,30 +129,39 @@ function takeIn(
 }
 
 function sceneAt(scenes: readonly Scene[], contentTicks: Tick): Scene {
-  const distanceOf = (scene: Scene) => {
-    const { start, end } = sourceSpanOf(scene)
-    return Math.min(Math.abs(start - contentTicks), Math.abs(end - contentTicks))
-  }
+  const distanceOf = ({ clip }: Scene) => Math.abs(clip.contentInTicks - contentTicks)
   return (
     scenes.find(({ clip }) => clipCovering([clip], contentTicks)) ??
     scenes.reduce((nearest, scene) => (distanceOf(scene) < distanceOf(nearest) ? scene : nearest))
   )
 }
 
-/** Its own words, which may have been corrected, and around them those of the transcript. */
-function withWordsOf(clip: VideoClip, transcript: readonly CaptionWord[]): VideoClip {
-  const own = clip.captioned?.words
-  if (!own) return clip
-  const [from, to] = [own[0], own.at(-1)].map((word) => word?.startTicks ?? Infinity)
+/**
+ * The editor may have trimmed the moment off a scene beside it, whose words still have what was
+ * corrected and deleted there.
+ */
+function withWordsBeside(
+  taken: Scene,
+  scenes: readonly Scene[],
+  transcript: readonly CaptionWord[],
+  frame: Tick,
+): Scene {
+  const own = scenes
+    .filter((scene) => meetInSource(scene, taken, frame) || meetInSource(taken, scene, frame))
+    .find(({ clip }) => clip.captioned?.words?.length)?.clip.captioned?.words
+  if (!own) return taken
+  const [from, to] = [own[0]!.startTicks, own.at(-1)!.startTicks]
   const words = [
-    ...transcript.filter(({ startTicks }) => startTicks < from!),
+    ...transcript.filter(({ startTicks }) => startTicks < from),
     ...own,
-    ...transcript.filter(({ startTicks }) => startTicks > to!),
+    ...transcript.filter(({ startTicks }) => startTicks > to),
   ]
-  return { ...clip, captioned: { ...clip.captioned, words } }
+  return withClips(taken, (clip) =>
+    clip.captioned ? withNearbyWords({ ...clip, captioned: { ...clip.captioned, words } }) : clip,
+  )
 }
 
-/** Another moment, with its own speed, that leaves the film as the scene before it did. */
+/** Another moment, with its own words and speed, that leaves the film as the scene before it did. */
 function sceneLike(
   scene: Scene,
   previous: FilmPart | undefined,
@@ -167,7 +176,8 @@ function sceneLike(
       speed: undefined,
       transitionOut,
       captioned:
-        clip.captioned && mergeFields(clip.captioned, { fromTicks: undefined, toTicks: undefined }),
+        clip.captioned &&
+        mergeFields(clip.captioned, { words: undefined, fromTicks: undefined, toTicks: undefined }),
     }),
   )
   return { ...taken, isStart: false, isEnd: false }
