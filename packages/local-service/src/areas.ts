@@ -120,7 +120,7 @@ export async function openAreas(options: ServiceOptions) {
       estimator,
       deliveredIn,
       latestShownIn,
-      knownResultFor: createKnownResults(store, projects),
+      knownResultsFor: createKnownResults(store, projects),
       finishing,
       meanings,
       jobs,

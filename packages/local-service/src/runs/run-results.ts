@@ -23,9 +23,9 @@ export type RunResults = {
     moments: Moment[],
     dressing: Dressing,
   ) => Promise<void>
-  /** Removes what an interrupted start of the same run left behind, except what its owner changed. */
+  /** Removes what an interrupted start of the same run left behind, except what was changed since. */
   removeOf: (run: StoredRun) => void
-  /** Whether a result is still as it was made. */
+  /** Whether a result is still as it was made: neither by hand nor on request was it changed. */
   isUnchanged: (project: StoredProject) => boolean
   /** The next run that edits fails the last of its results. */
   failNext: () => void
@@ -36,7 +36,7 @@ type Collaborators = {
   collections: CollectionShelf
   clips: ClipMaker
   media: MediaShelf
-  knownResultFor: KnownResults
+  knownResultsFor: KnownResults
   jobs: Jobs
   log: Log
 }
@@ -50,7 +50,7 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
     : [moment, ...(moment.sequels ?? [])].map((part) => ({ ...takenOf(part), result }))
 
 export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
-  const { projects, collections, clips, media, knownResultFor, jobs, log } = collaborators
+  const { projects, collections, clips, media, knownResultsFor, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
@@ -74,9 +74,9 @@ export function createRunResults(collaborators: Collaborators, now: () => number
   const isKept = ({ userId, projectId }: StoredProject): boolean =>
     projects.allOf(userId).some((project) => project.projectId === projectId)
 
-  const hasOwnChanges = ({ projectId }: StoredProject): boolean =>
-    projects.drafts.all().some((draft) => draft.projectId === projectId) ||
-    projects.revisions.all().some((row) => row.projectId === projectId && row.author === 'USER')
+  const isUnchanged = ({ projectId }: StoredProject): boolean =>
+    !projects.drafts.all().some((draft) => draft.projectId === projectId) &&
+    !projects.revisions.all().some((row) => row.projectId === projectId && row.revision > 1)
 
   /**
    * Whether the result came about: its owner may delete it while it is being made, and a video may
@@ -120,7 +120,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       ...(isMade && {
         moments: [...moments, ...shownOf(brief, moment, earlier.length)],
         makings: [...makings, makingOf(run, moment)],
-        repeats: repeats + (knownResultFor(run, moment) ? 1 : 0),
+        repeats: repeats + (knownResultsFor(run, moment).length > 0 ? 1 : 0),
       }),
       progress: changeOutput(progress, index, ended, time()),
     })
@@ -135,7 +135,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
 
   return {
     failNext: () => void plannedFailures++,
-    isUnchanged: (project) => !hasOwnChanges(project),
+    isUnchanged,
     make: async (handle, collectionId, moments, dressing) => {
       const begunAt = now()
       for (const result of open(running(handle), collectionId, moments)) {
@@ -147,9 +147,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     removeOf: ({ userId, runId }) => {
       const results = projects.allOf(userId).filter(({ originRunId }) => originRunId === runId)
       for (const project of results) {
-        if (hasOwnChanges(project))
-          projects.change(project.projectId, { originRunId: null, originOutput: null })
-        else projects.remove(project)
+        if (isUnchanged(project)) projects.remove(project)
+        else projects.change(project.projectId, { originRunId: null, originOutput: null })
       }
     },
   }

@@ -52,7 +52,7 @@ type Collaborators = {
   estimator: Estimator
   deliveredIn: Delivered
   latestShownIn: LatestShown
-  knownResultFor: KnownResults
+  knownResultsFor: KnownResults
   finishing: Finishing
   meanings: Meanings
   jobs: Jobs
@@ -70,7 +70,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     estimator,
     deliveredIn,
     latestShownIn,
-    knownResultFor,
+    knownResultsFor,
     finishing,
     meanings,
     jobs,
@@ -130,11 +130,11 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const meant = await meantPassagesOf(brief, film, meanings)
     const moments = momentsFor(brief, film, meant)
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
-    const known = moments.flatMap((moment) => knownResultFor(running(handle), moment) ?? [])
     const remarks = remarksOn(brief, videos, moments, meant)
-    if (known.length === moments.length && known.every(results.isUnchanged)) {
-      return recall(handle, known, remarks)
-    }
+    const known = moments.flatMap(
+      (moment) => knownResultsFor(running(handle), moment).find(results.isUnchanged) ?? [],
+    )
+    if (known.length === moments.length) return recall(handle, known, remarks)
     const titles = moments.map(({ title }) => title)
     const endAt = timeAfter(moments.length * SECONDS_PER_RESULT)
     handle.change({ progress: awaitOutputs(progress, titles, endAt) })

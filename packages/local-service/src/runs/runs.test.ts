@@ -327,6 +327,7 @@ test('nobody pays twice for the same, only for another look or for what is new b
   const change = { baseRevision: 1 }
   await client.ask(projectSchema, 'POST', `projects/${projectId}/revisions/1/restore`, change)
   expect(await paidFor(whole, 'Make it again, please')).toEqual([1, 0])
+  expect(await paidFor(whole, 'Make it again')).toEqual([0, 0])
 })
 
 test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
