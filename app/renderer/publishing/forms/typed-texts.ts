@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { z } from 'zod'
 
 import { storedJson } from '../../foundation/stored-values/index.ts'
-import type { PublishTarget } from '../publications/index.ts'
+import type { PublishFormValues, PublishTarget } from '../publications/index.ts'
 
 const typedText = z.object({ value: z.string(), isFromSuggestion: z.boolean() }).optional()
 
@@ -20,7 +20,14 @@ export function typedTextsOf(projectId: string, platform: PublishTarget) {
     of: (field: Field) => read()[field],
     set: (field: Field, text: z.infer<typeof typedText>) =>
       stored.write({ ...read(), [field]: text }),
-    clear: stored.clear,
+    /** Unless the next post is being written already. */
+    forgetSent({ title, description }: PublishFormValues): void {
+      const kept = read()
+      const isSent =
+        (kept.title?.value ?? title) === title &&
+        (kept.description?.value ?? description) === description
+      if (isSent) stored.clear()
+    },
   }
 }
 
@@ -35,7 +42,8 @@ export function useSuggestedText(
   const text = typed ?? { value: clamp(seed), isFromSuggestion: Boolean(seed) }
   function edit(value: string): void {
     const edited = { ...text, value: clamp(value) }
-    texts.set(field, edited)
+    // Who leaves an emptied field finds the suggestion again.
+    texts.set(field, edited.value ? edited : undefined)
     setTyped(edited)
   }
   return { ...text, edit }

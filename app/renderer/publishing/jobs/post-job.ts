@@ -83,9 +83,9 @@ export async function runPost(
   }
 }
 
-async function forgetTypedTexts({ projectId, platform }: PostOrder): Promise<void> {
+async function forgetTypedTexts({ projectId, platform, values }: PostOrder): Promise<void> {
   const { typedTextsOf } = await import('../forms/typed-texts.ts')
-  typedTextsOf(projectId, platform).clear()
+  typedTextsOf(projectId, platform).forgetSent(values)
 }
 
 /**
