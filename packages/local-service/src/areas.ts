@@ -94,7 +94,7 @@ export async function openAreas(options: ServiceOptions) {
   const conversations = createConversationShelf(store, events, now)
   const estimator = createEstimator(media, credits)
   const deliveredIn = createDelivered(store)
-  const latestShownIn = createLatestShown(store)
+  const latestShownIn = createLatestShown(store, projects)
   const answerOf = createAnswerer({
     store,
     media,

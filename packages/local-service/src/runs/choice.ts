@@ -90,7 +90,7 @@ export function choiceOf(
   const wish = { ...asked, request, length, count: outputs }
   if (asked.isSummary) return summaryOf(film, wish)
   const kept = keptStoriesOf(film, asked, brief)
-  const free = kept.length > 0 ? beside(film, [...film.shown, ...kept.map(takenOf)]) : film
+  const free = beside(film, [...film.shown, ...kept.map(takenOf)])
   const meant = clipsOfMeant(free, likely, outputs - kept.length, length)
   const given = [...kept, ...meant]
   const count = outputs - given.length

@@ -8,13 +8,19 @@ import type { Taken } from './clips.ts'
 import { namedPartsIn } from './named-parts.ts'
 
 /** What the latest run of a conversation has made, in the order in which it was shown. */
-export type Shown = { brief: Brief; results: Taken[][]; titles?: (string | null)[] }
+export type Shown = {
+  brief: Brief
+  results: Taken[][]
+  titles?: (string | null)[]
+  /** What those of them showed that their owner has deleted. */
+  removed?: Taken[]
+}
 
 /** The film of a run: worked out once, and every way to choose keeps to it. */
 export type RunFilm = Film & {
   /** Parts that are asked for by their place. */
   named: Part[]
-  /** What was shown before the latest clips, where those were to be others. */
+  /** What was shown before the latest clips, where those were to be others, and what was deleted. */
   shown: Taken[]
   /** The latest clips, where a brief only changes them. */
   changed?: Shown
@@ -74,7 +80,7 @@ export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): 
     barred: [...parts.leftOut, ...(isOpen ? [] : parts.rest), ...(wantsOthers ? taken : [])],
     without: asked.without,
     named: parts.shown,
-    shown: wantedOthers ? taken : [],
+    shown: [...(wantedOthers ? taken : []), ...(changed?.removed ?? [])],
     changed,
   }
 }

@@ -330,6 +330,27 @@ test('nobody pays twice for the same, only for another look or for what is new b
   expect(await paidFor(whole, 'Make it again')).toEqual([0, 0])
 })
 
+test('a clip that was deleted does not come back when the others are changed', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(15))
+  await finish()
+  const conversation = await openConversation()
+  const made = await startRun(conversation, 'Make 3 clips of it', media.mediaId)
+  const { projectIds } = await runWhen(made, ({ finishedAt }) => finishedAt !== null)
+  const startOf = async (projectId: string) => {
+    const { document } = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
+    const { project } = readEditorDocument(await (await fetch(document.url)).json())
+    return project.timeline.layers[0]!.clips[0]!.contentInTicks
+  }
+  const [deleted, ...others] = projectIds
+  await client.outcome('DELETE', `projects/${deleted}`)
+  const { start } = await replyTo(conversation, 'Make it 2 clips, in 16:9')
+  const { runId } = await client.ask(startedRunSchema, 'POST', start)
+  const run = await runWhen(`agentruns/${runId}`, ({ finishedAt }) => finishedAt !== null)
+  expect(await Promise.all(run.projectIds.map(startOf))).toEqual(
+    await Promise.all(others.map(startOf)),
+  )
+})
+
 test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const { projectId } = projects.find(({ title }) => title === 'Weekend recap')!
