@@ -9,7 +9,7 @@ type Candidate = { passage: Passage; worth: number }
 const LONGEST_MS = 180_000
 const SHORTEST_MS = 3_000
 /** Nobody who wants a minute is served with a goodbye. */
-const LEAST_SHARE = 1 / 4
+const LEAST_SHARE = 1 / 2
 const MOST_SENTENCES = 100
 /** So much that one more passage is always better than better ones. */
 const WORTH_OF_ONE = 100_000

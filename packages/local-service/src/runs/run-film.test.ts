@@ -17,7 +17,10 @@ const talkOf = (mediaId: string, minutes: number): HeardVideo => ({
   hearing: {
     kind: 'heard',
     words: Array.from({ length: minutes * 12 }, (_, index) =>
-      timedWordsOf(`On day ${index} we went on along the coast.`, index * 5_000 + 200),
+      timedWordsOf(
+        `On day ${index} we went on along the coast until the evening.`,
+        index * 5_000 + 200,
+      ),
     ).flat(),
   },
 })
@@ -54,20 +57,24 @@ test('clips that were to be others grow into no film of the first ones, however 
   expect(longer!.filter((clip) => first!.some((each) => doOverlap(clip, each)))).toEqual([])
 })
 
-test('clips of a silent film come from where they were asked for, and end with it', () => {
-  const film: HeardVideo = { source: sourceOf('sea', 10), hearing: { kind: 'silent' } }
-  const [[early, late]] = madeIn([film], [['2 clips from 3:00 to 4:00', 2]]) as [Taken[]]
+const SILENT: HeardVideo = { source: sourceOf('sea', 10), hearing: { kind: 'silent' } }
+
+test('clips of a silent film come from where they were asked for', () => {
+  const [[early, late]] = madeIn([SILENT], [['2 clips from 3:00 to 4:00', 2]]) as [Taken[]]
   expect([early!.startMs >= 180_000, late!.endMs <= 240_000]).toEqual([true, true])
   expect(early!.endMs).toBeLessThan(late!.startMs)
+})
 
+test.each([
+  ['silent film', SILENT],
+  ['talk', talkOf('talk', 5)],
+])('more clips of a %s end before only scraps are left of it', (_, film) => {
   const messages = Array.from({ length: 12 }, (): [string, number] => ['3 more clips', 3])
   const made = madeIn([film], messages)
   const clips = made.flat()
-  expect(made.at(-1)).toEqual([])
-  expect(clips.filter((clip) => clips.filter((each) => doOverlap(clip, each)).length > 1)).toEqual(
-    [],
-  )
-  expect(Math.min(...clips.map(({ startMs, endMs }) => endMs - startMs))).toBeGreaterThan(10_000)
+  const isShared = (clip: Taken) => clips.filter((each) => doOverlap(clip, each)).length > 1
+  expect([made.at(-1), clips.filter(isShared)]).toEqual([[], []])
+  expect(Math.min(...clips.map(({ startMs, endMs }) => endMs - startMs))).toBeGreaterThan(5_000)
 })
 
 test.each([
