@@ -19,7 +19,7 @@ const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
 const WORTH_OF_LENGTH = 60
 /** A clip that is to be longer may hold more than its own story, rather than stay short. */
-const WORTH_OF_ENOUGH = 100
+const WORTH_OF_ENOUGH = 400
 const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
 const COST_OF_DRIFT = 12
@@ -136,9 +136,9 @@ export function bestPassageAround(
       if (lengthOf(passage) > wanted.mostMs) break
       if (start === first && end === last) continue
       if (start < first && isInUnwantedContext(sentences, start)) continue
-      const isEnough = lengthOf(passage) >= wanted.leastMs
+      const enough = Math.min(1, lengthOf(passage) / wanted.leastMs)
       const worth =
-        worthOf(passage, sentences[end + 1], topicSize, wanted) + (isEnough ? WORTH_OF_ENOUGH : 0)
+        worthOf(passage, sentences[end + 1], topicSize, wanted) + WORTH_OF_ENOUGH * enough
       if (worth > best.worth) best = { passage, worth }
     }
     if (sentences[last]!.endMs - sentences[start]!.startMs > wanted.mostMs) break
