@@ -4,8 +4,10 @@ import type { RenderUrgency } from '@kavrix/service-records'
 export type RenderWaits = {
   /** Somebody waits, still waits, or waits no more. */
   note: (renderId: string, waiter: string, urgency: RenderUrgency) => void
-  /** The most urgent first. */
-  row: () => Pick<Wait, 'renderId' | 'urgency'>[]
+  /** Forgets those that wait in vain. */
+  drop: (isInVain: (renderId: string, urgency: RenderUrgency) => boolean) => void
+  /** The renders that somebody waits for, the most urgent first. */
+  row: () => string[]
 }
 
 type Wait = { renderId: string; urgency: RenderUrgency; patience?: NodeJS.Timeout }
@@ -20,7 +22,7 @@ export function createRenderWaits(onChange: () => void): RenderWaits {
   const note: RenderWaits['note'] = (renderId, waiter, urgency) => {
     const key = `${renderId} ${waiter}`
     const earlier = waits.get(key)
-    if (earlier?.urgency === urgency) return void earlier.patience?.refresh()
+    if ((earlier?.urgency ?? 'none') === urgency) return void earlier?.patience?.refresh()
     clearTimeout(earlier?.patience)
     waits.delete(key)
     if (urgency !== 'none') {
@@ -31,16 +33,26 @@ export function createRenderWaits(onChange: () => void): RenderWaits {
     }
     onChange()
   }
-  const waitsOf = (urgency: RenderUrgency): Wait[] =>
-    [...waits.values()].filter((wait) => wait.urgency === urgency)
+  const waitedFor = (urgency: RenderUrgency): string[] =>
+    [...waits.values()].flatMap((wait) => (wait.urgency === urgency ? wait.renderId : []))
 
   return {
     note,
+    drop: (isInVain) => {
+      for (const [key, { renderId, urgency, patience }] of waits) {
+        if (!isInVain(renderId, urgency)) continue
+        clearTimeout(patience)
+        waits.delete(key)
+      }
+    },
     // Orders are all to be had, the oldest first; of previews, people look at the newest.
-    row: () => [
-      ...waitsOf('order'),
-      ...waitsOf('preview').toReversed(),
-      ...waitsOf('later').toReversed(),
-    ],
+    row: () => {
+      const [orders, previews, later] = [
+        waitedFor('order'),
+        waitedFor('preview').toReversed(),
+        waitedFor('later').toReversed(),
+      ]
+      return [...new Set([...orders, ...previews, ...later])]
+    },
   }
 }

@@ -49,6 +49,29 @@ test('a render shows the whole document, with its sound, at the rate that was as
   expect(redPixelsOf(frameOf(60))).toBe(0)
 })
 
+test('a preview is whole, though it stood still while a download was made', async () => {
+  const { projectId, renderPath } = await requestFilmOf(client, await uploadTake(client))
+  const askFor = () => client.ask(projectRenderSchema, 'GET', `${renderPath}?urgency=preview`)
+  await expect.poll(async () => (await askFor()).status, { timeout: 170_000 }).toBe('RENDERING')
+  const order = { revision: (await askFor()).revision, fps: 60 }
+  const { id } = await client.ask(
+    projectRenderSchema,
+    'POST',
+    `projects/${projectId}/renders`,
+    order,
+  )
+  expect(await askFor()).toMatchObject({ status: 'QUEUED', queuePosition: 1 })
+  expect((await renderedFilm(client, `projects/${projectId}/renders/${id}`)).error).toBeNull()
+
+  const render = await renderedFilm(client, renderPath)
+  expect(render.error).toBeNull()
+  const file = join(service.folder, 'preview.mp4')
+  await writeFile(file, await (await fetch(render.videoUrl!)).bytes())
+  const { streams, complaints } = await judgeVideo(file)
+  expect(complaints).toBe('')
+  expect(streams).toMatchObject([{ nb_read_frames: '60' }, { codec_name: 'aac' }])
+})
+
 /** It says that its video lasts eight seconds; the shape makes it one that can only be viewed. */
 const olderProjectOf = (url: string) => {
   const style = { width: 320, height: 240, position: [160, 120], scale: [1, 1] }
