@@ -67,7 +67,8 @@ export async function resumeDownloads(
   userId: string,
   service: Pick<JobContext, 'domain' | 'cache'>,
 ): Promise<void> {
-  await keptDownloads.resume(userId, (order) => {
+  await keptDownloads.resume(userId, (order, key) => {
+    keptDownloads.forget(key)
     const newestRevision = async () => {
       // The whole folder would be in the first load's way.
       const { saveNewestRevision } =

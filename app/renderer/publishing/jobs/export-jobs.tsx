@@ -17,6 +17,7 @@ import { useUser } from '../../foundation/session/index.ts'
 import { noteRunningWork } from '../../shell/interrupted-work/index.ts'
 import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
+import { useIsMounted } from '../../shell/use-is-mounted.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
 import { resumeDownloads } from './download-job.ts'
 import type { RunJob } from './job.ts'
@@ -39,6 +40,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const { isDesktopApp } = useDesktopApp()
   const sendUsedFiles = useSendUsedFiles()
   const userId = useUser().user?.id ?? ''
+  const isSignedIn = useIsMounted()
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
@@ -82,8 +84,8 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   )
   useEffect(() => {
     void resumeDownloads(run, userId, { domain, cache })
-    void offerLeftPosts(run, userId)
-  }, [run, userId, domain, cache])
+    void offerLeftPosts(run, userId, isSignedIn)
+  }, [run, userId, isSignedIn, domain, cache])
   return <RunJobContext value={run}>{children}</RunJobContext>
 }
 

@@ -41,17 +41,18 @@ export function createKeptOrders<Order extends Kept>(kind: string, schema: z.Zod
         forget()
       }
     },
-    /** Hands out once what earlier pages have left. */
-    async resume(userId: string, goOn: (order: Order) => void): Promise<void> {
+    /** Hands out what earlier pages have left, each with its key. It stays until it is forgotten. */
+    async resume(userId: string, goOn: (order: Order, key: string) => void): Promise<void> {
       if (leftKeysOf(userId).length === 0) return
       // Their notices come on any screen.
       await loadNamespaces(['editor'])
       for (const key of leftKeysOf(userId)) {
         const { data } = schema.safeParse(storedJson(key).read())
-        storedJson(key).clear()
-        if (data) goOn(data)
+        if (data) goOn(data, key)
+        else storedJson(key).clear()
       }
     },
+    forget: (key: string) => void storedJson(key).clear(),
   }
 }
 

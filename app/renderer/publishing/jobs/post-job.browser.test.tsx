@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
-import { Toaster } from '../../design-system/index.ts'
+import { dismissClosableToasts, Toaster } from '../../design-system/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
 import { mount } from '../../testing/mount.tsx'
 import type { RunJob } from './job.ts'
@@ -49,9 +49,17 @@ test('a post that its page did not send waits on disk for a word, and then goes 
 
   status = 'READY'
   const run: RunJob = (_note, job) => job(contextUntil(new AbortController().signal))
-  await offerLeftPosts(run, 'panda')
-  await offerLeftPosts(run, 'koala')
-  await expect.element(page.getByText(/Walk · Instagram Reel/)).toBeVisible()
+  const isSignedIn = { current: true }
+  const offer = page.getByText(/Walk · Instagram Reel/)
+  await offerLeftPosts(run, 'panda', isSignedIn)
+  await offerLeftPosts(run, 'koala', isSignedIn)
+  await expect.element(offer).toBeVisible()
+  dismissClosableToasts()
+  isSignedIn.current = false
+  await expect.element(offer).not.toBeInTheDocument()
+  isSignedIn.current = true
+  await offerLeftPosts(run, 'koala', isSignedIn)
+  await expect.element(offer).toBeVisible()
   expect([posted.length, left().length]).toEqual([0, 1])
   await page.getByRole('button', { name: 'Post it now' }).click()
   await expect.element(page.getByText('Walk · Instagram Reel', { exact: true })).toBeVisible()

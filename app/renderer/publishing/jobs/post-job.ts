@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { z } from 'zod/mini'
 
 import { showToast } from '../../design-system/index.ts'
@@ -90,12 +91,15 @@ async function forgetTypedTexts({ projectId, platform, values }: PostOrder): Pro
 
 /**
  * For what the page before this one had not posted. Nobody can take a post back, and the person may
- * have thought better of it since, so it waits for their word.
+ * have thought better of it since, so it waits for their word. Signing out is none.
  */
-export async function offerLeftPosts(run: RunJob, userId: string): Promise<void> {
-  await keptPosts.resume(userId, (order) => {
+export async function offerLeftPosts(
+  run: RunJob,
+  userId: string,
+  isSignedIn: RefObject<boolean>,
+): Promise<void> {
+  await keptPosts.resume(userId, (order, key) => {
     const { t } = getI18n()
-    const forget = keptPosts.keep(userId, noteOf(order), order)
     const post = async () => {
       const outcome = await run(null, (context) => runPost(order, context, () => {}))
       showLateOutcome(outcome, order)
@@ -110,7 +114,11 @@ export async function offerLeftPosts(run: RunJob, userId: string): Promise<void>
           onClick: () => void post(),
         },
       },
-      { duration: Infinity, onDismiss: forget },
+      {
+        id: key,
+        duration: Infinity,
+        onDismiss: () => isSignedIn.current && keptPosts.forget(key),
+      },
     )
   })
 }
