@@ -3,7 +3,7 @@ import type { Stretch } from './film.ts'
 import { bestPassageAround, bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
 import { momentOf, rangeOf, type SpokenMoment } from './spoken-moments.ts'
-import { titlesOf } from './titles.ts'
+import { titleOf, titlesOf } from './titles.ts'
 
 /** A story of which less is left has lost its point. */
 export const LEAST_LEFT = 1 / 3
@@ -59,24 +59,37 @@ function openPartOf(story: Passage): Passage | undefined {
   return bestPassagesOf(story, 1, { leastMs, bestMs: lengthMs, mostMs: lengthMs }, leastMs)[0]
 }
 
-function passageOf(sentences: Sentence[], story: Passage, wanted: ClipLength): Passage {
+function passageOf(
+  sentences: Sentence[],
+  story: Passage,
+  wanted: ClipLength,
+  heart: Sentence | undefined,
+): Passage {
   const lengthMs = lengthOf(story)
   if (isAsWanted(lengthMs, wanted)) return story
-  if (lengthMs > wanted.mostMs) return bestPassagesOf(story, 1, wanted)[0] ?? story.slice(0, 1)
+  if (lengthMs > wanted.mostMs) {
+    const place = heart ? story.indexOf(heart) : -1
+    if (place !== -1) return bestPassageAround(story, { first: place, last: place }, wanted)
+    return bestPassagesOf(story, 1, wanted)[0] ?? story.slice(0, 1)
+  }
   const first = sentences.indexOf(story[0]!)
   const longer = bestPassageAround(sentences, { first, last: first + story.length - 1 }, wanted)
   return lengthOf(longer) < lengthMs * NOTICEABLE ? story : longer
 }
 
+/** What is known of a story: its topic, and what it was called after one of its sentences. */
+type Known = { topic?: AskedTopic; name?: string | null }
+
 /**
  * The same story in another length, which begins or ends elsewhere; nothing where most of it is
- * barred. Whatever grows holds all that it held, also where nobody speaks.
+ * barred. Whatever grows holds all that it held, also where nobody speaks, and whatever shrinks the
+ * sentence that gave it its name.
  */
 export function sameStoryOf(
   speech: Speech,
   stretch: Stretch,
   wanted: ClipLength,
-  topic?: AskedTopic,
+  { topic, name }: Known = {},
 ): SpokenMoment | undefined {
   const sentences = sentencesIn(speech, topic)
   const places = placesIn(sentences, stretch)
@@ -84,10 +97,11 @@ export function sameStoryOf(
   const story = sentences.slice(places.first, places.last + 1)
   const open = openPartOf(story)
   if (!open) return undefined
-  const passage = passageOf(sentences, open, wanted)
+  const heart = open.find((sentence) => titleOf(sentence) === name)
+  const passage = passageOf(sentences, open, wanted, heart)
   // Whatever comes beside a story, it keeps its name.
-  const [title] = titlesOf(open.filter((sentence) => passage.includes(sentence)))
-  const moment = { ...momentOf(passage, speech), title: title! }
+  const titled = heart ? [heart] : open.filter((sentence) => passage.includes(sentence))
+  const moment = { ...momentOf(passage, speech), title: titlesOf(titled)[0]! }
   if (!story.every((sentence) => passage.includes(sentence))) return moment
   const startMs = Math.min(stretch.startMs, moment.startMs)
   return { ...moment, startMs, endMs: Math.max(stretch.endMs, moment.endMs) }

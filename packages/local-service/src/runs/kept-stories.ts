@@ -11,8 +11,6 @@ import {
   speechIn,
   spokenMomentIn,
   type Stretch,
-  titlesIn,
-  wordsWithin,
 } from '../choosing/index.ts'
 import { type Asked, askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
 import { type Moment, takenOf } from './clips.ts'
@@ -44,14 +42,14 @@ function storyIn(
     const own = stretchAround(stretch, speech, wantedMs)
     return own ? silentMomentsOf(source, [own], request) : []
   }
-  const story = sameStoryOf(speech, stretch, wanted, topic)
+  const story = sameStoryOf(speech, stretch, wanted, { topic, name })
   if (!story) return []
-  const known = titlesIn(wordsWithin(speech.words, story)).find((each) => each === name)
-  const title = known ?? story.title
-  return [{ ...story, ...(isSame(story, stretch) && stretch), title, headline: title, source }]
+  return [{ ...story, ...(isSame(story, stretch) && stretch), headline: story.title, source }]
 }
 
 const asKept = (moment: Moment): Moment => ({ ...moment, isKept: true })
+
+const COUNT = / \(\d+\)$/
 
 /** Clips of which nobody can tell more than their video's name are counted. */
 const counted = (clips: Moment[]): Moment[] =>
@@ -79,7 +77,7 @@ export function keptStoriesOf(
   const stories = results
     .slice(0, outputs)
     .flatMap((parts, place): Story[] =>
-      parts.length > 0 ? [{ ...rangeOf(parts), name: titles[place] }] : [],
+      parts.length > 0 ? [{ ...rangeOf(parts), name: titles[place]?.replace(COUNT, '') }] : [],
     )
   const clips = stories.reduce<Moment[]>((kept, story) => {
     const others = [...stories, ...film.shown].filter(

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+
+import { timedWordsOf } from '../media/speech.ts'
+import { sameStoryOf } from './known-stretches.ts'
+
+test('a clip that had grown holds, once it is short again, the sentence that it is named after', () => {
+  const said = Array.from({ length: 20 }, (_, day) => `On day ${day} we went on along the coast.`)
+  const words = timedWordsOf(said.join(' '), 0)
+  const speech = { words, durationMs: words.at(-1)!.end }
+  const wanted = { leastMs: 7_500, bestMs: 10_000, mostMs: 11_500 }
+  const all = { startMs: 0, endMs: speech.durationMs }
+  for (const day of [3, 12, 19]) {
+    const name = `On day ${day} we went on along the coast`
+    const story = sameStoryOf(speech, all, wanted, { name })!
+    const number = words.find(({ text }) => text === String(day))!
+    expect([story.title, story.startMs < number.start, story.endMs > number.end]).toEqual([
+      name,
+      true,
+      true,
+    ])
+  }
+})
