@@ -1,9 +1,12 @@
 import { REPLIES } from '../assistant/replies.ts'
+import { lengthOf } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { askedOf, topicsTogether } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import type { Moment } from './clips.ts'
 import { isSpokenOf, type Meant, NOTHING_MEANT } from './meant-passages.ts'
+import { openPartsOf } from './named-parts.ts'
+import { filmFor } from './run-film.ts'
 import { lengthIn } from './spoken-length.ts'
 import { retakesIn } from './tidying.ts'
 
@@ -65,12 +68,16 @@ function onRetakes(count: number, savedMs: number): string[] {
   return savedMs < NOTABLE_MS ? [found] : [found, saved.replace('{length}', lengthIn(savedMs))]
 }
 
-/** What was cut out of whole videos. */
-function onCuts({ goal, request }: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+/** What was cut out of whole videos, beside the parts that were to be left out. */
+function onCuts(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[] {
+  const { goal, request } = brief
   const { isPauseless, isRetakeless } = askedOf(request)
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   if (goal !== 'EDIT' || !isHeard || !(isPauseless || isRetakeless)) return []
-  const wholeMs = videos.reduce((sum, { source }) => sum + (source.durationMs ?? 0), 0)
+  const film = filmFor(brief, videos)
+  const wholeMs = videos
+    .flatMap((video) => openPartsOf(film, video))
+    .reduce((sum, part) => sum + lengthOf(part), 0)
   const keptMs = moments
     .flatMap((moment) => [moment, ...(moment.sequels ?? [])])
     .reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)

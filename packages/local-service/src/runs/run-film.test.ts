@@ -6,6 +6,7 @@ import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
 import { type Taken, takenOf } from './clips.ts'
 import { momentsFor } from './moments.ts'
+import { remarksOn } from './remarks.ts'
 import { filmFor, type Shown } from './run-film.ts'
 
 const sourceOf = (mediaId: string, minutes: number) =>
@@ -97,4 +98,16 @@ test('a video of which nothing is left leaves its clips to the others', () => {
   const messages: [string, number][] = [['6 clips, but not from the first minute', 6]]
   const [clips] = madeIn([talkOf('long', 10), talkOf('short', 1)], messages)
   expect(clips!.map(({ mediaId }) => mediaId)).toEqual(Array(6).fill('long'))
+})
+
+test('what is left out of a whole film is neither shown in the place of its pauses nor counted as one', () => {
+  const request = 'Edit it all without the first 4 minutes, and remove the pauses'
+  const brief = { goal: 'EDIT', request, outputs: 1 } as Brief
+  const [short, long] = [talkOf('short', 3), talkOf('long', 5)]
+  expect(momentsFor(brief, filmFor(brief, [short]))).toEqual([])
+  const moments = momentsFor(brief, filmFor(brief, [short, long]))
+  expect(moments).toMatchObject([{ title: 'long', source: long.source }])
+  expect(remarksOn(brief, [short, long], moments)).toEqual([
+    expect.stringMatching(/^Taking out the pauses saved \d+ seconds/),
+  ])
 })

@@ -6,7 +6,7 @@ import type { Taken } from './clips.ts'
 
 /** A video as if its silences and bad takes had never been filmed. */
 export type TidyVideo = {
-  /** Its words come at the times that they get without the rest. */
+  /** It is as long as what is left, and its words come at the times that they get there. */
   video: HeardVideo
   /** What to show of the real video for a stretch of the tidy one. */
   partsOf: (stretch: { startMs: number; endMs: number }) => Sequel[]
@@ -42,7 +42,10 @@ export function tidyVideoOf(video: HeardVideo, { isPauseless, isRetakeless }: Wi
   return {
     video:
       hearing.kind === 'heard'
-        ? { source, hearing: { ...hearing, words: pieces.flatMap(wordsOf) } }
+        ? {
+            source: { ...source, durationMs: lengthMs },
+            hearing: { ...hearing, words: pieces.flatMap(wordsOf) },
+          }
         : video,
     partsOf: (stretch) =>
       pieces
