@@ -14,6 +14,7 @@ import {
 } from '../choosing/index.ts'
 import { type Asked, askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
 import { type Moment, takenOf } from './clips.ts'
+import { uncounted } from './counted-titles.ts'
 import { rangeOf, type RunFilm } from './run-film.ts'
 import { silentMomentsOf, stretchAround } from './silent-moments.ts'
 
@@ -49,17 +50,6 @@ function storyIn(
 
 const asKept = (moment: Moment): Moment => ({ ...moment, isKept: true })
 
-const COUNT = / \(\d+\)$/
-
-/** Clips of which nobody can tell more than their video's name are counted. */
-const counted = (clips: Moment[]): Moment[] =>
-  clips.map((clip) => {
-    const alike = clips.filter(({ title }) => title === clip.title)
-    return alike.length > 1
-      ? { ...clip, title: `${clip.title} (${alike.indexOf(clip) + 1})` }
-      : clip
-  })
-
 /**
  * The same stories as before, longer or shorter by whole sentences, and without what is barred now.
  * None grows into another one.
@@ -77,9 +67,9 @@ export function keptStoriesOf(
   const stories = results
     .slice(0, outputs)
     .flatMap((parts, place): Story[] =>
-      parts.length > 0 ? [{ ...rangeOf(parts), name: titles[place]?.replace(COUNT, '') }] : [],
+      parts.length > 0 ? [{ ...rangeOf(parts), name: uncounted(titles[place]) }] : [],
     )
-  const clips = stories.reduce<Moment[]>((kept, story) => {
+  return stories.reduce<Moment[]>((kept, story) => {
     const others = [...stories, ...film.shown].filter(
       (each) => each.mediaId !== story.mediaId || !doOverlap(each, story),
     )
@@ -92,5 +82,4 @@ export function keptStoriesOf(
     const isShort = found.some((each) => lengthOf(each) < length.leastMs)
     return [...kept, ...found.map((each) => ({ ...asKept(each), isShort }))]
   }, [])
-  return counted(clips)
 }

@@ -2,6 +2,7 @@ import { askedOf } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { choiceOf } from './choice.ts'
 import type { Moment, Taken } from './clips.ts'
+import { counted } from './counted-titles.ts'
 import { type Meant, NOTHING_MEANT, withoutMeant } from './meant-passages.ts'
 import { retimed, type RunFilm } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
@@ -14,7 +15,9 @@ export function momentsFor(
 ): Moment[] {
   const asked = askedOf(brief.request, brief.outputs)
   const film = withoutMeant(wholeFilm, unwanted)
-  if (!asked.isPauseless && !asked.isRetakeless) return choiceOf(film, brief, asked, wanted)
+  if (!asked.isPauseless && !asked.isRetakeless) {
+    return counted(choiceOf(film, brief, asked, wanted))
+  }
   const tidy = film.videos.map((video) => tidyVideoOf(video, asked))
   const toTidy = (part: Taken): Taken[] =>
     tidy.flatMap(({ video, stretchesOf }) =>
@@ -29,7 +32,7 @@ export function momentsFor(
     const [own] = toTidy(passage)
     return own ? { ...passage, ...own } : []
   })
-  return choiceOf(tidied, brief, asked, likely).map((moment) => {
+  return counted(choiceOf(tidied, brief, asked, likely)).map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment
     const [opening, ...others] = [{ source, startMs, endMs }, ...sequels].flatMap((part) =>
       tidy

@@ -25,9 +25,8 @@ export function silentMomentsOf(
   stretches: Stretch[],
   request: string,
 ): Moment[] {
-  const name = titleOf(source, request)
-  return stretches.map(({ startMs, endMs }, index) => {
-    const title = stretches.length > 1 ? `${name} (${index + 1})` : name
+  const title = titleOf(source, request)
+  return stretches.map(({ startMs, endMs }) => {
     return { title, headline: '', startMs, endMs, score: null, topicShare: 0, source }
   })
 }
