@@ -38,19 +38,27 @@ test('what was added stays in My Media when the original edit takes the place of
     }
     return <button onClick={restore}>Restore</button>
   }
+  const versions = [
+    ['used', 'elsewhere'],
+    ['used', 'own'],
+    ['used', 'recorded'],
+    ['used', 'own'],
+  ]
   function Page() {
-    const [revision, setRevision] = useState(0)
-    const ids = [['used', 'own'], ['used'], ['used']][revision]!
+    const [version, setVersion] = useState(0)
+    const showNext = () => setVersion(version + 1)
     return (
       <>
-        <Editor key={revision} ids={ids} onRestore={() => setRevision(1)} />
-        <button onClick={() => setRevision(2)}>Load the latest version</button>
+        <Editor key={version} ids={versions[version]!} onRestore={showNext} />
+        <button onClick={showNext}>Other version</button>
       </>
     )
   }
   mount(<Page />)
+  await page.getByRole('button', { name: 'Other version' }).click()
   await page.getByRole('button', { name: 'Restore' }).click()
   await expect.poll(() => imported).toEqual(['own'])
-  await page.getByRole('button', { name: 'Load the latest version' }).click()
-  expect(imported).toEqual(['own'])
+  // As undoing it does.
+  await page.getByRole('button', { name: 'Other version' }).click()
+  await expect.poll(() => imported).toEqual(['own', 'recorded'])
 })

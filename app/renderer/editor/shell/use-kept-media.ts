@@ -16,8 +16,11 @@ export function useKeptMedia(host: EditorHost, store: EditorDocumentStore): () =
   const isReplaced = useRef(false)
 
   const takeOver = useEffectEvent(() => {
-    const left = leftMedia.get(projectId) ?? []
+    const left = leftMedia.get(projectId)
+    if (!left) return
     leftMedia.delete(projectId)
+    // Whoever undoes it gets the later version back, which knows nothing of what is added here.
+    isReplaced.current = true
     const known = new Set(host.document.media.map(({ id }) => id))
     for (const reference of left)
       if (!known.has(reference.id)) host.run(() => host.media.import(reference))
