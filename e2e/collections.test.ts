@@ -67,7 +67,8 @@ test('a sample’s clips are deleted, watched and downloaded', { timeout: 360_00
   }
 
   const requested = page.waitForResponse(
-    (answer) => answer.request().method() === 'POST' && answer.url().endsWith('/renders'),
+    (answer) =>
+      answer.request().method() === 'POST' && new URL(answer.url()).pathname.endsWith('/renders'),
   )
   await choose('Open 24/7', 'Download')
   const { id } = (await (await requested).json()) as ProjectRender
