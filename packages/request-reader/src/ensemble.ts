@@ -1,58 +1,57 @@
-import { type Likelihoods, type Network, readNetwork } from './network.ts'
-import { readVocabulary, type Vocabulary } from './vocabulary.ts'
+import { knownVocabulary, type Vocabulary } from './vocabulary.ts'
 
 /** Each has learnt by itself; together they err less, and know better when they may. */
-const NETWORKS = ['first', 'second', 'third']
-
-type Learnt = { vocabulary: Vocabulary; networks: Network[] }
-
-function readAll(): Learnt {
-  const vocabulary = readVocabulary()
-  return { vocabulary, networks: NETWORKS.map((name) => readNetwork(name, vocabulary)) }
-}
-
-const meanOf = (all: number[][]): number[] =>
-  all[0]!.map((_, at) => all.reduce((sum, each) => sum + each[at]!, 0) / all.length)
-
-const meanOfEach = (all: number[][][]): number[][] =>
-  all[0]!.map((_, at) => meanOf(all.map((each) => each[at]!)))
-
-const meanLikelihoodsOf = (all: Likelihoods[]): Likelihoods => ({
-  parts: meanOfEach(all.map(({ parts }) => parts)),
-  manners: meanOfEach(all.map(({ manners }) => manners)),
-  forms: meanOf(all.map(({ forms }) => forms)),
-  single: meanOf(all.map(({ single }) => single)),
-})
+type Network<Context, Likelihoods> = (words: string[], context: Context) => Likelihoods
 
 /** What has been read, by its words. */
-export type Readings = ReadonlyMap<string, Likelihoods>
+type Kept<Likelihoods> = Map<string, Likelihoods>
 
-const MOST_KEPT = 200
-const readings = new Map<string, Likelihoods>()
-
-/** For another thread, which then need not read the same again. */
-export const readingsSoFar = (): Readings => readings
-
-export function keepReadings(others: Readings): void {
-  for (const [words, likelihoods] of others) readings.set(words, likelihoods)
-  const surplus = [...readings.keys()].slice(0, Math.max(0, readings.size - MOST_KEPT))
-  for (const words of surplus) readings.delete(words)
+export type Ensemble<Context, Likelihoods> = {
+  /** What all networks together make of some words; nothing where they know none of them. */
+  likelihoodsOf: (words: string[], context: Context) => Likelihoods | undefined
+  kept: ReadonlyMap<string, Likelihoods>
+  keep: (others: ReadonlyMap<string, Likelihoods>) => void
 }
 
-let learnt: Learnt | undefined
+const MOST_KEPT = 200
 
-/** What all networks together make of some words; nothing where they know none of them. */
-export function likelihoodsOf(words: string[]): Likelihoods | undefined {
-  const key = words.join(' ')
-  const known = readings.get(key)
-  if (known) return known
-  learnt ??= readAll()
-  const { vocabulary, networks } = learnt
-  // "Asdf!"
-  const isKnown = (word: string): boolean =>
-    /[\p{L}\p{N}]/u.test(word) && vocabulary.vectorOf(word) !== undefined
-  if (!words.some(isKnown)) return undefined
-  const likelihoods = meanLikelihoodsOf(networks.map((network) => network(words)))
-  keepReadings(new Map([[key, likelihoods]]))
-  return likelihoods
+export const meanOf = (all: number[][]): number[] =>
+  all[0]!.map((_, at) => all.reduce((sum, each) => sum + each[at]!, 0) / all.length)
+
+export const meanOfEach = (all: number[][][]): number[][] =>
+  all[0]!.map((_, at) => meanOf(all.map((each) => each[at]!)))
+
+/** "45", but not "asdf!" */
+const isKnown = (word: string, vocabulary: Vocabulary): boolean =>
+  /\p{N}/u.test(word) || (/\p{L}/u.test(word) && vocabulary.vectorOf(word) !== undefined)
+
+export function createEnsemble<Context, Likelihoods>(
+  names: string[],
+  read: (name: string, vocabulary: Vocabulary) => Network<Context, Likelihoods>,
+  togetherOf: (all: Likelihoods[]) => Likelihoods,
+): Ensemble<Context, Likelihoods> {
+  const kept: Kept<Likelihoods> = new Map()
+  let networks: Network<Context, Likelihoods>[] | undefined
+
+  const keep: Ensemble<Context, Likelihoods>['keep'] = (others) => {
+    for (const [words, likelihoods] of others) kept.set(words, likelihoods)
+    const surplus = [...kept.keys()].slice(0, Math.max(0, kept.size - MOST_KEPT))
+    for (const words of surplus) kept.delete(words)
+  }
+
+  return {
+    kept,
+    keep,
+    likelihoodsOf: (words, context) => {
+      const key = `${JSON.stringify(context ?? null)} ${words.join(' ')}`
+      const known = kept.get(key)
+      if (known) return known
+      const vocabulary = knownVocabulary()
+      if (!words.some((word) => isKnown(word, vocabulary))) return undefined
+      networks ??= names.map((name) => read(name, vocabulary))
+      const likelihoods = togetherOf(networks.map((network) => network(words, context)))
+      keep(new Map([[key, likelihoods]]))
+      return likelihoods
+    },
+  }
 }

@@ -1,3 +1,6 @@
-export { keepReadings, type Readings, readingsSoFar } from './ensemble.ts'
+export { type Act, type MarkedPassage, type MessageReading } from './messages/message-reading.ts'
+export { messageReadingOf } from './messages/message-reading.ts'
+export type { Present } from './messages/present.ts'
 export { understandingOf } from './reader.ts'
+export { keepReadings, type Readings, readingsSoFar } from './readings.ts'
 export type { Passage, Understanding, Wish } from './understanding.ts'

@@ -6,14 +6,34 @@ export type Sequence = Float32Array[]
 
 const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
 
+/** Four rows at a time: each number of the input that is fetched then serves four times. */
 export function linear({ rows, columns, values }: Matrix, bias: Matrix, input: Float32Array) {
-  const output = new Float32Array(rows)
-  for (let row = 0; row < rows; row++) {
-    let sum = bias.values[row]!
-    const start = row * columns
-    for (let column = 0; column < columns; column++) sum += values[start + column]! * input[column]!
-    output[row] = sum
+  const output = Float32Array.from(bias.values)
+  const whole = rows - (rows % 4)
+  for (let row = 0; row < whole; row += 4) {
+    const first = row * columns
+    const second = first + columns
+    const third = second + columns
+    const fourth = third + columns
+    let sum1 = 0
+    let sum2 = 0
+    let sum3 = 0
+    let sum4 = 0
+    for (let column = 0; column < columns; column++) {
+      const value = input[column]!
+      sum1 += values[first + column]! * value
+      sum2 += values[second + column]! * value
+      sum3 += values[third + column]! * value
+      sum4 += values[fourth + column]! * value
+    }
+    output[row]! += sum1
+    output[row + 1]! += sum2
+    output[row + 2]! += sum3
+    output[row + 3]! += sum4
   }
+  for (let row = whole; row < rows; row++)
+    for (let column = 0; column < columns; column++)
+      output[row]! += values[row * columns + column]! * input[column]!
   return output
 }
 
@@ -42,7 +62,6 @@ function remembered(layer: MemoryLayer, inputs: Sequence): Sequence {
     return state
   })
 }
-
 /** What stands before each word, beside what stands behind it. */
 export function rememberedBothWays(
   forwards: MemoryLayer,

@@ -1,5 +1,5 @@
-import { likelihoodsOf } from './ensemble.ts'
 import { type Group, groupsIn, type Told } from './groups.ts'
+import { requestNetworks } from './request-networks.ts'
 import { tokensIn } from './tokens.ts'
 import {
   FORMS,
@@ -56,7 +56,7 @@ const highestIn =
 /** What somebody wants of a video, by networks that have learnt from thousands of requests. */
 export function understandingOf(text: string): Understanding {
   const tokens = readOf(tokensIn(text))
-  const likelihoods = likelihoodsOf(tokens.map((token) => token.text))
+  const likelihoods = requestNetworks.likelihoodsOf(tokens.map((token) => token.text))
   if (!likelihoods) return NOTHING
   const { parts, manners, forms, single } = likelihoods
   const toldBy = (all: number[][]): Told[] =>

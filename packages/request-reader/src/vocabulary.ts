@@ -17,7 +17,7 @@ export type Vocabulary = {
 
 const plainOf = (word: string): string => word.toLowerCase().replaceAll('’', "'")
 
-export function readVocabulary(): Vocabulary {
+function readVocabulary(): Vocabulary {
   const words = fileOf('words.txt').toString('utf8').trimEnd().split('\n')
   const places = new Map(words.map((word, place) => [word, place]))
   const bytes = fileOf('vectors.bin')
@@ -37,6 +37,10 @@ export function readVocabulary(): Vocabulary {
     },
   }
 }
+
+let known: Vocabulary | undefined
+
+export const knownVocabulary = (): Vocabulary => (known ??= readVocabulary())
 
 function hashOf(text: string): number {
   let hash = 2_166_136_261

@@ -40,7 +40,10 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
     media: { allOf: () => [SOURCE], find: () => SOURCE, get: () => SOURCE },
     projects: { allOf: () => [CLIP] },
     estimator: {
-      estimate: (_: string, { outputs }: Brief) => ({ basic: { creditsExpected: 10 * outputs } }),
+      estimate: (_: string, { outputs }: Brief) => ({
+        basic: { creditsExpected: 10 * outputs, minutesMin: 2, minutesMax: 4 },
+        advanced: { creditsExpected: 30 * outputs, minutesMin: 4, minutesMax: 8 },
+      }),
     },
     // It is heard by the first run.
     transcripts: {
@@ -83,7 +86,7 @@ test.each([
   ],
   [
     ['3 clips about bread', 'start', 'can you do one about the broken oven?'],
-    '1 clip about the broken oven, 9:16',
+    '1 more clip about the broken oven, 9:16',
   ],
   [['3 clips about bread', 'start', '2 more'], '2 more clips about bread, 9:16'],
   [['3 clips', '2 more'], '5 clips of the strongest moments, 9:16'],
@@ -184,9 +187,9 @@ test.each([
   [['2 clips', 'start', "no more clips please, that's enough"], /^Nothing is running/],
   [['2 clips', 'start', "I don't need any more clips, thanks"], /^Nothing is running/],
   [['2 clips', 'start', 'thank you, have a nice evening'], /^You're welcome/],
-  [['5 clips', 'start', '2 of them are great, thanks'], /^All right/],
-  [['5 clips', 'start', 'posted two of them already, thank you'], /^All right/],
-  [['2 clips', 'start', 'the first is my favourite'], /^All right/],
+  [['5 clips', 'start', '2 of them are great, thanks'], /^You're welcome/],
+  [['5 clips', 'start', 'posted two of them already, thank you'], /^You're welcome/],
+  [['2 clips', 'start', 'the first is my favourite'], /^Glad you like it/],
   [['2 clips', 'can you post them straight to my instagram?'], /press Share/],
   [['2 clips', 'less text on screen please'], /beyond me: “less text on screen”/],
   [['2 clips', 'Could you use my photo as the cover?'], /beyond me: “use my photo/],
@@ -219,7 +222,7 @@ test('once a video has been heard, a plan promises only what is in it', () => {
 
 test('what nobody talks about is forgotten with the next wish', () => {
   const messages = ['2 clips', 'start', 'one about dragons', 'and another one about bread']
-  expect(planIn(converse(messages))).toBe('1 clip about bread, 9:16')
+  expect(planIn(converse(messages))).toBe('1 more clip about bread, 9:16')
 })
 
 test.each([

@@ -3,29 +3,28 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import type { StoredProject } from '../projects/stored-project.ts'
-import { askedOf, isFarewell, readingOf, topicsTogether } from '../requests/index.ts'
+import { countNamed, isLength } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
-import { type Brief, type Goal, levelOf } from '../runs/brief.ts'
+import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Delivered, LatestShown } from '../runs/delivered.ts'
-import type { Estimate, Estimator } from '../runs/estimates.ts'
+import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { asideOf, isAsking, isThanks } from './asides.ts'
+import { asidesOf } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
+import { factsOf } from './conversation-facts.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn, lengthOf, videosIn } from './conversation-videos.ts'
+import { latestTextIn, wishOf } from './conversation-wish.ts'
 import type { Unheard } from './likely-offers.ts'
-import { limitsOf } from './limits.ts'
+import { remarksOn } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
 import { REPLIES } from './replies.ts'
 import { keptResourcesOf } from './resources.ts'
-import { toolFor } from './result-tools.ts'
-import { resultNamedIn } from './result-words.ts'
-import { afterSteps } from './steps.ts'
+import { toolAnswerOf } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
-import { latestTextIn, type Wish, wishOf } from './wish.ts'
+import { changesPlan, isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 export type Reply = {
   text: string
@@ -47,33 +46,15 @@ type Collaborators = {
   latestShownIn?: LatestShown
 }
 
-/** What a video without sound gives anyway */
-const SPEECHLESS = /^(?:no|without|not any) (?:talk\p{L}*|speech|speaking|voices?|words?|sound)$/iu
+/** Only files were sent. */
+const SILENT: Pick<Latest, 'text' | 'acts'> = { text: '', acts: ['go'] }
 
-/** What is still open, after the answer to what was said. */
-function questionAfter(text: string, question: string, goal: Goal | undefined, estimate: Estimate) {
-  const answer = isAsking(text) ? asideOf(text, { text: '', estimate, isDone: false }) : undefined
-  const said = readingOf(text)
-  const limits = limitsOf({ ...said, without: topicsTogether(said.without) }, goal)
-  return [answer ?? [], ...limits, answer && !goal ? REPLIES.helpQuestion : question]
-    .flat()
-    .join(' ')
-}
+/** "How much would 5 clips cost?" */
+const OF_CLIPS =
+  /\b(\w+(?:-\w+)?) (?:\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
 
-/** Single results are changed with their own tools. */
-function answerAboutResult(text: string, results: StoredProject[]): string | undefined {
-  const named = results.at(resultNamedIn(text) ?? results.length)
-  const tool = toolFor(text)
-  if (tool) {
-    const title = (named ?? (results.length === 1 ? results[0] : undefined))?.title
-    const result = title === undefined ? REPLIES.anyResult : `“${title}”`
-    return REPLIES.tools[tool].replace('{result}', () => result)
-  }
-  // "I don't like the second one, give me another"
-  const { isMore, isNew } = readingOf(text)
-  if (!named || isMore || isNew) return undefined
-  return REPLIES.asides.oneResult.replace('{title}', () => named.title)
-}
+const countAskedIn = (text: string): number | undefined =>
+  countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
 
 export function createAnswerer(collaborators: Collaborators): Answerer {
   const { store, media, projects, estimator, transcripts, deliveredIn, latestShownIn } =
@@ -87,17 +68,6 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     keptResourcesOf(conversation, media)
       .filter(({ addedAt }) => addedAt > since)
       .map(({ mediaId, note }) => ({ mediaId, note }))
-
-  /** What the last run made, in the order in which it is shown. */
-  const resultsOf = ({ userId, messages }: StoredConversation): StoredProject[] => {
-    const told = messages
-      .flatMap(({ parts }) => parts.flatMap((part) => (part.type === 'projects' ? part : [])))
-      .at(-1)
-    const own = projects.allOf(userId)
-    return (told?.projectIds ?? []).flatMap(
-      (id) => own.find(({ projectId }) => projectId === id) ?? [],
-    )
-  }
 
   const estimateOf = (userId: string, brief: Brief) =>
     estimator.estimate(userId, brief)[levelOf(brief)]
@@ -135,89 +105,87 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     return propose(userId, brief, text, REPLIES.changeSummary)
   }
 
-  /** The first plan, a changed one, or an answer to words that change none. */
-  const replyWith = (conversation: StoredConversation, brief: Brief, latest: string): Reply => {
+  /** The first plan, or a changed one. */
+  const planned = (conversation: StoredConversation, brief: Brief, wish: Wish): Reply => {
     const { userId, messages } = conversation
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
-    const parts = messages.flatMap((message) => message.parts)
-    const earlier = latestBriefIn(parts)
-    const placeOf = (kind: MessagePart['type']) => parts.findLastIndex(({ type }) => type === kind)
-    const isDone = placeOf('run') > placeOf('brief')
-    const said = readingOf(latest, earlier !== undefined)
-    const isNew = earlier?.goal !== brief.goal
-    // A new plan has to answer for everything that led to it.
-    const without = isNew ? askedOf(brief.request).without : topicsTogether(said.without)
-    const hasBrand = brief.level === 'advanced'
-    const beyond = isMute ? said.beyond.filter((wish) => !SPEECHLESS.test(wish)) : said.beyond
-    // "Half as long" is known once the plan tells how long that is.
-    const vagueLengths = askedOf(brief.request).length ? [] : said.vagueLengths
-    const limits = limitsOf({ ...said, beyond, without, vagueLengths }, brief.goal, hasBrand)
-    if (isNew) {
-      const text = [introductionOf(brief, media, isMute), ...limits].join(' ')
-      return propose(userId, brief, text, plan)
+    const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
+    const remarks = remarksOn(wish.latest, brief, isMute, earlier === undefined)
+    if (!earlier) {
+      return propose(
+        userId,
+        brief,
+        [introductionOf(brief, media, isMute), ...remarks].join(' '),
+        plan,
+      )
     }
-    if (!isSamePlan(earlier, brief) || (isDone && (said.isMore || said.isNew))) {
-      const changes = changesOf(earlier, brief, isMute) || (isDone ? plan : '')
-      const told = isDone ? REPLIES.nextPlan : REPLIES.amendedTo
-      const text = changes ? told.replace('{changes}', () => changes) : REPLIES.amended
-      return propose(userId, brief, [text, ...limits].join(' '), plan)
+    const { creditsExpected } = estimateOf(userId, brief)
+    const changes = changesOf(earlier, brief, isMute, creditsExpected)
+    if (isSamePlan(earlier, brief) && !wantsOthers(wish.latest)) {
+      const { passages = [], isGranted } = wish.latest?.said ?? {}
+      // What is there already is told of a plan, and of the length that results have.
+      const isNamed = passages.some((each) => !wish.isDone || isLength(each))
+      const same = isNamed || isGranted ? REPLIES.asides.already : REPLIES.asides.unclear
+      return { text: remarks.join(' ') || same.replace('{plan}', () => plan) }
     }
-    if (limits.length > 0) return { text: limits.join(' ') }
-    // "How much would 5 clips cost?"
-    const isPriced = said.isQuestion && brief.goal === 'CLIPS'
-    const aside = asideOf(latest, {
-      text: `${plan}, ${REPLIES.shapes[brief.format.aspect]}`,
-      estimate: estimateOf(userId, {
-        ...brief,
-        outputs: (isPriced && said.count) || brief.outputs,
-      }),
-      isDone,
-    })
-    return aside === undefined ? propose(userId, brief, REPLIES.again, plan) : { text: aside }
+    const told = wish.isDone ? REPLIES.nextPlan : REPLIES.amendedTo
+    const text = told.replace('{changes}', () => changes || plan)
+    return propose(userId, brief, [text, ...remarks].join(' '), plan)
   }
 
   return (conversation, language) => {
     const { userId, messages } = conversation
-    const latest = latestTextIn(messages)
-    if (isThanks(latest)) return { text: REPLIES.asides.thanks }
-    if (isFarewell(latest)) return { text: REPLIES.asides.told }
-    if (latest === REPLIES.truth.offers.none) return { text: REPLIES.truth.offers.other }
-    const taken = deliveredIn(conversation.conversationId)
-    const asked = wishOf(messages, taken.length > 0)
-    const text = asked.latest ?? latest
-    if (asked.baseProject) return proposeChange(conversation, asked, language)
+    if (latestTextIn(messages) === REPLIES.truth.offers.none)
+      return { text: REPLIES.truth.offers.other }
+    const wish = wishOf(messages, factsOf(conversation, collaborators))
+    if (wish.baseProject) return proposeChange(conversation, wish, language)
     const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
     if (videos.length === 0) return { text: REPLIES.askForVideo }
 
-    const results = asked.made ? resultsOf(conversation) : []
-    const aboutResult = results.length > 0 ? answerAboutResult(text, results) : undefined
-    if (aboutResult) return { text: aboutResult }
-
+    const latest = wish.latest ?? SILENT
     const resources = resourcesOf(conversation)
-    const resultsMs = lengthOf(results)
-    const wish = afterSteps(asked, {
-      videoMs: lengthOf(videos) ?? Infinity,
-      resultMs: resultsMs === null ? undefined : resultsMs / results.length,
-    })
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
+    const isDone = wish.isDone === true
+    // Whoever asks before there is a plan gets the answer for as many clips as they speak of.
+    const priced = { ...wish, aspect: undefined, count: countAskedIn(latest.text) ?? wish.count }
+    const estimate = estimateOf(userId, briefOf(priced, wish.goal ?? 'CLIPS', used, language))
+    const asides = asidesOf(latest, { estimate, isDone, isPlanned: wish.goal !== undefined })
     if (question) {
-      // Whoever asks before there is a plan gets the answer for as many clips as they speak of.
-      const clips = { ...wish, aspect: undefined, count: readingOf(text).count }
-      const estimate = estimateOf(userId, briefOf(clips, wish.goal ?? 'CLIPS', used, language))
+      const isAsked = wish.latest !== undefined && !changesPlan(latest.acts)
+      const text = isAsked && !wish.goal ? REPLIES.helpQuestion : question.text
       const card = { type: 'choices', options: question.options } as const
-      return { text: questionAfter(text, question.text, wish.goal, estimate), card }
+      return { text: [...asides, text].join(' '), card }
     }
+    const isOfTool = wish.latest !== undefined && isOfTools(wish.latest, isDone)
+    const isTooled = isOfTool || (isDone && latest.acts.includes('tool'))
+    const toolAnswer = isDone
+      ? toolAnswerOf(latest as Latest, wish.results?.titles ?? [])
+      : REPLIES.asides.oneByOne
+    const tool = isTooled ? [toolAnswer] : []
+    const isChanged = !wish.latest || (changesPlan(latest.acts) && !isOfTool)
+    const isAgreed = latest.acts.includes('go') && !latest.acts.includes('chat')
+    const isAgain = !isChanged && (wish.latest?.said.isAgain ?? (!isDone && isAgreed))
+    if (!isChanged && !isAgain) {
+      // "Can you blur his face?"
+      const beyond = latest.acts.includes('ask') ? remarksOn(wish.latest, wish, false, false) : []
+      return { text: [...tool, ...(beyond.length > 0 ? beyond : asides)].join(' ') }
+    }
+
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
+    if (isAgain)
+      return propose(userId, brief, [...asides, REPLIES.again].join(' '), wholePlanOf(brief))
+    const taken = deliveredIn(conversation.conversationId)
+    const isTopicNamed = (wish.latest?.said.passages ?? []).some(({ mark }) => mark === 'wanted')
     const shown = latestShownIn?.(conversation.conversationId)
-    const truth = truePlanOf(brief, text, taken, { media, transcripts, shown })
+    const truth = truePlanOf(brief, isTopicNamed, taken, { media, transcripts, shown })
     if (!truth.brief) return { text: truth.remarks.join(' '), unheard: truth.unheard }
-    const reply = replyWith(conversation, truth.brief, text)
+    const reply = planned(conversation, truth.brief, wish)
     const { level, family = 'auto' } = wish
     const isPlain = level === 'basic' && family !== 'auto'
     const lack = isPlain ? [REPLIES.fastLook.replace('{look}', family)] : []
-    return { ...reply, text: [...truth.remarks, reply.text, ...lack].join(' ') }
+    return { ...reply, text: [...truth.remarks, reply.text, ...lack, ...tool, ...asides].join(' ') }
   }
 }

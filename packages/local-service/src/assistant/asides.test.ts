@@ -1,41 +1,31 @@
 import { expect, test } from 'vitest'
 
+import { readingOf } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
-import { asideOf, isThanks } from './asides.ts'
+import { asidesOf } from './asides.ts'
 
 const estimate = { minutesMin: 2, minutesMax: 4, creditsExpected: 30 } as Estimate
-const PLAN = { text: '3 clips, upright', estimate, isDone: false }
+
+const answerTo = (text: string, isDone: boolean): string => {
+  const present = { state: isDone ? 'made' : 'plan', form: 'clips', count: 3, seconds: 30 } as const
+  const { acts } = readingOf(text, present)
+  return asidesOf({ text, acts }, { estimate, isDone, isPlanned: true }).join(' ')
+}
 
 test.each([
-  ['How long does it take?', /^About 3 minutes/],
-  ['and what does it cost?', /^30 credits/],
-  ['What can you do?', /^I can cut clips/],
-  ['What is the weather like?', /^I can't answer that/],
-  ['upright, please', /already: 3 clips, upright/],
-  ['asdf', /beyond me/],
-  ['start clip 3 earlier', /beyond me/],
-  ["Hmm, I don't like it", /^What should be different/],
-  ['cancel', /^Nothing is running/],
-  ['Looks good', undefined],
-  ['Yes, go ahead', undefined],
-  ['Prepare the same brief again so I can change what I want and start over.', undefined],
-])('"%s" changes no plan, and is answered', (text, answer) => {
-  const aside = asideOf(text, PLAN)
-  if (answer) expect(aside).toMatch(answer)
-  else expect(aside).toBeUndefined()
-})
-
-test('kind words are only that without a further wish', () => {
-  const texts = ['Thanks!', 'Perfect, thank you very much', 'Thanks, now 2 clips', 'ok great']
-  expect(texts.map(isThanks)).toEqual([true, true, false, false])
-  const farewells = [
-    'thats perfect, thank you so much!! have a nice weekend',
-    'Thanks a lot for your help, Peter',
-    'great work, thanks again and good night',
-    'Thanks, 2 clips about bread. Have a nice weekend',
-    'Thanks! Shorter.',
-    'Thanks for your help. Again, please',
-  ]
-  expect(farewells.map(isThanks)).toEqual([true, true, true, false, false, false])
-  expect(asideOf('ok great', { ...PLAN, isDone: true })).toBe('Glad you like it.')
+  ['How long does it take?', false, /^About 3 minutes/],
+  ['and what does it cost?', false, /^30 credits/],
+  ['What can you do?', false, /^I can cut clips/],
+  ['What is the weather like?', false, /^I can't answer that/],
+  ['asdf', false, /beyond me/],
+  ['cancel', false, /^Nothing is running/],
+  ['where did it go?', true, /under Projects/],
+  ['can you post it to TikTok', true, /press Share/],
+  ['how much does that cost', true, /^30 credits/],
+  ['Perfect, thank you very much', true, /^You're welcome/],
+  ['great work, thanks again and good night', true, /^You're welcome/],
+  ['ok great', true, /^Glad you like it/],
+  ['👍', true, /^Glad you like it/],
+])('"%s" is answered', (text, isDone, answer) => {
+  expect(answerTo(text, isDone)).toMatch(answer)
 })

@@ -1,91 +1,59 @@
-import { wordsWithTagsIn } from '../english/grammar.ts'
-import { asksForPrice, inEnglish, readingOf, withoutCourtesies } from '../requests/index.ts'
+import type { Act } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
+import type { Latest } from './wish.ts'
 
 const { asides } = REPLIES
 
-const KIND_WORD =
-  /^(?:ok(?:ay)?|(?:ha)+|great|cool|perfect|super|nice|wow|awesome|wonderful|good|looks?|work|job|love|it|them|many|thanks?|you|thx|cheers|very|so|much|a|lot|that'?s|all|gracias|merci|grazie|obrigad[oa])$/i
-
-/** Word by word: a pattern for all of it would take for ever over a row of emojis. */
-function isOfKindWords(text: string): boolean {
-  const words = text.match(/[\p{L}\p{N}'’]+/gu) ?? []
-  if (words.length === 0) return /\p{Extended_Pictographic}/u.test(text)
-  return words.every((word) => KIND_WORD.test(word)) && !/^(?:it|them|you|all|a)$/i.test(text)
-}
-
-/** "Love it!! My wife laughed so hard" */
+const HELP =
+  /\bwhat (?:else )?(?:can|could) you\b|\bwhat do you do\b|\bhow does (?:this|it) work\b|\bhelp\b/i
+const DURATION = /\bhow (?:long|many minutes)\b|\bwhen\b|\bwait\b/i
+const THANKS = /\b(?:thanks?|thank ?you|thx|ty|cheers|gracias|merci|grazie|obrigad[oa])\b/i
+const QUESTION =
+  /\?\s*$|^(?:so |and )?(?:where|what|how|why|who|does|do|did|can|is|are)\b|\bdoes (?:that|it|this) work\b/i
 const PRAISE =
-  /^(?:oh |wow,? )?(?:(?:i |we )?(?:just |really )?love (?:it|them|these|this)|(?:these|they|this|it|that)(?:'s| is| are|'re) (?:great|perfect|amazing|brilliant|lovely|awesome|fantastic)|(?:great|perfect|amazing|brilliant|awesome|fantastic|lovely)(?=[,.!]))(?!.*\b(?:but|start|go|now)\b)/i
-const THANKS = /\b(?:thanks?|thx|cheers|gracias|merci|grazie|obrigad[oa])\b/i
-const CONSENT =
-  /^(?:(?:yes|yep|yeah|sure|ok|start|go|ahead|do|let's|please|it|that|now|then)\b\W*)+$/i
-const HELP = /\bwhat (?:can|could|do) you\b|\bhow does (?:this|it) work\b|\bhelp\b/i
-const DURATION =
-  /\bhow long (?:does|will|would|is) (?:it|this|that)\b|\bwhen (?:is|are|will|can) .*\b(?:ready|done|finished|have)\b/i
+  /(?<!\bhave an? )\b(?:lov(?:e|ed|ely|ing)|great|good|nice|perfect|best|brilliant|amazing|awesome|wow|cool|fun(?:ny)?|beautiful|favou?rite|super|ha(?:ha)+|lol)\b|\p{Extended_Pictographic}/iu
 const DISLIKE =
   /\b(?:don't|do not|didn't|did not) (?:really )?like\b|\b(?:not good|boring|terrible|awful|hate)\b/i
 const CANCEL =
-  /^(?:(?:please|actually|ok|oh|no)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind)\b|forget (?:about )?(?:it|that)\W*$|no more\b|(?:(?:i|we) )?(?:don't|do not) (?:need|want|make) any ?more\b)/i
-const SAME_PLAN = /\b(?:again|same|another)\b/i
-const QUESTION =
-  /\?\s*$|^(?:what'?s?|who|why|how|when|where|which|can|could|do|does|is|are|will|would)\b/i
-
-/** "Thanks, lovely", but not "thanks, shorter" */
-const isOnlyKind = (text: string): boolean =>
-  !namesForm(text) &&
-  wordsWithTagsIn(text.replace(/\b(?:a|one) (?:million|thousand|bunch|ton|lot)\b/i, '')).every(
-    (word) =>
-      word.is('Expression', 'Adjective', 'Adverb', 'Copula', 'Pronoun') ||
-      /^(?:these|those|this|that|so|very|much)$/.test(word.plain),
-  ) &&
-  !wordsWithTagsIn(text).some((word) => word.is('Comparative'))
-
-export function isThanks(text: string): boolean {
-  const isKind = (said: string): boolean => isOfKindWords(said) || isOnlyKind(said)
-  const rest = withoutCourtesies(text)
-  return THANKS.test(text) && (isKind(text) || (!SAME_PLAN.test(rest) && isKind(rest)))
-}
-
-/** Whether it asks something, and wants nothing made. */
-export const isAsking = (text: string): boolean =>
-  HELP.test(text) || (readingOf(text).isQuestion && QUESTION.test(text))
-
-/** They ask for what they have. */
-function namesForm(text: string): boolean {
-  const { form, impliedForm, count, length, looks, isGranted } = readingOf(text)
-  const { aspect, level, family } = looks
-  if (isGranted) return true
-  return [form, impliedForm, count, length, looks.length, looks.count, aspect, level, family].some(
-    (each) => each !== undefined,
-  )
-}
+  /^\W*(?:\w+\W+){0,2}(?:cancel|stop|abort|never ?mind|forget (?:about )?it)\b|\b(?:no|not|don't|enough)\b[^.!?]*\bmore\b/i
 
 const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
   const minutes = Math.max(1, Math.round((minutesMin + minutesMax) / 2))
   return minutes === 1 ? 'a minute' : `${minutes} minutes`
 }
 
-type Plan = { text: string; estimate: Estimate; isDone: boolean }
-
-/** The answer to words that change nothing about a plan; none to who may want to see it again. */
-export function asideOf(said: string, { text: plan, estimate, isDone }: Plan): string | undefined {
-  const text = inEnglish(said)
-  if (isOfKindWords(text) && isDone) return asides.praise
-  if (text === '' || isOfKindWords(text) || CONSENT.test(text) || SAME_PLAN.test(text)) {
-    return undefined
-  }
-  if (DURATION.test(text)) return asides.duration.replace('{length}', minutesOf(estimate))
-  if (asksForPrice(text)) {
-    return asides.cost.replace('{credits}', String(estimate.creditsExpected))
-  }
-  if (HELP.test(text)) return REPLIES.help
-  if (DISLIKE.test(text)) return asides.dislike
+const told = (text: string, isDone: boolean): string => {
   if (CANCEL.test(text)) return asides.cancel
-  const isQuestion = QUESTION.test(text) && readingOf(text).isQuestion
-  if (isQuestion && (plan === '' || !namesForm(text))) return asides.question
-  if (PRAISE.test(text) && !namesForm(text)) return asides.praise
-  if (namesForm(text)) return asides.already.replace('{plan}', () => plan)
-  return readingOf(text).isTold ? asides.told : asides.unclear
+  if (THANKS.test(text)) return asides.thanks
+  if (DISLIKE.test(text)) return asides.dislike
+  if (QUESTION.test(text)) return asides.question
+  return isDone && PRAISE.test(text) ? asides.praise : asides.told
+}
+
+type Plan = { estimate: Estimate; isDone: boolean; isPlanned: boolean }
+
+/** The answers to what a message asks or tells beside any plan. */
+export function asidesOf({ text, acts }: Pick<Latest, 'text' | 'acts'>, plan: Plan): string[] {
+  const { estimate, isDone, isPlanned } = plan
+  const duration = (): string => asides.duration.replace('{length}', minutesOf(estimate))
+  const answers: Partial<Record<Latest['acts'][number], () => string>> = {
+    price: () => asides.cost.replace('{credits}', String(estimate.creditsExpected)),
+    place: () => (isDone ? asides.place : asides.placeLater),
+    state: () => (isDone ? asides.finished : duration()),
+    ask: () => {
+      if (HELP.test(text)) return REPLIES.help
+      return !isDone && DURATION.test(text) ? duration() : asides.question
+    },
+    ...(isPlanned && { chat: () => told(text, isDone) }),
+  }
+  if (acts.length === 0) {
+    if (!isPlanned) return []
+    return [/\p{Extended_Pictographic}/u.test(text) && isDone ? asides.praise : asides.unclear]
+  }
+  // Beside a wish or another question, small talk needs no answer.
+  const isTalk = (act: Act): boolean => act === 'chat' || act === 'ask'
+  const others = acts.filter((act) => !isTalk(act) && act !== 'go')
+  const asked = others.length > 0 ? others : acts
+  return asked.flatMap((act) => answers[act]?.() ?? [])
 }

@@ -15,7 +15,7 @@ const TO_PERCENT = /\b(?:to|down to) (\d{1,2}) ?(?:%|per ?cent)/i
 const BY_PERCENT = /\bby (\d{1,2}) ?(?:%|per ?cent)|\b(\d{1,2}) ?(?:%|per ?cent) shorter\b/i
 
 /** How much of a film is to be left, where somebody says it as a share. */
-export function shareLeftIn(text: string): number | undefined {
+function shareLeftIn(text: string): number | undefined {
   const part = (words: RegExp): number | undefined => {
     const { first, part: name = first } = words.exec(text)?.groups ?? {}
     return name === undefined ? undefined : 1 / PARTS[name.toLowerCase()]!
@@ -27,4 +27,17 @@ export function shareLeftIn(text: string): number | undefined {
   }
   const gone = part(BY) ?? part(SHORTER_BY) ?? percent(BY_PERCENT)
   return part(TO) ?? percent(TO_PERCENT) ?? (gone === undefined ? undefined : 1 - gone)
+}
+
+/** "Make this film shorter" leaves about so much of it. */
+const USUAL_SHARE = 1 / 3
+const LONG_MS = 90_000
+/** A summary lasts no longer. */
+const LONGEST_MS = 1_800_000
+
+/** How long a whole film becomes that is to be shorter: to 5 seconds, or to whole minutes. */
+export function shorterFilmMs(text: string, filmMs: number): number {
+  const ms = Math.min(LONGEST_MS, (shareLeftIn(text) ?? USUAL_SHARE) * filmMs)
+  const stepMs = ms > LONG_MS ? 60_000 : 5_000
+  return Math.max(stepMs, Math.round(ms / stepMs) * stepMs)
 }

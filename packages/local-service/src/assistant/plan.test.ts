@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 
+import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Message } from './conversation-shelf.ts'
+import { wishOf } from './conversation-wish.ts'
 import { planOf } from './plan.ts'
-import { afterSteps } from './steps.ts'
-import { wishOf } from './wish.ts'
+
+const FACTS = { videoMs: 600_000, isDelivered: false, resultsOf: () => ({ titles: [] }) }
 
 test.each([
   [['Make 3 clips about the price of breakfast'], '3 clips about the price of breakfast'],
@@ -72,7 +74,7 @@ test.each([
     ],
     'All 2 videos, one after the other, without the pauses, without the bad takes',
   ],
-  [['2 clips about bread', 'Rather a summary'], '1 summary'],
+  [['2 clips about bread', 'Rather a summary'], '1 summary about bread'],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [
     ['Something of 20 seconds', '2 clips'],
@@ -80,28 +82,27 @@ test.each([
   ],
 ])('%j is understood', (texts, plan) => {
   const messages = texts.map((text) => ({ role: 'USER', parts: [{ type: 'text', text }] }))
-  const wish = wishOf(messages as Message[])
-  const present = { videoMs: 600_000 }
-  const { goal, count = 1, request } = afterSteps(wish, present)
+  const { goal, count = 1, request } = wishOf(messages as Message[], FACTS)
   expect(planOf({ goal, request, outputs: count, media: ['a', 'b'] } as Brief)).toBe(plan)
 })
 
-test('after a run the next request stands for itself, in the look of the one before', () => {
+test('after a run the next request is about what it names, in the look of the one before', () => {
   const asked = (text: string) => ({ role: 'USER', parts: [{ type: 'text', text }] })
-  const run = { role: 'ASSISTANT', parts: [{ type: 'run', runId: 'run' }] }
+  const made = [
+    { type: 'run', runId: 'run' },
+    { type: 'projects', projectIds: ['one', 'two', 'three'] },
+  ]
   const messages = [
     asked('3 square clips about bread, without pauses'),
-    run,
+    { role: 'ASSISTANT', parts: made },
     asked('Now 2 clips about herbs'),
   ]
-  expect(wishOf(messages as Message[])).toMatchObject({
-    request: 'Now 2 clips about herbs',
-    count: 2,
-    aspect: '1:1',
-  })
+  const resultsOf = (projectIds: string[]) => ({ titles: projectIds })
+  const { request, count, aspect } = wishOf(messages as Message[], { ...FACTS, resultsOf })
+  expect([askedOf(request).topic?.phrase, count, aspect]).toEqual(['herbs', 2, '1:1'])
 })
 
 test('who wants a part removed is not given a clip of it', () => {
   const parts = [{ type: 'text', text: 'Remove the part about politics' }]
-  expect(wishOf([{ role: 'USER', parts }] as Message[]).goal).toBeUndefined()
+  expect(wishOf([{ role: 'USER', parts }] as Message[], FACTS).goal).toBeUndefined()
 })

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { askedOf } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
+import { type Brief, levelOf } from '../runs/brief.ts'
 import { wholePlanOf } from './plan.ts'
 import { REPLIES } from './replies.ts'
 
@@ -55,12 +55,14 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
 }
 
 /** What is new in a plan, if words can tell it: "2 clips about honey, square". */
-export function changesOf(earlier: Brief, brief: Brief, isMute: boolean): string {
+export function changesOf(earlier: Brief, brief: Brief, isMute: boolean, credits: number): string {
   const [before, plan] = [wholePlanOf(earlier, isMute), wholePlanOf(brief, isMute)]
   const { aspect } = brief.format
+  const way = levelOf(brief)
   const changes = [
     ...(plan === before ? [] : [plan]),
     ...(aspect === earlier.format.aspect ? [] : [REPLIES.shapes[aspect]]),
+    ...(way === levelOf(earlier) ? [] : [REPLIES.ways[way].replace('{credits}', String(credits))]),
   ]
   return changes.join(', ')
 }

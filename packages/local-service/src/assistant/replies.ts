@@ -96,9 +96,14 @@ type Replies = Record<
     | 'already'
     | 'told'
     | 'unclear'
-    | 'oneResult',
+    | 'place'
+    | 'placeLater'
+    | 'finished'
+    | 'oneByOne',
     string
   >
+  /** How a plan is carried out, where a message has changed that. */
+  ways: Record<'advanced' | 'basic', string>
   /** Where somebody finds by hand what they want done to one result. */
   tools: Record<ResultTool, string>
   kinds: Record<Form, string>

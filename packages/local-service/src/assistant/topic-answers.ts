@@ -1,4 +1,4 @@
-import { type AskedTopic, readingOf } from '../requests/index.ts'
+import { type AskedTopic, type PlanLine, readingOf } from '../requests/index.ts'
 
 const IT = '(?:it|that|them|him|her|those|these)'
 const SHOWN = new RegExp(
@@ -18,7 +18,7 @@ const NO = /^\W*(?:n|no|nope|nah|out|without|neither|better not|rather not)\b/i
 /** What an answer says of the topic that was asked about, as a line of the request. */
 type TopicAnswer = {
   /** None for whoever leaves it to the assistant. */
-  line?: string
+  line?: PlanLine
   /** "Yes, 30 seconds each" */
   saysMore: boolean
 }
@@ -32,8 +32,12 @@ const isShown = (message: string): boolean | undefined => {
 
 /** Whether a message answers the question if somebody wants to see what they have spoken of. */
 export function answerTo({ phrase }: AskedTopic, message: string): TopicAnswer | undefined {
-  const lines = [`With “${phrase}”`, `Without “${phrase}”`]
-  if (lines.includes(message)) return { line: message, saysMore: false }
+  const lines: PlanLine[] = [
+    ['With', phrase],
+    ['Without', phrase],
+  ]
+  const button = lines.find(([name]) => message === `${name} “${phrase}”`)
+  if (button) return { line: button, saysMore: false }
   const { about, without, length, looks, count, form } = readingOf(message)
   if (about.length + without.length > 0) return undefined
   const saysMore = [length, looks.aspect, count, form].some((each) => each !== undefined)

@@ -16,7 +16,7 @@ test.each([
   const request = 'another clip, about the harbour'
   const source = { mediaId: 'second', fileName: 'harbour.mp4', durationMs: 60_000 } as StoredMedia
   const brief = { goal: 'CLIPS', request, outputs: 1, media: ['second'] } as unknown as Brief
-  const plan = truePlanOf(brief, request, TAKEN, {
+  const plan = truePlanOf(brief, true, TAKEN, {
     media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
     transcripts: { hearingOf: () => hearing as Hearing | undefined },
   })
@@ -28,7 +28,7 @@ test('a clip that is found by its meaning may change, and what nobody names is o
   const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: 20_000 } as StoredMedia
   const planFor = (request: string, shown?: Shown) => {
     const brief = { goal: 'CLIPS', request, outputs: 1, media: ['talk'] } as unknown as Brief
-    const plan = truePlanOf(brief, request, [], {
+    const plan = truePlanOf(brief, true, [], {
       media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
       transcripts: { hearingOf: () => ({ kind: 'heard', words }) },
       shown,

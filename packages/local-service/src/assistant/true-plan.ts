@@ -2,7 +2,7 @@ import { beside } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import { askedOf, withAddition } from '../requests/index.ts'
+import { askedOf, withPlanLines } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { type Moment, type Taken, takenOf } from '../runs/clips.ts'
 import { isSpokenOf } from '../runs/meant-passages.ts'
@@ -39,7 +39,7 @@ const { truth } = REPLIES
  */
 export function truePlanOf(
   brief: Brief,
-  latestText: string,
+  isTopicNamed: boolean,
   taken: Taken[],
   collaborators: Collaborators,
 ): TruePlan {
@@ -75,10 +75,10 @@ export function truePlanOf(
     }
   }
   // Who only wants more gets something else; who names the topic again does not.
-  const isOpen = isMore && topic !== undefined && askedOf(latestText).topic === undefined
+  const isOpen = isMore && topic !== undefined && !isTopicNamed
   const unheard = isUnheard ? { topic, brief, film: beside(film, found.map(takenOf)) } : undefined
   if (!isOpen) return { remarks: [told(texts.none)], unheard }
-  const request = withAddition(brief.request, 'about anything else')
-  const open = truePlanOf({ ...brief, request }, latestText, taken, collaborators)
+  const request = withPlanLines(brief.request, [['About', 'anything']])
+  const open = truePlanOf({ ...brief, request }, isTopicNamed, taken, collaborators)
   return open.brief ? { ...open, remarks: [told(truth.exhausted), ...open.remarks] } : open
 }

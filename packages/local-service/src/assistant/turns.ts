@@ -1,6 +1,7 @@
 import type { Jobs } from '../jobs.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import { messageLineOf } from '../requests/index.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
 import type { Answerer } from './answers.ts'
@@ -10,12 +11,13 @@ import type {
   MessagePart,
   StoredConversation,
 } from './conversation-shelf.ts'
+import { latestTextIn, presentBefore, withoutProject } from './conversation-wish.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
 import { MAX_RESOURCES } from './resources.ts'
-import { wishOf } from './wish.ts'
+import type { Facts } from './wish.ts'
 
 /** A turn ends with this error code, or its stream is cut after this many events. */
 export type TurnMishap = { error?: string; cutAfterEvents?: number | null }
@@ -32,6 +34,7 @@ type Collaborators = {
   shelf: ConversationShelf
   media: MediaShelf
   answerOf: Answerer
+  factsOf: (conversation: StoredConversation) => Facts
   meanings: Meanings
   jobs: Jobs
 }
@@ -49,7 +52,7 @@ function senderOf(stream: EventStream, limit: number): Send {
 }
 
 export function createTurns(
-  { shelf, media, answerOf, meanings, jobs }: Collaborators,
+  { shelf, media, answerOf, factsOf, meanings, jobs }: Collaborators,
   now: () => number,
 ): Turns {
   const busy = new Set<string>()
@@ -71,19 +74,20 @@ export function createTurns(
     send('tool', { ...tool, status: 'running' })
     await jobs.pause(1)
     send('tool', { ...tool, status: 'ok' })
-    await readAhead(shelf.get(conversationId)!.messages)
     const conversation = withMaterial(shelf.get(conversationId)!)
+    const text = latestTextIn(conversation.messages)
+    await readAhead(text, () => presentBefore(conversation.messages, factsOf(conversation)))
     const answered = answerOf(conversation, language)
     const offer = answered.unheard && (await offerFor(answered.unheard, meanings))
-    const { text, card } = offer ?? answered
-    for (const word of text.split(/(?<= )/)) {
+    const { text: said, card } = offer ?? answered
+    for (const word of said.split(/(?<= )/)) {
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
-    const parts: MessagePart[] = [{ type: 'text', text }, ...(card ? [card] : [])]
-    const title = titleOf(wishOf(conversation.messages).request)
-    if (!conversation.title) shelf.change(conversationId, { title })
+    const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
+    if (!conversation.title)
+      shelf.change(conversationId, { title: titleOf(messageLineOf(withoutProject(text))) })
     send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
   }
 

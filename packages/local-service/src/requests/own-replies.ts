@@ -1,5 +1,7 @@
+import type { Act, MarkedPassage } from '@kavrix/request-reader'
+
 import { grammarReadingOf } from './grammar/grammar-reading.ts'
-import { topicNamed } from './networks/topic-passages.ts'
+import { placesNamed } from './marked/film-parts.ts'
 import type { Reading } from './reading.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
@@ -14,12 +16,14 @@ export const NOTHING_OPEN = {
   isTooLong: false,
 }
 
-/** What a request says itself once a change of its results is asked for. */
-export const THE_SAME = 'the same moments'
-
-/** The answer to the question whether something is to be seen; nobody has to guess at it. */
-const SETTLED = /^(with|without) “([^”]+)”$/i
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
+const COUNT = /^(\d+) clips?$/
+const OFFER = /^1 clip from ([\d:]+ to [\d:]+)$/
+/** "Cancel that please", "no more, thanks" */
+const END =
+  /^\W*(?:(?:please|actually|ok|oh|no|i|we|just)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind|forget)(?: (?:it|that|this))?(?: please)?\W*$|no more\b(?! than)|(?:don't|do not) (?:need|want|make) any more\b)/i
+const AGAIN =
+  /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const LOOKS: Record<string, Partial<Reading['looks']>> = {
   'A fast one, please': { level: 'basic' },
   'A professional one, please': { level: 'advanced' },
@@ -32,17 +36,37 @@ const LOOKS: Record<string, Partial<Reading['looks']>> = {
   'You pick the style': { family: 'auto' },
 }
 
-/** What the assistant's own buttons say, and lines that it adds to a request, need no reader. */
+const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
+  mark,
+  text,
+  start: 0,
+  likelihood: 1,
+  contrary: 0,
+})
+
+/** What the assistant's own buttons say needs no reader. */
 export function ownReplyIn(message: string): Reading | undefined {
   const text = inEnglish(message).trim()
   const looks = Object.hasOwn(LOOKS, text) ? LOOKS[text] : undefined
   const [, color] = COLOR.exec(text) ?? []
-  const [, word, phrase] = SETTLED.exec(text) ?? []
-  if (!looks && !color && !phrase && text !== THE_SAME) return undefined
-  const nothing = { ...grammarReadingOf('', false), places: [], ...NOTHING_OPEN }
-  if (text === THE_SAME) return { ...nothing, isOfSame: true }
-  if (looks) return { ...nothing, looks: { ...nothing.looks, ...looks } }
-  if (color) return { ...nothing, looks: { ...nothing.looks, color: color.toUpperCase() } }
-  const topics = [topicNamed(phrase!)]
-  return { ...nothing, [word!.toLowerCase() === 'with' ? 'about' : 'without']: topics }
+  const [, count] = COUNT.exec(text) ?? []
+  const [, place] = OFFER.exec(text) ?? []
+  const isEnd = END.test(text)
+  const isAgain = AGAIN.test(text)
+  if (!looks && !color && !count && !place && !isEnd && !isAgain) return undefined
+  const said: Reading = {
+    ...grammarReadingOf(''),
+    ...NOTHING_OPEN,
+    places: [],
+    acts: ['change'] satisfies Act[],
+    passages: [],
+    text,
+  }
+  if (isAgain) return { ...said, acts: ['go'], isAgain }
+  if (isEnd) return { ...said, acts: ['chat'] }
+  if (looks) return { ...said, looks: { ...said.looks, ...looks } }
+  if (color) return { ...said, looks: { ...said.looks, color: color.toUpperCase() } }
+  const passages = [passage('count', count ?? '1'), ...(place ? [passage('from', place)] : [])]
+  const places = place ? placesNamed(place, false) : []
+  return { ...said, form: 'clips', count: Number(count ?? 1), places, passages }
 }

@@ -1,31 +1,81 @@
-import { grammarReadingOf, wordsOfItsOwn } from './grammar/grammar-reading.ts'
-import { isAskingHowMany } from './networks/understood-order.ts'
-import { type Reading, understood } from './networks/understood-request.ts'
-import { NOTHING_OPEN, ownReplyIn } from './own-replies.ts'
-import { placesIn } from './places.ts'
-import { messageLineOf } from './words/message-text.ts'
+import {
+  type Act,
+  type MarkedPassage,
+  messageReadingOf,
+  type Present,
+} from '@kavrix/request-reader'
 
-export type { Reading }
+import { grammarReadingOf, wordsOfItsOwn } from './grammar/grammar-reading.ts'
+import type { Place } from './marked/film-parts.ts'
+import { isLength, lengthNamed } from './marked/lengths.ts'
+import { withoutPlaces } from './marked/marked-places.ts'
+import { plainMarksIn } from './marked/plain-marks.ts'
+import { isAskingHowMany } from './networks/understood-order.ts'
+import { understood, type Understood } from './networks/understood-request.ts'
+import { NOTHING_OPEN, ownReplyIn } from './own-replies.ts'
+import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { messageLineOf, withoutScript } from './words/message-text.ts'
+import { inEnglish } from './words/own-sentences.ts'
+
+/** What one message says. */
+export type Reading = Understood & {
+  /** What it does to what there is. */
+  acts: Act[]
+  /** Words that count for a plan, with what they count for, and where they stand in the text. */
+  passages: MarkedPassage[]
+  text: string
+  /** Parts of the video that are to be shown, or to be left out. */
+  places: Place[]
+  /** The same plan is wanted once more, whether it was carried out or not. */
+  isAgain?: boolean
+}
+
+const LIKELY = 0.5
+/** Of a number without a unit */
+const USUAL_MS = { clips: 30_000, teaser: 10_000, summary: 120_000, edit: 600_000 }
+
+/** What they tell or ask about the work changes no plan: nobody has to look for wishes in it. */
+const IDLE = new Set<Act>(['chat', 'price', 'place', 'state'])
+
+const FIRST: Present = { state: 'none' }
 
 /**
- * 1. The assistant's own replies and lines are known, and nobody reads them.
- * 2. Places in the video are taken out of the message: to any other reader they would be numbers.
- * 3. The rest is read twice: in `grammar`, by its clauses, and in `networks`, which learnt from
- *    examples. Both know the vocabulary in `words`.
- *
- * A later message has been completed from the plan by then: see `assistant/later-message/in-full.ts`.
+ * 1. The assistant's own replies are known, and nobody reads them.
+ * 2. Networks that know what there is tell what the message does, and mark what counts in it.
+ * 3. Places in the video are taken out of it: to any other reader they would be numbers.
+ * 4. The rest is read twice: in `grammar`, by its clauses, and in `networks`, which learnt from
+ *    first messages. Both know the vocabulary in `words`.
  */
-function read(message: string, isLater: boolean): Reading {
+function read(message: string, present: Present): Reading {
   const known = ownReplyIn(message)
   if (known) return known
-  const { places, rest } = placesIn(wordsOfItsOwn(messageLineOf(message)))
-  const grammar = grammarReadingOf(rest, isLater)
-  if (grammar.isForeign) return { ...grammar, places, ...NOTHING_OPEN }
-  const whole = { ...understood(rest, grammar, isLater), places }
+  const text = withoutScript(inEnglish(message)).replaceAll(/https?:\/\/\S+/g, ' ')
+  const { acts = [], passages: marks = [] } = messageReadingOf(text, present) ?? {}
+  const passages = plainMarksIn(marks, text)
+  const { places, rest } = withoutPlaces(wordsOfItsOwn(messageLineOf(message)), passages)
+  const marked = { acts, passages, places, text }
+  if (present.state !== 'none' && acts.length > 0 && acts.every((act) => IDLE.has(act)))
+    return { ...grammarReadingOf(''), ...NOTHING_OPEN, ...marked }
+  const grammar = grammarReadingOf(rest)
+  if (grammar.isForeign) return { ...grammar, ...NOTHING_OPEN, ...marked }
+  const told = understood(rest, grammar)
+  const whole = { ...told, ...marked, length: lengthIn(told, passages) }
   if (isAskingHowMany(message)) {
     return { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
   }
-  return places.length > 0 && !isLater ? withFormOfPlaces(whole) : whole
+  return places.length > 0 ? withFormOfPlaces(whole) : whole
+}
+
+/** "For the under 11s" and "my 10 minute talk" name none: only what is marked as a length is one. */
+function lengthIn(
+  { length, form, impliedForm }: Understood,
+  passages: MarkedPassage[],
+): AskedLength | undefined {
+  const lengths = passages.filter(isLength).filter(({ likelihood }) => likelihood >= LIKELY)
+  // Of a summary, any length is one that it is to have.
+  if (lengths.length === 0) return (form ?? impliedForm) === 'summary' ? length : undefined
+  const marked = length ?? lengthNamed(lengths, USUAL_MS[form ?? 'clips'])
+  return marked && form === 'clips' && marked.leastMs > LONGEST_CLIP_MS ? undefined : marked
 }
 
 /** Who names a part of the video wants that part, or else all of it without that part. */
@@ -44,10 +94,10 @@ const kept = new Map<string, Reading>()
 /** Nobody needs more letters to say what they want. */
 const MOST_LETTERS = 8_000
 
-export function readingOf(whole: string, isLater = false): Reading {
+export function readingOf(whole: string, present = FIRST): Reading {
   const message = whole.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' ')
-  const key = `${isLater ? 'later' : 'first'}: ${message}`
-  const reading = kept.get(key) ?? read(message, isLater)
+  const key = `${JSON.stringify(present)} ${message}`
+  const reading = kept.get(key) ?? read(message, present)
   kept.delete(key)
   kept.set(key, reading)
   if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)

@@ -3,31 +3,19 @@ import { Worker } from 'node:worker_threads'
 import { threadAnswer } from '@kavrix/processes'
 import { keepReadings, type Readings } from '@kavrix/request-reader'
 
-import type { Message } from '../conversation-shelf.ts'
+import type { Present } from '../../requests/index.ts'
 
 /** Reading as many takes the networks about a fifth of a second. */
-const MANY_LETTERS = 300
+const MANY_LETTERS = 200
 
-const known = new Set<string>()
-
-const longTextsIn = (messages: Message[]): string[] =>
-  messages.flatMap(({ role, parts }) =>
-    role === 'USER'
-      ? parts.flatMap((part) =>
-          part.type === 'text' && part.text.length > MANY_LETTERS ? part.text : [],
-        )
-      : [],
-  )
-
-/** Has long messages read in a thread of their own: nobody else is to wait for them. */
-export async function readAhead(messages: Message[]): Promise<void> {
-  const unread = longTextsIn(messages).filter((text) => !known.has(text))
-  if (unread.length === 0) return
-  for (const text of unread) known.add(text)
+/** Has a long message read in a thread of its own: nobody else is to wait for it. */
+export async function readAhead(text: string, presentOf: () => Present): Promise<void> {
+  if (text.length <= MANY_LETTERS) return
   const thread = new Worker(new URL('./reading-thread.ts', import.meta.url), {
-    workerData: messages,
+    workerData: { text, present: presentOf() },
     execArgv: [],
   })
   // What it fails to read is read by whoever answers.
-  keepReadings(await threadAnswer<Readings>(thread).catch(() => new Map()))
+  const readings = await threadAnswer<Readings>(thread).catch(() => undefined)
+  if (readings) keepReadings(readings)
 }

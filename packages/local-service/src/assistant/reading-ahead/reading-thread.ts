@@ -1,12 +1,9 @@
 import { parentPort, workerData } from 'node:worker_threads'
 
-import { readingsSoFar } from '@kavrix/request-reader'
+import { type Present, readingsSoFar } from '@kavrix/request-reader'
 
 import { readingOf } from '../../requests/index.ts'
-import type { Message } from '../conversation-shelf.ts'
-import { latestTextIn, wishOf } from '../wish.ts'
 
-const messages = workerData as Message[]
-const { latest } = wishOf(messages)
-readingOf(latest ?? latestTextIn(messages))
+const { text, present } = workerData as { text: string; present: Present }
+readingOf(text, present)
 parentPort!.postMessage(readingsSoFar())

@@ -2,6 +2,7 @@ import { type Word, wordsWithTagsIn } from '../../english/grammar.ts'
 import { abilityOf } from '../words/abilities.ts'
 import { withPlainAmounts } from '../words/amounts.ts'
 import { type AskedLength, askedLengthOf, withoutLengths } from '../words/asked-length.ts'
+import { namesBrand } from '../words/brand.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from '../words/looks.ts'
 import { withoutScript } from '../words/message-text.ts'
 import { inEnglish, isForeign } from '../words/own-sentences.ts'
@@ -49,7 +50,7 @@ export type GrammarReading = {
   isTold: boolean
   /** It is in another language, of which only a few words are known. */
   isForeign: boolean
-  /** It is to show a logo. */
+  /** It is to show a logo, or the look of a brand. */
   isBranded: boolean
   /** What else is wanted, of another kind: "3 clips and a teaser". */
   later?: Form
@@ -93,13 +94,12 @@ function clausesIn(text: string, words: Word[]): Clause[] {
 
 export const inReadWords = (said: string): string => withPlainAmounts(inPlainWords(said))
 
-/** Beside an earlier wish, "cut the part about bread" wants it gone. */
-export function grammarReadingOf(said: string, isLater: boolean): GrammarReading {
+export function grammarReadingOf(said: string): GrammarReading {
   const text = inReadWords(said)
   const words = wordsWithTagsIn(withoutLengths(text))
   const clauses = isForeign(text) ? [] : clausesIn(text, words)
   const told = clauses.filter(({ mood }) => mood === 'telling')
-  const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses, isLater)
+  const wishes = isForeign(text) ? [foreignWishOf(words)] : wishesIn(clauses)
   const asked = clauses.filter(({ mood }) => mood !== 'telling')
   const isQuestion = asked.length > 0 && asked.every(({ mood }) => mood === 'question')
 
@@ -149,7 +149,7 @@ export function grammarReadingOf(said: string, isLater: boolean): GrammarReading
     isQuestion,
     isTold: clauses.length > 0 && told.length === clauses.length,
     isForeign: isForeign(text),
-    isBranded: is('isBranded'),
+    isBranded: is('isBranded') || namesBrand(text),
     later,
     beyond: wishes.flatMap(({ beyond }) => beyond),
   }

@@ -113,9 +113,9 @@ function withoutCutParts(wishes: ClauseReading[], isBesideOther: boolean): Claus
   )
 }
 
-/** What the clauses of a message ask for, beside an earlier wish or as the first one. */
-export const wishesIn = (clauses: Clause[], isLater: boolean): ClauseReading[] =>
+/** What the clauses of a message ask for. */
+export const wishesIn = (clauses: Clause[]): ClauseReading[] =>
   withoutCutParts(
     readingsOf(clauses),
-    isLater || clauses.some((clause) => clause.mood === 'telling' && namesClips(clause)),
+    clauses.some((clause) => clause.mood === 'telling' && namesClips(clause)),
   )

@@ -1,4 +1,5 @@
 import type { GrammarReading } from '../grammar/grammar-reading.ts'
+import { namesBrand } from '../words/brand.ts'
 import { looksIn } from '../words/looks.ts'
 
 /** What every result has anyway, or what is never done to one, by the words in which it is wished. */
@@ -55,7 +56,7 @@ export const isGiven = (
     (!CHANGING.test(wish) && Object.values(GIVEN).some((words) => words.test(wish))) ||
     (isPauseless && PAUSES.test(wish) && !UMS.test(wish)) ||
     (isRetakeless && RETAKES.test(wish)) ||
-    (isBranded && /\blogo\b/i.test(wish))
+    (isBranded && (/\blogo\b/i.test(wish) || namesBrand(wish)))
   )
 }
 

@@ -53,6 +53,10 @@ export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic |
   return stems.length > 0 ? { phrase: text.replace(/^\P{L}+/u, ''), stems } : undefined
 }
 
+/** "The bit where I get stung" as the assistant says it back: "where you get stung". */
+export const topicPhraseOf = (text: string): string =>
+  topicIn({ part: 'wanted', text, start: 0, likelihood: 1, contrary: 0 })?.phrase ?? text
+
 /** What the assistant has asked about, by the name that it gave it. */
 export const topicNamed = (phrase: string): AskedTopic => ({
   stems: stemsOf(phrase),

@@ -1,13 +1,12 @@
 import { understandingOf } from '@kavrix/request-reader'
 
 import type { Form } from '../grammar/asked-form.ts'
-import { type GrammarReading, inReadWords } from '../grammar/grammar-reading.ts'
-import type { Place } from '../places.ts'
-import { LONGEST_CLIP_MS, withoutLengths } from '../words/asked-length.ts'
-import { type Looks, looksIn } from '../words/looks.ts'
+import type { GrammarReading } from '../grammar/grammar-reading.ts'
+import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
+import type { Looks } from '../words/looks.ts'
 import type { AskedTopic } from '../words/topics.ts'
 import { leftAsideIn } from './left-aside.ts'
-import { OF_THEM, withParts } from './partial-topics.ts'
+import { withParts } from './partial-topics.ts'
 import { topicNamed } from './topic-passages.ts'
 import { bareLengthIn, lengthTold } from './understood-length.ts'
 import { countTold, formTold, isOrder, OTHER_KINDS } from './understood-order.ts'
@@ -15,7 +14,7 @@ import { topicsTold } from './understood-topics.ts'
 import { type Unmet, unmetIn } from './unmet-wishes.ts'
 
 /** What one message asks for, whatever was said before it. */
-export type Reading = GrammarReading &
+export type Understood = GrammarReading &
   Unmet & {
     /** Nobody can tell whether these are to be in it or to stay out. */
     unclear: AskedTopic[]
@@ -23,10 +22,6 @@ export type Reading = GrammarReading &
     leftAside: string[]
     /** "A 5 minute clip" */
     isTooLong: boolean
-    /** Parts of the video that are to be shown, or to be left out. */
-    places: Place[]
-    /** A change of what was made, and no other moments. */
-    isOfSame?: boolean
   }
 
 /** "An interview of about 7 minutes" wishes for none. */
@@ -42,12 +37,6 @@ function otherKindIn(text: string, form?: Form, count = 1): Form | undefined {
   const isOfClips = form === 'clips' && count > 1
   return isOfClips ? OTHER_KINDS.find(([, words]) => words.test(text))?.[0] : undefined
 }
-
-/** "Only about sports" leaves the number of clips as it is, and "just the one where I scream" is one. */
-const TELLS_NUMBER =
-  /\b(?:just|only) (?:the|that|this) one\b|(?<!\b(?:the|this|that|which|every|each|no|any|some|first|last|second|third|other) )\bone\b|\b(?:an?|another|a single) (?:\p{L}+ ){0,2}(?:clip|short|reel|video|tiktok|story)\b|\b(?:another|couple|pair|both|few|trio|dozen)\b|\d|\b(?:two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\p{L}+teen|\p{L}+ty)\b/iu
-
-const tellsNumber = (text: string): boolean => TELLS_NUMBER.test(withoutLengths(inReadWords(text)))
 
 /** "Nothing about music" is no wish for silence. */
 const NOTHING_ABOUT =
@@ -76,11 +65,7 @@ const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
 })
 
 /** What somebody wants, by the grammar and by the networks, and what has to be said of it. */
-export function understood(
-  said: string,
-  grammar: GrammarReading,
-  isLater: boolean,
-): Omit<Reading, 'places'> {
+export function understood(said: string, grammar: GrammarReading): Understood {
   // "It's seven minutes, get it down to 3" counts nothing.
   const reading: GrammarReading =
     bareLengthIn(said) && !grammar.form
@@ -90,9 +75,7 @@ export function understood(
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
   const about = withParts(said, reading, wanted)
   const forms = formTold(understanding, reading, about.length)
-  const isOfPlanned = isLater && OF_THEM.test(said)
-  const isUncounted = isOfPlanned || (isLater && !tellsNumber(said))
-  const count = isUncounted ? undefined : countTold(said, understanding, reading, about.length)
+  const count = countTold(said, understanding, reading, about.length)
   // Of several teasers, each is a clip.
   if (forms.form === 'teaser' && count !== undefined && count > 1) forms.form = 'clips'
   // Whoever wants all of it need not be asked what to show.
@@ -117,16 +100,17 @@ export function understood(
     later: reading.later ?? otherKindIn(said, forms.form, count),
     length: lengthTold(said, understanding, forms.form),
     isTooLong: forms.form === 'clips' && (longest?.leastMs ?? 0) > LONGEST_CLIP_MS,
-    looks: isOfClips && !isLater ? looksOfClips(said, reading.looks) : reading.looks,
+    looks: isOfClips ? looksOfClips(said, reading.looks) : reading.looks,
     count,
     isPauseless: reading.isPauseless && !PAUSES_KEPT.test(said),
     // "All her mistakes" are no takes.
-    isRetakeless: reading.isRetakeless && !about.some(({ phrase }) => /mistake/i.test(phrase)),
+    isRetakeless:
+      reading.isRetakeless &&
+      !/\bmy (?:mistake|bad)\b/i.test(said) &&
+      !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
     beyond: unmet.beyond.filter((wish) => !NOTHING_ABOUT.test(wish)),
-    // "Shorter" tells enough of clips that are planned.
     isOfSeveralLengths: unmet.isOfSeveralLengths && isOfClips && count !== 1,
-    vagueLengths: unmet.vagueLengths.filter((wish) => !isLater || !looksIn(wish).length),
     leftAside: leftAsideIn(said, understanding, { ...topics, about }, unmet),
     // "Why is there a boat? That part"
     isQuestion: reading.isQuestion && !isOrder(said, understanding),

@@ -3,7 +3,7 @@ import { numberOf } from '../../english/grammar.ts'
 const ONES = '(?:one|two|three|four|five|six|seven|eight|nine)'
 const TENS = '(?:twen|thir|for|fif|six|seven|eigh|nine)ty'
 /** "Forty-five" */
-export const AMOUNT_IN_WORDS = String.raw`(?:${TENS}(?:[ -]${ONES})?|(?:thir|four|fif|six|seven|eigh|nine)teen|ten|eleven|twelve|${ONES})`
+const AMOUNT_IN_WORDS = String.raw`(?:${TENS}(?:[ -]${ONES})?|(?:thir|four|fif|six|seven|eigh|nine)teen|ten|eleven|twelve|${ONES})`
 export const WHOLE_AMOUNT = String.raw`\d+|${AMOUNT_IN_WORDS}`
 const SECONDS = String.raw`s|secs?|seconds?`
 const MINUTES = String.raw`m|mins?|minutes?`

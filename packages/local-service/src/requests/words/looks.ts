@@ -53,14 +53,17 @@ const FAMILIES: [string, RegExp][] = [
   ['auto', /you (pick|choose)/i],
 ]
 const LENGTHS: [Step, RegExp][] = [
-  ['less', /\bshorter\b|\bhalf as long\b|\btoo long\b|\bnot so long\b|\bshorten\b/i],
-  ['more', /\blonger\b|\btoo short\b/i],
-]
-const COUNTS: [Step, RegExp][] = [
   [
     'less',
-    /\bfewer\b|\bone less\b|\bless (?:clips|shorts|reels)\b|\btoo many\b|\btoo much\b|\bnot so many\b/i,
+    /\bshorter\b|\bhalf as long\b|\btoo long\b|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/i,
   ],
+  [
+    'more',
+    /\blonger\b|\btoo short\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) short\b/i,
+  ],
+]
+const COUNTS: [Step, RegExp][] = [
+  ['less', /\bfewer\b|\bone less\b|\bless (?:clips|shorts|reels)\b|\btoo many\b|\bnot so many\b/i],
   [
     'more',
     /(?<!\bno )\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$|\btoo few\b|\bnot enough\b/i,
@@ -94,7 +97,11 @@ export function looksIn(text: string): Looks {
   }
 }
 
+/** "Let me choose the caption colour", but not "our brand colours" and "the colours look cold" */
+const CAPTION_COLOR =
+  /\b(?:captions?|subtitles?|words?|text|letters|writing)\b[^.!?]*\bcolou?r|\b(?:choose|pick)\b[^.!?]*\bcolou?r|\bcolou?r[^.!?]*\b(?:captions?|subtitles?|words?|text|letters|writing)\b/i
+
 export function colorIn(text: string): AskedColor {
   const color = /#[\da-f]{6}\b/i.exec(text)?.[0].toUpperCase()
-  return { color, wantsColor: !color && /\bcolou?r|couleur|\bcor(es)?\b/i.test(text) }
+  return { color, wantsColor: !color && CAPTION_COLOR.test(text) }
 }

@@ -10,19 +10,6 @@ import {
 } from './layers.ts'
 import { piecesOf, type Vocabulary } from './vocabulary.ts'
 
-/**
- * How likely each word plays each part and tells of each manner, each form is meant, and whether
- * it is one clip; in the order of the training.
- */
-export type Likelihoods = {
-  parts: number[][]
-  manners: number[][]
-  forms: number[]
-  single: number[]
-}
-
-export type Network = (words: string[]) => Likelihoods
-
 type Shapes = Record<string, [number, number?]>
 
 /** The layers lie one behind the other in one file. */
@@ -69,8 +56,16 @@ function entryOf(word: string, vocabulary: Vocabulary, pieces: Matrix): Float32A
 const highestOf = (states: Sequence): Float32Array =>
   states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
 
-/** A text of forty words takes it some fifty milliseconds. */
-export function readNetwork(name: string, vocabulary: Vocabulary): Network {
+/** What a network makes of words, before it is asked anything about them. */
+export type Trunk = {
+  /** Of each word, and of all of them together. Each may come with something else that is known. */
+  read: (words: string[], known?: Sequence) => { states: Sequence; highest: Float32Array }
+  scoresBy: (layer: string, state: Float32Array) => Float32Array
+  likelihoodsBy: (layer: string, state: Float32Array) => number[]
+}
+
+/** A text of forty words takes it some thirty milliseconds. */
+export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
   const layerOf = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({
     fromInput: layerOf(`memory.weight_ih_${suffix}`),
@@ -79,25 +74,23 @@ export function readNetwork(name: string, vocabulary: Vocabulary): Network {
     stateBias: layerOf(`memory.bias_hh_${suffix}`),
   })
   const memories = ['l0', 'l1'].map((layer) => [memoryOf(layer), memoryOf(`${layer}_reverse`)])
-  const through = (layer: string, input: Float32Array): Float32Array =>
+  const scoresBy: Trunk['scoresBy'] = (layer, input) =>
     linear(layerOf(`${layer}.weight`), layerOf(`${layer}.bias`), input)
-
-  return (words) => {
-    const entries = words.map((word) =>
-      through('entry', entryOf(word, vocabulary, layerOf('pieces.weight'))).map(Math.tanh),
-    )
-    const states = memories.reduce<Sequence>(
-      (inputs, [forwards, backwards]) => rememberedBothWays(forwards!, backwards!, inputs),
-      entries,
-    )
-    const likelihoodsBy = (layer: string, state: Float32Array): number[] =>
-      softmax(through(layer, state))
-    const highest = highestOf(states)
-    return {
-      parts: states.map((state) => likelihoodsBy('part', state)),
-      manners: states.map((state) => likelihoodsBy('manner', state)),
-      forms: likelihoodsBy('form', highest),
-      single: likelihoodsBy('single', highest),
-    }
+  const entriesOf = (words: string[], known?: Sequence): Sequence =>
+    words.map((word, at) => {
+      const entry = scoresBy('entry', entryOf(word, vocabulary, layerOf('pieces.weight')))
+      const beside = known && scoresBy('known', known[at]!)
+      return entry.map((value, place) => Math.tanh(value + (beside?.[place] ?? 0)))
+    })
+  return {
+    read: (words, known) => {
+      const states = memories.reduce<Sequence>(
+        (inputs, [forwards, backwards]) => rememberedBothWays(forwards!, backwards!, inputs),
+        entriesOf(words, known),
+      )
+      return { states, highest: highestOf(states) }
+    },
+    scoresBy,
+    likelihoodsBy: (layer, state) => softmax(scoresBy(layer, state)),
   }
 }

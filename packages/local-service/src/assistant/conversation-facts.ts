@@ -1,0 +1,29 @@
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { Delivered } from '../runs/delivered.ts'
+import type { StoredConversation } from './conversation-shelf.ts'
+import { lengthOf, videosIn } from './conversation-videos.ts'
+import type { Facts } from './wish.ts'
+
+type Collaborators = { media: MediaShelf; projects: ProjectShelf; deliveredIn: Delivered }
+
+export function factsOf(
+  conversation: StoredConversation,
+  { media, projects, deliveredIn }: Collaborators,
+): Facts {
+  const { conversationId, userId } = conversation
+  const own = projects.allOf(userId)
+  const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
+  return {
+    videoMs: lengthOf(videos) ?? Infinity,
+    isDelivered: deliveredIn(conversationId).length > 0,
+    resultsOf: (projectIds) => {
+      const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
+      const resultsMs = lengthOf(results)
+      return {
+        titles: results.map(({ title }) => title),
+        lengthMs: resultsMs === null ? undefined : resultsMs / results.length,
+      }
+    },
+  }
+}

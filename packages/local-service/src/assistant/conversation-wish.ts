@@ -1,0 +1,110 @@
+import { type Present, withPlanLines } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { Message, MessagePart } from './conversation-shelf.ts'
+import { firstWishOf } from './first-wish.ts'
+import { changedWish } from './later-message/changed-wish.ts'
+import { presentOf } from './later-message/present.ts'
+import { REPLIES } from './replies.ts'
+import { answerTo } from './topic-answers.ts'
+import { changesPlan, type Facts, type Wish } from './wish.ts'
+
+const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
+
+const besideChange = (wish: Wish): Wish | undefined => (wish.baseProject ? wish.beside : wish)
+
+const wishOfBrief = (brief: Brief): Wish => ({
+  request: brief.request,
+  goal: brief.goal,
+  count: brief.outputs,
+  aspect: brief.format.aspect,
+  level: brief.level,
+  family: brief.editStyle?.family ?? 'auto',
+  color: brief.style?.colors?.[0],
+  links: brief.refs?.links?.map(({ url }) => url) ?? [],
+  baseProject: brief.baseProject,
+})
+
+const withMessage = (earlier: Wish, text: string, facts: Facts): Wish =>
+  earlier.goal ? changedWish(earlier, text, facts) : firstWishOf(earlier, text, facts)
+
+/** A change of one project, or what somebody wants beside it. */
+function wishAboutProject(
+  earlier: Wish,
+  header: RegExpExecArray,
+  text: string,
+  facts: Facts,
+): Wish {
+  const beside = besideChange(earlier)
+  const next = beside?.goal ? changedWish(beside, text, facts) : undefined
+  const wantsNew = next?.latest?.acts.some((act) => act === 'more' || act === 'others')
+  if (next && wantsNew) return next
+  const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
+  return { request: text, links: [], baseProject, beside, latest: next?.latest }
+}
+
+function withText({ unclear: [asked, ...others] = [], ...wish }: Wish, text: string, facts: Facts) {
+  const earlier: Wish = { ...wish, wantsColor: false, latest: undefined }
+  const header = PROJECT_HEADER.exec(text)
+  if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
+  const answer = asked && answerTo(asked, text)
+  const settled = answer?.line
+    ? { ...earlier, request: withPlanLines(earlier.request, [answer.line]) }
+    : earlier
+  const next = answer && !answer.saysMore ? settled : withMessage(settled, text, facts)
+  // "How much does it cost?" leaves the question open.
+  const isOpen = asked && !answer && !changesPlan(next.latest?.acts ?? [])
+  return { ...next, unclear: [...(isOpen ? [asked] : []), ...others, ...(next.unclear ?? [])] }
+}
+
+/** What the person has written last; nothing if they only sent files. */
+export function latestTextIn(messages: Message[]): string {
+  const parts = messages.findLast(({ role }) => role === 'USER')?.parts ?? []
+  return parts
+    .map((part) => (part.type === 'text' ? part.text : ''))
+    .join('\n')
+    .trim()
+}
+
+/** What a conversation is called by: its first words, without the project that they speak of. */
+export const withoutProject = (text: string): string => text.replace(PROJECT_HEADER, '')
+
+/** Nobody talks about it: whatever is asked for next is about something else. */
+const isWithoutTopic = (reply: string): boolean =>
+  [REPLIES.truth.topic.none, REPLIES.truth.offers.meant].some((text) => {
+    const [start, end] = text.split('{topic}') as [string, string]
+    return reply.startsWith(start) && reply.includes(end)
+  })
+
+function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: Facts): Wish {
+  switch (part.type) {
+    case 'brief': {
+      const beside = part.brief.baseProject ? besideChange(wish) : undefined
+      return { ...wishOfBrief(part.brief), results: wish.results, beside }
+    }
+    case 'run':
+      return { ...wish, isDone: wish.results !== undefined || facts.isDelivered }
+    case 'projects':
+      return { ...wish, isDone: true, results: facts.resultsOf(part.projectIds) }
+    case 'text':
+      if (role === 'USER') return withText(wish, part.text, facts)
+      return isWithoutTopic(part.text)
+        ? { ...wish, request: withPlanLines(wish.request, [['About', 'anything']]) }
+        : wish
+    default:
+      return wish
+  }
+}
+
+/** The latest brief, with everything that the person has written since. */
+export const wishOf = (messages: Message[], facts: Facts): Wish =>
+  messages.reduce<Wish>(
+    (wish, { role, parts }) =>
+      parts.reduce((before, part) => afterPart(before, part, role, facts), wish),
+    { request: '', links: [] },
+  )
+
+/** What there was when the latest message was written. */
+export function presentBefore(messages: Message[], facts: Facts): Present {
+  const wish = wishOf(messages.slice(0, -1), facts)
+  return wish.goal ? presentOf(wish, facts).present : { state: 'none' }
+}

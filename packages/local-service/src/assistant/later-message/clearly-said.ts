@@ -1,0 +1,35 @@
+import { tellingStemsIn } from '../../english/words.ts'
+import {
+  type MarkedPassage,
+  placesNamed,
+  type Reading,
+  topicNamed,
+  topicPhraseOf,
+} from '../../requests/index.ts'
+
+/** From here on, what seems wanted may as well have to stay out. */
+const CONTRARY = 0.3
+
+/** Below this, a figure may count for nothing. */
+const LIKELY = 0.5
+
+const phraseOf = ({ mark, text }: MarkedPassage): string =>
+  mark === 'from' || mark === 'leftOut'
+    ? (placesNamed(text, false)[0]?.phrase ?? text)
+    : topicPhraseOf(text)
+
+/**
+ * What may mean the opposite is asked about, and changes nothing before; what may count for nothing
+ * is only told to be doubted.
+ */
+export function clearlySaid(reading: Reading) {
+  const { passages } = reading
+  const isUnclear = ({ contrary, text }: MarkedPassage): boolean =>
+    contrary >= CONTRARY && tellingStemsIn(text).length > 0
+  const isDoubted = (passage: MarkedPassage): boolean =>
+    !isUnclear(passage) && /\d/.test(passage.text) && passage.likelihood < LIKELY
+  const clear = passages.filter((each) => !isUnclear(each) && !isDoubted(each))
+  const unclear = passages.filter(isUnclear).map((passage) => topicNamed(phraseOf(passage)))
+  const doubted = clear.length > 0 ? [] : passages.filter(isDoubted).map(({ text }) => text)
+  return { said: { ...reading, passages: clear }, unclear, doubted }
+}

@@ -1,0 +1,103 @@
+import {
+  type Act,
+  askedOf,
+  type AskedTopic,
+  type Form,
+  type PlanLine,
+  type Present,
+  type Reading,
+  resultsNamed,
+} from '../../requests/index.ts'
+import { clearlySaid } from './clearly-said.ts'
+import { countAfterwards, furtherIn } from './clip-count.ts'
+import { lengthLinesOf } from './length-lines.ts'
+import { type Marked, markedIn } from './marked.ts'
+import { placeLinesOf } from './place-lines.ts'
+import type { PresentPlan } from './present.ts'
+import { topicLinesOf } from './topic-lines.ts'
+
+/** What a message changes of a plan: what it marks, and nothing else. */
+export type PlanChange = {
+  lines: PlanLine[]
+  form?: Form
+  count?: number
+  /** The places of finished clips that it speaks of, where it doesn't speak of all. */
+  results: number[]
+  /** What counts in it, though nobody can tell what it means. */
+  doubted: string[]
+  /** Nobody can tell whether these are wanted or are to stay out. */
+  unclear: AskedTopic[]
+}
+
+const FORMS: Form[] = ['clips', 'summary', 'teaser', 'edit']
+const NAMES: Record<Form, string> = {
+  clips: 'clips',
+  summary: 'a summary',
+  teaser: 'a teaser',
+  edit: 'the whole video',
+}
+
+const CUTS: [keyof Pick<Reading, 'isPauseless' | 'isRetakeless'>, string][] = [
+  ['isPauseless', 'pauses'],
+  ['isRetakeless', 'bad takes'],
+]
+
+/** Which of those that there are a message names, and which it keeps. */
+function resultsIn(marked: Marked, titles: string[]) {
+  const kept = marked('kept').flatMap((words) => resultsNamed(words, titles))
+  const results = marked('results').flatMap((words) => resultsNamed(words, titles, kept))
+  return { kept, results, named: results.length || marked('results').length }
+}
+
+/** Whether moments are wanted that were not shown, or the same again. */
+function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLine[] {
+  if (isNew) return [['Moments', 'others']]
+  return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
+}
+
+/** Another form than there is: "a teaser instead", "3 clips" of a summary */
+function otherFormIn(said: Reading, marked: Marked, present: Present): Form | undefined {
+  const isOfClips = said.form === 'clips' && marked('count').length > 0
+  const named = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
+  return named ?? (isOfClips && present.form !== 'clips' ? 'clips' : undefined)
+}
+
+export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
+  const { said, unclear, doubted } = clearlySaid(reading)
+  const { present, titles } = plan
+  const marked = markedIn(said)
+  const does = (act: Act): boolean => said.acts.includes(act)
+  const isMade = present.state === 'made'
+  const isMore = isMade && (does('more') || furtherIn(marked) !== undefined)
+  const isOthers = isMade && does('others')
+  const form = otherFormIn(said, marked, present)
+  const { kept, results, named } = resultsIn(marked, titles)
+  const [length, places] = [lengthLinesOf(said, request, plan), placeLinesOf(marked)]
+  // "3 clips of the best moments instead"
+  const isOpen = said.isOpen || (said.isBest && said.form !== undefined)
+  return {
+    lines: [
+      ...(form ? [['As', NAMES[form]] satisfies PlanLine] : []),
+      ...(isOpen ? [['About', 'anything'] satisfies PlanLine] : []),
+      ...topicLinesOf(said.text, request, marked, isMore, (form ?? present.form) === 'summary'),
+      ...places.lines,
+      ...length.lines,
+      ...CUTS.flatMap(([isCut, name]): PlanLine[] => (said[isCut] ? [['Taking out', name]] : [])),
+      ...momentLinesOf(request, isMade, isMore || isOthers),
+    ],
+    form: form ?? (length.isSummary ? 'summary' : undefined),
+    count: countAfterwards(marked, present.count, {
+      isMore,
+      // "The same for the harbour" wants as many.
+      isOthers: isOthers || (isMore && /\bsame\b/i.test(said.text)),
+      form: form ?? present.form ?? 'clips',
+      isOtherForm: form !== undefined,
+      named,
+      kept: kept.length,
+      step: said.looks.count,
+    }),
+    results: named < titles.length ? [...results, ...kept] : [],
+    doubted: [...doubted, ...length.doubted, ...places.doubted],
+    unclear,
+  }
+}

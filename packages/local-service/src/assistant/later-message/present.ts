@@ -1,0 +1,28 @@
+import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
+import { askedOf, type Present } from '../../requests/index.ts'
+import { type Facts, formOf, type Wish } from '../wish.ts'
+
+/** What there is when a later message is written, with the length that it may speak of. */
+export type PresentPlan = { present: Present; lengthMs: number; titles: string[] }
+
+function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
+  if (form === 'edit') return videoMs
+  if (form === 'teaser') return USUAL_LENGTHS.teaser.bestMs
+  if (form === 'summary') return Math.min(USUAL_LENGTHS.summary.bestMs, videoMs)
+  return usualClipMsOf(videoMs, count)
+}
+
+export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
+  const isMade = wish.isDone === true
+  const { titles: made = [], lengthMs: madeMs } = (isMade && wish.results) || {}
+  const form = formOf(wish)
+  const count = form === 'clips' ? made.length || wish.count : 1
+  const titles = made.length > 0 ? made : Array.from({ length: count ?? 0 }, () => '')
+  const told = { state: isMade ? 'made' : 'plan', form, count } as const
+  const knownMs = madeMs ?? askedOf(wish.request).length?.bestMs
+  return {
+    present: { ...told, seconds: knownMs && Math.round(knownMs / 1_000) },
+    lengthMs: knownMs ?? usualMsOf(told, videoMs),
+    titles,
+  }
+}

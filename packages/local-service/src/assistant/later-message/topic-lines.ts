@@ -1,0 +1,46 @@
+import { tellingStemsIn } from '../../english/words.ts'
+import { askedOf, type PlanLine, topicPhraseOf } from '../../requests/index.ts'
+import type { Marked } from './marked.ts'
+
+/** "And shoes", "put the dog in too", "you forgot the cake" */
+const ADDING =
+  /^\W*(?:and|also|plus)\b|\b(?:also|too|as well|add|include|put|somewhere|forgot|missing|be in (?:it|there))\b/i
+const ALONE = /\b(?:only|just|instead|rather|nothing but|about|all)\b/i
+const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i
+
+const isOf = (request: string, phrase: string): boolean => {
+  const { topic, some = [] } = askedOf(request)
+  const stems = [topic, ...some].flatMap((each) => each?.stems ?? [])
+  return tellingStemsIn(phrase).some((stem) => stems.includes(stem))
+}
+
+/** "3" and "it" name nothing. */
+const isTelling = (phrase: string): boolean =>
+  tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))
+
+/** What it is about from now on: another topic takes the place of the old one, unless it is added. */
+export function topicLinesOf(
+  text: string,
+  request: string,
+  marked: Marked,
+  isOfNewClips: boolean,
+  isSummary: boolean,
+): PlanLine[] {
+  const [wanted, unwanted] = [marked('wanted'), marked('unwanted')].map((phrases) =>
+    phrases.filter(isTelling),
+  ) as [string[], string[]]
+  // A summary goes on showing everything else, unless it is to be about that alone.
+  const isOfSome = OF_THEM.test(text) || (isSummary && !ALONE.test(text))
+  const isAdded = !isOfNewClips && (isOfSome || ADDING.test(text))
+  // "Forget the dog, do winter instead"
+  const isExchanged = unwanted.some((phrase) => isOf(request, phrase))
+  const isReplacing = wanted.length > 0 && !isAdded && !isExchanged
+  return [
+    ...(isReplacing ? [['About', 'anything'] satisfies PlanLine] : []),
+    ...unwanted.map((phrase): PlanLine => ['Without', topicPhraseOf(phrase)]),
+    ...wanted.map((phrase): PlanLine => [
+      isOfSome ? 'One of them about' : 'With',
+      topicPhraseOf(phrase),
+    ]),
+  ]
+}

@@ -1,0 +1,1 @@
+export const linksIn = (text: string): string[] => text.match(/https?:\/\/\S+/g) ?? []

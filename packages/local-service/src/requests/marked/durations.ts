@@ -1,0 +1,60 @@
+import { inDigits } from './numbers.ts'
+
+const SECOND = 1_000
+const MINUTE = 60 * SECOND
+const HOUR = 60 * MINUTE
+
+/** "The second hour" has no second in it. */
+const UNIT = String.raw`(?:s|secs?|seconds?(?! (?:half|third|quarter|part|hour|minute))|m|mins?|minutes?|h|hrs?|hours?)\b`
+
+export type Duration = {
+  ms: number
+  /** It names no unit: "the last 20". */
+  isBare: boolean
+}
+
+const unitMsOf = (unit: string): number =>
+  unit.startsWith('s') ? SECOND : unit.startsWith('m') ? MINUTE : HOUR
+
+/** Every amount as a number with its unit: "half an hour" is "0.5 hour". */
+const inNumbers = (text: string): string =>
+  inDigits(text)
+    .replaceAll(
+      new RegExp(String.raw`\b(?:more|full|whole|good|solid|extra|some) (?=${UNIT})`, 'g'),
+      '',
+    )
+    .replaceAll(/(\d+)'\s?(\d\d?)(?:''|")/g, '$1:$2')
+    .replaceAll(/\b(\d+) and an? half\b/g, '$1.5')
+    .replaceAll(new RegExp(String.raw`\b(?:(\d+)|an?) (${UNIT}) and an? half\b`, 'g'), '$1.5 $2')
+    .replaceAll(/(?<!\d)\.5/g, '1.5')
+    .replaceAll(/\b3 quarters of an?\b/g, '0.75')
+    .replaceAll(/\b(?:(?:an?|1) )?quarter(?: of(?: an?)?)?(?= (?:m|h))/g, '0.25')
+    .replaceAll(new RegExp(String.raw`\bhalf (?:an? )?(?=${UNIT})`, 'g'), '0.5 ')
+    .replaceAll(
+      new RegExp(
+        String.raw`\b(?!the second\b)(?:an?|the|first|second|third|last|opening|final|closing) (?=${UNIT})`,
+        'g',
+      ),
+      (word) => `${word.trim()} 1 `,
+    )
+
+const DURATION = new RegExp(
+  String.raw`(?<clock>\d+(?::\d\d)+)|(?<amount>\d+(?:[.,]\d+)?)(?!(?:st|nd|rd|th)\b(?! ${UNIT}))(?:st|nd|rd|th)?(?:[\s-]*(?<unit>${UNIT}(?!-))(?:,? (?:and )?(?<rest>\d+)(?![\d:.]| *(?:to|or|-)\b)(?: ?(?<restUnit>${UNIT}))?)?)?`,
+  'g',
+)
+
+function clockMsOf(clock: string): number {
+  const [seconds = 0, minutes = 0, hours = 0] = clock.split(':').map(Number).toReversed()
+  return seconds * SECOND + minutes * MINUTE + hours * HOUR
+}
+
+/** Each duration that some words name: "two and a half minutes", "a minute forty", "1:30", "45". */
+export const durationsIn = (text: string, bareMs = SECOND): Duration[] =>
+  [...inNumbers(text).matchAll(DURATION)].map(({ groups = {} }) => {
+    const { clock, amount = '', unit, rest, restUnit } = groups
+    if (clock) return { ms: clockMsOf(clock), isBare: false }
+    const number = Number(amount.replace(',', '.'))
+    if (!unit) return { ms: number * bareMs, isBare: true }
+    const restMs = restUnit ? unitMsOf(restUnit) : unitMsOf(unit) / 60
+    return { ms: number * unitMsOf(unit) + Number(rest ?? 0) * restMs, isBare: false }
+  })

@@ -1,0 +1,145 @@
+import { type Duration, durationsIn } from './durations.ts'
+import { inDigits } from './numbers.ts'
+
+/** A point of a video: behind a share of its length, by so much. */
+type Point = { share: number; ms: number }
+type Span = { from: Point; to: Point }
+
+/** A stretch of the video that is to be shown, or to be left out. */
+export type Place = Span & { phrase: string; isOut: boolean }
+
+const START: Point = { share: 0, ms: 0 }
+const END: Point = { share: 1, ms: 0 }
+const SECOND = 1_000
+const MINUTE = 60_000
+
+const pointAt = (ms: number): Point => ({ share: 0, ms })
+
+/** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
+const OF_POINTS =
+  /\d:\d\d|\d'\d|\b(?:from|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+ to \d+/i
+const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
+const SINCE = /\b(?:from|after|past|since|start\p{L}*|on|onwards?|to the end)\b|\+/iu
+/** "The five minutes from 20:00" */
+const LASTING_FROM = /^\D*\d+\s*(?:s|m|h)\p{L}* (?:from|after|starting|since)\b/iu
+
+function betweenPoints(said: string, [first, second]: Duration[]): Span | undefined {
+  if (!first) return undefined
+  if (second && LASTING_FROM.test(said)) {
+    return { from: pointAt(second.ms), to: pointAt(second.ms + first.ms) }
+  }
+  if (second) return { from: pointAt(first.ms), to: pointAt(second.ms) }
+  if (UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
+  // "At minute 12"
+  return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
+}
+
+const ORDINALS: [RegExp, number][] = [
+  [/\b(?:last|final|closing|latter|ending|end)\b/i, -1],
+  [/\b(?:second|2nd|middle)\b/i, 1],
+  [/\b(?:first|1st|opening|beginning|start|initial)\b/i, 0],
+  [/\b(?:third|3rd)\b/i, 2],
+]
+const SHARES: [RegExp, number][] = [
+  [/\bhal(?:f|ves)\b/i, 2],
+  [/\bthirds?\b/i, 3],
+  [/\bquarters?\b/i, 4],
+]
+
+const ordinalIn = (said: string): number | undefined =>
+  ORDINALS.find(([words]) => words.test(said))?.[1]
+
+/** "The second half", "the first three quarters" */
+function shareNamed(said: string): Span | undefined {
+  const parts = SHARES.find(([words]) => words.test(said))?.[1]
+  const place = ordinalIn(said)
+  if (parts === undefined || place === undefined) return undefined
+  const many = /\b(?:two|2)\b/i.test(said) ? 2 : /\b(?:three|3)\b/i.test(said) ? 3 : 1
+  const start = place < 0 ? parts - many : place
+  return { from: { share: start / parts, ms: 0 }, to: { share: (start + many) / parts, ms: 0 } }
+}
+
+/** "The first 10 minutes", "last hour", "the second hour" */
+function edgeNamed(said: string, [duration]: Duration[]): Span | undefined {
+  const place = ordinalIn(said)
+  if (place === undefined || !duration) return undefined
+  const { ms } = duration
+  if (place < 0) return { from: { share: 1, ms: -ms }, to: END }
+  return { from: pointAt(place * ms), to: pointAt((place + 1) * ms) }
+}
+
+/** "5:20", "1:05:20" */
+export function clockOf(ms: number): string {
+  const seconds = Math.round(ms / 1_000)
+  const parts = [Math.floor(seconds / 3_600), Math.floor(seconds / 60) % 60, seconds % 60]
+  const shown = parts[0] === 0 ? parts.slice(1) : parts
+  return shown.map((part, at) => (at > 0 ? String(part).padStart(2, '0') : part)).join(':')
+}
+
+const lastingOf = (ms: number): string =>
+  ms % MINUTE === 0
+    ? ms === MINUTE
+      ? 'minute'
+      : `${ms / MINUTE} minutes`
+    : `${Math.round(ms / 1_000)} seconds`
+
+const NAMES: Record<string, string> = {
+  '0-0.5': 'the first half',
+  '0.5-1': 'the second half',
+}
+
+/** As a plan tells it, and reads it again: "5:00 to 8:00", "the last 5 minutes". */
+function phraseOf(said: string, { from, to }: Span): string {
+  if (from.share === 1) return `the last ${lastingOf(-from.ms)}`
+  const isRound = !/\d:\d\d/.test(said) && (to.ms % MINUTE === 0 || to.ms < 2 * MINUTE)
+  if (from.share === 0 && from.ms === 0 && to.share === 0 && isRound) {
+    return `the first ${lastingOf(to.ms)}`
+  }
+  if (from.share > 0 || (to.share > 0 && to.share < 1)) {
+    return NAMES[`${from.share}-${to.share}`] ?? said.toLowerCase()
+  }
+  return `${clockOf(from.ms)} to ${to.share === 1 ? 'the end' : clockOf(to.ms)}`
+}
+
+const isStretch = ({ from, to }: Span): boolean =>
+  from.share < to.share || (from.share === to.share && from.ms < to.ms)
+
+/** "Seconds 30 to 75" */
+const OF_SECONDS = /^seconds? \d/i
+
+function spanNamed(said: string, bareMs: number): Span | undefined {
+  const text = inDigits(said)
+    .replaceAll('3/4', 'three quarters')
+    .replaceAll(/\b(\d{1,2})\.([0-5]\d)\b/g, '$1:$2')
+  const durations = durationsIn(text, OF_SECONDS.test(text) ? SECOND : bareMs)
+  if (OF_POINTS.test(text)) return betweenPoints(text, durations)
+  const isShare = durations.every(({ isBare }) => isBare)
+  return (isShare ? shareNamed(text) : undefined) ?? edgeNamed(text, durations)
+}
+
+/** "The first 20 and the last 30 seconds" are two. */
+const NEXT_EDGE = /,? (?:and|&) (?=(?:the )?(?:last|final|closing)\b)/i
+
+/**
+ * What words name that are known to name a part of the video; none where nobody can tell which.
+ * Without a unit they mean minutes, unless the words beside them say otherwise.
+ */
+export function placesNamed(said: string, isOut: boolean, bareMs = MINUTE): Place[] {
+  const beside = durationsIn(said).find(({ isBare, ms }) => !isBare && ms < MINUTE)
+  return said.split(NEXT_EDGE).flatMap((part) => {
+    const span = spanNamed(part, beside ? SECOND : bareMs)
+    return span && isStretch(span) ? { phrase: phraseOf(part, span), ...span, isOut } : []
+  })
+}
+
+/** Whether a phrase is the name that a plan gives to a part of the video, and no topic. */
+export const isPlacePhrase = (phrase: string): boolean =>
+  placesNamed(phrase, false)[0]?.phrase === phrase
+
+const within = (ms: number, durationMs: number): number => Math.min(durationMs, Math.max(0, ms))
+
+/** Where a place lies in a video of this length. */
+export const stretchOfPlace = ({ from, to }: Span, durationMs: number) => ({
+  startMs: within(from.share * durationMs + from.ms, durationMs),
+  endMs: within(to.share * durationMs + to.ms, durationMs),
+})

@@ -1,0 +1,86 @@
+import { type AskedLength, askedLengthOf } from '../words/asked-length.ts'
+import { durationsIn } from './durations.ts'
+
+/** What marked words say of a length: this long, at most or at least this, longer or shorter by this. */
+export type LengthMark = 'length' | 'most' | 'least' | 'longer' | 'shorter'
+export type MarkedLength = { mark: LengthMark; text: string }
+
+const LENGTHS = new Set<string>(['length', 'most', 'least', 'longer', 'shorter'])
+
+export const isLength = <Marked extends { mark: string; text: string }>(
+  passage: Marked,
+): passage is Marked & MarkedLength => LENGTHS.has(passage.mark)
+
+const SECOND = 1_000
+const MINUTE = 60_000
+const SHORTEST_MS = 3_000
+
+/** "45" is seconds of a clip, and "5" minutes of a summary: whatever lies nearer to what there is. */
+function msNamed(said: string, presentMs: number): number | undefined {
+  const apart = (ms: number): number => Math.abs(Math.log(ms / presentMs))
+  const { ms, isBare } = durationsIn(said)[0] ?? {}
+  if (!ms || !isBare) return ms
+  return apart(ms) <= apart(ms * 60) ? ms : ms * 60
+}
+
+const SHARES: [RegExp, number][] = [
+  [/\bhal(?:f|ve)\b(?! an? (?:m|s|h))/i, 1 / 2],
+  [/\b(?:two|2) thirds\b/i, 2 / 3],
+  [/\bthird\b/i, 1 / 3],
+  [/\bquarter\b(?! of an? (?:m|h))/i, 1 / 4],
+  [/\bfifth\b/i, 1 / 5],
+]
+const TIMES: [RegExp, number][] = [
+  [/\b(?:twice|double)\b/i, 2],
+  [/\b(?:triple|three times)\b/i, 3],
+]
+
+const shareIn = (text: string): number | undefined => {
+  const [, percent] = /(\d+) ?(?:%|per ?cent)/.exec(text) ?? []
+  return percent ? Number(percent) / 100 : SHARES.find(([words]) => words.test(text))?.[1]
+}
+
+/** How long it becomes if it is to be longer or shorter by this. */
+function msAfter({ mark, text }: MarkedLength, presentMs: number): number | undefined {
+  const isLonger = mark === 'longer'
+  const [, factor] = /(\d+(?:\.\d+)?) ?(?:x|times)\b/i.exec(text) ?? []
+  const times =
+    (factor === undefined ? undefined : Number(factor)) ??
+    TIMES.find(([words]) => words.test(text))?.[1]
+  if (times && times > 1) return presentMs * times
+  const share = shareIn(text)
+  const changeMs = share ? presentMs * share : (msNamed(text, presentMs / 4) ?? 0)
+  if (changeMs === 0) return undefined
+  return Math.max(SHORTEST_MS, presentMs + (isLonger ? changeMs : -changeMs))
+}
+
+const told = (ms: number): string =>
+  ms % MINUTE === 0 && ms > MINUTE ? `${ms / MINUTE} minutes` : `${Math.round(ms / SECOND)} seconds`
+
+/** The length that some marked words want, in the one way in which a plan tells it. */
+export function lengthNamed(marked: MarkedLength[], presentMs: number): AskedLength | undefined {
+  const last = (mark: LengthMark): number | undefined => {
+    const found = marked.findLast((each) => each.mark === mark)
+    return found && msNamed(found.text, presentMs)
+  }
+  const change = marked.findLast(({ mark }) => mark === 'longer' || mark === 'shorter')
+  const [least, most] = [last('least'), last('most')]
+  // "Half as long"
+  const share = shareIn(marked.findLast(({ mark }) => mark === 'length')?.text ?? '')
+  // "They run for 55 seconds each. 30 max!"
+  const asked = last('length')
+  const isTold = asked !== undefined && most !== undefined && asked > most
+  const bestMs =
+    (isTold ? undefined : asked) ??
+    (share && presentMs * share) ??
+    (change && msAfter(change, presentMs))
+  const phrase =
+    least && most && least < most
+      ? `${told(least)} to ${told(most)}`
+      : bestMs
+        ? `about ${told(bestMs)}`
+        : most
+          ? `at most ${told(most)}`
+          : least && `at least ${told(least)}`
+  return phrase ? askedLengthOf(phrase, true, true) : undefined
+}

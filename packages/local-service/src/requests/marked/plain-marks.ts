@@ -1,0 +1,74 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+type Mark = MarkedPassage['mark']
+type Rule = { of: Mark[]; before?: RegExp; behind?: RegExp; text?: RegExp; is: Mark | undefined }
+
+const LENGTHS: Mark[] = ['length', 'most', 'least']
+const UNIT = /\b(?:s|secs?|seconds?|m|mins?|minutes?)$/i
+
+/** Words right beside a mark that leave no doubt about it; the first rule that fits counts. */
+const RULES: Rule[] = [
+  // "At least 40", "30 max"
+  { of: LENGTHS, before: /\b(?:at (?:the )?least|minimum(?: of)?|no less than) $/i, is: 'least' },
+  { of: LENGTHS, behind: /^ (?:or more|at (?:the )?least|minimum|min)\b/i, is: 'least' },
+  {
+    of: LENGTHS,
+    before:
+      /\b(?:at (?:the )?most|max(?:imum)?(?: of)?|under|below|up to|no (?:more|longer) than) $/i,
+    is: 'most',
+  },
+  { of: LENGTHS, behind: /^ (?:or less|at (?:the )?most|max(?:imum)?|tops)\b/i, is: 'most' },
+  // "The definition at approx. 17:40"
+  { of: LENGTHS, text: /^\d+:\d\d$/, before: /\bat (?:\p{L}+\.? )?$/iu, is: undefined },
+  // "20 seconds is way too short", "only 12 seconds?"
+  {
+    of: LENGTHS,
+    behind: /^ (?:each )?(?:is|are|was|feels?|seems?)\b[^.!?]{0,16}\btoo (?:long|short)\b/i,
+    is: undefined,
+  },
+  { of: LENGTHS, before: /^\W*(?:only|just) $/i, behind: /^\s*\?/, is: undefined },
+  // "Give each another 15 seconds", but not "another 15 second clip"
+  {
+    of: LENGTHS,
+    before: /\b(?:another|extra|additional) $/i,
+    text: UNIT,
+    behind: /^(?! (?:\p{L}+ )?(?:clips?|ones?|shorts?|reels?|videos?)\b)/iu,
+    is: 'longer',
+  },
+  { of: ['longer'], text: /^half$/i, behind: /^ (?:as long|the length|that)\b/i, is: 'shorter' },
+  {
+    of: ['longer', 'shorter'],
+    text: /^(?:half|double|twice)$/i,
+    behind: /^ (?:(?:as many)|(?:the|that) (?:number|amount))\b/i,
+    is: 'count',
+  },
+  // "This one", "one of them"
+  {
+    of: ['count'],
+    text: /^one$/i,
+    before: /\b(?:this|that|which|each|every|no) $/i,
+    is: undefined,
+  },
+  { of: ['count'], text: /^one$/i, behind: /^ of (?:them|these|those)\b/i, is: undefined },
+]
+
+function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
+  const { mark, text, start } = passage
+  const before = whole.slice(0, start)
+  const behind = whole.slice(start + text.length)
+  const rule = RULES.find(
+    (each) =>
+      each.of.includes(mark) &&
+      (each.text?.test(text) ?? true) &&
+      (each.before?.test(before) ?? true) &&
+      (each.behind?.test(behind) ?? true),
+  )
+  if (rule) return rule.is ? [{ ...passage, mark: rule.is, likelihood: 1 }] : []
+  // "Start at 5:20"
+  const [opening = ''] =
+    (mark === 'from' && /\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $/iu.exec(before)) || []
+  return [{ ...passage, text: opening + text, start: start - opening.length }]
+}
+
+export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.flatMap((passage) => plainOf(passage, whole))

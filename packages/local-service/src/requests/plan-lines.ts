@@ -1,0 +1,88 @@
+import type { Form } from './grammar/asked-form.ts'
+import { isPlacePhrase, type Place, placesNamed } from './marked/film-parts.ts'
+import { topicNamed } from './networks/topic-passages.ts'
+import { butFor, type Said } from './said.ts'
+import { askedLengthOf } from './words/asked-length.ts'
+import { withAddition } from './words/message-text.ts'
+
+const FORMS: Record<string, Form> = {
+  clips: 'clips',
+  'a summary': 'summary',
+  'a teaser': 'teaser',
+  'the whole video': 'edit',
+}
+
+type LineName =
+  | 'With'
+  | 'Without'
+  | 'One of them about'
+  | 'About'
+  | 'As'
+  | 'Lasting'
+  | 'From'
+  | 'Leaving out'
+  | 'Taking out'
+  | 'Moments'
+
+export type PlanLine = [name: LineName, value: string]
+
+/** Of several places in one line */
+export const JOINT = '; '
+const placesIn = (phrases: string, isOut: boolean): Place[] =>
+  phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
+
+/**
+ * What a plan changes with a later message. A request holds these lines behind the words of the
+ * person; whoever reads it again takes them as they stand.
+ */
+const LINES: Record<LineName, (said: Said, value: string) => Said> = {
+  With: (said, phrase) => {
+    if (isPlacePhrase(phrase)) return LINES.From(said, phrase)
+    const topic = topicNamed(phrase)
+    const about = [...butFor(said.about, [topic]), topic]
+    return { ...said, about, without: butFor(said.without, [topic]) }
+  },
+  /** Who drops what it was about need not be told that it stays out. */
+  Without: (said, phrase) => {
+    if (isPlacePhrase(phrase)) return LINES['Leaving out'](said, phrase)
+    const topic = topicNamed(phrase)
+    const about = butFor(said.about, [topic])
+    const isDropped = about.length < said.about.length
+    return { ...said, about, without: isDropped ? said.without : [...said.without, topic] }
+  },
+  'One of them about': (said, phrase) => ({
+    ...said,
+    about: [...said.about, { ...topicNamed(phrase), isOfSome: true }],
+  }),
+  About: (said) => ({ ...said, about: [] }),
+  /** How long a summary was to be says nothing of clips. */
+  As: (said, name) => ({ ...said, form: FORMS[name] ?? said.form, length: undefined }),
+  Lasting: (said, phrase) => ({ ...said, length: askedLengthOf(phrase, true, true) }),
+  From: (said, phrase) => ({
+    ...said,
+    places: [...said.places.filter(({ isOut }) => isOut), ...placesIn(phrase, false)],
+  }),
+  'Leaving out': (said, phrase) => ({
+    ...said,
+    places: [...said.places, ...placesIn(phrase, true)],
+  }),
+  'Taking out': (said, what) => ({
+    ...said,
+    isPauseless: said.isPauseless || what === 'pauses',
+    isRetakeless: said.isRetakeless || what === 'bad takes',
+  }),
+  Moments: (said, which) => ({ ...said, isMore: which === 'others' }),
+}
+
+const LINE = /^([A-Z][a-z ]*) “([^”]*)”$/
+
+/** What a line changes; nothing where it is somebody's own words. */
+export function withPlanLine(said: Said, line: string): Said | undefined {
+  const [, name = '', value = ''] = LINE.exec(line) ?? []
+  return Object.hasOwn(LINES, name) ? LINES[name as LineName](said, value) : undefined
+}
+
+const lineOf = ([name, value]: PlanLine): string => `${name} “${value.replaceAll(/[“”\n]/g, '')}”`
+
+export const withPlanLines = (request: string, lines: PlanLine[]): string =>
+  lines.reduce((text, line) => withAddition(text, lineOf(line)), request)

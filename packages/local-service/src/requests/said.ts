@@ -1,0 +1,50 @@
+import type { Form } from './grammar/asked-form.ts'
+import type { Place } from './marked/film-parts.ts'
+import type { Reading } from './reading.ts'
+import type { AskedLength } from './words/asked-length.ts'
+import type { AskedTopic, WantedTopic } from './words/topics.ts'
+
+/** What has been said of the results so far. */
+export type Said = {
+  form?: Form
+  about: WantedTopic[]
+  without: AskedTopic[]
+  length?: AskedLength
+  isPauseless: boolean
+  isRetakeless: boolean
+  /** Other moments than those that were delivered. */
+  isMore: boolean
+  places: Place[]
+}
+
+export const NOTHING_SAID: Said = {
+  about: [],
+  without: [],
+  isPauseless: false,
+  isRetakeless: false,
+  isMore: false,
+  places: [],
+}
+
+const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
+  right.stems.every((stem) => left.stems.includes(stem))
+
+export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTopic[]): Topic[] =>
+  topics.filter((topic) => !gone.some((each) => isSame(topic, each)))
+
+/** With a message from before there was a plan: who says a thing twice means it the second time. */
+export function withMessage(said: Said, next: Reading): Said {
+  const isShortening =
+    next.impliedForm === 'summary' && (next.form ?? said.form ?? 'edit') === 'edit'
+  const told = said.about.length > 0 ? said.about : next.told
+  return {
+    form: isShortening ? 'summary' : (next.form ?? said.form),
+    about: next.about.length > 0 ? next.about : butFor(told, next.without),
+    without: [...butFor(said.without, next.about), ...next.without],
+    length: next.length ?? said.length,
+    isPauseless: said.isPauseless || next.isPauseless,
+    isRetakeless: said.isRetakeless || next.isRetakeless,
+    isMore: said.isMore || next.isMore,
+    places: [...said.places, ...next.places],
+  }
+}

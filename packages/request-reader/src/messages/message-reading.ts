@@ -1,0 +1,128 @@
+import { type Group, groupsIn, type Told } from '../groups.ts'
+import { tokensIn } from '../tokens.ts'
+import { messageNetworks } from './message-networks.ts'
+import type { Present } from './present.ts'
+
+/** What somebody does with a message, in the order of the training. */
+export const ACTS = [
+  'change',
+  'more',
+  'others',
+  'tool',
+  'order',
+  'go',
+  'price',
+  'place',
+  'state',
+  'ask',
+  'chat',
+  'summary',
+  'teaser',
+  'edit',
+  'clips',
+] as const
+export type Act = (typeof ACTS)[number]
+
+/** What words count for, in the order of the training. */
+export const MARKS = [
+  'none',
+  'count',
+  'further',
+  'length',
+  'most',
+  'least',
+  'longer',
+  'shorter',
+  'from',
+  'leftOut',
+  'results',
+  'kept',
+  'wanted',
+  'unwanted',
+] as const
+export type Mark = Exclude<(typeof MARKS)[number], 'none'>
+
+export type MarkedPassage = {
+  mark: Mark
+  text: string
+  start: number
+  /** How sure it is, from 0 to 1. */
+  likelihood: number
+  /** How likely it means the opposite: that what seems wanted is to stay out. */
+  contrary: number
+}
+
+export type MessageReading = {
+  acts: Act[]
+  likelihoodOf: (act: Act) => number
+  passages: MarkedPassage[]
+}
+
+const LIKELY = 0.5
+/** Who writes more says what is wanted at the start or the end. */
+const MOST_WORDS = 300
+
+const likeliestOf = (likelihoods: number[]): number => likelihoods.indexOf(Math.max(...likelihoods))
+
+/** A figure that is probably nothing may be something: better a doubt too many than a wish too few. */
+const NOTHING = { figure: 0.6, word: 0.5 }
+
+const labelOf = (word: string, [none = 0, ...others]: number[]): number =>
+  none > (/^\d/.test(word) ? NOTHING.figure : NOTHING.word) ? 0 : 1 + likeliestOf(others)
+
+const OPPOSITES: Partial<Record<Mark, Mark>> = {
+  from: 'leftOut',
+  leftOut: 'from',
+  wanted: 'unwanted',
+  unwanted: 'wanted',
+}
+
+/** Whether it is a limit is a smaller doubt. */
+const LENGTHS: Mark[] = ['length', 'most', 'least']
+
+function passageOf({ likeliest, text, start, likelihoodOf }: Group): MarkedPassage {
+  const mark = MARKS[likeliest] as Mark
+  const opposite = OPPOSITES[mark]
+  const contrary = opposite ? likelihoodOf(MARKS.indexOf(opposite)) : 0
+  const alike = LENGTHS.includes(mark) ? LENGTHS : [mark]
+  const likelihood = alike.reduce((sum, each) => sum + likelihoodOf(MARKS.indexOf(each)), 0)
+  return { mark, text, start, likelihood, contrary }
+}
+
+const UNIT = /^(?:s|secs?|seconds?|m|mins?|minutes?|hours?)$/i
+
+const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
+
+/** Of "15 seconds" and of "minute 3", both words count for the same. */
+function withUnits(told: Told[]): Told[] {
+  const whole: Told[] = []
+  for (const token of told) {
+    const before = whole.at(-1)?.likeliest ?? 0
+    const isUnit = token.likeliest > 0 && UNIT.test(token.text)
+    const isPoint = OF_FILM.has(before) && /^\d/.test(token.text)
+    whole.push(before > 0 && (isUnit || isPoint) ? { ...token, likeliest: before } : token)
+  }
+  return whole
+}
+
+/** What a message does to what there is; nothing where no word of it is known. */
+export function messageReadingOf(text: string, present: Present): MessageReading | undefined {
+  const all = tokensIn(text)
+  const tokens =
+    all.length > MOST_WORDS ? [...all.slice(0, MOST_WORDS / 2), ...all.slice(-MOST_WORDS / 2)] : all
+  const words = tokens.map((token) => token.text)
+  const likelihoods = messageNetworks.likelihoodsOf(words, present)
+  if (!likelihoods) return undefined
+  const { acts, marks } = likelihoods
+  const told = tokens.map((token, at): Told => ({
+    ...token,
+    likelihoods: marks[at]!,
+    likeliest: labelOf(token.text, marks[at]!),
+  }))
+  const meant = ACTS.filter((_, at) => acts[at]! >= LIKELY)
+  return {
+    acts: meant.length > 0 ? meant : [ACTS[likeliestOf(acts)]!],
+    likelihoodOf: (act) => acts[ACTS.indexOf(act)]!,
+    passages: groupsIn(text, withUnits(told)).map(passageOf),
+  }
+}

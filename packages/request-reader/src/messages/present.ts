@@ -1,0 +1,51 @@
+/** What there is when somebody writes. */
+export type Present = {
+  state: 'none' | 'plan' | 'made'
+  form?: 'clips' | 'summary' | 'teaser' | 'edit'
+  /** How many clips */
+  count?: number
+  /** How long each of them is, or the one video */
+  seconds?: number
+}
+
+const STATES: Present['state'][] = ['none', 'plan', 'made']
+const FORMS: NonNullable<Present['form']>[] = ['clips', 'summary', 'teaser', 'edit']
+
+const VALUES = new Map<string, number>([
+  ...'one two three four five six seven eight nine ten eleven twelve'
+    .split(' ')
+    .map((word, at): [string, number] => [word, at + 1]),
+  ...['a', 'an', 'another', 'single'].map((word): [string, number] => [word, 1]),
+  ...['both', 'couple', 'pair'].map((word): [string, number] => [word, 2]),
+  ...Object.entries({ half: 0.5, dozen: 12, fifteen: 15, twenty: 20, thirty: 30 }),
+  ...Object.entries({ forty: 40, fifty: 50, sixty: 60, ninety: 90 }),
+])
+
+function valueOf(word: string): number | undefined {
+  const plain = word.toLowerCase().replaceAll(',', '.')
+  return VALUES.get(plain) ?? (/^\d+(?:\.\d+)?$/.test(plain) ? Number(plain) : undefined)
+}
+
+const apartFrom = (value: number, figure: number | undefined): number =>
+  figure ? Math.max(-2, Math.min(2, Math.log(value / figure) / 2)) : 0
+
+const NEAR = 0.9
+
+/** What the networks are told beside a word: "45" is near to 30 seconds, and far from 2 clips. */
+export function knownBeside(words: string[], { state, form, count, seconds }: Present) {
+  const clips = form === 'clips' ? count : 1
+  const common = [
+    ...STATES.map((each) => Number(each === state)),
+    ...FORMS.map((each) => Number(each === form)),
+    clips ? Math.log(clips) / 3 : 0,
+    seconds ? Math.log(seconds) / 6 : 0,
+    Number(!seconds),
+  ]
+  return words.map((word) => {
+    const value = valueOf(word)
+    if (!value) return Float32Array.from([...common, 0, 0, 0, 0, 0])
+    const isNear = seconds !== undefined && Math.abs(Math.log(value / seconds)) < NEAR
+    const apart = [apartFrom(value, seconds), apartFrom(value, clips)]
+    return Float32Array.from([...common, 1, Math.log(value) / 5, ...apart, Number(isNear)])
+  })
+}
