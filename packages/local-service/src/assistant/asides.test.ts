@@ -8,8 +8,9 @@ const estimate = { minutesMin: 2, minutesMax: 4, creditsExpected: 30 } as Estima
 
 const answerTo = (text: string, isDone: boolean): string => {
   const present = { state: isDone ? 'made' : 'plan', form: 'clips', count: 3, seconds: 30 } as const
-  const { acts } = readingOf(text, present)
-  return asidesOf({ text, acts }, { estimate, isDone, isPlanned: true }).join(' ')
+  const said = readingOf(text, present)
+  const latest = { text, acts: said.acts, said, results: [], doubted: [] }
+  return asidesOf({ latest, goal: 'CLIPS', isDone }, estimate).join(' ')
 }
 
 test.each([

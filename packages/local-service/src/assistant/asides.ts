@@ -1,7 +1,7 @@
 import type { Act } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { REPLIES } from './replies.ts'
-import type { Latest } from './wish.ts'
+import type { Wish } from './wish.ts'
 
 const { asides } = REPLIES
 
@@ -31,13 +31,16 @@ const told = (text: string, isDone: boolean): string => {
   return isDone && PRAISE.test(text) ? asides.praise : asides.told
 }
 
-type Plan = { estimate: Estimate; isDone: boolean; isPlanned: boolean }
-
-/** The answers to what a message asks or tells beside any plan. */
-export function asidesOf({ text, acts }: Pick<Latest, 'text' | 'acts'>, plan: Plan): string[] {
-  const { estimate, isDone, isPlanned } = plan
+/** The answers to what the latest message asks or tells beside any plan. */
+export function asidesOf(
+  { latest, goal, isDone = false }: Pick<Wish, 'latest' | 'goal' | 'isDone'>,
+  estimate: Estimate,
+): string[] {
+  if (!latest) return []
+  const { text, acts } = latest
+  const isPlanned = goal !== undefined
   const duration = (): string => asides.duration.replace('{length}', minutesOf(estimate))
-  const answers: Partial<Record<Latest['acts'][number], () => string>> = {
+  const answers: Partial<Record<Act, () => string>> = {
     price: () => asides.cost.replace('{credits}', String(estimate.creditsExpected)),
     place: () => (isDone ? asides.place : asides.placeLater),
     state: () => (isDone ? asides.finished : duration()),

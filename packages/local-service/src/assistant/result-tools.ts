@@ -1,5 +1,5 @@
 import { REPLIES } from './replies.ts'
-import type { Latest } from './wish.ts'
+import { isOfTools, type Latest, type Wish } from './wish.ts'
 
 /** What people want done to one result, by the tool that does it. */
 export type ResultTool = 'adjust' | 'captions' | 'delete' | 'framing' | 'hook'
@@ -22,10 +22,18 @@ const toolFor = (text: string): ResultTool =>
   TOOLS.find(([, words]) => words.test(text))?.[0] ?? 'adjust'
 
 /** Where somebody finds by hand what they want done to some results. */
-export function toolAnswerOf({ text, results }: Latest, titles: string[]): string {
+function toolAnswerOf({ text, results }: Latest, titles: string[]): string {
   const named = (results.length > 0 ? results : titles.length === 1 ? [0] : []).flatMap(
     (at) => titles[at] ?? [],
   )
   const told = new Intl.ListFormat('en').format(named.map((title) => `“${title}”`))
   return REPLIES.tools[toolFor(text)].replace('{result}', () => told || REPLIES.anyResult)
+}
+
+/** What is said of some clips only, or can only be done by hand. */
+export function toolAnswersTo({ latest, isDone = false, results }: Wish): string[] {
+  if (!latest) return []
+  const isTooled = isOfTools(latest, isDone) || (isDone && latest.acts.includes('tool'))
+  if (!isTooled) return []
+  return [isDone ? toolAnswerOf(latest, results?.titles ?? []) : REPLIES.asides.oneByOne]
 }

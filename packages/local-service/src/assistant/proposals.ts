@@ -1,0 +1,110 @@
+import type { MediaShelf } from '../media/media-shelf.ts'
+import { aspectOf } from '../projects/clip-document.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { isLength } from '../requests/index.ts'
+import { wantsHeadline } from '../runs/asked-headline.ts'
+import { type Brief, levelOf } from '../runs/brief.ts'
+import type { Estimator } from '../runs/estimates.ts'
+import type { RecordStore } from '../store/record-store.ts'
+import { briefOf } from './brief-writing.ts'
+import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+import { latestBriefIn } from './conversation-videos.ts'
+import { remarksOn } from './limits.ts'
+import { wholePlanOf } from './plan.ts'
+import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
+import { REPLIES } from './replies.ts'
+import { keptResourcesOf } from './resources.ts'
+import { wantsOthers, type Wish } from './wish.ts'
+
+type Proposal = { text: string; card?: MessagePart }
+
+type Collaborators = {
+  store: RecordStore
+  media: MediaShelf
+  projects: ProjectShelf
+  estimator: Estimator
+}
+
+/** The plans that the assistant shows, each with its price. */
+export function createProposals({ store, media, projects, estimator }: Collaborators) {
+  const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
+
+  const resourcesOf = (
+    conversation: StoredConversation,
+    since = '',
+  ): NonNullable<Brief['resources']> =>
+    keptResourcesOf(conversation, media)
+      .filter(({ addedAt }) => addedAt > since)
+      .map(({ mediaId, note }) => ({ mediaId, note }))
+
+  const estimateOf = (userId: string, brief: Brief) =>
+    estimator.estimate(userId, brief)[levelOf(brief)]
+
+  const propose = (userId: string, brief: Brief, text: string, summary: string): Proposal => {
+    const colors = brands.get(userId)?.style.colors
+    const savedStyle =
+      brief.level === 'advanced' && Array.isArray(colors) ? { summary: null, colors } : null
+    const estimate = estimateOf(userId, brief)
+    return { text, card: { type: 'brief', brief, estimate, savedStyle, summary } }
+  }
+
+  const proposeChange = (
+    conversation: StoredConversation,
+    wish: Wish,
+    language: string,
+  ): Proposal => {
+    const { userId, messages } = conversation
+    const lastRun = messages.findLast(({ parts }) => parts.some(({ type }) => type === 'run'))
+    const project = projects
+      .allOf(userId)
+      .find(({ projectId }) => projectId === wish.baseProject?.projectId)
+    if (!project) return { text: REPLIES.unknownProject }
+    const { projectId, type, width, height } = project
+    const added = resourcesOf(conversation, lastRun?.createdAt)
+    if (added.length === 0 && !wantsHeadline(wish.request)) return { text: REPLIES.cannotChange }
+    const sources = media
+      .allOf(userId)
+      .filter(
+        ({ projectIds, contentKind }) => contentKind === 'VIDEO' && projectIds.includes(projectId),
+      )
+    const used = {
+      media: sources.map(({ mediaId }) => mediaId),
+      resources: added,
+    }
+    const shaped = { ...wish, aspect: aspectOf({ width, height }) }
+    const brief = briefOf(shaped, type === 'CLIP' ? 'CLIPS' : 'EDIT', used, language)
+    const text = brief.resources ? REPLIES.changeWithMaterial : REPLIES.change
+    return propose(userId, brief, text, REPLIES.changeSummary)
+  }
+
+  /** The first plan, or a changed one. */
+  const planned = (conversation: StoredConversation, brief: Brief, wish: Wish): Proposal => {
+    const { userId, messages } = conversation
+    const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
+    const plan = wholePlanOf(brief, isMute)
+    const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
+    const remarks = remarksOn(wish.latest, brief, isMute, earlier === undefined)
+    if (!earlier) {
+      return propose(
+        userId,
+        brief,
+        [introductionOf(brief, media, isMute), ...remarks].join(' '),
+        plan,
+      )
+    }
+    const { creditsExpected } = estimateOf(userId, brief)
+    const changes = changesOf(earlier, brief, isMute, creditsExpected)
+    if (isSamePlan(earlier, brief) && !wantsOthers(wish.latest)) {
+      const { passages = [], isGranted } = wish.latest?.said ?? {}
+      // What is there already is told of a plan, and of the length that results have.
+      const isNamed = passages.some((each) => !wish.isDone || isLength(each))
+      const same = isNamed || isGranted ? REPLIES.asides.already : REPLIES.asides.unclear
+      return { text: remarks.join(' ') || same.replace('{plan}', () => plan) }
+    }
+    const told = wish.isDone ? REPLIES.nextPlan : REPLIES.amendedTo
+    const text = told.replace('{changes}', () => changes || plan)
+    return propose(userId, brief, [text, ...remarks].join(' '), plan)
+  }
+
+  return { resourcesOf, estimateOf, propose, proposeChange, planned }
+}
