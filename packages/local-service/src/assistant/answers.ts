@@ -10,25 +10,18 @@ import type { RecordStore } from '../store/record-store.ts'
 import { asidesOf } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import { factsOf } from './conversation-facts.ts'
-import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
-import type { Unheard } from './likely-offers.ts'
 import { remarksOn } from './limits.ts'
 import { openQuestionOf } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
 import { REPLIES } from './replies.ts'
+import type { Reply } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
 import { changesPlan, isOfTools, type Wish } from './wish.ts'
-
-export type Reply = {
-  text: string
-  card?: MessagePart
-  /** What nobody names may be told in other words: somebody has to look for it. */
-  unheard?: Unheard
-}
 
 /** What the assistant says next in a conversation. */
 export type Answerer = (conversation: StoredConversation, language: string) => Reply

@@ -1,13 +1,8 @@
 import { openPassagesOf, sameStoryOf, speechIn, USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import { askedOf, type AskedTopic, clockOf } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
-import type { RunFilm } from '../runs/run-film.ts'
-import type { Reply } from './answers.ts'
+import { askedOf, clockOf } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
-
-/** A topic that nobody names in videos that were heard, and what may be shown of them. */
-export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
+import type { Reply, Unheard } from './reply.ts'
 
 const MOST_OFFERS = 3
 

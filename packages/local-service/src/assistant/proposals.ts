@@ -7,16 +7,15 @@ import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { briefOf } from './brief-writing.ts'
-import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
 import { remarksOn } from './limits.ts'
 import { wholePlanOf } from './plan.ts'
 import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
 import { REPLIES } from './replies.ts'
+import type { Reply } from './reply.ts'
 import { keptResourcesOf } from './resources.ts'
 import { wantsOthers, type Wish } from './wish.ts'
-
-type Proposal = { text: string; card?: MessagePart }
 
 type Collaborators = {
   store: RecordStore
@@ -40,7 +39,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
   const estimateOf = (userId: string, brief: Brief) =>
     estimator.estimate(userId, brief)[levelOf(brief)]
 
-  const propose = (userId: string, brief: Brief, text: string, summary: string): Proposal => {
+  const propose = (userId: string, brief: Brief, text: string, summary: string): Reply => {
     const colors = brands.get(userId)?.style.colors
     const savedStyle =
       brief.level === 'advanced' && Array.isArray(colors) ? { summary: null, colors } : null
@@ -48,11 +47,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     return { text, card: { type: 'brief', brief, estimate, savedStyle, summary } }
   }
 
-  const proposeChange = (
-    conversation: StoredConversation,
-    wish: Wish,
-    language: string,
-  ): Proposal => {
+  const proposeChange = (conversation: StoredConversation, wish: Wish, language: string): Reply => {
     const { userId, messages } = conversation
     const lastRun = messages.findLast(({ parts }) => parts.some(({ type }) => type === 'run'))
     const project = projects
@@ -78,7 +73,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
   }
 
   /** The first plan, or a changed one. */
-  const planned = (conversation: StoredConversation, brief: Brief, wish: Wish): Proposal => {
+  const planned = (conversation: StoredConversation, brief: Brief, wish: Wish): Reply => {
     const { userId, messages } = conversation
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)

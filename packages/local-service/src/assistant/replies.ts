@@ -4,7 +4,9 @@ import type { Aspect } from '@kavrix/service-records'
 
 import type { Form } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
-import type { ResultTool } from './result-tools.ts'
+
+/** What people want done to one result, by the tool that does it. */
+export type ResultTool = 'adjust' | 'captions' | 'delete' | 'framing' | 'hook'
 
 type Replies = Record<
   | 'askForVideo'

@@ -1,8 +1,5 @@
-import { REPLIES } from './replies.ts'
+import { REPLIES, type ResultTool } from './replies.ts'
 import { isOfTools, type Latest, type Wish } from './wish.ts'
-
-/** What people want done to one result, by the tool that does it. */
-export type ResultTool = 'adjust' | 'captions' | 'delete' | 'framing' | 'hook'
 
 /** The first that fits; whatever is to happen to the film itself is done under Adjust. */
 const TOOLS: [ResultTool, RegExp][] = [

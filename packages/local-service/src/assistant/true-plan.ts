@@ -8,8 +8,8 @@ import { type Moment, type Taken, takenOf } from '../runs/clips.ts'
 import { isSpokenOf } from '../runs/meant-passages.ts'
 import { momentsFor } from '../runs/moments.ts'
 import { filmFor, type Shown } from '../runs/run-film.ts'
-import type { Unheard } from './likely-offers.ts'
 import { REPLIES } from './replies.ts'
+import type { Unheard } from './reply.ts'
 
 type Collaborators = {
   media: MediaShelf

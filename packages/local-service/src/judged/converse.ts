@@ -1,5 +1,6 @@
-import { createAnswerer, type Reply } from '../assistant/answers.ts'
+import { createAnswerer } from '../assistant/answers.ts'
 import type { MessagePart, StoredConversation } from '../assistant/conversation-shelf.ts'
+import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/clips.ts'

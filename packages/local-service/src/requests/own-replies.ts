@@ -2,7 +2,7 @@ import type { Act, MarkedPassage } from '@kavrix/request-reader'
 
 import { grammarReadingOf } from './grammar/grammar-reading.ts'
 import { placesNamed } from './marked/film-parts.ts'
-import type { Reading } from './reading.ts'
+import type { Reading } from './reading-record.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** Nothing that the assistant would have to ask or say */

@@ -6,29 +6,16 @@ import {
 } from '@kavrix/request-reader'
 
 import { grammarReadingOf, wordsOfItsOwn } from './grammar/grammar-reading.ts'
-import type { Place } from './marked/film-parts.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { withoutPlaces } from './marked/marked-places.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { isAskingHowMany } from './networks/understood-order.ts'
 import { understood, type Understood } from './networks/understood-request.ts'
 import { NOTHING_OPEN, ownReplyIn } from './own-replies.ts'
+import type { Reading } from './reading-record.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { messageLineOf, withoutScript } from './words/message-text.ts'
 import { inEnglish } from './words/own-sentences.ts'
-
-/** What one message says. */
-export type Reading = Understood & {
-  /** What it does to what there is. */
-  acts: Act[]
-  /** Words that count for a plan, with what they count for, and where they stand in the text. */
-  passages: MarkedPassage[]
-  text: string
-  /** Parts of the video that are to be shown, or to be left out. */
-  places: Place[]
-  /** The same plan is wanted once more, whether it was carried out or not. */
-  isAgain?: boolean
-}
 
 const LIKELY = 0.5
 /** Of a number without a unit */

@@ -1,6 +1,6 @@
 import type { Form } from './grammar/asked-form.ts'
 import type { Place } from './marked/film-parts.ts'
-import type { Reading } from './reading.ts'
+import type { Reading } from './reading-record.ts'
 import type { AskedLength } from './words/asked-length.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
