@@ -20,6 +20,14 @@ const RULES: Rule[] = [
   { of: LENGTHS, behind: /^ (?:or less|at (?:the )?most|max(?:imum)?|tops)\b/i, is: 'most' },
   // "The definition at approx. 17:40"
   { of: LENGTHS, text: /^\d+:\d\d$/, before: /\bat (?:\p{L}+\.? )?$/iu, is: undefined },
+  // "My 3 minute video"
+  {
+    of: LENGTHS,
+    before: /\b(?:my|our|this|the|his|her|their) $/i,
+    behind:
+      /^[ -](?:\p{L}+ )?(?:video|film|talk|recording|podcast|lecture|interview|stream|episode)\b/iu,
+    is: undefined,
+  },
   // "20 seconds is way too short", "only 12 seconds?"
   {
     of: LENGTHS,
