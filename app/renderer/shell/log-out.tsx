@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
 
 import { dismissClosableToasts, StatusDialogModal } from '../design-system/index.ts'
 import { useSession } from '../foundation/session/index.ts'
@@ -26,6 +27,23 @@ export function useLogOutLoss(source: LossSource, loss: LogOutLoss | false): voi
     losses.add(entry)
     return () => void losses.delete(entry)
   })
+}
+
+/** For what runs above the pages while `isRunning`. */
+export function useRunningWorkLoss(
+  isRunning: boolean,
+  description: 'description' | 'recording' | 'b_roll',
+): void {
+  const { t } = useTranslation('shared', { keyPrefix: 'log_out' })
+  useLogOutLoss(
+    'jobs',
+    isRunning && {
+      title: t('title'),
+      description: t(description),
+      leaveLabel: t('leave'),
+      stayLabel: t('stay'),
+    },
+  )
 }
 
 export function useLogOut() {

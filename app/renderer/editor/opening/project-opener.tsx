@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 
 import { showToast } from '../../design-system/index.ts'
-import { useArrivingShare, whenAllArrived } from '../../features/clip-arrivals/index.ts'
+import { useArrivingShare, whenNoneArrives } from '../../features/clip-arrivals/index.ts'
 import {
   handOverClipSaves,
   HeadMovedDialog,
@@ -66,7 +66,7 @@ function AfterClipSaves({ projectId, children }: { projectId: string; children: 
     let isWanted = true
     async function takeOver(): Promise<void> {
       // Whoever added it has been told if it failed.
-      await whenAllArrived(projectId).catch(() => {})
+      await whenNoneArrives(projectId)
       if (isWanted) await handOverClipSaves(projectId)
       if (isWanted) setHandedOver(true)
     }

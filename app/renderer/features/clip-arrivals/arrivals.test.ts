@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { announceArrival, arrivingShareOf, whenAllArrived } from './index.ts'
+import { announceArrival, arrivingShareOf, whenAllArrived, whenNoneArrives } from './index.ts'
 
 test('a clip is whole once all that is on its way into it has arrived, and never when one failed', async () => {
   const [waves, gulls, other] = ['clip', 'clip', 'other'].map(announceArrival)
@@ -16,7 +16,13 @@ test('a clip is whole once all that is on its way into it has arrived, and never
   await whole
   expect(arrivingShareOf('clip')).toBeUndefined()
 
+  const last = announceArrival('other')
   const lacking = whenAllArrived('other')
+  let isQuiet = false
+  const quiet = whenNoneArrives('other').then(() => (isQuiet = true))
   other!.fail()
   await expect(lacking).rejects.toThrow()
+  expect(isQuiet).toBe(false)
+  last.end()
+  await quiet
 })

@@ -44,6 +44,11 @@ export async function whenAllArrived(projectId: string): Promise<void> {
   await Promise.all(arrivalsOf(projectId).map(({ ended }) => ended))
 }
 
+/** For those who can do without what failed. */
+export async function whenNoneArrives(projectId: string): Promise<void> {
+  await Promise.allSettled(arrivalsOf(projectId).map(({ ended }) => ended))
+}
+
 /** Undefined when nothing is on its way, null before and after its bytes are sent. */
 export function arrivingShareOf(projectId: string): number | null | undefined {
   const shares = arrivalsOf(projectId).map(({ progress }) => progress)

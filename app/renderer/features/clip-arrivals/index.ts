@@ -8,4 +8,5 @@ export {
   useArrivingShare,
   useIsAnythingArriving,
   whenAllArrived,
+  whenNoneArrives,
 } from './arrivals.ts'

@@ -8,14 +8,13 @@ import {
   useRef,
   useState,
 } from 'react'
-import { useTranslation } from 'react-i18next'
 
 import { useDownloadFile } from '../../features/downloads/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
 import { noteRunningWork } from '../../shell/interrupted-work/index.ts'
-import { useLogOutLoss } from '../../shell/log-out.tsx'
+import { useRunningWorkLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useIsMounted } from '../../shell/use-is-mounted.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
@@ -33,7 +32,6 @@ export function useRunExportJob(): RunJob {
 
 /** Downloads and posts wait here for their renders, above every screen, until the person signs out. */
 export function ExportJobsProvider({ children }: { children: ReactNode }) {
-  const { t } = useTranslation('shared', { keyPrefix: 'log_out' })
   const { domain } = useDomain()
   const cache = useQueryClient()
   const downloadFile = useDownloadFile()
@@ -44,15 +42,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
   useBeforeUnloadGuard(isBusy)
-  useLogOutLoss(
-    'jobs',
-    isBusy && {
-      title: t('title'),
-      description: t('description'),
-      leaveLabel: t('leave'),
-      stayLabel: t('stay'),
-    },
-  )
+  useRunningWorkLoss(isBusy, 'description')
   useEffect(() => {
     const jobs = running.current
     return () => jobs.forEach((job) => job.abort())

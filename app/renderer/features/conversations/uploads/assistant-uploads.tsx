@@ -7,11 +7,10 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { useTranslation } from 'react-i18next'
 
 import type { OutgoingMessage } from '../../../foundation/api/index.ts'
 import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
-import { useLogOutLoss } from '../../../shell/log-out.tsx'
+import { useRunningWorkLoss } from '../../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { createUnsentParts, SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
@@ -35,19 +34,10 @@ export function useAssistantUploads(): AssistantUploads {
 
 /** Keeps uploads, and the attachments that lead to them, going while the person moves between screens. */
 export function AssistantUploadsProvider({ children }: { children: ReactNode }) {
-  const { t } = useTranslation('shared', { keyPrefix: 'log_out' })
   const uploads = useAssistantUploadsState()
   const holdsRecording = uploads.items.some((item) => isOnlyCopy(item, uploads.batches))
   useBeforeUnloadGuard(holdsRecording || uploads.items.some(isUploadInFlight))
-  useLogOutLoss(
-    'jobs',
-    holdsRecording && {
-      title: t('title'),
-      description: t('recording'),
-      leaveLabel: t('leave'),
-      stayLabel: t('stay'),
-    },
-  )
+  useRunningWorkLoss(holdsRecording, 'recording')
   const sending = uploads.batches.find(({ itemIds }) =>
     itemsOf(itemIds, uploads.items).some(isUploadInFlight),
   )
