@@ -16,6 +16,7 @@ export function factsOf(
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   return {
     videoMs: lengthOf(videos) ?? Infinity,
+    videoCount: videos.length,
     isDelivered: deliveredIn(conversationId).length > 0,
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])

@@ -3,6 +3,7 @@ import type { Brief } from '../runs/brief.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { firstWishOf } from './first-wish.ts'
 import { changedWish } from './later-message/changed-wish.ts'
+import { speaksOfBefore } from './later-message/earlier-results.ts'
 import { presentOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import { answerTo } from './topic-answers.ts'
@@ -24,8 +25,14 @@ const wishOfBrief = (brief: Brief): Wish => ({
   baseProject: brief.baseProject,
 })
 
-const withMessage = (earlier: Wish, text: string, facts: Facts): Wish =>
-  earlier.goal ? changedWish(earlier, text, facts) : firstWishOf(earlier, text, facts)
+function withMessage(earlier: Wish, text: string, facts: Facts): Wish {
+  if (!earlier.goal) return firstWishOf(earlier, text, facts)
+  const next = changedWish(earlier, text, facts)
+  const isOfBefore = earlier.before !== undefined && speaksOfBefore(earlier, next.latest!)
+  const meant = isOfBefore ? earlier.before! : earlier
+  const before = meant.isDone ? meant : meant.before
+  return { ...(isOfBefore ? changedWish(meant, text, facts) : next), before }
+}
 
 /** A change of one project, or what somebody wants beside it. */
 function wishAboutProject(
@@ -79,7 +86,12 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
   switch (part.type) {
     case 'brief': {
       const beside = part.brief.baseProject ? besideChange(wish) : undefined
-      return { ...wishOfBrief(part.brief), results: wish.results, beside }
+      return {
+        ...wishOfBrief(part.brief),
+        before: wish.before,
+        results: wish.results,
+        beside,
+      }
     }
     case 'run':
       return { ...wish, isDone: wish.results !== undefined || facts.isDelivered }

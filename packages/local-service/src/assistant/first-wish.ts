@@ -6,9 +6,10 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
+import { countOfAll } from './count-of-all.ts'
 import { shorterFilmMs } from './film-share.ts'
 import { linksIn } from './links.ts'
-import { changesPlan, type Facts, goalOf, MAX_OUTPUTS, type Wish } from './wish.ts'
+import { changesPlan, type Facts, goalOf, type Wish } from './wish.ts'
 
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, told, places, ...said }: Reading): boolean =>
@@ -27,13 +28,12 @@ function goalIn(said: Reading): Goal | undefined {
   return (form ?? impliedForm) && goalOf((form ?? impliedForm)!)
 }
 
-const countIn = (said: Reading, { count }: Wish): number | undefined => {
-  const told = said.count ?? (isOfOneTopic(said) ? 1 : count)
-  return told && Math.min(MAX_OUTPUTS, told)
-}
+const countIn = (said: Reading, { count }: Wish, facts: Facts): number | undefined =>
+  countOfAll(said.count ?? (isOfOneTopic(said) ? 1 : count), said.text, facts)
 
 /** What somebody wants before there is any plan. */
-export function firstWishOf(earlier: Wish, message: string, { videoMs }: Facts): Wish {
+export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish {
+  const { videoMs } = facts
   const said = readingOf(message)
   const text = messageLineOf(message)
   const goal = changesPlan(said.acts) ? goalIn(said) : undefined
@@ -54,7 +54,7 @@ export function firstWishOf(earlier: Wish, message: string, { videoMs }: Facts):
     latest: { text: said.text, acts: said.acts, said, results: [], doubted: [] },
     request: withPlanLines(isTold ? `${earlier.request}\n${text}` : text, lines),
     goal,
-    count: isSummary ? 1 : countIn(said, earlier),
+    count: isSummary ? 1 : countIn(said, earlier, facts),
     aspect: aspect ?? earlier.aspect ?? (isFilm ? 'own' : undefined),
     level: level ?? earlier.level,
     family: family ?? earlier.family,

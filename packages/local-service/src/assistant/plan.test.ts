@@ -6,7 +6,12 @@ import type { Message } from './conversation-shelf.ts'
 import { wishOf } from './conversation-wish.ts'
 import { planOf } from './plan.ts'
 
-const FACTS = { videoMs: 600_000, isDelivered: false, resultsOf: () => ({ titles: [] }) }
+const FACTS = {
+  videoMs: 600_000,
+  videoCount: 2,
+  isDelivered: false,
+  resultsOf: () => ({ titles: [] }),
+}
 
 test.each([
   [['Make 3 clips about the price of breakfast'], '3 clips about the price of breakfast'],

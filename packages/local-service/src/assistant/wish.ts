@@ -9,6 +9,7 @@ export type Results = { titles: string[]; lengthMs?: number }
 /** What a message means depends on it. */
 export type Facts = {
   videoMs: number
+  videoCount: number
   resultsOf: (projectIds: string[]) => Results
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
@@ -43,6 +44,8 @@ export type Wish = {
   /** It was carried out: what is said now is said of its results. */
   isDone?: boolean
   results?: Results
+  /** The latest results before those, or before this plan: somebody may still speak of them. */
+  before?: Wish
   baseProject?: Brief['baseProject']
   /** What was asked for before a change of a single result: whoever wants more goes on from there. */
   beside?: Wish

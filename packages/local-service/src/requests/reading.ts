@@ -17,6 +17,9 @@ import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { messageLineOf, withoutScript } from './words/message-text.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
+/** "Some clips out of these two, please" counts videos, and no clips. */
+const SOURCES =
+  /\b(?:out of|from|of) (?:these|those|both|the) (?:two|three|four|[2-9])(?: (?:videos|films|recordings))?(?=\s*(?:$|[,.!?]|please))/gi
 const LIKELY = 0.5
 /** Of a number without a unit */
 const USUAL_MS = { clips: 30_000, teaser: 10_000, summary: 120_000, edit: 600_000 }
@@ -39,7 +42,10 @@ function read(message: string, present: Present): Reading {
   const text = withoutScript(inEnglish(message)).replaceAll(/https?:\/\/\S+/g, ' ')
   const { acts = [], passages: marks = [] } = messageReadingOf(text, present) ?? {}
   const passages = plainMarksIn(marks, text)
-  const { places, rest } = withoutPlaces(wordsOfItsOwn(messageLineOf(message)), passages)
+  const { places, rest } = withoutPlaces(
+    wordsOfItsOwn(messageLineOf(message)).replace(SOURCES, 'from them'),
+    passages,
+  )
   const marked = { acts, passages, places, text }
   if (present.state !== 'none' && acts.length > 0 && acts.every((act) => IDLE.has(act)))
     return { ...grammarReadingOf(''), ...NOTHING_OPEN, ...marked }

@@ -5,16 +5,9 @@ import {
   readingOf,
   withPlanLines,
 } from '../../requests/index.ts'
+import { countOfAll } from '../count-of-all.ts'
 import { linksIn } from '../links.ts'
-import {
-  changesPlan,
-  type Facts,
-  goalOf,
-  isOfTools,
-  type Latest,
-  MAX_OUTPUTS,
-  type Wish,
-} from '../wish.ts'
+import { changesPlan, type Facts, goalOf, isOfTools, type Latest, type Wish } from '../wish.ts'
 import { planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
 
@@ -52,7 +45,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts): Wish 
     latest,
     request: withPlanLines(earlier.request, lines),
     goal: form ? goalOf(form) : earlier.goal,
-    count: count && Math.min(MAX_OUTPUTS, count),
+    count: countOfAll(count, text, facts),
     aspect: aspect ?? earlier.aspect,
     // The fast way has one style only.
     level: level ?? (family && earlier.level === 'basic' ? undefined : earlier.level),

@@ -13,6 +13,10 @@ const CONTRARY = 0.3
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.5
 
+/** "The first 20 seconds of the interview" */
+const FILM =
+  /^(?:the |my |this |that |our )?(?:interview|video|film|talk|recording|podcast|lecture|episode|stream|footage)$/i
+
 const phraseOf = ({ mark, text }: MarkedPassage): string =>
   mark === 'from' || mark === 'leftOut'
     ? (placesNamed(text, false)[0]?.phrase ?? text)
@@ -28,8 +32,12 @@ export function clearlySaid(reading: Reading) {
     contrary >= CONTRARY && tellingStemsIn(text).length > 0
   const isDoubted = (passage: MarkedPassage): boolean =>
     !isUnclear(passage) && /\d/.test(passage.text) && passage.likelihood < LIKELY
-  const clear = passages.filter((each) => !isUnclear(each) && !isDoubted(each))
-  const unclear = passages.filter(isUnclear).map((passage) => topicNamed(phraseOf(passage)))
+  const isOfPlace = passages.some(({ mark }) => mark === 'from' || mark === 'leftOut')
+  const isFilm = ({ text }: MarkedPassage): boolean => isOfPlace && FILM.test(text)
+  const clear = passages.filter((each) => !isUnclear(each) && !isDoubted(each) && !isFilm(each))
+  const unclear = passages
+    .filter((each) => isUnclear(each) && !isFilm(each))
+    .map((passage) => topicNamed(phraseOf(passage)))
   const doubted = clear.length > 0 ? [] : passages.filter(isDoubted).map(({ text }) => text)
   return { said: { ...reading, passages: clear }, unclear, doubted }
 }
