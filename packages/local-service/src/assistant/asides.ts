@@ -9,6 +9,7 @@ const HELP =
   /\bwhat (?:else )?(?:can|could) you\b|\bwhat do you do\b|\bhow does (?:this|it) work\b|\bhelp\b/i
 const DURATION = /\bhow (?:long|many minutes)\b|\bwhen\b|\bwait\b/i
 const THANKS = /\b(?:thanks?|thank ?you|thx|ty|cheers|gracias|merci|grazie|obrigad[oa])\b/i
+const OF_VIDEO = /\b(?:say|said|says|was (?:that|it) for|in the video)\b/i
 const QUESTION =
   /\?\s*$|^(?:so |and )?(?:where|what|how|why|who|does|do|did|can|is|are)\b|\bdoes (?:that|it|this) work\b/i
 const PRAISE =
@@ -41,7 +42,11 @@ export function asidesOf(
   const isPlanned = goal !== undefined
   const duration = (): string => asides.duration.replace('{length}', minutesOf(estimate))
   const answers: Partial<Record<Act, () => string>> = {
-    price: () => asides.cost.replace('{credits}', String(estimate.creditsExpected)),
+    // "What did he say it would cost?"
+    price: () =>
+      OF_VIDEO.test(text)
+        ? asides.question
+        : asides.cost.replace('{credits}', String(estimate.creditsExpected)),
     place: () => (isDone ? asides.place : asides.placeLater),
     state: () => (isDone ? asides.finished : duration()),
     ask: () => {

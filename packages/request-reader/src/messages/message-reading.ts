@@ -91,16 +91,22 @@ function passageOf({ likeliest, text, start, likelihoodOf }: Group): MarkedPassa
 
 const UNIT = /^(?:s|secs?|seconds?|m|mins?|minutes?|hours?)$/i
 
+const TOPICS = new Set([MARKS.indexOf('wanted'), MARKS.indexOf('unwanted')])
+/** From here on, the next word belongs to a topic that has begun: "the new warehouse". */
+const GOING_ON = 0.25
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
-/** Of "15 seconds" and of "minute 3", both words count for the same. */
-function withUnits(told: Told[]): Told[] {
+/** Of "15 seconds" and of "minute 3", both words count for the same, and so do those of a topic. */
+function inWholeParts(told: Told[]): Told[] {
   const whole: Told[] = []
   for (const token of told) {
     const before = whole.at(-1)?.likeliest ?? 0
     const isUnit = token.likeliest > 0 && UNIT.test(token.text)
     const isPoint = OF_FILM.has(before) && /^\d/.test(token.text)
-    whole.push(before > 0 && (isUnit || isPoint) ? { ...token, likeliest: before } : token)
+    const isGoingOn =
+      TOPICS.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
+    const isSame = before > 0 && (isUnit || isPoint || isGoingOn)
+    whole.push(isSame ? { ...token, likeliest: before } : token)
   }
   return whole
 }
@@ -123,6 +129,6 @@ export function messageReadingOf(text: string, present: Present): MessageReading
   return {
     acts: meant.length > 0 ? meant : [ACTS[likeliestOf(acts)]!],
     likelihoodOf: (act) => acts[ACTS.indexOf(act)]!,
-    passages: groupsIn(text, withUnits(told)).map(passageOf),
+    passages: groupsIn(text, inWholeParts(told)).map(passageOf),
   }
 }

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import {
   type MarkedPassage,
   placesNamed,
+  type Present,
   type Reading,
   topicNamed,
   topicPhraseOf,
@@ -17,6 +18,14 @@ const LIKELY = 0.5
 const FILM =
   /^(?:the |my |this |that |our )?(?:interview|video|film|talk|recording|podcast|lecture|episode|stream|footage)$/i
 
+/** "Too long. Two." counts minutes where there is one film; "two versions" do not. */
+const isOfFilm = ({ mark, text, start }: MarkedPassage, whole: string): boolean =>
+  mark === 'count' &&
+  !/^(?:one|an?|1|single)\b/i.test(text) &&
+  !/^ (?:\p{L}+ ){0,2}(?:clips?|shorts?|reels?|videos?|versions?|ones|teasers?|pieces|parts)\b/iu.test(
+    whole.slice(start + text.length),
+  )
+
 const phraseOf = ({ mark, text }: MarkedPassage): string =>
   mark === 'from' || mark === 'leftOut'
     ? (placesNamed(text, false)[0]?.phrase ?? text)
@@ -26,8 +35,10 @@ const phraseOf = ({ mark, text }: MarkedPassage): string =>
  * What may mean the opposite is asked about, and changes nothing before; what may count for nothing
  * is only told to be doubted.
  */
-export function clearlySaid(reading: Reading) {
-  const { passages } = reading
+export function clearlySaid(reading: Reading, { form }: Present) {
+  const passages = reading.passages.map((each) =>
+    form !== 'clips' && isOfFilm(each, reading.text) ? { ...each, mark: 'length' as const } : each,
+  )
   const isUnclear = ({ contrary, text }: MarkedPassage): boolean =>
     contrary >= CONTRARY && tellingStemsIn(text).length > 0
   const isDoubted = (passage: MarkedPassage): boolean =>

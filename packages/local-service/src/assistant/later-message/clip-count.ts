@@ -42,7 +42,8 @@ export function countAfterwards(
   if (isMore) return further ?? counted ?? (marked('wanted').length > 0 && !isOthers ? 1 : count)
   if (isOthers) return counted ?? (named || (kept > 0 ? Math.max(1, count - kept) : count))
   if (isOtherForm) return counted ?? further
-  if (further) return count + further
+  // "2 about the soup and one about knives" are three.
+  if (further) return (counted ?? count) + further
   // "3 is too many"
   const fewer = step === 'less' && (counted ?? count) === count && countAfter(step, count)
   return fewer || counted || kept || present

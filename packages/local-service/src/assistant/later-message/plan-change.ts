@@ -3,6 +3,9 @@ import {
   askedOf,
   type AskedTopic,
   type Form,
+  isLength,
+  lengthNamed,
+  LONGEST_CLIP_MS,
   type PlanLine,
   type Present,
   type Reading,
@@ -62,15 +65,21 @@ function otherFormIn(said: Reading, marked: Marked, present: Present): Form | un
   return named ?? (isOfClips && present.form !== 'clips' ? 'clips' : undefined)
 }
 
+/** "One thing of 4 minutes" is no clip. */
+function isLong(said: Reading, { present, lengthMs }: PresentPlan): boolean {
+  const length = lengthNamed(said.passages.filter(isLength), lengthMs)
+  return present.form === 'clips' && (length?.leastMs ?? 0) >= LONGEST_CLIP_MS
+}
+
 export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
-  const { said, unclear, doubted } = clearlySaid(reading)
+  const { said, unclear, doubted } = clearlySaid(reading, plan.present)
   const { present, titles } = plan
   const marked = markedIn(said)
   const does = (act: Act): boolean => said.acts.includes(act)
   const isMade = present.state === 'made'
   const isMore = isMade && (does('more') || furtherIn(marked) !== undefined)
   const isOthers = isMade && does('others')
-  const form = otherFormIn(said, marked, present)
+  const form = otherFormIn(said, marked, present) ?? (isLong(said, plan) ? 'summary' : undefined)
   const { kept, results, named } = resultsIn(marked, titles)
   const [length, places] = [lengthLinesOf(said, request, plan), placeLinesOf(marked)]
   // "3 clips of the best moments instead"

@@ -5,7 +5,7 @@ import type { Marked } from './marked.ts'
 /** "And shoes", "put the dog in too", "you forgot the cake" */
 const ADDING =
   /^\W*(?:and|also|plus)\b|\b(?:also|too|as well|add|include|put|somewhere|forgot|missing|be in (?:it|there))\b/i
-const ALONE = /\b(?:only|just|instead|rather|nothing but|about|all)\b/i
+const ALONE = /\b(?:only|just|instead|rather|nothing but)\b/i
 const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i
 
 const isOf = (request: string, phrase: string): boolean => {

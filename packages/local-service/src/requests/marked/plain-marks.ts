@@ -57,7 +57,12 @@ const RULES: Rule[] = [
     before: /\b(?:this|that|which|each|every|no) $/i,
     is: undefined,
   },
-  { of: ['count'], text: /^one$/i, behind: /^ of (?:them|these|those)\b/i, is: undefined },
+  {
+    of: ['count', 'further'],
+    text: /^one$/i,
+    behind: /^ of (?:them|these|those)\b/i,
+    is: undefined,
+  },
 ]
 
 function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
@@ -78,5 +83,16 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
+/** "Not the story with the mayor": what belongs to a topic stays out with it. */
+function withSide(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  return passages.map((passage, at) => {
+    const before = passages[at - 1]
+    if (passage.mark !== 'wanted' || before?.mark !== 'unwanted') return passage
+    const between = whole.slice(before.start + before.text.length, passage.start)
+    const isPart = /^(?:with|about|of|from|where|when)\b/i.test(between.trim() + passage.text)
+    return isPart && /^[\s\p{L}]{0,7}$/u.test(between) ? { ...passage, mark: 'unwanted' } : passage
+  })
+}
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.flatMap((passage) => plainOf(passage, whole))
+  withSide(passages, whole).flatMap((passage) => plainOf(passage, whole))
