@@ -79,6 +79,17 @@ test('orders come before previews, in their order, and the newest preview before
   }
 })
 
+test('a download keeps its place when its page is loaded anew and asks again', async () => {
+  await using queue = await openQueue()
+  const { note, drawing } = queue
+  note('download', 'order')
+  note('other download', 'order')
+  expect(await drawing()).toBe('download')
+  queue.ask('download', 'page', 'preview')
+  note('download', 'order')
+  expect(await drawing()).toBe('download')
+})
+
 test('a preview that an order passes goes on where it stood, also after a look at another', async () => {
   await using queue = await openQueue()
   const { note, drawing, finish } = queue

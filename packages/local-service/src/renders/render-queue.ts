@@ -14,6 +14,8 @@ import { hasEnded, type StoredRender } from './stored-render.ts'
 export type RenderQueue = {
   /** Somebody waits for a render, still waits, or waits no more. */
   note: (id: string, waiter: string, urgency: RenderUrgency) => void
+  /** Somebody asks for a render. Whoever waits for it already keeps their place. */
+  ask: (id: string, waiter: string, urgency: RenderUrgency) => void
   /** How far a render is that has not ended. */
   stateOf: (id: string) => Pick<ProjectRender, 'status' | 'progress' | 'queuePosition'>
   /** Waits for a render until it has ended, however it did. */
@@ -88,9 +90,14 @@ export function createRenderQueue(collaborators: Collaborators): RenderQueue {
     }
   }
 
+  const note: RenderQueue['note'] = (id, waiter, urgency) => {
+    if (isUnfinished(id)) waits.note(id, waiter, urgency)
+  }
+
   return {
-    note: (id, waiter, urgency) => {
-      if (isUnfinished(id)) waits.note(id, waiter, urgency)
+    note,
+    ask: (id, waiter, urgency) => {
+      if (!waits.has(id, waiter)) note(id, waiter, urgency)
     },
     stateOf: (id) => {
       const place = waits.row().indexOf(id)

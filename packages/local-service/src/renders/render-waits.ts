@@ -4,6 +4,8 @@ import type { RenderUrgency } from '@kavrix/service-records'
 export type RenderWaits = {
   /** Somebody waits, still waits, or waits no more. */
   note: (renderId: string, waiter: string, urgency: RenderUrgency) => void
+  /** Whether somebody waits for a render already. */
+  has: (renderId: string, waiter: string) => boolean
   /** Forgets those that wait in vain. */
   drop: (isInVain: (renderId: string, urgency: RenderUrgency) => boolean) => void
   /** The renders that somebody waits for, the most urgent first. */
@@ -15,12 +17,14 @@ type Wait = { renderId: string; urgency: RenderUrgency; patience?: NodeJS.Timeou
 /** A hidden page asks only once a minute. */
 const PATIENCE_MS = 200_000
 
+const keyOf = (renderId: string, waiter: string): string => `${renderId} ${waiter}`
+
 export function createRenderWaits(onChange: () => void): RenderWaits {
   /** In the order in which they began. */
   const waits = new Map<string, Wait>()
 
   const note: RenderWaits['note'] = (renderId, waiter, urgency) => {
-    const key = `${renderId} ${waiter}`
+    const key = keyOf(renderId, waiter)
     const earlier = waits.get(key)
     if ((earlier?.urgency ?? 'none') === urgency) return void earlier?.patience?.refresh()
     clearTimeout(earlier?.patience)
@@ -38,6 +42,7 @@ export function createRenderWaits(onChange: () => void): RenderWaits {
 
   return {
     note,
+    has: (renderId, waiter) => waits.has(keyOf(renderId, waiter)),
     drop: (isInVain) => {
       for (const [key, { renderId, urgency, patience }] of waits) {
         if (!isInVain(renderId, urgency)) continue

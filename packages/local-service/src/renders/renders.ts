@@ -117,9 +117,9 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
   }
 
   /** Who asks for a render waits for it, and may tell how urgently. */
-  const noteWait = ({ id }: StoredRender, { query }: UserRequest): void => {
+  const waitIn = ({ query }: UserRequest) => {
     const urgency = RENDER_URGENCIES.find((known) => known === query.get('urgency'))
-    queue.note(id, query.get('waiter') ?? '', urgency ?? 'order')
+    return [query.get('waiter') ?? '', urgency ?? 'order'] as const
   }
 
   const request = async (request: UserRequest) => {
@@ -133,7 +133,7 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
       throw new Refusal(400, 'InvalidRenderException')
     const order = { userId, projectId, revision, fps }
     const { render, isNew } = await renderOf(order)
-    noteWait(render, request)
+    queue.ask(render.id, ...waitIn(request))
     return json(answerOf(render, request.addresses), isNew ? 201 : 200)
   }
 
@@ -156,7 +156,7 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
       userRoute('POST', 'projects/:projectId/renders', request),
       userRoute('GET', 'projects/:projectId/renders/:renderId', (request) => {
         const render = find(request.userId, request.params.renderId!)
-        noteWait(render, request)
+        queue.note(render.id, ...waitIn(request))
         return json(answerOf(render, request.addresses))
       }),
     ],
