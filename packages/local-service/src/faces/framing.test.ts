@@ -45,18 +45,6 @@ test.each([
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })
 
-test.each([UPRIGHT, WIDE, { width: 1080, height: 1080 }])(
-  'a headline stands between the chin of a large face and the captions, at $width x $height',
-  (display) => {
-    const samples = Array.from({ length: 12 }, (_, look) => [look / 4, 0.4, 0.13, 0.2, 0.4])
-    const tracks = [{ id: 0, samples: samples as [number, number, number, number, number][] }]
-    const found = { face_fps: 4, scenes: [{ id: 0, start: 0, end: 3 }], tracks, boxes: [] }
-    const height = headlineHeightOf(framedShotsOf(found, WIDE, display)[0]!, display)
-    expect(height / display.height).toBeGreaterThan(0.6)
-    expect(height / display.height).toBeLessThan(0.7)
-  },
-)
-
 test('captions stand below the lower one of two faces, in every style', () => {
   const tracks = tracksOf([0.1, 0.1], [0.7, 0.7])
   const found = { face_fps: 4, scenes: [{ id: 0, start: 0, end: 3 }], tracks, boxes: [] }

@@ -14,8 +14,6 @@ export type Framing = {
   cells: Cell[]
   /** What the cells leave free shows this, blurred. */
   backdrop?: Cell & { blur: number }
-  /** Where a single cell shows faces, in pixels of the display. */
-  faces?: { top: number; bottom: number }
 }
 
 export type FramedShot = Framing & { startMs: number; endMs: number }
@@ -35,9 +33,6 @@ const LONGEST_REACH = 0.3
 /** For so small a share of a long shot a face may leave the crop: everybody leans over at times. */
 const BRIEF_SHARE = 0.02
 const HEADLINE_HEIGHT = 0.18
-/** Half of a headline of two lines, in pixels. */
-const HEADLINE_REACH = 116
-const ABOVE_CAPTIONS = 0.78
 /** Half of a display shows a face down to 0.85 of its height at most. */
 const BELOW_HALVES = 0.88
 /** A half shows head and shoulders: so many times the height of the face. */
@@ -64,16 +59,10 @@ export function framedShotsOf(
   }))
 }
 
-/** On the seam between two cells, above a single one, or in it where it covers no face. */
-export function headlineHeightOf(framing: Framing, { height }: Size): number {
-  const { cells, faces } = framing
-  const [upper, lower] = cells
+/** On the seam between two cells, or above a single one, where it covers no face. */
+export function headlineHeightOf({ cells: [upper, lower] }: Framing, display: Size): number {
   if (lower) return lower.box[1]
-  if (upper && upper.box[1] > 0) return upper.box[1] / 2
-  const usual = height * HEADLINE_HEIGHT
-  if (!faces || usual + HEADLINE_REACH <= faces.top) return usual
-  const below = height * ABOVE_CAPTIONS - faces.bottom
-  return below > faces.top ? faces.bottom + below / 2 : usual
+  return upper && upper.box[1] > 0 ? upper.box[1] / 2 : display.height * HEADLINE_HEIGHT
 }
 
 /** One for all shots of a clip. Of two faces it is below the lower one: the seam is the headline's. */
@@ -119,9 +108,8 @@ function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display:
     return { box: [0, top, width, bottom - top], region: [left, upper, wide, tall] }
   }
 
-  const cell = cellOf(0, height, faces[0])
-  const whole = { cells: [cell], faces: facesIn(cell, faces) }
-  if (height <= width) return whole
+  const whole = [cellOf(0, height, faces[0])]
+  if (height <= width) return { cells: whole }
   if (source.width > source.height && cornerCamera) {
     const seam = (width * 9) / 16
     const cells = [cellOf(0, seam, cornerCamera, cornerCamera[3], 0.5), cellOf(seam, height)]
@@ -150,16 +138,7 @@ function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display:
       backdrop: { ...cellOf(0, height), blur: BACKDROP_BLUR },
     }
   }
-  return { layoutId: LAYOUTS.filled, ...whole }
-}
-
-function facesIn({ box, region }: Cell, faces: Area[]): Framing['faces'] {
-  if (faces.length === 0) return undefined
-  const shownAt = (y: number): number => box[1] + ((y - region[1]) / region[3]) * box[3]
-  return {
-    top: shownAt(Math.min(...faces.map(([, y]) => y))),
-    bottom: shownAt(Math.max(...faces.map(([, y, , tall]) => y + tall))),
-  }
+  return { layoutId: LAYOUTS.filled, cells: whole }
 }
 
 const within = (value: number, most: number): number => Math.max(0, Math.min(most, value))
