@@ -11,6 +11,8 @@ import {
 /** From here on, what seems wanted may as well have to stay out. */
 const CONTRARY = 0.3
 
+/** Below this, what seems wanted may only be told. */
+const LIKELY_TOPIC = 0.42
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.5
 
@@ -39,8 +41,9 @@ export function clearlySaid(reading: Reading, { form }: Present) {
   const passages = reading.passages.map((each) =>
     form !== 'clips' && isOfFilm(each, reading.text) ? { ...each, mark: 'length' as const } : each,
   )
-  const isUnclear = ({ contrary, text }: MarkedPassage): boolean =>
-    contrary >= CONTRARY && tellingStemsIn(text).length > 0
+  const isUnclear = ({ mark, contrary, likelihood, text }: MarkedPassage): boolean =>
+    tellingStemsIn(text).length > 0 &&
+    (contrary >= CONTRARY || (mark === 'wanted' && likelihood < LIKELY_TOPIC))
   const isDoubted = (passage: MarkedPassage): boolean =>
     !isUnclear(passage) && /\d/.test(passage.text) && passage.likelihood < LIKELY
   const isOfPlace = passages.some(({ mark }) => mark === 'from' || mark === 'leftOut')

@@ -12,6 +12,19 @@ function countIn(marked: Marked, present: number): number | undefined {
   return isOfEach || isOfSingle ? sumOf(counts) : counts.at(-1)
 }
 
+const NUMBER = 'one|two|three|four|five|six|[1-9]'
+/** "No wait, just one", "boss says one is enough" */
+const ENOUGH = new RegExp(
+  String.raw`\b(?:just|only) (?<just>${NUMBER})(?=\s*(?:$|[.,!?]|clips?\b|please|pls))|\b(?<enough>${NUMBER}) (?:is|are|will be|would be|'s) (?:enough|plenty)\b`,
+  'i',
+)
+
+function enoughIn(text: string, present: number): number | undefined {
+  const { just, enough } = ENOUGH.exec(text)?.groups ?? {}
+  const number = countNamed(just ?? enough ?? '')
+  return number !== undefined && number < present ? number : undefined
+}
+
 export const furtherIn = (marked: Marked): number | undefined => {
   const further = marked('further').map(furtherNamed)
   return further.length > 0 ? sumOf(further) : undefined
@@ -32,11 +45,12 @@ export type Wanted = {
 /** No plan has more clips than there are, unless a number or further ones are marked. */
 export function countAfterwards(
   marked: Marked,
+  text: string,
   present: number | undefined,
   { isMore, isOthers, form, isOtherForm, named, kept, step }: Wanted,
 ): number | undefined {
   const count = present ?? 1
-  const [counted, further] = [countIn(marked, count), furtherIn(marked)]
+  const [counted, further] = [countIn(marked, count) ?? enoughIn(text, count), furtherIn(marked)]
   if (form !== 'clips') return 1
   // "It would be nice to see the cake" wants one.
   if (isMore) return further ?? counted ?? (marked('wanted').length > 0 && !isOthers ? 1 : count)

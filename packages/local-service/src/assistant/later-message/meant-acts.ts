@@ -1,8 +1,11 @@
-import type { Act, Present, Reading } from '../../requests/index.ts'
+import { type Act, isLength, type Present, type Reading } from '../../requests/index.ts'
+import { wantsOthers } from '../wish.ts'
 
 /** "Another headline", "the subtitles have a typo" */
 const OF_WORDS =
   /\b(?:another|other|new|different|better|change|rewrite|wrong|dull)\b[^.!?]*\b(?:headlines?|headings?|titles?)\b|\b(?:typos?|misspel\p{L}*|spelling)\b/iu
+
+const LOOK = /\b(?:looks?|styles?|design)\b/i
 
 const isOfLook = ({ aspect, level, family, color }: Reading['looks']): boolean =>
   [aspect, level, family, color].some(Boolean)
@@ -14,8 +17,11 @@ function actsOnResults({ acts, looks, passages, text }: Reading, { form }: Prese
   // Of a whole video, a new run can leave something out.
   const isCut = form === 'edit' && passages.some(({ mark }) => mark === 'leftOut')
   if (acts.includes('tool') && isCut) return ['change']
-  // "Too short now, something in between"
-  return acts.includes('others') && passages.length === 0 && looks.length ? ['change'] : acts
+  // "Too short now, something in between", "a plainer look?", "the same two in 30 seconds"
+  const isOfSame =
+    /\bthe same (?:\p{L}+|\d+)\b/iu.test(text) && passages.length > 0 && passages.every(isLength)
+  const isOfManner = passages.length === 0 && (looks.length !== undefined || LOOK.test(text))
+  return wantsOthers({ acts }) && (isOfSame || isOfManner) ? ['change'] : acts
 }
 
 /** What a message does, where what it marks and what there is leave no doubt about it. */

@@ -77,7 +77,8 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   const marked = markedIn(said)
   const does = (act: Act): boolean => said.acts.includes(act)
   const isMade = present.state === 'made'
-  const isMore = isMade && (does('more') || furtherIn(marked) !== undefined)
+  // "More about the failures, less about the money" wants as many.
+  const isMore = isMade && (furtherIn(marked) !== undefined || (does('more') && !does('change')))
   const isOthers = isMade && does('others')
   const form = otherFormIn(said, marked, present) ?? (isLong(said, plan) ? 'summary' : undefined)
   const { kept, results, named } = resultsIn(marked, titles)
@@ -95,7 +96,7 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
       ...momentLinesOf(request, isMade, isMore || isOthers),
     ],
     form: form ?? (length.isSummary ? 'summary' : undefined),
-    count: countAfterwards(marked, present.count, {
+    count: countAfterwards(marked, said.text, present.count, {
       isMore,
       // "The same for the harbour" wants as many.
       isOthers: isOthers || (isMore && /\bsame\b/i.test(said.text)),

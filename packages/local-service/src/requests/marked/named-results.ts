@@ -36,6 +36,8 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
   const but = BUT.exec(said)
   const restOf = (named: number[]): number[] => range(0, count).filter((at) => !named.includes(at))
   if (but) return restOf(resultsNamed(said.slice(but.index + but[0].length), titles))
+  // "1 and 4 are great, the other two are boring"
+  if (REST.test(said) && beside.length > 0) return restOf(beside)
   const [, edge, amount = ''] = EDGE.exec(said) ?? []
   const several = numbersIn(amount)[0]
   if (edge && several) {

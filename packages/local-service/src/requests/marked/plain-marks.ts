@@ -63,6 +63,14 @@ const RULES: Rule[] = [
     behind: /^ of (?:them|these|those)\b/i,
     is: undefined,
   },
+  // "One does need the context", "the same two in 30 seconds"
+  {
+    of: ['count'],
+    text: /^one$/i,
+    behind: /^ (?:does|needs?|can|has|should|must)\b/i,
+    is: undefined,
+  },
+  { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
 ]
 
 function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
@@ -94,5 +102,13 @@ function withSide(passages: MarkedPassage[], whole: string): MarkedPassage[] {
   })
 }
 
+/** "Only from the second half, first half is the other speaker" */
+const withoutTold = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.filter(({ mark, text, start }) => {
+    const isTold =
+      mark === 'from' && /^ (?:is|was|are|were)\b/i.test(whole.slice(start + text.length))
+    return !isTold || !passages.some((other) => other.mark === 'from' && other.start < start)
+  })
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withSide(passages, whole).flatMap((passage) => plainOf(passage, whole))
+  withoutTold(withSide(passages, whole), whole).flatMap((passage) => plainOf(passage, whole))
