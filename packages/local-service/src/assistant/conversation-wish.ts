@@ -28,6 +28,9 @@ const wishOfBrief = (brief: Brief): Wish => ({
 function withMessage(earlier: Wish, text: string, facts: Facts): Wish {
   if (!earlier.goal) return firstWishOf(earlier, text, facts)
   const next = changedWish(earlier, text, facts)
+  // "Never mind": what was there before the plan counts again.
+  if (next.latest?.said.isEnd && !earlier.isDone && earlier.before)
+    return { ...earlier.before, latest: next.latest }
   const isOfBefore = earlier.before !== undefined && speaksOfBefore(earlier, next.latest!)
   const meant = isOfBefore ? earlier.before! : earlier
   const before = meant.isDone ? meant : meant.before

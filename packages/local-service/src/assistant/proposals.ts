@@ -90,11 +90,13 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const { creditsExpected } = estimateOf(userId, brief)
     const changes = changesOf(earlier, brief, isMute, creditsExpected)
     if (isSamePlan(earlier, brief) && !wantsOthers(wish.latest)) {
-      const { passages = [], isGranted } = wish.latest?.said ?? {}
+      const { passages = [], isGranted, looks } = wish.latest?.said ?? {}
       // What is there already is told of a plan, and of the length that results have.
-      const isNamed = passages.some((each) => !wish.isDone || isLength(each))
+      const isOfShape = looks?.aspect !== undefined
+      const isNamed = isOfShape || passages.some((each) => !wish.isDone || isLength(each))
+      const there = isOfShape ? `${plan}, ${REPLIES.shapes[brief.format.aspect]}` : plan
       const same = isNamed || isGranted ? REPLIES.asides.already : REPLIES.asides.unclear
-      return { text: remarks.join(' ') || same.replace('{plan}', () => plan) }
+      return { text: remarks.join(' ') || same.replace('{plan}', () => there) }
     }
     const told = wish.isDone ? REPLIES.nextPlan : REPLIES.amendedTo
     const text = told.replace('{changes}', () => changes || plan)

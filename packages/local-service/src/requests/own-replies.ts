@@ -63,7 +63,7 @@ export function ownReplyIn(message: string): Reading | undefined {
     text,
   }
   if (isAgain) return { ...said, acts: ['go'], isAgain }
-  if (isEnd) return { ...said, acts: ['chat'] }
+  if (isEnd) return { ...said, acts: ['chat'], isEnd }
   if (looks) return { ...said, looks: { ...said.looks, ...looks } }
   if (color) return { ...said, looks: { ...said.looks, color: color.toUpperCase() } }
   const passages = [passage('count', count ?? '1'), ...(place ? [passage('from', place)] : [])]

@@ -14,4 +14,6 @@ export type Reading = Understood & {
   places: Place[]
   /** The same plan is wanted once more, whether it was carried out or not. */
   isAgain?: boolean
+  /** "Never mind" */
+  isEnd?: boolean
 }

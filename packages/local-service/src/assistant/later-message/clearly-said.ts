@@ -24,7 +24,7 @@ const FILM =
 const isOfFilm = ({ mark, text, start }: MarkedPassage, whole: string): boolean =>
   mark === 'count' &&
   !/^(?:one|an?|1|single)\b/i.test(text) &&
-  !/^ (?:\p{L}+ ){0,2}(?:clips?|shorts?|reels?|videos?|versions?|ones|teasers?|pieces|parts)\b/iu.test(
+  !/^ (?:\p{L}+ ){0,2}(?:clips?|shorts?|reels?|videos?|versions?|ones|teasers?|pieces|parts|bits|moments|stories|quotes|highlights)\b/iu.test(
     whole.slice(start + text.length),
   )
 

@@ -10,6 +10,8 @@ import { shorterFilmMs } from '../film-share.ts'
 import type { PresentPlan } from './present.ts'
 import { lengthMsAfter } from './steps.ts'
 
+const SLIGHTLY = /\b(?:a (?:little|bit|little bit|tad|touch)|slightly|somewhat)\b/i
+
 /** "90 seconds is the maximum" wants nothing of clips of a minute. */
 const isMetBy = (length: MarkedLength, presentMs: number): boolean => {
   const limit = lengthNamed([length], presentMs)
@@ -39,7 +41,7 @@ export function lengthLinesOf(said: Reading, request: string, { present, lengthM
   const { length: step } = said.looks
   const stepMs = isWhole
     ? step === 'less' && shorterFilmMs(said.text, lengthMs)
-    : step && lengthMsAfter(step, lengthMs)
+    : step && lengthMsAfter(step, lengthMs, SLIGHTLY.test(said.text))
   const phrase = told ?? (stepMs && marked.length === 0 ? `about ${stepMs / 1_000} seconds` : '')
   const lines: PlanLine[] = phrase ? [['Lasting', phrase]] : []
   return {

@@ -58,9 +58,11 @@ function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLi
   return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
 }
 
+const CLIPS = /\b(?:clips|shorts|reels|bits|moments|parts|stories|pieces)\b/i
+
 /** Another form than there is: "a teaser instead", "3 clips" of a summary */
 function otherFormIn(said: Reading, marked: Marked, present: Present): Form | undefined {
-  const isOfClips = said.form === 'clips' && marked('count').length > 0
+  const isOfClips = marked('count').length > 0 && (said.form === 'clips' || CLIPS.test(said.text))
   const named = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
   return named ?? (isOfClips && present.form !== 'clips' ? 'clips' : undefined)
 }
@@ -107,7 +109,13 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
       step: said.looks.count,
     }),
     results: named < titles.length ? [...results, ...kept] : [],
-    doubted: [...doubted, ...length.doubted, ...places.doubted],
+    doubted: [
+      ...doubted,
+      ...length.doubted,
+      ...places.doubted,
+      // "Without the one where the dog barks"
+      ...(isMade && !isMore && !isOthers && results.length === 0 ? marked('results') : []),
+    ],
     unclear,
   }
 }

@@ -15,7 +15,13 @@ const nextIn = (values: number[], step: Step, from: number): number | undefined 
 export const countAfter = (step: Step, count: number): number | undefined =>
   nextIn(COUNTS, step, count)
 
-export const lengthMsAfter = (step: Step, lengthMs: number): number | undefined => {
+/** "A bit longer" is a quarter more. */
+const SLIGHT = { more: 1.25, less: 0.8 }
+const ROUND_MS = 5_000
+
+export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
+  if (isSlight)
+    return Math.max(ROUND_MS, Math.round((lengthMs * SLIGHT[step]) / ROUND_MS) * ROUND_MS)
   const seconds = nextIn(SECONDS, step, lengthMs / 1_000)
   return seconds && seconds * 1_000
 }

@@ -63,6 +63,19 @@ const RULES: Rule[] = [
     behind: /^ of (?:them|these|those)\b/i,
     is: undefined,
   },
+  // "Only 2 more is fine", of a plan for four
+  {
+    of: ['further'],
+    text: /^more$/i,
+    before: /\b(?:\d+|one|two|three|four|five) $/i,
+    is: undefined,
+  },
+  {
+    of: ['further'],
+    before: /\b(?:only|just) $/i,
+    text: /\d|\b(?:one|two|three|four|five)\b/i,
+    is: 'count',
+  },
   // "One does need the context", "the same two in 30 seconds"
   {
     of: ['count'],

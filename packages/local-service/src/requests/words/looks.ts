@@ -29,7 +29,10 @@ const ASPECTS: [Aspect | 'own', RegExp][] = [
     'own',
     /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i,
   ],
-  ['16:9', /\b16:9\b|horizontal|landscape|\bwide|\b(?:big|tv) screens?\b|\bprojector\b/i],
+  [
+    '16:9',
+    /\b16:9\b|horizontal|landscape|\bwide|\b(?:big|tv) screens?\b|\bon (?:the|our|a) (?:telly|tv|television)\b|\bprojector\b/i,
+  ],
   ['1:1', /\b1:1\b|square/i],
   ['9:16', /\b9:16\b|vertical|portrait|upright|\bphone (?:format|shape|size)\b/i],
 ]
@@ -37,7 +40,7 @@ const CORRECTION = /\b(?:no|rather|actually|sorry|instead|wait|better|make|to|in
 
 /** "Not vertical" is wide, and "not wide" upright. */
 const NOT_UPRIGHT =
-  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|phone (?:format|shape|size))\b/gi
+  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|tall|phone (?:format|shape|size))\b/gi
 const NOT_WIDE =
   /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
 
