@@ -367,6 +367,17 @@ test('more clips can be asked for beside a project, about what was asked for bef
   expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
 })
 
+test('what is written after words about one project concerns all clips again', () => {
+  const header = 'About «Bread» (project clip, version 1):\n'
+  const made = ['a clip about bread, 15 seconds long', 'start']
+  const plan = '1 clip about bread, about 20 seconds long, 9:16'
+  for (const said of [['make it longer'], ['another headline: “Crumbs”', 'start']]) {
+    const [about = '', ...then] = said
+    const messages = [...made, `${header}${about}`, ...then, '20 seconds, please']
+    expect(planIn(converse(messages))).toBe(plan)
+  }
+})
+
 test('what nobody names is offered by what comes closest, and a passage that is chosen is the clip', async () => {
   const heard = converse(['2 clips', 'start', '2 clips about dragons'])
   expect(heard.unheard?.topic.phrase).toBe('dragons')

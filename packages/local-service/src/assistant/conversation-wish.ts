@@ -52,9 +52,16 @@ function wishAboutProject(
   return { request: text, links: [], baseProject, beside, latest: next?.latest }
 }
 
+/** Only an open plan for one project concerns whoever writes of none. */
+function wishOfAll(wish: Wish): Wish {
+  const isOpen = wish.goal !== undefined && !wish.isDone
+  return wish.baseProject && wish.beside?.goal && !isOpen ? wish.beside : wish
+}
+
 function withText({ unclear: [asked, ...others] = [], ...wish }: Wish, text: string, facts: Facts) {
-  const earlier: Wish = { ...wish, wantsColor: false, latest: undefined }
   const header = PROJECT_HEADER.exec(text)
+  const meant = header ? wish : wishOfAll(wish)
+  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined }
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   const answer = asked && answerTo(asked, text)
   const settled = answer?.line

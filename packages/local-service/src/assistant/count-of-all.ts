@@ -1,8 +1,14 @@
 import { countNamed } from '../requests/index.ts'
 import { type Facts, MAX_OUTPUTS } from './wish.ts'
 
-const OF_EACH =
-  /(\S+) (?:\p{L}+ )?(?:of|from|for|per|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|the|these|those)?(?: two)? ?(?:videos?|films?|recordings?|files?)?)?\b/iu
+const EACH =
+  /(?:of|from|for|per|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|the|these|those)?(?: two)? ?(?:videos?|films?|recordings?|files?)?)?\b/u
+const OF_EACH = new RegExp(String.raw`(\S+) (?:(?!seconds?|minutes?)\p{L}+ )?${EACH.source}`, 'iu')
+/** "3 clips of 20 seconds from each video" */
+const CLIPS_OF_EACH = new RegExp(
+  String.raw`(\S+) (?:clips?|shorts?|reels?) [^.!?]*\b${EACH.source}`,
+  'iu',
+)
 
 /** "3 from each video" are six of two, and "2 of each, so 4" are four. */
 export function countOfAll(
@@ -10,7 +16,11 @@ export function countOfAll(
   text: string,
   { videoCount }: Facts,
 ): number | undefined {
-  const [, ofEach] = OF_EACH.exec(text) ?? []
-  const isOfEach = ofEach !== undefined && countNamed(ofEach) === count
-  return count && Math.min(MAX_OUTPUTS, count * (isOfEach ? Math.max(1, videoCount) : 1))
+  const ofEach = [OF_EACH, CLIPS_OF_EACH].flatMap((words) => {
+    const named = countNamed(words.exec(text)?.[1] ?? '')
+    return named === undefined ? [] : named
+  })
+  const counted = count ?? ofEach[0]
+  const isOfEach = counted !== undefined && ofEach.includes(counted)
+  return counted && Math.min(MAX_OUTPUTS, counted * (isOfEach ? Math.max(1, videoCount) : 1))
 }

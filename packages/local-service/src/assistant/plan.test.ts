@@ -32,6 +32,11 @@ test.each([
     ],
     '4 clips of the strongest moments, each up to 40 seconds long',
   ],
+  [
+    ['3 clips of 20 seconds from each of these videos'],
+    '6 clips of the strongest moments, each about 20 seconds long',
+  ],
+  [['Clips of both of these videos, 2 of each'], '4 clips of the strongest moments'],
   [['make three 15 second clips about bees'], '3 clips about bees, each about 15 seconds long'],
   [['a good 30 second clip about bees'], '1 clip about bees, about 30 seconds long'],
   [

@@ -51,7 +51,8 @@ function read(message: string, present: Present): Reading {
     return { ...grammarReadingOf(''), ...NOTHING_OPEN, ...marked }
   const grammar = grammarReadingOf(rest)
   if (grammar.isForeign) return { ...grammar, ...NOTHING_OPEN, ...marked }
-  const told = understood(rest, grammar)
+  // What a later message wants is marked already: only its look is left to be found.
+  const told = understood(rest, grammar, present.state === 'none' ? undefined : 1)
   const whole = { ...told, ...marked, length: lengthIn(told, passages) }
   if (isAskingHowMany(message)) {
     return { ...whole, ...NOTHING_OPEN, form: undefined, count: undefined, isQuestion: true }
