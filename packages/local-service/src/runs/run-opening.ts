@@ -6,7 +6,7 @@ import type { Jobs } from '../jobs.ts'
 import { isDocument, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { type RunHandle, running } from './run-handle.ts'
-import { titleOf } from './source-title.ts'
+import { titleOf, unusedTitle } from './source-title.ts'
 import { waitingReasonOf } from './waiting-media.ts'
 
 /** What a run needs before its work can begin. */
@@ -36,7 +36,8 @@ export function createRunOpening(collaborators: Collaborators): RunOpening {
     } as const
     // A run that starts over goes on in the collection that it had.
     if (collectionId) return collections.change(collectionId, state).collectionId
-    const title = titleOf(source, brief.request)
+    const used = collections.allOf(userId).map(({ title }) => title)
+    const title = unusedTitle(titleOf(source, brief.request), used)
     const origin = { originConversationId: conversationId, originRunId: runId }
     const added = collections.add({ userId, title, ...state, ...origin })
     handle.change({ collectionId: added.collectionId })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { scriptedTitleIn } from './source-title.ts'
+import { scriptedTitleIn, unusedTitle } from './source-title.ts'
 
 test.each([
   [
@@ -11,4 +11,13 @@ test.each([
   ["Hi, here's what I need:\n3 clips about tea", undefined],
 ])('%j is called by the first sentence of its script', (request, title) => {
   expect(scriptedTitleIn(request)).toBe(title)
+})
+
+test('results of the same video are told apart by their number', () => {
+  const used = ['Talk', 'Talk (2)', 'Walk']
+  expect(['Talk', 'Walk', 'Chalk'].map((title) => unusedTitle(title, used))).toEqual([
+    'Talk (3)',
+    'Walk (2)',
+    'Chalk',
+  ])
 })

@@ -22,3 +22,11 @@ export const titleOf = (source: StoredMedia, request: string): string =>
   isTake(source)
     ? (scriptedTitleIn(request) ?? REPLIES.untitledTake)
     : (source.name ?? source.fileName.replace(/\.\w+$/, ''))
+
+/** Who asks again for results of a video finds the new ones by their number. */
+export function unusedTitle(title: string, used: readonly string[]): string {
+  if (!used.includes(title)) return title
+  let count = 2
+  while (used.includes(`${title} (${count})`)) count++
+  return `${title} (${count})`
+}
