@@ -396,7 +396,7 @@ test('what is told in other words is found, and what may be unwanted is left out
   expect(others).toHaveLength(9)
   expect(others.filter(({ startMs, endMs }) => startMs < 420_000 && endMs > 385_500)).toEqual([])
   expect(remarksOn(without, [talk], others, unwanted)).toEqual([
-    'I also left out what may be about that in other words: “They counted us”.',
+    'I also left out what may be about politics in other words: “They counted us”.',
   ])
 })
 

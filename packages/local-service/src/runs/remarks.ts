@@ -50,11 +50,15 @@ function onTopic(
 
 /** Who speaks of an election in other words may still be heard. */
 function onBarred({ goal, request }: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
+  const { barred } = askedOf(request)
   const quotes = quoted(unwanted.map(({ quote }) => quote))
-  if (quotes) return [TEXTS.unwanted.replace('{quotes}', () => quotes)]
-
+  const named = topicsTogether(barred)
+  if (quotes && named) {
+    const told = TEXTS.unwanted.replace('{topic}', () => named.phrase)
+    return [told.replace('{quotes}', () => quotes)]
+  }
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
-  const unheard = isHeard ? askedOf(request).barred.filter((each) => !isSpokenOf(each, videos)) : []
+  const unheard = isHeard ? barred.filter((each) => !isSpokenOf(each, videos)) : []
   const topic = goal === 'EDIT' ? undefined : topicsTogether(unheard)
   return topic ? [TEXTS.barred.replace('{topic}', () => topic.phrase)] : []
 }
