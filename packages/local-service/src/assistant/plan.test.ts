@@ -85,6 +85,10 @@ test.each([
     'All 2 videos, one after the other, without the pauses, without the bad takes',
   ],
   [['2 clips about bread', 'Rather a summary'], '1 summary about bread'],
+  [
+    ['Edit the whole video', 'cut the first 20 and the last 90 seconds'],
+    'All 2 videos, one after the other, without the first 20 seconds and the last 90 seconds',
+  ],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [
     ['Something of 20 seconds', '2 clips'],

@@ -54,6 +54,10 @@ test.each([
   ['Same format as my video please', 'own'],
   ['3 clips with captions and some background music', 'clips, 3, beyond: some background music'],
   ['skip the first two minutes and make 3 clips', 'clips, 3, without the first 2 minutes'],
+  [
+    'Edit the whole video without the first 20 and the last 30 seconds',
+    'edit, without the first 20 seconds, without the last 30 seconds',
+  ],
   ["blur my daughter's face", "beyond: blur my daughter's face"],
   ['What do you charge for 5 clips?', '5, question'],
   ['3 clips sobre el pan de mi abuela', 'clips, 3'],

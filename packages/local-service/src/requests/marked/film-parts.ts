@@ -17,7 +17,7 @@ const pointAt = (ms: number): Point => ({ share: 0, ms })
 
 /** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
 const OF_POINTS =
-  /\d:\d\d|\d'\d|\b(?:from|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+ to \d+/i
+  /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+ to \d+/i
 const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
 const SINCE = /\b(?:from|after|past|since|start\p{L}*|on|onwards?|to the end)\b|\+/iu
 /** "The five minutes from 20:00" */
@@ -117,17 +117,21 @@ function spanNamed(said: string, bareMs: number): Span | undefined {
   return (isShare ? shareNamed(text) : undefined) ?? edgeNamed(text, durations)
 }
 
-/** "The first 20 and the last 30 seconds" are two. */
-const NEXT_EDGE = /,? (?:and|&) (?=(?:the )?(?:last|final|closing)\b)/i
+/** "30 seconds", but not "2 minutes 30 seconds" */
+const IN_SECONDS = /\b0:\d\d\b|(?<!\bm\p{L}* (?:and )?)\b\d+ ?s(?:ecs?|econds?)?\b/u
+
+/** "The first 20 and the last 30 seconds", "20 seconds off the start and 30 off the end" are two. */
+const NEXT_EDGE =
+  /,? (?:and|&) (?=(?:the )?(?:last|final|closing)\b|(?:[\p{L}\d]+ ){1,3}(?:off|from|at) the (?:start|beginning|end)\b)/iu
 
 /**
  * What words name that are known to name a part of the video; none where nobody can tell which.
- * Without a unit they mean minutes, unless the words beside them say otherwise.
+ * Without a unit they mean minutes, unless a place in the same message is told in seconds.
  */
-export function placesNamed(said: string, isOut: boolean, bareMs = MINUTE): Place[] {
-  const beside = durationsIn(said).find(({ isBare, ms }) => !isBare && ms < MINUTE)
+export function placesNamed(said: string, isOut: boolean, allPlaces = said): Place[] {
+  const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return said.split(NEXT_EDGE).flatMap((part) => {
-    const span = spanNamed(part, beside ? SECOND : bareMs)
+    const span = spanNamed(part, bareMs)
     return span && isStretch(span) ? { phrase: phraseOf(part, span), ...span, isOut } : []
   })
 }

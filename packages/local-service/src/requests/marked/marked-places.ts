@@ -14,9 +14,10 @@ const AND_AFTER = /^\s*,?\s*(?:and|then|but)\b\s*/i
 /** The places that a message names, and what else it says: no other reader is to claim them. */
 export function withoutPlaces(message: string, passages: MarkedPassage[]) {
   const marked = passages.filter(({ mark }) => mark === 'from' || mark === 'leftOut')
+  const together = marked.map(({ text }) => text).join('; ')
   const named = marked.map((passage) => ({
     passage,
-    places: placesNamed(passage.text, passage.mark === 'leftOut'),
+    places: placesNamed(passage.text, passage.mark === 'leftOut', together),
   }))
   let rest = message
   for (const { passage, places } of named.toReversed()) {
