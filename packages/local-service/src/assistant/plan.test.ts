@@ -89,6 +89,14 @@ test.each([
     ['Edit the whole video', 'cut the first 20 and the last 90 seconds'],
     'All 2 videos, one after the other, without the first 20 seconds and the last 90 seconds',
   ],
+  [
+    ['3 clips not from the first 5 minutes', 'actually do use the first 5 minutes'],
+    '3 clips from the first 5 minutes',
+  ],
+  [
+    ['3 clips without the first minute', 'skip 0:00 to 1:00', 'and without the last minute'],
+    '3 clips without 0:00 to 1:00 and the last minute',
+  ],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
   [
     ['Something of 20 seconds', '2 clips'],

@@ -1,5 +1,5 @@
 import type { Form } from './grammar/asked-form.ts'
-import { isPlacePhrase, type Place, placesNamed } from './marked/film-parts.ts'
+import { isPlacePhrase, isSamePlace, type Place, placesNamed } from './marked/film-parts.ts'
 import { topicNamed } from './networks/topic-passages.ts'
 import { butFor, type Said } from './said.ts'
 import { askedLengthOf } from './words/asked-length.ts'
@@ -31,6 +31,12 @@ export const JOINT = '; '
 const placesIn = (phrases: string, isOut: boolean): Place[] =>
   phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
 
+/** Each place once: what is said last of it counts. */
+const placesWith = (earlier: Place[], later: Place[]): Place[] => [
+  ...earlier.filter((place) => !later.some((each) => isSamePlace(each, place))),
+  ...later,
+]
+
 /**
  * What a plan changes with a later message. A request holds these lines behind the words of the
  * person; whoever reads it again takes them as they stand.
@@ -60,11 +66,14 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
   Lasting: (said, phrase) => ({ ...said, length: askedLengthOf(phrase, true, true) }),
   From: (said, phrase) => ({
     ...said,
-    places: [...said.places.filter(({ isOut }) => isOut), ...placesIn(phrase, false)],
+    places: placesWith(
+      said.places.filter(({ isOut }) => isOut),
+      placesIn(phrase, false),
+    ),
   }),
   'Leaving out': (said, phrase) => ({
     ...said,
-    places: [...said.places, ...placesIn(phrase, true)],
+    places: placesWith(said.places, placesIn(phrase, true)),
   }),
   'Taking out': (said, what) => ({
     ...said,

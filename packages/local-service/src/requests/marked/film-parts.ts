@@ -104,6 +104,13 @@ function phraseOf(said: string, { from, to }: Span): string {
 const isStretch = ({ from, to }: Span): boolean =>
   from.share < to.share || (from.share === to.share && from.ms < to.ms)
 
+const isSamePoint = (left: Point, right: Point): boolean =>
+  left.share === right.share && left.ms === right.ms
+
+/** Also "0:00 to 5:00" and "the first 5 minutes" */
+export const isSamePlace = (left: Span, right: Span): boolean =>
+  isSamePoint(left.from, right.from) && isSamePoint(left.to, right.to)
+
 /** "Seconds 30 to 75" */
 const OF_SECONDS = /^seconds? \d/i
 
