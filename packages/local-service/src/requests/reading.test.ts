@@ -54,6 +54,8 @@ test.each([
   ['Same format as my video please', 'own'],
   ['3 clips with captions and some background music', 'clips, 3, beyond: some background music'],
   ['skip the first two minutes and make 3 clips', 'clips, 3, without the first 2 minutes'],
+  ['The first minute is just small talk, 3 clips please', 'clips, 3, without the first minute'],
+  ['The last 5 minutes are the best, 3 clips please', 'clips, 3, from the last 5 minutes'],
   [
     'Edit the whole video without the first 20 and the last 30 seconds',
     'edit, without the first 20 seconds, without the last 30 seconds',

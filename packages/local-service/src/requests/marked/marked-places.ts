@@ -11,13 +11,18 @@ const PART_BEFORE =
   /\b(?:the|that|this|a|only the|just the) (?:part|bit|piece|section|stretch|segment|stuff)\s*$/i
 const AND_AFTER = /^\s*,?\s*(?:and|then|but)\b\s*/i
 
+/** Who asks for a part leaves no doubt; "the first minute is just small talk" only tells of it. */
+const DOUBTFUL = 0.25
+const isLeftOut = ({ mark, contrary }: MarkedPassage): boolean =>
+  mark === 'leftOut' || contrary > DOUBTFUL
+
 /** The places that a message names, and what else it says: no other reader is to claim them. */
 export function withoutPlaces(message: string, passages: MarkedPassage[]) {
   const marked = passages.filter(({ mark }) => mark === 'from' || mark === 'leftOut')
   const together = marked.map(({ text }) => text).join('; ')
   const named = marked.map((passage) => ({
     passage,
-    places: placesNamed(passage.text, passage.mark === 'leftOut', together),
+    places: placesNamed(passage.text, isLeftOut(passage), together),
   }))
   let rest = message
   for (const { passage, places } of named.toReversed()) {
