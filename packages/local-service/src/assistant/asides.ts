@@ -49,6 +49,8 @@ export function asidesOf(
         : asides.cost.replace('{credits}', String(estimate.creditsExpected)),
     place: () => (isDone ? asides.place : asides.placeLater),
     state: () => (isDone ? asides.finished : duration()),
+    // An open plan is shown once more.
+    ...(isDone && { go: () => asides.finished }),
     ask: () => {
       if (HELP.test(text)) return REPLIES.help
       return !isDone && DURATION.test(text) ? duration() : asides.question

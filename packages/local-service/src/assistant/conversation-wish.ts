@@ -125,8 +125,12 @@ export const wishOf = (messages: Message[], facts: Facts): Wish =>
     { request: '', links: [] },
   )
 
-/** What there was when the latest message was written. */
-export function presentBefore(messages: Message[], facts: Facts): Present {
+/** What there was when the latest message was written, and before that: it may speak of either. */
+export function presentsBefore(messages: Message[], facts: Facts): Present[] {
   const wish = wishOf(messages.slice(0, -1), facts)
-  return wish.goal ? presentOf(wish, facts).present : { state: 'none' }
+  const meant = PROJECT_HEADER.test(latestTextIn(messages)) ? besideChange(wish) : wishOfAll(wish)
+  const presents = [meant, meant?.before].flatMap((each) =>
+    each?.goal ? presentOf(each, facts).present : [],
+  )
+  return presents.length > 0 ? presents : [{ state: 'none' }]
 }

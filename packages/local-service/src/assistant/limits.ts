@@ -53,7 +53,7 @@ function limitsOf(
 
 /** Such words wish for nothing by themselves. */
 const EMPTY =
-  /^(?:\W|\b(?:tbh|ones?|again|same|normal|other|another|different|style|moments?|clips?|these|those|try|not|feeling|please|bit|pricey|too|many|it|the|a|all|now|just|only)\b)+$/i
+  /^(?:\W|\b(?:tbh|ones?|again|same|normal|others?|replace|another|different|style|moments?|clips?|these|those|try|not|feeling|please|bit|pricey|too|many|it|the|a|all|now|just|only)\b)+$/i
 
 /** Of a later message, what its marks don't tell already. */
 function openIn({ said, doubted }: Latest): Pick<Reading, 'beyond' | 'leftAside' | 'vagueLengths'> {

@@ -89,11 +89,13 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     }
     const { creditsExpected } = estimateOf(userId, brief)
     const changes = changesOf(earlier, brief, isMute, creditsExpected)
-    if (isSamePlan(earlier, brief) && !wantsOthers(wish.latest)) {
+    if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
       const { passages = [], isGranted, looks } = wish.latest?.said ?? {}
-      // What is there already is told of a plan, and of the length that results have.
+      // What is there already is told of a plan, and of the number and the length of results.
       const isOfShape = looks?.aspect !== undefined
-      const isNamed = isOfShape || passages.some((each) => !wish.isDone || isLength(each))
+      const isNamed =
+        isOfShape ||
+        passages.some((each) => !wish.isDone || each.mark === 'count' || isLength(each))
       const there = isOfShape ? `${plan}, ${REPLIES.shapes[brief.format.aspect]}` : plan
       const same = isNamed || isGranted ? REPLIES.asides.already : REPLIES.asides.unclear
       return { text: remarks.join(' ') || same.replace('{plan}', () => there) }

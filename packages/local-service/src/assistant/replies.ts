@@ -16,7 +16,6 @@ type Replies = Record<
   | 'summaryTitle'
   | 'untitledTake'
   | 'again'
-  | 'amended'
   | 'amendedTo'
   | 'nextPlan'
   | 'change'

@@ -11,7 +11,7 @@ import type {
   MessagePart,
   StoredConversation,
 } from './conversation-shelf.ts'
-import { latestTextIn, presentBefore, withoutProject } from './conversation-wish.ts'
+import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
@@ -75,8 +75,8 @@ export function createTurns(
     await jobs.pause(1)
     send('tool', { ...tool, status: 'ok' })
     const conversation = withMaterial(shelf.get(conversationId)!)
-    const text = latestTextIn(conversation.messages)
-    await readAhead(text, () => presentBefore(conversation.messages, factsOf(conversation)))
+    const text = withoutProject(latestTextIn(conversation.messages))
+    await readAhead(text, () => presentsBefore(conversation.messages, factsOf(conversation)))
     const answered = answerOf(conversation, language)
     const offer = answered.unheard && (await offerFor(answered.unheard, meanings))
     const { text: said, card } = offer ?? answered
@@ -86,8 +86,7 @@ export function createTurns(
     }
     if (card) send('card', { part: card })
     const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
-    if (!conversation.title)
-      shelf.change(conversationId, { title: titleOf(messageLineOf(withoutProject(text))) })
+    if (!conversation.title) shelf.change(conversationId, { title: titleOf(messageLineOf(text)) })
     send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
   }
 

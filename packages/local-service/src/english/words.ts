@@ -4,6 +4,8 @@ const ENDINGS =
     ' ',
   )
 const SHORTEST_STEM = 3
+/** What is longer is no word, and has too many endings to take off. */
+const LONGEST_WORD = 60
 
 function shortened(plain: string): string {
   const ending = ENDINGS.find((each) => {
@@ -17,7 +19,7 @@ function shortened(plain: string): string {
 
 /** What English forms of one word have in common: "price", "prices" and "pricing" give the same. */
 export function stemOf(word: string): string {
-  const plain = word.toLowerCase().replaceAll('’', "'").replace(/'s?$/, '')
+  const plain = word.slice(0, LONGEST_WORD).toLowerCase().replaceAll('’', "'").replace(/'s?$/, '')
   const stem = shortened(plain)
   // "Watering" gives "water", which itself looks like a longer form.
   return stem === plain ? stem : stemOf(stem)

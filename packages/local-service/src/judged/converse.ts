@@ -21,6 +21,10 @@ const VIDEO = {
 }
 /** A clip lasts until its sentence ends, a little longer than somebody has asked for. */
 const TO_THE_END = 1.05
+const usualMsOf = ({ goal }: Pick<Brief, 'goal'>): number =>
+  goal === 'EDIT'
+    ? VIDEO_MS / TO_THE_END
+    : USUAL_LENGTHS[goal === 'TEASER' ? 'teaser' : 'clip'].bestMs
 const TITLES = ['The first day', 'The long way', 'The sea', 'The letter', 'The end']
 
 /** What the assistant has answered to the last message, and the plan that it showed, if any. */
@@ -55,8 +59,7 @@ export function converse(texts: string[], lengthOf: (brief: Brief) => number | u
   const say = (role: string, ...parts: object[]) =>
     messages.push({ role, parts: parts as MessagePart[] })
   const makeResults = ({ outputs, ...brief }: Brief): void => {
-    const usual = USUAL_LENGTHS[brief.goal === 'TEASER' ? 'teaser' : 'clip']
-    const durationMs = (lengthOf({ outputs, ...brief }) ?? usual.bestMs) * TO_THE_END
+    const durationMs = (lengthOf({ outputs, ...brief }) ?? usualMsOf(brief)) * TO_THE_END
     const made = Array.from({ length: outputs }, (_, index) => ({
       projectId: `result-${results.length + index}`,
       title: TITLES[index % TITLES.length],

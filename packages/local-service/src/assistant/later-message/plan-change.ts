@@ -11,6 +11,7 @@ import {
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
+import { MAX_OUTPUTS } from '../wish.ts'
 import { clearlySaid } from './clearly-said.ts'
 import { countAfterwards, furtherIn } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
@@ -45,12 +46,22 @@ const CUTS: [keyof Pick<Reading, 'isPauseless' | 'isRetakeless'>, string][] = [
   ['isRetakeless', 'bad takes'],
 ]
 
-/** Which of those that there are a message names, and which it keeps. */
+/** Which of those that there are a message speaks of, and which it keeps. */
 function resultsIn(marked: Marked, titles: string[]) {
   const kept = marked('kept').flatMap((words) => resultsNamed(words, titles))
   const results = marked('results').flatMap((words) => resultsNamed(words, titles, kept))
-  return { kept, results, named: results.length || marked('results').length }
+  const isNamed = marked('results').length > 0
+  // "Keep the first, make the others longer"
+  const isOfOthers = isNamed && kept.length > 0 && results.every((at) => kept.includes(at))
+  const spoken = isOfOthers ? titles.flatMap((_, at) => (kept.includes(at) ? [] : at)) : results
+  return { kept, results: spoken, named: spoken.length || marked('results').length }
 }
+
+const ANY_PLACE = Array.from({ length: MAX_OUTPUTS }, () => '')
+
+/** "Clip 9" of five */
+const isNowhere = (words: string, titles: string[]): boolean =>
+  resultsNamed(words, titles).length === 0 && resultsNamed(words, ANY_PLACE).length > 0
 
 /** Whether moments are wanted that were not shown, or the same again. */
 function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLine[] {
@@ -85,6 +96,9 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   const form = otherFormIn(said, marked, present) ?? (isLong(said, plan) ? 'summary' : undefined)
   const { kept, results, named } = resultsIn(marked, titles)
   const [length, places] = [lengthLinesOf(said, request, plan), placeLinesOf(marked)]
+  const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
+  if (nowhere.length > 0 && results.length === 0)
+    return { lines: [], count: present.count, results: [], doubted: nowhere, unclear: [] }
   // "3 clips of the best moments instead"
   const isOpen = said.isOpen || (said.isBest && said.form !== undefined)
   return {
@@ -108,7 +122,7 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
       kept: kept.length,
       step: said.looks.count,
     }),
-    results: named < titles.length ? [...results, ...kept] : [],
+    results: named < titles.length ? (results.length > 0 ? results : kept) : [],
     doubted: [
       ...doubted,
       ...length.doubted,

@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { askedOf, type PlanLine, topicPhraseOf } from '../../requests/index.ts'
+import { askedOf, namesBrand, type PlanLine, topicPhraseOf } from '../../requests/index.ts'
 import type { Marked } from './marked.ts'
 
 /** "And shoes", "put the dog in too", "you forgot the cake" */
@@ -27,7 +27,8 @@ export function topicLinesOf(
   isSummary: boolean,
 ): PlanLine[] {
   const [wanted, unwanted] = [marked('wanted'), marked('unwanted')].map((phrases) =>
-    phrases.filter(isTelling),
+    // "Use my brand" is no topic.
+    phrases.filter((phrase) => isTelling(phrase) && !(namesBrand(text) && namesBrand(phrase))),
   ) as [string[], string[]]
   // A summary goes on showing everything else, unless it is to be about that alone.
   const isOfSome = OF_THEM.test(text) || (isSummary && !ALONE.test(text))

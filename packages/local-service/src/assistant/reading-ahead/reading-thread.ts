@@ -4,6 +4,6 @@ import { type Present, readingsSoFar } from '@kavrix/request-reader'
 
 import { readingOf } from '../../requests/index.ts'
 
-const { text, present } = workerData as { text: string; present: Present }
-readingOf(text, present)
+const { text, presents } = workerData as { text: string; presents: Present[] }
+for (const present of presents) readingOf(text, present)
 parentPort!.postMessage(readingsSoFar())

@@ -50,7 +50,8 @@ function msAfter({ mark, text }: MarkedLength, presentMs: number): number | unde
   if (times && times > 1) return presentMs * times
   const share = shareIn(text)
   const changeMs = share ? presentMs * share : (msNamed(text, presentMs / 4) ?? 0)
-  if (changeMs === 0) return undefined
+  // Nothing gets shorter by more than there is of it.
+  if (changeMs === 0 || (!isLonger && changeMs >= presentMs)) return undefined
   return Math.max(SHORTEST_MS, presentMs + (isLonger ? changeMs : -changeMs))
 }
 

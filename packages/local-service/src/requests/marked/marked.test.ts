@@ -40,7 +40,7 @@ test.each<[string, number, string | undefined]>([
   ['longer: twice', 20, 'about 40 seconds'],
   ['shorter: a third', 30, 'about 20 seconds'],
   ['shorter: 20%', 30, 'about 24 seconds'],
-  ['shorter: a minute', 30, 'about 3 seconds'],
+  ['shorter: a minute', 30, undefined],
   ['length: whatever', 30, undefined],
 ])('"%s" of %d seconds is "%s"', (marked, seconds, phrase) => {
   const lengths = marked.split(', ').map((each) => {

@@ -4,6 +4,8 @@ type Mark = MarkedPassage['mark']
 type Rule = { of: Mark[]; before?: RegExp; behind?: RegExp; text?: RegExp; is: Mark | undefined }
 
 const LENGTHS: Mark[] = ['length', 'most', 'least']
+/** What may be the "one" of "one less" */
+const COUNTED = new Set<Mark>(['count', 'further', 'results'])
 const UNIT = /\b(?:s|secs?|seconds?|m|mins?|minutes?)$/i
 
 /** Words right beside a mark that leave no doubt about it; the first rule that fits counts. */
@@ -18,6 +20,13 @@ const RULES: Rule[] = [
     is: 'most',
   },
   { of: LENGTHS, behind: /^ (?:or less|at (?:the )?most|max(?:imum)?|tops)\b/i, is: 'most' },
+  // "I need these in 10 minutes"
+  {
+    of: LENGTHS,
+    text: /\b(?:m|mins?|minutes?|h|hours?)$/i,
+    before: /\b(?:(?:finish\p{L}*|ready|done)(?: \p{L}+)?|need (?:them|these|those)) in $/iu,
+    is: undefined,
+  },
   // "The definition at approx. 17:40"
   { of: LENGTHS, text: /^\d+:\d\d$/, before: /\bat (?:\p{L}+\.? )?$/iu, is: undefined },
   // "My 3 minute video"
@@ -84,12 +93,23 @@ const RULES: Rule[] = [
     is: undefined,
   },
   { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
+  { of: ['further'], text: /\b(?:less|fewer)\b/i, is: 'count' },
 ]
+
+/** Words before a mark without which it would mean something else */
+const OPENINGS: Partial<Record<Mark, RegExp>> = {
+  // "Start at 5:20"
+  from: /\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $/iu,
+  // "All but the third"
+  results: /\ball (?:but|except(?: for)?) $/i,
+}
 
 function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   const { mark, text, start } = passage
   const before = whole.slice(0, start)
   const behind = whole.slice(start + text.length)
+  const [fewer] = (COUNTED.has(mark) && /^ (?:less|fewer)\b/i.exec(behind)) || []
+  if (fewer) return [{ ...passage, mark: 'count', text: text + fewer, likelihood: 1 }]
   const rule = RULES.find(
     (each) =>
       each.of.includes(mark) &&
@@ -98,9 +118,7 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
       (each.behind?.test(behind) ?? true),
   )
   if (rule) return rule.is ? [{ ...passage, mark: rule.is, likelihood: 1 }] : []
-  // "Start at 5:20"
-  const [opening = ''] =
-    (mark === 'from' && /\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $/iu.exec(before)) || []
+  const [opening = ''] = OPENINGS[mark]?.exec(before) ?? []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 

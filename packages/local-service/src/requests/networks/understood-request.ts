@@ -48,7 +48,7 @@ function unsaidIn(text: string, known: AskedTopic[]): AskedTopic[] {
   return topic && !isKnown ? [topicNamed(topic)] : []
 }
 
-const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b/i
+const OF_WAY = /\bprofessional (?:edit|way|one|version|style|look)\b|^\W*professional\W*$/i
 
 /** "He has a way of pausing before the punchline, that should stay" */
 const PAUSES_KEPT =
@@ -109,7 +109,10 @@ export function understood(said: string, grammar: GrammarReading, readers?: numb
       !/\bmy (?:mistake|bad)\b/i.test(said) &&
       !about.some(({ phrase }) => /mistake/i.test(phrase)),
     ...unmet,
-    beyond: unmet.beyond.filter((wish) => !NOTHING_ABOUT.test(wish)),
+    // "No ads" is a limit that is kept.
+    beyond: unmet.beyond.filter(
+      (wish) => !NOTHING_ABOUT.test(wish) && !without.some(({ phrase }) => wish === `no ${phrase}`),
+    ),
     isOfSeveralLengths: unmet.isOfSeveralLengths && isOfClips && count !== 1,
     leftAside: leftAsideIn(said, understanding, { ...topics, about }, unmet),
     // "Why is there a boat? That part"
