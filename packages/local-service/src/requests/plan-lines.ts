@@ -32,10 +32,11 @@ const placesIn = (phrases: string, isOut: boolean): Place[] =>
   phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
 
 /** Each place once: what is said last of it counts. */
-const placesWith = (earlier: Place[], later: Place[]): Place[] => [
-  ...earlier.filter((place) => !later.some((each) => isSamePlace(each, place))),
-  ...later,
-]
+const placesWith = (earlier: Place[], later: Place[]): Place[] =>
+  later.reduce(
+    (places, place) => [...places.filter((each) => !isSamePlace(each, place)), place],
+    earlier,
+  )
 
 /**
  * What a plan changes with a later message. A request holds these lines behind the words of the
