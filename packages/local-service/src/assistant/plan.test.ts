@@ -94,6 +94,13 @@ test.each([
     '3 clips from the first 5 minutes',
   ],
   [
+    ['3 clips only from the last 5 minutes', 'also from the first 5 minutes'],
+    '3 clips from the last 5 minutes and the first 5 minutes',
+  ],
+  [['3 clips', 'the shop opens at 9:30'], '3 clips of the strongest moments'],
+  [['3 clips', 'I need it by 8:00'], '3 clips of the strongest moments'],
+  [['3 clips', 'start at 2:30 please'], '3 clips from 2:30 to the end'],
+  [
     ['3 clips without the first minute', 'skip 0:00 to 1:00', 'and without the last minute'],
     '3 clips without 0:00 to 1:00 and the last minute',
   ],

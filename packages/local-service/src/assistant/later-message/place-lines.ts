@@ -1,16 +1,19 @@
-import { type PlanLine, placesNamed } from '../../requests/index.ts'
+import { askedOf, type PlanLine, placesNamed } from '../../requests/index.ts'
 import type { Marked } from './marked.ts'
+import { ADDING } from './topic-lines.ts'
 
 /** The parts of the film that a plan takes from or leaves out from now on, and what names none. */
-export function placeLinesOf(marked: Marked) {
+export function placeLinesOf(text: string, request: string, marked: Marked) {
   const [from, out] = [marked('from'), marked('leftOut')]
   const together = [...from, ...out].join('; ')
+  const earlier = ADDING.test(text) ? askedOf(request).places.filter(({ isOut }) => !isOut) : []
   const linesOf = (name: 'From' | 'Leaving out', texts: string[]): PlanLine[] => {
-    const places = texts.flatMap((text) => placesNamed(text, name !== 'From', together))
-    return places.length > 0 ? [[name, places.map(({ phrase }) => phrase).join('; ')]] : []
+    const places = texts.flatMap((each) => placesNamed(each, name !== 'From', together))
+    const all = name === 'From' ? [...earlier, ...places] : places
+    return places.length > 0 ? [[name, all.map(({ phrase }) => phrase).join('; ')]] : []
   }
   return {
     lines: [...linesOf('From', from), ...linesOf('Leaving out', out)],
-    doubted: [...from, ...out].filter((text) => placesNamed(text, false).length === 0),
+    doubted: [...from, ...out].filter((each) => placesNamed(each, false).length === 0),
   }
 }

@@ -95,7 +95,8 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   const isOthers = isMade && does('others')
   const form = otherFormIn(said, marked, present) ?? (isLong(said, plan) ? 'summary' : undefined)
   const { kept, results, named } = resultsIn(marked, titles)
-  const [length, places] = [lengthLinesOf(said, request, plan), placeLinesOf(marked)]
+  const length = lengthLinesOf(said, request, plan)
+  const places = placeLinesOf(said.text, request, marked)
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
   if (nowhere.length > 0 && results.length === 0)
     return { lines: [], count: present.count, results: [], doubted: nowhere, unclear: [] }

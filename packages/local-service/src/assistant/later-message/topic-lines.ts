@@ -3,7 +3,7 @@ import { askedOf, namesBrand, type PlanLine, topicPhraseOf } from '../../request
 import type { Marked } from './marked.ts'
 
 /** "And shoes", "put the dog in too", "you forgot the cake" */
-const ADDING =
+export const ADDING =
   /^\W*(?:and|also|plus)\b|\b(?:also|too|as well|add|include|put|somewhere|forgot|missing|be in (?:it|there))\b/i
 const ALONE = /\b(?:only|just|instead|rather|nothing but)\b/i
 const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i

@@ -29,6 +29,22 @@ const RULES: Rule[] = [
   },
   // "The definition at approx. 17:40"
   { of: LENGTHS, text: /^\d+:\d\d$/, before: /\bat (?:\p{L}+\.? )?$/iu, is: undefined },
+  // "It starts at 19:30", but not "the good part starts at 12:30"
+  {
+    of: ['from'],
+    text: /^(?:at )?\d+:\d\d$/i,
+    before: /(?<!\b(?:only|part|bit|interview) )\b(?:starts|begins|opens) (?:at )?$/i,
+    is: undefined,
+  },
+  // "The first 10 minutes are about my dad"
+  {
+    of: ['from'],
+    behind: /^ (?:is|are|was|were) (?:\p{L}+ )?about\b/iu,
+    is: undefined,
+  },
+  // "I need it by 18:00"
+  { of: ['from'], before: /\bby $/i, is: undefined },
+  { of: ['from'], text: /^by\b/i, is: undefined },
   // "My 3 minute video"
   {
     of: LENGTHS,
