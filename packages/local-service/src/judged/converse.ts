@@ -3,7 +3,7 @@ import type { MessagePart, StoredConversation } from '../assistant/conversation-
 import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import type { Taken } from '../runs/clips.ts'
+import type { Taken } from '../runs/moment.ts'
 
 /** The plan stands until it is changed: this message carries it out. */
 const START = 'start'

@@ -12,8 +12,7 @@ import { PAGE_SCRIPT, type PageBundle } from './page-bundle.ts'
 import { mediaPlaceOf } from './render-media.ts'
 import type { RenderEnd, RenderOrder } from './render-order.ts'
 import type { RenderSources } from './render-sources.ts'
-import type { RenderWatch } from './render-watch.ts'
-import type { RenderCourse } from './renderer.ts'
+import type { RenderCourse, RenderWatch } from './render-watch.ts'
 
 type Desk = {
   /** Hard to guess: everything of this render lies below it. */

@@ -2,6 +2,15 @@ import type { RenderEnd } from './render-order.ts'
 
 const STALL_LIMIT_MS = 60_000
 
+/** How a render goes on while it is made. */
+export type RenderCourse = {
+  /** Aborted when it is called off. */
+  signal: AbortSignal
+  /** Ends once nothing more urgent is made. */
+  turn: () => Promise<void>
+  onProgress: (progress: number) => void
+}
+
 export type RenderWatch = Disposable & {
   ended: Promise<RenderEnd>
   end: (end: RenderEnd) => void

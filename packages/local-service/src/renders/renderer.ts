@@ -14,16 +14,7 @@ import { openPageBundle } from './page-bundle.ts'
 import { createDeskRoutes } from './render-desk.ts'
 import type { RefusalCode, RenderEnd, RenderOrder } from './render-order.ts'
 import type { RenderSources } from './render-sources.ts'
-import { type RenderWatch, watchRender } from './render-watch.ts'
-
-/** How a render goes on while it is made. */
-export type RenderCourse = {
-  /** Aborted when it is called off. */
-  signal: AbortSignal
-  /** Ends once nothing more urgent is made. */
-  turn: () => Promise<void>
-  onProgress: (progress: number) => void
-}
+import { type RenderCourse, type RenderWatch, watchRender } from './render-watch.ts'
 
 export type RenderJob = RenderCourse & {
   userId: string

@@ -1,4 +1,4 @@
-import type { Moment } from './clips.ts'
+import type { Moment } from './moment.ts'
 
 const COUNT = / \(\d+\)$/
 

@@ -1,6 +1,6 @@
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import type { Taken } from './clips.ts'
+import type { Taken } from './moment.ts'
 import type { Shown } from './run-film.ts'
 import type { StoredRun } from './stored-run.ts'
 

@@ -13,8 +13,8 @@ import {
   type Stretch,
 } from '../choosing/index.ts'
 import { type Asked, askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
-import { type Moment, takenOf } from './clips.ts'
 import { uncounted } from './counted-titles.ts'
+import { type Moment, takenOf } from './moment.ts'
 import { rangeOf, type RunFilm } from './run-film.ts'
 import { silentMomentsOf, stretchAround } from './silent-moments.ts'
 

@@ -3,7 +3,7 @@ import { hash } from 'node:crypto'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { type Moment, takenOf } from './clips.ts'
+import { type Moment, takenOf } from './moment.ts'
 import type { StoredRun } from './stored-run.ts'
 
 /** What a result is made of: the same film in the same look gives the same again. */

@@ -12,7 +12,7 @@ import type { LikelyPassage, Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { askedOf, type AskedTopic, type ClipLength } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
-import { type Moment, takenOf } from './clips.ts'
+import { type Moment, takenOf } from './moment.ts'
 import type { RunFilm } from './run-film.ts'
 
 /** What is probably about the topics of a brief, told in other words. */

@@ -1,9 +1,9 @@
 import { askedOf } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { choiceOf } from './choice.ts'
-import type { Moment, Taken } from './clips.ts'
 import { counted } from './counted-titles.ts'
 import { type Meant, NOTHING_MEANT, withoutMeant } from './meant-passages.ts'
+import type { Moment, Taken } from './moment.ts'
 import { retimed, type RunFilm } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
 

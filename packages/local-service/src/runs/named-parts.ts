@@ -15,8 +15,7 @@ import {
 } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../requests/index.ts'
-import type { Moment } from './clips.ts'
-import type { RunFilm } from './run-film.ts'
+import type { Moment } from './moment.ts'
 import { silentMomentsOf } from './silent-moments.ts'
 
 /** The parts of the videos that a request names, to whole sentences. */
@@ -87,7 +86,7 @@ function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: strin
 
 /** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
 export function clipsOfParts(
-  film: RunFilm,
+  film: Film & { named: Part[] },
   { topic, some, length }: Asked,
   request: string,
   count: number,

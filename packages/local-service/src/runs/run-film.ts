@@ -4,7 +4,7 @@ import { type Film, lengthOf, type Part, sharedMsOf } from '../choosing/index.ts
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type Asked, askedOf } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
-import type { Taken } from './clips.ts'
+import type { Taken } from './moment.ts'
 import { namedPartsIn } from './named-parts.ts'
 
 /** What the latest run of a conversation has made, in the order in which it was shown. */

@@ -7,7 +7,7 @@ import {
   type Stretch,
 } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import type { Moment } from './clips.ts'
+import type { Moment } from './moment.ts'
 import { titleOf } from './source-title.ts'
 
 const LONGEST_MS = 45_000

@@ -1,6 +1,6 @@
 import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { Brief } from './brief.ts'
-import type { Taken } from './clips.ts'
+import type { Taken } from './moment.ts'
 import type { RunProgress } from './run-progress.ts'
 
 export type ResourceUse = {

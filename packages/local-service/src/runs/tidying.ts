@@ -2,7 +2,7 @@ import { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses, withoutRetakes } from '..
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
-import type { Taken } from './clips.ts'
+import type { Taken } from './moment.ts'
 
 /** A video as if its silences and bad takes had never been filmed. */
 export type TidyVideo = {

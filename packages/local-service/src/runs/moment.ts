@@ -1,0 +1,32 @@
+import type { Part, Stretch } from '../choosing/index.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { Sequel } from '../projects/clip-maker.ts'
+
+/** What of which video was shown before. */
+export type Taken = Part & {
+  /** Which of a run's results shows it. */
+  result?: number
+}
+
+export type Moment = Stretch & {
+  title: string
+  /** Shown over the first seconds. */
+  headline: string
+  /** Nobody can judge a moment without words here. */
+  score: number | null
+  topicShare: number
+  source: StoredMedia
+  sequels?: Sequel[]
+  /** It was there before, perhaps in another length or shape. */
+  isKept?: boolean
+  /** It had no room to become as long as somebody wants it now. */
+  isShort?: boolean
+  /** What is said in it that may be about the topic, though it doesn't name it. */
+  meant?: string
+}
+
+export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
+  mediaId: source.mediaId,
+  startMs,
+  endMs,
+})
