@@ -19,7 +19,9 @@ function actsOnResults({ acts, looks, passages, text }: Reading, { form }: Prese
   if (acts.includes('tool') && isCut) return ['change']
   // "Too short now, something in between", "a plainer look?", "the same two in 30 seconds"
   const isOfSame =
-    /\bthe same (?:\p{L}+|\d+)\b/iu.test(text) && passages.length > 0 && passages.every(isLength)
+    /\bthe same (?:\p{L}+|\d+)\b/iu.test(text) &&
+    passages.every(isLength) &&
+    (passages.length > 0 || looks.aspect !== undefined)
   const isOfManner = passages.length === 0 && (looks.length !== undefined || LOOK.test(text))
   return wantsOthers({ acts }) && (isOfSame || isOfManner) ? ['change'] : acts
 }

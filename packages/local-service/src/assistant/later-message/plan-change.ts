@@ -69,6 +69,8 @@ function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLi
   return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
 }
 
+/** "One summary of the whole thing" is about everything. */
+const ALL_OF_IT = /\b(?:whole|entire|all of it)\b/i
 const CLIPS = /\b(?:clips|shorts|reels|bits|moments|parts|stories|pieces)\b/i
 
 /** Another form than there is: "a teaser instead", "3 clips" of a summary */
@@ -101,7 +103,8 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   if (nowhere.length > 0 && results.length === 0)
     return { lines: [], count: present.count, results: [], doubted: nowhere, unclear: [] }
   // "3 clips of the best moments instead"
-  const isOpen = said.isOpen || (said.isBest && said.form !== undefined)
+  const isOfAll = form === 'summary' && ALL_OF_IT.test(said.text)
+  const isOpen = said.isOpen || isOfAll || (said.isBest && said.form !== undefined)
   return {
     lines: [
       ...(form ? [['As', NAMES[form]] satisfies PlanLine] : []),

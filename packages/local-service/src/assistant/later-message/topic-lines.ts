@@ -14,9 +14,11 @@ const isOf = (request: string, phrase: string): boolean => {
   return tellingStemsIn(phrase).some((stem) => stems.includes(stem))
 }
 
-/** "3" and "it" name nothing. */
+const WAY = /^(?:an? |the )?(?:prof[ei]ss?ional|fast|basic)$/i
+
+/** "3" and "it" name nothing, and "the professional one" is no topic. */
 const isTelling = (phrase: string): boolean =>
-  tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))
+  !WAY.test(phrase) && tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))
 
 /** What it is about from now on: another topic takes the place of the old one, unless it is added. */
 export function topicLinesOf(
@@ -32,7 +34,9 @@ export function topicLinesOf(
   ) as [string[], string[]]
   // A summary goes on showing everything else, unless it is to be about that alone.
   const isOfSome = OF_THEM.test(text) || (isSummary && !ALONE.test(text))
-  const isAdded = !isOfNewClips && (isOfSome || ADDING.test(text))
+  // "One more, about the leaf"
+  const isOfFurther = marked('further').length > 0
+  const isAdded = !isOfNewClips && (isOfSome || isOfFurther || ADDING.test(text))
   // "Forget the dog, do winter instead"
   const isExchanged = unwanted.some((phrase) => isOf(request, phrase))
   const isReplacing = wanted.length > 0 && !isAdded && !isExchanged

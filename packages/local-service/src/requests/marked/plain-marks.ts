@@ -20,6 +20,7 @@ const RULES: Rule[] = [
     is: 'most',
   },
   { of: LENGTHS, behind: /^ (?:or less|at (?:the )?most|max(?:imum)?|tops)\b/i, is: 'most' },
+  { of: ['wanted', 'unwanted'], before: /\b(?:nothing|not|no more) about $/i, is: 'unwanted' },
   // "I need these in 10 minutes"
   {
     of: LENGTHS,
@@ -75,6 +76,8 @@ const RULES: Rule[] = [
     behind: /^ (?:(?:as many)|(?:the|that) (?:number|amount))\b/i,
     is: 'count',
   },
+  // "The professional one"
+  { of: ['count'], text: /^one$/i, before: /\bthe \p{L}+ $/iu, is: undefined },
   // "This one", "one of them"
   {
     of: ['count'],
@@ -133,7 +136,7 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
       (each.before?.test(before) ?? true) &&
       (each.behind?.test(behind) ?? true),
   )
-  if (rule) return rule.is ? [{ ...passage, mark: rule.is, likelihood: 1 }] : []
+  if (rule) return rule.is ? [{ ...passage, mark: rule.is, likelihood: 1, contrary: 0 }] : []
   const [opening = ''] = OPENINGS[mark]?.exec(before) ?? []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
