@@ -127,7 +127,9 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   const { mark, text, start } = passage
   const before = whole.slice(0, start)
   const behind = whole.slice(start + text.length)
-  const [fewer] = (COUNTED.has(mark) && /^ (?:less|fewer)\b/i.exec(behind)) || []
+  // Nobody wants a clip shorter by "one".
+  const isCount = COUNTED.has(mark) || (mark === 'shorter' && /^one$/i.test(text))
+  const [fewer] = (isCount && /^ (?:less|fewer)\b/i.exec(behind)) || []
   if (fewer) return [{ ...passage, mark: 'count', text: text + fewer, likelihood: 1 }]
   const rule = RULES.find(
     (each) =>
