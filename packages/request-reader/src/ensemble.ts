@@ -7,11 +7,8 @@ type Network<Context, Likelihoods> = (words: string[], context: Context) => Like
 type Kept<Likelihoods> = Map<string, Likelihoods>
 
 export type Ensemble<Context, Likelihoods> = {
-  /**
-   * What the networks together make of some words; nothing where they know none of them. Where it
-   * matters less, the first of them will do.
-   */
-  likelihoodsOf: (words: string[], context: Context, most?: number) => Likelihoods | undefined
+  /** What the networks together make of some words; nothing where they know none of them. */
+  likelihoodsOf: (words: string[], context: Context) => Likelihoods | undefined
   kept: ReadonlyMap<string, Likelihoods>
   keep: (others: ReadonlyMap<string, Likelihoods>) => void
 }
@@ -45,16 +42,14 @@ export function createEnsemble<Context, Likelihoods>(
   return {
     kept,
     keep,
-    likelihoodsOf: (words, context, most = names.length) => {
-      const key = `${most} ${JSON.stringify(context ?? null)} ${words.join(' ')}`
+    likelihoodsOf: (words, context) => {
+      const key = `${JSON.stringify(context ?? null)} ${words.join(' ')}`
       const known = kept.get(key)
       if (known) return known
       const vocabulary = knownVocabulary()
       if (!words.some((word) => isKnown(word, vocabulary))) return undefined
       networks ??= names.map((name) => read(name, vocabulary))
-      const likelihoods = togetherOf(
-        networks.slice(0, most).map((network) => network(words, context)),
-      )
+      const likelihoods = togetherOf(networks.map((network) => network(words, context)))
       keep(new Map([[key, likelihoods]]))
       return likelihoods
     },

@@ -1,4 +1,4 @@
-export { type Act, type MarkedPassage, type MessageReading } from './messages/message-reading.ts'
+export type { Act, MarkedPassage, MessageReading, Subject } from './messages/message-reading.ts'
 export { messageReadingOf } from './messages/message-reading.ts'
 export type { Present } from './messages/present.ts'
 export { understandingOf } from './reader.ts'

@@ -1,47 +1,15 @@
-/** Weights of a layer, row by row, as they come from training. */
-export type Matrix = { rows: number; columns: number; values: Float32Array }
+import { type Laid, linear } from './multiplying.ts'
 
 /** What belongs to each word of a text. */
 export type Sequence = Float32Array[]
 
 const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
 
-/** Four rows at a time: each number of the input that is fetched then serves four times. */
-export function linear({ rows, columns, values }: Matrix, bias: Matrix, input: Float32Array) {
-  const output = Float32Array.from(bias.values)
-  const whole = rows - (rows % 4)
-  for (let row = 0; row < whole; row += 4) {
-    const first = row * columns
-    const second = first + columns
-    const third = second + columns
-    const fourth = third + columns
-    let sum1 = 0
-    let sum2 = 0
-    let sum3 = 0
-    let sum4 = 0
-    for (let column = 0; column < columns; column++) {
-      const value = input[column]!
-      sum1 += values[first + column]! * value
-      sum2 += values[second + column]! * value
-      sum3 += values[third + column]! * value
-      sum4 += values[fourth + column]! * value
-    }
-    output[row]! += sum1
-    output[row + 1]! += sum2
-    output[row + 2]! += sum3
-    output[row + 3]! += sum4
-  }
-  for (let row = whole; row < rows; row++)
-    for (let column = 0; column < columns; column++)
-      output[row]! += values[row * columns + column]! * input[column]!
-  return output
-}
-
 export type MemoryLayer = {
-  fromInput: Matrix
-  inputBias: Matrix
-  fromState: Matrix
-  stateBias: Matrix
+  fromInput: Laid
+  inputBias: Laid
+  fromState: Laid
+  stateBias: Laid
 }
 
 /** A long short-term memory that reads in one direction. */

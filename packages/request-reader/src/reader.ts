@@ -53,17 +53,10 @@ const highestIn =
       ...told.flatMap(({ text, likelihoods }) => (isMeant(text) ? likelihoodIn(likelihoods) : [])),
     )
 
-/**
- * What somebody wants of a video, by networks that have learnt from thousands of requests; `most`
- * of them at the most.
- */
-export function understandingOf(text: string, most?: number): Understanding {
+/** What somebody wants of a video, by networks that have learnt from thousands of requests. */
+export function understandingOf(text: string): Understanding {
   const tokens = readOf(tokensIn(text))
-  const likelihoods = requestNetworks.likelihoodsOf(
-    tokens.map((token) => token.text),
-    undefined,
-    most,
-  )
+  const likelihoods = requestNetworks.likelihoodsOf(tokens.map((token) => token.text))
   if (!likelihoods) return NOTHING
   const { parts, manners, forms, single } = likelihoods
   const toldBy = (all: number[][]): Told[] =>

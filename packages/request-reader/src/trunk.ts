@@ -1,32 +1,31 @@
 import { readFileSync } from 'node:fs'
 
-import {
-  linear,
-  type Matrix,
-  type MemoryLayer,
-  rememberedBothWays,
-  type Sequence,
-  softmax,
-} from './layers.ts'
+import { type MemoryLayer, rememberedBothWays, type Sequence, softmax } from './layers.ts'
+import { type Laid, laid, linear } from './multiplying.ts'
 import { piecesOf, type Vocabulary } from './vocabulary.ts'
 
 type Shapes = Record<string, [number, number?]>
+const PIECES = 'pieces.weight'
+
+/** What is known of the parts of words, in one row for each. */
+type Pieces = { columns: number; values: Float32Array }
 
 /** The layers lie one behind the other in one file. */
-function readLayers(network: string): (name: string) => Matrix {
+function readLayers(network: string) {
   const fileOf = (ending: string): Buffer =>
     readFileSync(new URL(`../model/${network}.${ending}`, import.meta.url))
   const shapes = JSON.parse(fileOf('json').toString('utf8')) as Shapes
-  const bytes = Uint8Array.from(fileOf('bin'))
-  const numbers = new Float16Array(bytes.buffer)
-  const layers = new Map<string, Matrix>()
+  const numbers = new Float16Array(Uint8Array.from(fileOf('bin')).buffer)
+  const layers = new Map<string, Laid>()
+  let pieces: Pieces = { columns: 0, values: new Float32Array() }
   let start = 0
   for (const [name, [rows, columns = 1]] of Object.entries(shapes)) {
-    const end = start + rows * columns
-    layers.set(name, { rows, columns, values: Float32Array.from(numbers.subarray(start, end)) })
-    start = end
+    const values = numbers.subarray(start, start + rows * columns)
+    if (name === PIECES) pieces = { columns, values: Float32Array.from(values) }
+    else layers.set(name, laid(rows, columns, values))
+    start += rows * columns
   }
-  return (name) => layers.get(name)!
+  return { layerOf: (name: string): Laid => layers.get(name)!, pieces }
 }
 
 const isIn = (sign: string, signs: string): boolean => signs.includes(sign)
@@ -41,7 +40,7 @@ const shapeOf = (word: string, isKnown: boolean): number[] =>
     isKnown,
   ].map(Number)
 
-function entryOf(word: string, vocabulary: Vocabulary, pieces: Matrix): Float32Array {
+function entryOf(word: string, vocabulary: Vocabulary, pieces: Pieces): Float32Array {
   const vector = vocabulary.vectorOf(word)
   const entry = new Float32Array(vocabulary.size + pieces.columns + 5)
   if (vector) entry.set(vector)
@@ -66,7 +65,7 @@ export type Trunk = {
 
 /** A text of forty words takes it some thirty milliseconds. */
 export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
-  const layerOf = readLayers(name)
+  const { layerOf, pieces } = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({
     fromInput: layerOf(`memory.weight_ih_${suffix}`),
     inputBias: layerOf(`memory.bias_ih_${suffix}`),
@@ -78,7 +77,7 @@ export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
     linear(layerOf(`${layer}.weight`), layerOf(`${layer}.bias`), input)
   const entriesOf = (words: string[], known?: Sequence): Sequence =>
     words.map((word, at) => {
-      const entry = scoresBy('entry', entryOf(word, vocabulary, layerOf('pieces.weight')))
+      const entry = scoresBy('entry', entryOf(word, vocabulary, pieces))
       const beside = known && scoresBy('known', known[at]!)
       return entry.map((value, place) => Math.tanh(value + (beside?.[place] ?? 0)))
     })

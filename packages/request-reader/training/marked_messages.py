@@ -7,10 +7,16 @@ from pathlib import Path
 from marked_requests import TOKEN, with_slip
 
 # The order counts: src/messages knows the same.
-MARKS = ["none", *"nmltbgkfzrpwx"]
+MARKS = ["none", *"nmltbgkfzrpwxso"]
 ACTS = "change more others tool order go price place state ask chat".split()
 FORMS = ["clips", "summary", "teaser", "edit"]
 ACTS += ["summary", "teaser", "edit", "clips"]
+ACTS += "upright wide square fast professional tight slow back".split()
+ACTS += "words captions given title frame cut delete join sequence sound ways".split()
+QUESTIONS = "again later private best post able half".split()
+ACTS += QUESTIONS
+# Lines outside of `whole` don't know the last two marks, nor kinds of questions: these may be either.
+EITHER = {"none": "none/o", "n": "n/s"}
 STATES = ["none", "plan", "made"]
 MARK = re.compile(r"\{([a-z]):([^{}]+)\}")
 TOPICS = "wx"
@@ -33,7 +39,7 @@ class Present:
         self.seconds = numbers[-1] if numbers and others[-1] == "s" else None
 
 
-def read_line(line):
+def read_line(line, is_whole):
     """What there is, what the message does, its words, and what each of them counts for."""
     present, acts, marked = line.split(" | ", 2)
     text, passages, at = "", [], 0
@@ -46,16 +52,17 @@ def read_line(line):
     for match in TOKEN.finditer(text):
         inside = [mark for start, end, mark in passages if match.start() < end and match.end() > start]
         words.append(match.group())
-        marks.append(inside[0] if inside else "none")
+        mark = inside[0] if inside else "none"
+        marks.append(mark if is_whole else EITHER.get(mark, mark))
     return Present(present), acts.split("+"), words, marks
 
 
-def read_blocks(folder, size=25):
+def read_blocks(folder, is_whole, size=25):
     """Neighbouring lines can tell one story: whoever keeps some to judge by keeps whole blocks."""
     blocks = []
     for path in sorted(Path(folder).glob("*.txt")):
         lines = [line for line in path.read_text("utf8").splitlines() if line.count(" | ") >= 2]
-        messages = [message for message in map(read_line, lines) if message[2]]
+        messages = [message for message in (read_line(line, is_whole) for line in lines) if message[2]]
         blocks += [messages[at : at + size] for at in range(0, len(messages), size)]
     return blocks
 

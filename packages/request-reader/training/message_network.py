@@ -7,10 +7,11 @@ import torch
 from torch import nn
 from torch.nn.utils.rnn import pack_padded_sequence, pad_packed_sequence
 
-from marked_messages import ACTS, MARKS, Present, known_of
+from marked_messages import ACTS, MARKS, QUESTIONS, Present, known_of
 from network import ENTRY_SIZE, MODEL, STATE_SIZE, Network, entries_of
 
 KNOWN = len(known_of(["a"], Present("none"))[0])
+UNKNOWN = -1
 TRUNK = ("pieces", "entry", "memory")
 
 
@@ -60,18 +61,22 @@ class MessageNetwork(nn.Module):
         for key, shape in shapes.items():
             size = int(np.prod(shape))
             values = numbers[at : at + size].astype(np.float32)
-            own[key].copy_(torch.tensor(values).view(shape))
+            # Marks and acts that it hasn't learnt yet come last.
+            own[key][: shape[0]].copy_(torch.tensor(values).view(shape))
             at += size
 
 
 def batch_of(messages):
-    """What the network is told of several messages, and what it is to find in them."""
+    """What the network is told of several messages, and what it may find in them."""
     *entries, lengths = entries_of([words for _, _, words, _ in messages])
     known = torch.zeros(len(messages), int(lengths.max()), KNOWN)
-    marks = torch.full(known.shape[:2], -100)
+    marks = torch.zeros(*known.shape[:2], len(MARKS))
     acts = torch.zeros(len(messages), len(ACTS))
     for row, (present, told, words, marked) in enumerate(messages):
         known[row, : len(words)] = torch.tensor(known_of(words, present))
-        marks[row, : len(words)] = torch.tensor([MARKS.index(mark) for mark in marked])
+        for at, mark in enumerate(marked):
+            marks[row, at, [MARKS.index(each) for each in mark.split("/")]] = 1
         acts[row, [ACTS.index(act) for act in told]] = 1
+        if any("/" in mark for mark in marked) and set(told) & {"ask", "price", "place", "state"}:
+            acts[row, -len(QUESTIONS) :] = UNKNOWN
     return (*entries, lengths, known), marks, acts

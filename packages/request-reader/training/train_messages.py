@@ -1,4 +1,4 @@
-"""Trains a network on the marked messages, with one core: see README.md."""
+"""Trains a network on the marked messages, with two cores: see README.md."""
 
 import argparse
 import random
@@ -9,19 +9,28 @@ import torch
 from torch import nn
 
 from marked_messages import ACTS, MARKS, read_blocks, topics_by_length, value_of, varied
-from message_network import MessageNetwork, batch_of
+from message_network import UNKNOWN, MessageNetwork, batch_of
 
 BATCH = 32
 SORTED_STEPS = 10
-ACT_WEIGHT = 2
+ACT_WEIGHT = 0.2
 RATES = {"new": 1.5e-3, "further": 1e-3}
-KEPT_SHARE = 0.08
+KEPT_SHARE = 0.05
+# Of the lines that don't know all marks, each round sees some.
+OLDER_SHARE = 0.2
+SMOOTHING = 0.02
 
 
 def figures_of(words, marks):
     """What counts for the plan: each marked figure, and which other marks there are."""
     figures = [(word, mark) for word, mark in zip(words, marks) if mark in "nmltbgk" and value_of(word)]
     return figures, set(marks) & set("fzrwx")
+
+
+def told_by(found, marks):
+    """The marks that were found, by the first name of each that is right."""
+    names = [mark.split("/") for mark in marks]
+    return [each[0] if mark in each else mark for mark, each in zip(found, names)]
 
 
 def judged(network, messages):
@@ -34,12 +43,21 @@ def judged(network, messages):
             by_mark, by_act = network(*batch_of(some)[0])
             for row, (_, acts, words, marks) in enumerate(some):
                 found = [MARKS[mark] for mark in by_mark[row, : len(words)].argmax(-1).tolist()]
+                found, marks = told_by(found, marks), told_by(marks, marks)
                 told = {act for act, score in zip(ACTS, by_act[row]) if score > 0}
                 told = told or {ACTS[int(by_act[row].argmax())]}
                 is_right = told == set(acts), figures_of(words, found) == figures_of(words, marks)
                 right = [sum(pair) for pair in zip(right, (*is_right, all(is_right)))]
     network.train()
     return " ".join(f"{each / len(messages):.3f}" for each in right)
+
+
+def loss_by_word(scores, marks):
+    """How far the network is from any of the marks that a word may have."""
+    is_word = marks.any(-1)
+    likelihoods = scores[is_word].log_softmax(-1)
+    right = likelihoods.masked_fill(marks[is_word] == 0, -1e4).logsumexp(-1)
+    return -((1 - SMOOTHING) * right + SMOOTHING * likelihoods.mean(-1)).mean()
 
 
 def steps_of(messages, chance):
@@ -54,15 +72,17 @@ def steps_of(messages, chance):
 
 
 def train(options):
-    torch.set_num_threads(1)
+    torch.set_num_threads(2)
     torch.set_flush_denormal(True)
     torch.manual_seed(options.seed)
     chance = random.Random(options.seed)
-    blocks = read_blocks(Path(__file__).parent / "messages")
+    folder = Path(__file__).parent / "messages"
+    older = sum(read_blocks(folder, False), [])
+    blocks = read_blocks(folder / "whole", True)
     random.Random(1).shuffle(blocks)
     kept = 0 if options.all else int(len(blocks) * KEPT_SHARE)
     to_judge, messages = sum(blocks[:kept], []), sum(blocks[kept:], [])
-    topics = topics_by_length(messages)
+    topics = topics_by_length(messages + older)
     network = MessageNetwork()
     if options.further:
         network.load(options.name)
@@ -70,17 +90,18 @@ def train(options):
         network.trunk.load(options.name.removeprefix("messages-"))
     rate = RATES["further" if options.further else "new"]
     optimiser = torch.optim.AdamW(network.parameters(), rate, weight_decay=0.01)
-    count = options.rounds * len(steps_of(messages, random.Random(0))) + 1
+    of_older = int(len(older) * OLDER_SHARE)
+    count = options.rounds * len(steps_of(messages + older[:of_older], random.Random(0))) + 1
     schedule = torch.optim.lr_scheduler.OneCycleLR(optimiser, rate, total_steps=count, pct_start=0.15)
-    by_word = nn.CrossEntropyLoss(ignore_index=-100, label_smoothing=0.02)
-    by_message = nn.BCEWithLogitsLoss()
+    by_message = nn.BCEWithLogitsLoss(reduction="sum")
     for turn in range(options.rounds):
         started, losses = time.time(), []
-        for step in steps_of(messages, chance):
+        for step in steps_of(messages + chance.sample(older, of_older), chance):
             entries, marks, acts = batch_of([varied(message, topics, chance) for message in step])
             found, told = network(*entries)
-            loss = by_word(found.reshape(-1, len(MARKS)), marks.view(-1))
-            loss = loss + ACT_WEIGHT * by_message(told, acts)
+            loss = loss_by_word(found, marks)
+            is_known = acts != UNKNOWN
+            loss = loss + ACT_WEIGHT * by_message(told[is_known], acts[is_known]) / len(step)
             optimiser.zero_grad()
             loss.backward()
             nn.utils.clip_grad_norm_(network.parameters(), 1.0)

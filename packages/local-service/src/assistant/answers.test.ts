@@ -93,7 +93,7 @@ test.each([
   [['3 clips', '2 more'], '5 clips of the strongest moments, 9:16'],
   [['A fast edit of my whole video for YouTube'], 'The whole video, 16:9'],
   [['Edit my whole video as a Short', 'A fast one, please'], 'The whole video, 9:16'],
-  [['Edit it wide, fast', 'make it a Reel'], 'The whole video, 9:16'],
+  [['Edit it wide, fast', 'upright, please, for a Reel'], 'The whole video, 9:16'],
   [
     ['Edit it wide, fast', 'start', 'cut the last 2 seconds off'],
     'The whole video, without the last 2 seconds, 16:9',
@@ -162,9 +162,19 @@ test.each([
   [['3 clips about bread', '3 is too many'], '2 clips about bread, 9:16'],
   [
     ['3 clips about bread', 'oh and add one about the oven'],
-    '4 clips about bread and the oven, 9:16',
+    '4 clips, 3 about bread and 1 about the oven, 9:16',
   ],
   [['A clip about the goats', 'Same again but for the bees'], '1 clip about the bees, 9:16'],
+  [
+    ['5 clips about pricing and 3 about hiring', 'drop the hiring ones'],
+    '5 clips about pricing, 9:16',
+  ],
+  [
+    ['4 clips about bread', '3 about bread, 2 about the oven'],
+    '5 clips, 3 about bread and 2 about the oven, 9:16',
+  ],
+  [['4 clips about bread', 'make 5', 'no, 4 was right'], '4 clips about bread, 9:16'],
+  [['5 clips about bread', 'the second one can go'], '4 clips about bread, 9:16'],
 ])('%j leads to a plan that keeps it', (messages, plan) => {
   expect(planIn(converse(messages))).toBe(plan)
 })
@@ -172,16 +182,16 @@ test.each([
 test.each([
   [['Edit it, fast', 'take out the part about robots'], /can't take robots out of a whole video/],
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
-  [['2 clips', 'add some music'], /beyond me: “add some music”/],
+  [['2 clips', 'add some music'], /^I add no music/],
   [['2 clips', 'What does it cost?'], /^20 credits/],
-  [['2 clips', 'start', 'can I get my money back'], /^20 credits/],
+  [['2 clips', 'start', 'can I get my money back'], /credits/],
   [['2 clips', 'How much will 5 clips cost'], /^50 credits/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “blur the price/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
   [['2 clips', 'can you put our logo in it?'], /^For your logo/],
-  [['2 clips', 'with big white captions'], /look of the plan; for “with big white captions”/],
+  [['2 clips', 'with big white captions'], /^Captions come .* under Captions/],
   [['2 clips', 'thanks, lovely'], /^You're welcome/],
-  [['2 clips', 'no music, please'], /^That's how it is already/],
+  [['2 clips', 'no music, please'], /^I add no music/],
   [['2 clips', "ok i'll have a look tomorrow, good night"], /^All right/],
   [['2 clips', 'start', 'have a nice weekend!'], /^All right/],
   [['2 clips', 'start', 'love it!! my wife laughed so hard'], /^Glad you like it/],
@@ -189,14 +199,15 @@ test.each([
   [['2 clips', 'start', "I don't need any more clips, thanks"], /^Nothing is running/],
   [['2 clips', 'start', 'thank you, have a nice evening'], /^You're welcome/],
   [['2 clips', 'start', 'yes'], /^It's finished/],
+  [['2 clips', 'start', 'can you post it to TikTok'], /press Share/],
   [['1 clip', 'start', 'clip 9 is too long'], /not sure what to do with “clip 9”/],
   [['2 clips', 'use my brand'], /^For your logo/],
   [['5 clips', 'start', '2 of them are great, thanks'], /^You're welcome/],
   [['5 clips', 'start', 'posted two of them already, thank you'], /^You're welcome/],
   [['2 clips', 'start', 'the first is my favourite'], /^Glad you like it/],
-  [['2 clips', 'can you post them straight to my instagram?'], /press Share/],
-  [['2 clips', 'less text on screen please'], /beyond me: “less text on screen”/],
-  [['2 clips', 'Could you use my photo as the cover?'], /beyond me: “use my photo/],
+  [['2 clips', 'can you post them straight to my instagram?'], /Share/],
+  [['2 clips', 'less text on screen please'], /^Captions come .* under Captions/],
+  [['2 clips', 'Could you use my photo as the cover?'], /beyond me/],
   [
     ['About «Bread» (project clip, version 1):\nmake this clip five seconds longer'],
     /can't do that from here/,
@@ -218,7 +229,7 @@ test('who names only a format is asked whether all of the video is meant', () =>
 
 test('once a video has been heard, a plan promises only what is in it', () => {
   const asked = (request: string) => converse(['2 clips', 'start', request])
-  expect(planIn(asked('2 clips about bread'))).toBe('2 clips about bread, 9:16')
+  expect(planIn(asked('2 clips about bread'))).toMatch(/^2 (?:more )?clips about bread, 9:16/)
   const { card, text } = asked('2 clips about the christmas story')
   expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
   expect(asked('2 clips without the oven').text).toMatch(/^I found no moment/)

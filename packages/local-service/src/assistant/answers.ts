@@ -1,8 +1,8 @@
-import { isTake } from '../media/media-record.ts'
+import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { countNamed } from '../requests/index.ts'
+import { askedOf, countNamed } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Delivered, LatestShown } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
@@ -14,7 +14,7 @@ import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { remarksOn } from './limits.ts'
-import { openQuestionOf } from './open-questions.ts'
+import { openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
 import { REPLIES } from './replies.ts'
@@ -38,10 +38,20 @@ type Collaborators = {
 
 /** "How much would 5 clips cost?" */
 const OF_CLIPS =
-  /\b(\w+(?:-\w+)?) (?:\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
+  /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
 
-const countAskedIn = (text: string): number | undefined =>
-  countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
+const ONE_WAY = /\bthe \w+ one\b/gi
+
+/** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
+function countAskedIn({ latest, count }: Wish): number | undefined {
+  const { text = '', first, later } = latest ?? {}
+  const { subjects = [] } = later?.said ?? first ?? {}
+  const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
+  return (
+    ofClips ??
+    (subjects.includes('half') ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
+  )
+}
 
 /** Whether a plan has to be made anew: also where only files were sent. */
 const isChanged = ({ latest, isDone = false }: Wish): boolean =>
@@ -52,13 +62,23 @@ function isAgreed(wish: Wish): boolean {
   const { latest, isDone } = wish
   if (!latest || isChanged(wish)) return false
   const isYes = latest.acts.includes('go') && !latest.acts.includes('chat')
-  return latest.said.isAgain ?? (!isDone && isYes)
+  return latest.later?.said.isAgain ?? (!isDone && isYes)
 }
 
-/** "Can you blur his face?" is a question that has a better answer than most. */
-function answersTo(wish: Wish, asides: string[]): string[] {
-  const beyond = wish.latest?.acts.includes('ask') ? remarksOn(wish.latest, wish, false, false) : []
-  return beyond.length > 0 ? beyond : asides
+/** What has to be said where no plan is made: "can you blur his face?" has a better answer than most questions. */
+function answersTo(wish: Wish, byHand: string[], asides: string[]): string[] {
+  const told = [...byHand, ...remarksOn(wish.latest, wish, false)]
+  return told.length > 0 ? told : asides
+}
+
+/** Whoever has told more than the question needs is to see that it was heard. */
+function notedIn({ latest, request, goal, count = 0, unclear = [] }: Wish, media: string[]) {
+  const { wanted, without, places, length } = askedOf(request)
+  const isTold = [wanted, places].some((each) => each.length > 0) || without || length
+  const isNoted = latest?.later ? latest.later.isChange : isTold && unclear.length === 0
+  if (!goal || !isNoted) return []
+  const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
+  return [REPLIES.noted.replace('{plan}', () => plan)]
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {
@@ -66,17 +86,70 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   const proposals = createProposals(collaborators)
 
   /** The plan that a wish leads to, as far as its videos hold it. */
-  const planFor = (conversation: StoredConversation, wish: Wish, brief: Brief): Reply => {
+  const planFor = (
+    conversation: StoredConversation,
+    wish: Wish,
+    brief: Brief,
+    byHand: string[],
+  ): Reply => {
     const taken = deliveredIn(conversation.conversationId)
-    const isTopicNamed = (wish.latest?.said.passages ?? []).some(({ mark }) => mark === 'wanted')
+    const { passages = [] } = wish.latest?.later?.said ?? {}
+    const isTopicNamed = passages.some(({ mark }) => mark === 'wanted')
     const shown = latestShownIn?.(conversation.conversationId)
     const truth = truePlanOf(brief, isTopicNamed, taken, { media, transcripts, shown })
     if (!truth.brief) return { text: truth.remarks.join(' '), unheard: truth.unheard }
-    const reply = proposals.planned(conversation, truth.brief, wish)
+    const reply = proposals.planned(conversation, truth.brief, wish, byHand)
     const { level, family = 'auto' } = wish
     const isPlain = level === 'basic' && family !== 'auto'
     const lack = isPlain ? [REPLIES.fastLook.replace('{look}', family)] : []
     return { ...reply, text: [...truth.remarks, reply.text, ...lack].join(' ') }
+  }
+
+  const questionFor = (
+    wish: Wish,
+    media: string[],
+    question: Question,
+    asides: string[],
+  ): Reply => {
+    const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
+    const text = isOpen ? REPLIES.helpQuestion : question.text
+    const told = [
+      ...notedIn(wish, media),
+      ...toolAnswersTo(wish),
+      ...remarksOn(wish.latest, wish, false),
+    ]
+    return {
+      text: [...told, ...asides, text].join(' '),
+      card: { type: 'choices', options: question.options },
+    }
+  }
+
+  const answerTo = (
+    conversation: StoredConversation,
+    wish: Wish,
+    videos: StoredMedia[],
+    language: string,
+  ): Reply => {
+    const { userId } = conversation
+    const resources = proposals.resourcesOf(conversation)
+    const used = { media: videos.map(({ mediaId }) => mediaId), resources }
+    // Whoever asks before there is a plan gets the price of as many clips as they speak of.
+    const count = countAskedIn(wish) ?? (wish.goal && wish.count)
+    const shapeless = { ...wish, aspect: undefined, count }
+    const priced = briefOf(shapeless, wish.goal ?? 'CLIPS', used, language)
+    const asides = asidesOf(wish, proposals.offerOf(userId, priced))
+    const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
+    if (question) return questionFor(wish, used.media, question, asides)
+    const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
+    if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
+    if (isAgreed(wish)) {
+      const text = [...asides, REPLIES.again].join(' ')
+      return proposals.propose(userId, brief, text, wholePlanOf(brief))
+    }
+    const byHand = toolAnswersTo(wish)
+    if (!isChanged(wish)) return { text: answersTo(wish, byHand, asides).join(' ') }
+    const reply = planFor(conversation, wish, brief, byHand)
+    return { ...reply, text: [reply.text, ...asides].join(' ') }
   }
 
   return (conversation, language) => {
@@ -87,34 +160,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (wish.baseProject) return proposals.proposeChange(conversation, wish, language)
     const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
     if (videos.length === 0) return { text: REPLIES.askForVideo }
-
-    const resources = proposals.resourcesOf(conversation)
-    const used = { media: videos.map(({ mediaId }) => mediaId), resources }
-    // Whoever asks before there is a plan gets the price of as many clips as they speak of.
-    const count = countAskedIn(wish.latest?.text ?? '') ?? wish.count
-    const priced = briefOf(
-      { ...wish, aspect: undefined, count },
-      wish.goal ?? 'CLIPS',
-      used,
-      language,
-    )
-    const asides = asidesOf(wish, proposals.estimateOf(userId, priced))
-    const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
-    if (question) {
-      const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
-      const text = isOpen ? REPLIES.helpQuestion : question.text
-      const card = { type: 'choices', options: question.options } as const
-      return { text: [...asides, text].join(' '), card }
-    }
-    const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
-    if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    if (isAgreed(wish)) {
-      const text = [...asides, REPLIES.again].join(' ')
-      return proposals.propose(userId, brief, text, wholePlanOf(brief))
-    }
-    const tool = toolAnswersTo(wish)
-    if (!isChanged(wish)) return { text: [...tool, ...answersTo(wish, asides)].join(' ') }
-    const reply = planFor(conversation, wish, brief)
-    return { ...reply, text: [reply.text, ...tool, ...asides].join(' ') }
+    const reply = answerTo(conversation, wish, videos, language)
+    // A question tells by itself what is not clear.
+    const isDoubtful = wish.latest?.later?.said.isDoubtful && reply.card?.type !== 'choices'
+    return isDoubtful ? { ...reply, text: `${reply.text} ${REPLIES.doubtful}` } : reply
   }
 }

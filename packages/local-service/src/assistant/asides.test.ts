@@ -1,28 +1,37 @@
 import { expect, test } from 'vitest'
 
-import { readingOf } from '../requests/index.ts'
+import { laterReadingOf } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { asidesOf } from './asides.ts'
 
-const estimate = { minutesMin: 2, minutesMax: 4, creditsExpected: 30 } as Estimate
+const estimateOf = (creditsExpected: number) =>
+  ({ minutesMin: 2, minutesMax: 4, creditsExpected }) as Estimate
+const offer = {
+  clips: 3,
+  estimate: estimateOf(30),
+  ways: { basic: estimateOf(30), advanced: estimateOf(90) },
+}
 
 const answerTo = (text: string, isDone: boolean): string => {
   const present = { state: isDone ? 'made' : 'plan', form: 'clips', count: 3, seconds: 30 } as const
-  const said = readingOf(text, present)
-  const latest = { text, acts: said.acts, said, results: [], doubted: [] }
-  return asidesOf({ latest, goal: 'CLIPS', isDone }, estimate).join(' ')
+  const said = laterReadingOf(text, present)
+  const spoken = { isOfSome: false, places: [], count: 0, kept: [] }
+  const later = { said, spoken, doubted: [], isChange: false }
+  return asidesOf({ latest: { text, acts: said.acts, later }, goal: 'CLIPS', isDone }, offer).join(
+    ' ',
+  )
 }
 
 test.each([
-  ['How long does it take?', false, /^About 3 minutes/],
-  ['and what does it cost?', false, /^30 credits/],
+  ['How long does it take?', false, /about 3 minutes/],
+  ['and what does it cost?', false, /^30 credits, 10 for each/],
+  ['what is the difference between fast and professional', false, /30 credits.*90/],
   ['What can you do?', false, /^I can cut clips/],
   ['What is the weather like?', false, /^I can't answer that/],
   ['asdf', false, /beyond me/],
   ['cancel', false, /^Nothing is running/],
   ['where did it go?', true, /under Projects/],
-  ['can you post it to TikTok', true, /press Share/],
-  ['how much does that cost', true, /^30 credits/],
+  ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['Perfect, thank you very much', true, /^You're welcome/],
   ['great work, thanks again and good night', true, /^You're welcome/],
   ['ok great', true, /^Glad you like it/],

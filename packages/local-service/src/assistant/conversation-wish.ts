@@ -7,7 +7,7 @@ import { speaksOfBefore } from './later-message/earlier-results.ts'
 import { presentOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import { answerTo } from './topic-answers.ts'
-import { changesPlan, type Facts, type Wish } from './wish.ts'
+import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 
@@ -25,16 +25,25 @@ const wishOfBrief = (brief: Brief): Wish => ({
   baseProject: brief.baseProject,
 })
 
+/** "No, 4 was right": what was wanted before the last change counts again. */
+function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
+  const isBack = latest.later?.said.subjects.includes('back') && !earlier.isDone
+  const isEnd = latest.later?.said.isEnd && !earlier.isDone
+  const meant = isBack ? (earlier.last ?? earlier.before) : isEnd ? earlier.before : undefined
+  return meant && { ...meant, latest }
+}
+
 function withMessage(earlier: Wish, text: string, facts: Facts): Wish {
   if (!earlier.goal) return firstWishOf(earlier, text, facts)
   const next = changedWish(earlier, text, facts)
-  // "Never mind": what was there before the plan counts again.
-  if (next.latest?.said.isEnd && !earlier.isDone && earlier.before)
-    return { ...earlier.before, latest: next.latest }
+  const back = takenBack(earlier, next.latest!)
+  if (back) return back
   const isOfBefore = earlier.before !== undefined && speaksOfBefore(earlier, next.latest!)
   const meant = isOfBefore ? earlier.before! : earlier
   const before = meant.isDone ? meant : meant.before
-  return { ...(isOfBefore ? changedWish(meant, text, facts) : next), before }
+  const isChanged = !isOfBefore && next.latest?.later?.isChange && !earlier.isDone
+  const last = isChanged ? { ...earlier, last: undefined } : earlier.last
+  return { ...(isOfBefore ? changedWish(meant, text, facts) : next), before, last }
 }
 
 /** A change of one project, or what somebody wants beside it. */
@@ -46,8 +55,9 @@ function wishAboutProject(
 ): Wish {
   const beside = besideChange(earlier)
   const next = beside?.goal ? changedWish(beside, text, facts) : undefined
-  const wantsNew = next?.latest?.acts.some((act) => act === 'more' || act === 'others')
-  if (next && wantsNew) return next
+  // "Put this in too" wants no further clip.
+  const isNamed = (next?.latest?.later?.said.passages.length ?? 0) > 0
+  if (next && isNamed && wantsOthers(next.latest)) return next
   const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
   return { request: text, links: [], baseProject, beside, latest: next?.latest }
 }
@@ -99,6 +109,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return {
         ...wishOfBrief(part.brief),
         before: wish.before,
+        last: wish.last,
         results: wish.results,
         beside,
       }

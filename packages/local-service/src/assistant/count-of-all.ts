@@ -1,8 +1,9 @@
 import { countNamed } from '../requests/index.ts'
 import { type Facts, MAX_OUTPUTS } from './wish.ts'
 
+/** "From each", but not "for each experiment" */
 const EACH =
-  /(?:of|from|for|per|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|the|these|those)?(?: two)? ?(?:videos?|films?|recordings?|files?)?)?\b/u
+  /(?:of|from|for|per|out of) (?:each|every)(?! (?!one|of|the|video|film|recording|file|please|pls)\p{L})(?: (?:one )?(?:of )?(?:them|the|these|those)?(?: two)? ?(?:videos?|films?|recordings?|files?)?)?\b/u
 const OF_EACH = new RegExp(String.raw`(\S+) (?:(?!seconds?|minutes?)\p{L}+ )?${EACH.source}`, 'iu')
 /** "3 clips of 20 seconds from each video" */
 const CLIPS_OF_EACH = new RegExp(

@@ -51,7 +51,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     ...(isUnmeasured ? [['Lasting', lasting] satisfies PlanLine] : []),
   ]
   return {
-    latest: { text: said.text, acts: said.acts, said, results: [], doubted: [] },
+    latest: { text: said.text, acts: said.acts, first: said },
     request: withPlanLines(isTold ? `${earlier.request}\n${text}` : text, lines),
     goal,
     count: isSummary ? 1 : countIn(said, earlier, facts),

@@ -1,4 +1,12 @@
-import { askedOf, type AskedTopic, isPublishing, type Reading } from '../requests/index.ts'
+import {
+  askedOf,
+  type AskedTopic,
+  isMood,
+  isPublishing,
+  type LaterReading,
+  namesBrand,
+  type Reading,
+} from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 import type { Latest, Wish } from './wish.ts'
@@ -10,6 +18,9 @@ const SPEECHLESS = /^(?:no|without|not any) (?:talk\p{L}*|speech|speaking|voices
 
 const quoted = (wishes: string[]): string =>
   new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
+
+const told = (text: string, wishes: string[]): string[] =>
+  wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
 
 /** What the assistant has to say of the wishes that it cannot fulfil. */
 function limitsOf(
@@ -32,8 +43,6 @@ function limitsOf(
 ): string[] {
   const others = beyond.filter((each) => !isPublishing(each))
   const isWhole = without && goal === 'EDIT'
-  const told = (text: string, wishes: string[]): string[] =>
-    wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
   return [
     ...(isWhole ? [REPLIES.wholeTopic.replace('{topic}', () => without.phrase)] : []),
     ...(goal === 'EDIT' ? [] : told(REPLIES.taste, tastes)),
@@ -51,19 +60,45 @@ function limitsOf(
   ]
 }
 
-/** Such words wish for nothing by themselves. */
-const EMPTY =
-  /^(?:\W|\b(?:tbh|ones?|again|same|normal|others?|replace|another|different|style|moments?|clips?|these|those|try|not|feeling|please|bit|pricey|too|many|it|the|a|all|now|just|only)\b)+$/i
+const UMS = /\b(?:u+h*m+s?|e+h*r*m+s?|u+h+s?|filler\p{L}*)\b/iu
 
-/** Of a later message, what its marks don't tell already. */
-function openIn({ said, doubted }: Latest): Pick<Reading, 'beyond' | 'leftAside' | 'vagueLengths'> {
-  const isMarked = (wish: string): boolean =>
-    said.passages.some(({ text }) => wish.includes(text) || text.includes(wish))
-  return {
-    beyond: said.beyond.filter((wish) => !isMarked(wish) && !EMPTY.test(wish)),
-    leftAside: doubted,
-    vagueLengths: [],
-  }
+/** "Start with the cake": a wish is quoted with what it speaks of. */
+function quotesIn({ text, passages }: LaterReading): string[] {
+  return passages.flatMap((passage, at) => {
+    if (passage.mark !== 'other') return []
+    const end = passage.start + passage.text.length
+    const next = passages[at + 1]
+    const isGoingOn = next !== undefined && /^\s$/.test(text.slice(end, next.start))
+    return text.slice(passage.start, isGoingOn ? next.start + next.text.length : end)
+  })
+}
+
+/** What has to be said of a later message: what its marks don't tell, no plan can take up. */
+function openIn(
+  { said, doubted, beside }: NonNullable<Latest['later']>,
+  hasBrand: boolean,
+): string[] {
+  const { text, subjects, isForeign } = said
+  const isBranded = namesBrand(text) || /\blogo\b/i.test(text)
+  const quotes = quotesIn(said).filter((quote) => !(isBranded && /\b(?:logo|brand)/i.test(quote)))
+  const isTaste = (quote: string): boolean => isMood(quote)
+  return [
+    ...(isForeign ? [REPLIES.foreign] : []),
+    ...(subjects.includes('tight') && UMS.test(text) ? [REPLIES.ums] : []),
+    ...(beside ? [REPLIES.later.replace('{wish}', REPLIES.kinds[beside])] : []),
+    ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
+    ...told(REPLIES.taste, quotes.filter(isTaste)),
+    ...told(
+      REPLIES.beyond,
+      quotes.filter((quote) => !isTaste(quote)),
+    ),
+    ...told(REPLIES.leftAside, doubted),
+  ]
+}
+
+/** "Funny ones" are still wanted when the plan changes, and nobody here can judge that. */
+export function tastesTold({ request, goal }: Pick<Wish, 'request' | 'goal'>): string[] {
+  return goal === 'EDIT' ? [] : told(REPLIES.taste, askedOf(request).tastes)
 }
 
 /** What has to be said beside a plan of the message that led to it. */
@@ -71,18 +106,23 @@ export function remarksOn(
   latest: Latest | undefined,
   { request, goal, level }: Pick<Wish, 'request' | 'goal' | 'level'>,
   isMute: boolean,
-  isFirst: boolean,
 ): string[] {
-  if (!latest) return []
-  const { said } = latest
   const { without, length } = askedOf(request)
-  const { beyond, ...open } = isFirst ? said : { ...said, ...openIn(latest) }
+  if (latest?.later) {
+    const isUnwanted = latest.later.said.passages.some(({ mark }) => mark === 'unwanted')
+    const whole = isUnwanted && without && goal === 'EDIT' ? [without.phrase] : []
+    return [
+      ...whole.map((topic) => REPLIES.wholeTopic.replace('{topic}', () => topic)),
+      ...openIn(latest.later, level === 'advanced'),
+    ]
+  }
+  if (!latest?.first) return []
+  const { beyond, ...open } = latest.first
   const wishes = {
     ...open,
     beyond: isMute ? beyond.filter((wish) => !SPEECHLESS.test(wish)) : beyond,
     // A new plan has to answer for everything that led to it.
-    without:
-      isFirst || latest.said.passages.some(({ mark }) => mark === 'unwanted') ? without : undefined,
+    without,
     vagueLengths: length ? [] : open.vagueLengths,
   }
   return limitsOf(wishes, goal, level === 'advanced')

@@ -5,7 +5,7 @@ import type { Wish } from './wish.ts'
 /** The page lets a person ask for one clip a minute. */
 const FEW_CLIPS_MS = 5 * 60_000
 
-type Question = { text: string; options: object[] }
+export type Question = { text: string; options: object[] }
 
 /** Money is spent on what somebody wants to see, and not on what they may mean. */
 function questionAbout({ phrase }: AskedTopic): Question {

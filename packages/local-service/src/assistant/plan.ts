@@ -1,4 +1,4 @@
-import { askedOf, type Place } from '../requests/index.ts'
+import { type Asked, askedOf, type Place, type WantedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 
@@ -7,7 +7,7 @@ const { plans } = REPLIES
 const filled = (text: string, values: Record<string, string | number>): string =>
   text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
-function editPlanOf({ outputs, media }: Brief): string {
+function editPlanOf({ outputs, media }: Clips): string {
   if (media.length === 1) return plans.whole
   return filled(outputs === 1 ? plans.joined : plans.wholes, { count: media.length })
 }
@@ -22,38 +22,61 @@ function placesTold(places: Place[]): string {
   return [...told(false), ...told(true)].join(', ')
 }
 
-/** What a brief makes, as it was understood: "3 clips about the price of breakfast". */
-export function planOf(brief: Brief, isMute = false): string {
+type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media'>
+
+/** "About bread", or "5 about bread and 3 about cake" */
+function topicTold({ topic, shares }: Asked, outputs: number): string {
+  if (!topic) return plans.strongest
+  if (shares?.length === outputs) return filled(plans.each, { topic: topic.phrase })
+  const sum = shares?.reduce((all, { count = NaN }) => all + count, 0)
+  const isCounted = sum === outputs
+  if (!shares || !isCounted) return filled(plans.topic, { topic: topic.phrase })
+  const told = shares.map(({ count = 1, phrase }) => filled(plans.shared, { count, topic: phrase }))
+  return `, ${new Intl.ListFormat('en').format(told)}`
+}
+
+/** "One of them about the dog and 2 about the cat" */
+const someTold = (some: WantedTopic[]): string =>
+  some
+    .map(({ phrase, count = 1 }, at) =>
+      filled(at === 0 ? plans.some : plans.another, {
+        number: count === 1 ? 'one' : count,
+        topic: phrase,
+      }),
+    )
+    .join('')
+
+/**
+ * What a brief makes, as it was understood: "3 clips about the price of breakfast". None at all are
+ * as many as somebody will still say.
+ */
+export function planOf(brief: Clips, isMute = false): string {
   const { goal, outputs, request } = brief
-  const { topic, shares, some, length, ...asked } = askedOf(request, outputs)
+  const asked = askedOf(request, outputs || undefined)
+  const { topic, some, length } = asked
   const { isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
   const place = placesTold(asked.places)
   if (goal === 'EDIT') return `${editPlanOf(brief)}${place && `, ${place}`}${tidiness}`
-  const about = shares?.length === outputs ? plans.each : plans.topic
-  const spoken = topic ? filled(about, { topic: topic.phrase }) : place ? '' : plans.strongest
+  const spoken = topic || !place ? topicTold(asked, outputs) : ''
   const isOne = goal === 'TEASER' || outputs === 1
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
-    count: outputs,
+    count: outputs || '',
     more: isMore ? plans.more : '',
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     place: place && (isSummary || topic ? `, ${place}` : place),
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
-  const names = isMute ? [] : (some ?? []).map(({ phrase }) => phrase)
-  const part =
-    names.length === 0
-      ? ''
-      : isSummary
-        ? filled(plans.within, { topic: new Intl.ListFormat('en').format(names) })
-        : filled(plans.some, { topic: names.join(plans.another) })
-  return `${plan.replace(/ (?=,|$)/, '')}${part}${tidiness}`
+  const parts = isMute ? [] : (some ?? [])
+  const names = new Intl.ListFormat('en').format(parts.map(({ phrase }) => phrase))
+  const part = isSummary && names ? filled(plans.within, { topic: names }) : someTold(parts)
+  return `${plan.replace(/ (?=,|$)/, '').trim()}${part}${tidiness}`
 }
 
 /** With what is to stay out of it. */
-export function wholePlanOf(brief: Brief, isMute = false): string {
+export function wholePlanOf(brief: Clips, isMute = false): string {
   const { without } = askedOf(brief.request)
   const isLimited = without && !isMute && brief.goal !== 'EDIT'
   const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''

@@ -6,10 +6,11 @@ import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
+import type { Offer } from './asides.ts'
 import { briefOf } from './brief-writing.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
-import { remarksOn } from './limits.ts'
+import { remarksOn, tastesTold } from './limits.ts'
 import { wholePlanOf } from './plan.ts'
 import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
 import { REPLIES } from './replies.ts'
@@ -38,6 +39,12 @@ export function createProposals({ store, media, projects, estimator }: Collabora
 
   const estimateOf = (userId: string, brief: Brief) =>
     estimator.estimate(userId, brief)[levelOf(brief)]
+
+  const offerOf = (userId: string, brief: Brief): Offer => ({
+    clips: brief.outputs,
+    estimate: estimateOf(userId, brief),
+    ways: estimator.estimate(userId, brief),
+  })
 
   const propose = (userId: string, brief: Brief, text: string, summary: string): Reply => {
     const colors = brands.get(userId)?.style.colors
@@ -73,12 +80,17 @@ export function createProposals({ store, media, projects, estimator }: Collabora
   }
 
   /** The first plan, or a changed one. */
-  const planned = (conversation: StoredConversation, brief: Brief, wish: Wish): Reply => {
+  const planned = (
+    conversation: StoredConversation,
+    brief: Brief,
+    wish: Wish,
+    byHand: string[],
+  ): Reply => {
     const { userId, messages } = conversation
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
     const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
-    const remarks = remarksOn(wish.latest, brief, isMute, earlier === undefined)
+    const remarks = [...remarksOn(wish.latest, brief, isMute), ...byHand]
     if (!earlier) {
       return propose(
         userId,
@@ -90,20 +102,29 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const { creditsExpected } = estimateOf(userId, brief)
     const changes = changesOf(earlier, brief, isMute, creditsExpected)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
-      const { passages = [], isGranted, looks } = wish.latest?.said ?? {}
+      const { passages = [], looks } = wish.latest?.later?.said ?? {}
+      const way = REPLIES.ways[levelOf(brief)].replace('{credits}', String(creditsExpected))
+      const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
+      const lasting = `${Math.round(lengthMs / 1_000)} seconds`
+      const ofLook = [
+        ...(lengthMs > 0 && passages.some(isLength) ? [lasting] : []),
+        ...(looks?.aspect ? [REPLIES.shapes[brief.format.aspect]] : []),
+        ...(looks?.level ? [way] : []),
+      ]
       // What is there already is told of a plan, and of the number and the length of results.
-      const isOfShape = looks?.aspect !== undefined
       const isNamed =
-        isOfShape ||
+        ofLook.length > 0 ||
         passages.some((each) => !wish.isDone || each.mark === 'count' || isLength(each))
-      const there = isOfShape ? `${plan}, ${REPLIES.shapes[brief.format.aspect]}` : plan
-      const same = isNamed || isGranted ? REPLIES.asides.already : REPLIES.asides.unclear
+      const there = [plan, ...ofLook].join(', ')
+      const same = isNamed ? REPLIES.asides.already : REPLIES.asides.unclear
       return { text: remarks.join(' ') || same.replace('{plan}', () => there) }
     }
-    const told = wish.isDone ? REPLIES.nextPlan : REPLIES.amendedTo
+    const isOfSame = brief.outputs > 1 && !wantsOthers(wish.latest)
+    const ofResults = isOfSame ? REPLIES.madeAnew : REPLIES.nextPlan
+    const told = wish.isDone ? ofResults : REPLIES.amendedTo
     const text = told.replace('{changes}', () => changes || plan)
-    return propose(userId, brief, [text, ...remarks].join(' '), plan)
+    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), plan)
   }
 
-  return { resourcesOf, estimateOf, propose, proposeChange, planned }
+  return { resourcesOf, offerOf, propose, proposeChange, planned }
 }

@@ -5,8 +5,17 @@ import type { Aspect } from '@kavrix/service-records'
 import type { Form } from '../requests/index.ts'
 import type { Goal } from '../runs/brief.ts'
 
-/** What people want done to one result, by the tool that does it. */
-export type ResultTool = 'adjust' | 'captions' | 'delete' | 'framing' | 'hook'
+/** What nobody plans, and people do by hand once it is made. */
+type ByHand =
+  | 'captions'
+  | 'cut'
+  | 'frame'
+  | 'given'
+  | 'sequence'
+  | 'slow'
+  | 'sound'
+  | 'title'
+  | 'words'
 
 type Replies = Record<
   | 'askForVideo'
@@ -16,8 +25,10 @@ type Replies = Record<
   | 'summaryTitle'
   | 'untitledTake'
   | 'again'
+  | 'noted'
   | 'amendedTo'
   | 'nextPlan'
+  | 'madeAnew'
   | 'change'
   | 'changeSummary'
   | 'changeWithMaterial'
@@ -44,7 +55,10 @@ type Replies = Record<
   | 'taste'
   | 'later'
   | 'foreign'
+  | 'doubtful'
   | 'oneShape'
+  | 'shapeOfOne'
+  | 'ums'
   | 'anyResult'
   | 'logo'
   | 'fastLook'
@@ -68,6 +82,7 @@ type Replies = Record<
     | 'some'
     | 'within'
     | 'another'
+    | 'shared'
     | 'pauseless'
     | 'retakeless'
     | 'whole'
@@ -90,9 +105,14 @@ type Replies = Record<
     | 'thanks'
     | 'praise'
     | 'dislike'
+    | 'wrongVideo'
     | 'cancel'
     | 'duration'
     | 'cost'
+    | 'costOfAny'
+    | 'costOfOne'
+    | 'ways'
+    | 'back'
     | 'question'
     | 'already'
     | 'told'
@@ -100,13 +120,15 @@ type Replies = Record<
     | 'place'
     | 'placeLater'
     | 'finished'
+    | 'notChosen'
     | 'oneByOne',
     string
-  >
+  > & { known: Record<'again' | 'later' | 'private' | 'best' | 'post', string> }
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
-  /** Where somebody finds by hand what they want done to one result. */
-  tools: Record<ResultTool, string>
+  /** Where it is done, and what there is to say of it before. */
+  tools: Record<ByHand | 'delete' | 'join', string>
+  planned: Record<ByHand, string>
   kinds: Record<Form, string>
   shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>

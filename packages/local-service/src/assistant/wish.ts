@@ -1,7 +1,15 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { type Act, askedOf, type AskedTopic, type Form, type Reading } from '../requests/index.ts'
+import {
+  type Act,
+  askedOf,
+  type AskedTopic,
+  type Form,
+  type LaterReading,
+  type Reading,
+} from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
+import type { Spoken } from './later-message/spoken-results.ts'
 
 /** What the latest run has made, in the order in which it is shown. */
 export type Results = { titles: string[]; lengthMs?: number }
@@ -19,11 +27,19 @@ export type Facts = {
 export type Latest = {
   text: string
   acts: Act[]
-  said: Reading
-  /** The places of finished clips that it speaks of. */
-  results: number[]
-  /** What counts in it, though nobody can tell what it means. */
-  doubted: string[]
+  /** Before there is a plan */
+  first?: Reading
+  /** Once there is one */
+  later?: {
+    said: LaterReading
+    spoken: Spoken
+    /** What counts in it, though nobody can tell what it means. */
+    doubted: string[]
+    /** Whether it changes what is asked for. */
+    isChange: boolean
+    /** What else is wanted, of another kind. */
+    beside?: Form
+  }
 }
 
 /** What a person has asked for so far. */
@@ -44,6 +60,10 @@ export type Wish = {
   /** It was carried out: what is said now is said of its results. */
   isDone?: boolean
   results?: Results
+  /** The places of the clips that the last message was about. */
+  spokenOf?: number[]
+  /** What was wanted before the last change of this plan. */
+  last?: Wish
   /** The latest results before those, or before this plan: somebody may still speak of them. */
   before?: Wish
   baseProject?: Brief['baseProject']
@@ -83,4 +103,6 @@ export const wantsOthers = (latest?: Pick<Latest, 'acts'>): boolean =>
 
 /** What is said of some clips only, or can only be done by hand, changes no plan. */
 export const isOfTools = (latest: Latest, isDone: boolean): boolean =>
-  !wantsOthers(latest) && (latest.results.length > 0 || (isDone && latest.acts.includes('tool')))
+  isDone &&
+  !wantsOthers(latest) &&
+  (latest.later?.spoken.isOfSome === true || latest.acts.includes('tool'))

@@ -2,11 +2,13 @@ import { createAnswerer } from '../assistant/answers.ts'
 import type { MessagePart, StoredConversation } from '../assistant/conversation-shelf.ts'
 import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/moment.ts'
 
 /** The plan stands until it is changed: this message carries it out. */
 const START = 'start'
+const MOST_QUESTIONS = 3
 
 export const VIDEO_MS = 2_400_000
 const VIDEO = {
@@ -21,11 +23,23 @@ const VIDEO = {
 }
 /** A clip lasts until its sentence ends, a little longer than somebody has asked for. */
 const TO_THE_END = 1.05
-const usualMsOf = ({ goal }: Pick<Brief, 'goal'>): number =>
-  goal === 'EDIT'
-    ? VIDEO_MS / TO_THE_END
-    : USUAL_LENGTHS[goal === 'TEASER' ? 'teaser' : 'clip'].bestMs
-const TITLES = ['The first day', 'The long way', 'The sea', 'The letter', 'The end']
+function usualMsOf({ goal, request }: Pick<Brief, 'goal' | 'request'>): number {
+  if (goal === 'EDIT') return VIDEO_MS / TO_THE_END
+  const form = goal === 'TEASER' ? 'teaser' : askedOf(request).isSummary ? 'summary' : 'clip'
+  return USUAL_LENGTHS[form].bestMs
+}
+const TITLES = [
+  'The first day',
+  'The long way',
+  'The sea',
+  'The letter',
+  'The end',
+  'A guest',
+  'The bridge',
+  'Bad weather',
+  'The question',
+  'Coming home',
+]
 
 /** What the assistant has answered to the last message, and the plan that it showed, if any. */
 export type Answer = { text: string; brief?: Brief; plan?: string }
@@ -81,16 +95,25 @@ export function converse(texts: string[], lengthOf: (brief: Brief) => number | u
   say('USER', { type: 'media', mediaIds: [VIDEO.mediaId] })
   let planned: Brief | undefined
   let reply: Reply = { text: '' }
-  for (const text of texts) {
-    if (text === START) {
-      if (planned) makeResults(planned)
-      continue
-    }
+  const hear = (text: string): void => {
     say('USER', { type: 'text', text })
     const conversation = { userId: 'sam', conversationId: 'c', resources: [], messages }
     reply = answerer(conversation as unknown as StoredConversation, 'en')
     say('ASSISTANT', { type: 'text', text: reply.text }, ...(reply.card ? [reply.card] : []))
     if (reply.card?.type === 'brief') planned = reply.card.brief
+  }
+  /** Whoever starts a plan has answered what was open. */
+  const answerWhatIsOpen = (): void => {
+    for (let left = MOST_QUESTIONS; left > 0 && reply.card?.type === 'choices'; left--)
+      hear((reply.card.options[0] as { reply: string }).reply)
+  }
+  for (const text of texts) {
+    if (text !== START) {
+      hear(text)
+      continue
+    }
+    answerWhatIsOpen()
+    if (planned) makeResults(planned)
   }
   const card = reply.card?.type === 'brief' ? reply.card : undefined
   return { text: reply.text, brief: card?.brief, plan: card?.summary }

@@ -9,10 +9,12 @@ import type { AskedTopic, WantedTopic } from './words/topics.ts'
 /** What a request says of the clips that it wants, in one message or several. */
 export type Asked = {
   topic?: AskedTopic
+  /** Everything that it names */
+  wanted: WantedTopic[]
   /** One of them for each clip; there may be several clips about one. */
   shares?: WantedTopic[]
   /** One of these is in one of the clips or in a part of the summary; the rest is about the topic or anything. */
-  some?: AskedTopic[]
+  some?: WantedTopic[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
   /** Each thing in it */
@@ -26,6 +28,8 @@ export type Asked = {
   isMore: boolean
   /** Parts of the video that are to be shown, or to be left out. */
   places: Place[]
+  /** What nobody here can judge: "funny" */
+  tastes: string[]
 }
 
 export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
@@ -52,11 +56,13 @@ export function askedOf(request: string, clips = Infinity): Asked {
   const { form, about, without, ...asked } = saidIn(request)
   const isSummary = form === 'summary'
   const parts = about.filter(({ isOfSome }) => isOfSome)
-  const some = !isSummary && parts.length >= clips ? [] : parts
+  const countOfParts = parts.reduce((sum, { count = 1 }) => sum + count, 0)
+  const some = !isSummary && countOfParts >= clips ? [] : parts
   const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,
     isSummary,
+    wanted: about,
     topic: topicsTogether(ofAll),
     shares: ofAll.length > 1 ? ofAll : undefined,
     some: some.length > 0 ? some : undefined,

@@ -1,19 +1,20 @@
 import type { Act, MarkedPassage } from '@kavrix/request-reader'
 
-import { grammarReadingOf } from './grammar/grammar-reading.ts'
-import { placesNamed } from './marked/film-parts.ts'
-import type { Reading } from './reading-record.ts'
+import type { Form } from './grammar/asked-form.ts'
+import type { Looks } from './words/looks.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
-/** Nothing that the assistant would have to ask or say */
-export const NOTHING_OPEN = {
-  unclear: [],
-  tastes: [],
-  captionLooks: [],
-  vagueLengths: [],
-  isOfSeveralLengths: false,
-  leftAside: [],
-  isTooLong: false,
+/** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
+export type OwnReply = {
+  acts: Act[]
+  passages: MarkedPassage[]
+  looks: Partial<Looks & { color: string }>
+  form?: Form
+  count?: number
+  /** The same plan is wanted once more, whether it was carried out or not. */
+  isAgain?: boolean
+  /** "Never mind" */
+  isEnd?: boolean
 }
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
@@ -24,7 +25,7 @@ const END =
   /^\W*(?:(?:please|actually|ok|oh|no|i|we|just)\b[\s,]*)*(?:(?:cancel|stop|abort|never ?mind|forget)(?: (?:it|that|this))?(?: please)?\W*$|no more\b(?! than)|(?:don't|do not) (?:need|want|make) any more\b)/i
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
-const LOOKS: Record<string, Partial<Reading['looks']>> = {
+const LOOKS: Record<string, Partial<Looks>> = {
   'A fast one, please': { level: 'basic' },
   'A professional one, please': { level: 'advanced' },
   'Use the minimal style': { family: 'minimal' },
@@ -45,28 +46,17 @@ const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
 })
 
 /** What the assistant's own buttons say needs no reader. */
-export function ownReplyIn(message: string): Reading | undefined {
+export function ownReplyIn(message: string): OwnReply | undefined {
   const text = inEnglish(message).trim()
-  const looks = Object.hasOwn(LOOKS, text) ? LOOKS[text] : undefined
+  const plain: OwnReply = { acts: ['change'], passages: [], looks: {} }
+  if (AGAIN.test(text)) return { ...plain, acts: ['go'], isAgain: true }
+  if (END.test(text)) return { ...plain, acts: ['chat'], isEnd: true }
+  if (Object.hasOwn(LOOKS, text)) return { ...plain, looks: LOOKS[text]! }
   const [, color] = COLOR.exec(text) ?? []
-  const [, count] = COUNT.exec(text) ?? []
+  if (color) return { ...plain, looks: { color: color.toUpperCase() } }
   const [, place] = OFFER.exec(text) ?? []
-  const isEnd = END.test(text)
-  const isAgain = AGAIN.test(text)
-  if (!looks && !color && !count && !place && !isEnd && !isAgain) return undefined
-  const said: Reading = {
-    ...grammarReadingOf(''),
-    ...NOTHING_OPEN,
-    places: [],
-    acts: ['change'] satisfies Act[],
-    passages: [],
-    text,
-  }
-  if (isAgain) return { ...said, acts: ['go'], isAgain }
-  if (isEnd) return { ...said, acts: ['chat'], isEnd }
-  if (looks) return { ...said, looks: { ...said.looks, ...looks } }
-  if (color) return { ...said, looks: { ...said.looks, color: color.toUpperCase() } }
-  const passages = [passage('count', count ?? '1'), ...(place ? [passage('from', place)] : [])]
-  const places = place ? placesNamed(place, false) : []
-  return { ...said, form: 'clips', count: Number(count ?? 1), places, passages }
+  const [, count = place && '1'] = COUNT.exec(text) ?? []
+  if (!count) return undefined
+  const passages = [passage('count', count), ...(place ? [passage('from', place)] : [])]
+  return { ...plain, form: 'clips', count: Number(count), passages }
 }

@@ -4,6 +4,7 @@ import { topicNamed } from './networks/topic-passages.ts'
 import { butFor, type Said } from './said.ts'
 import { askedLengthOf } from './words/asked-length.ts'
 import { withAddition } from './words/message-text.ts'
+import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 const FORMS: Record<string, Form> = {
   clips: 'clips',
@@ -16,12 +17,15 @@ type LineName =
   | 'With'
   | 'Without'
   | 'One of them about'
+  | 'Some about'
+  | 'Clips about'
   | 'About'
   | 'As'
   | 'Lasting'
   | 'From'
   | 'Leaving out'
   | 'Taking out'
+  | 'Keeping'
   | 'Moments'
 
 export type PlanLine = [name: LineName, value: string]
@@ -38,6 +42,17 @@ const placesWith = (earlier: Place[], later: Place[]): Place[] =>
     earlier,
   )
 
+/** Without "her speech", there are still "the wedding speeches". */
+const isAllOf = (topic: AskedTopic, { stems }: AskedTopic): boolean =>
+  topic.stems.every((stem) => stems.includes(stem)) &&
+  stems.every((stem) => topic.stems.includes(stem))
+
+/** "3 × the harbour" */
+function shareNamed(value: string): WantedTopic {
+  const [, count = 1, phrase = value] = /^(\d+) × (.+)$/.exec(value) ?? []
+  return { ...topicNamed(phrase), count: Number(count) }
+}
+
 /**
  * What a plan changes with a later message. A request holds these lines behind the words of the
  * person; whoever reads it again takes them as they stand.
@@ -53,14 +68,27 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
   Without: (said, phrase) => {
     if (isPlacePhrase(phrase)) return LINES['Leaving out'](said, phrase)
     const topic = topicNamed(phrase)
-    const about = butFor(said.about, [topic])
+    const about = said.about.filter((each) => !isAllOf(each, topic))
     const isDropped = about.length < said.about.length
     return { ...said, about, without: isDropped ? said.without : [...said.without, topic] }
   },
   'One of them about': (said, phrase) => ({
     ...said,
     about: [...said.about, { ...topicNamed(phrase), isOfSome: true }],
+    without: butFor(said.without, [topicNamed(phrase)]),
   }),
+  'Some about': (said, value) => ({
+    ...said,
+    about: [...said.about, { ...shareNamed(value), isOfSome: true }],
+  }),
+  'Clips about': (said, value) => {
+    const topic = shareNamed(value)
+    return {
+      ...said,
+      about: [...butFor(said.about, [topic]), topic],
+      without: butFor(said.without, [topic]),
+    }
+  },
   About: (said) => ({ ...said, about: [] }),
   /** How long a summary was to be says nothing of clips. */
   As: (said, name) => ({ ...said, form: FORMS[name] ?? said.form, length: undefined }),
@@ -81,6 +109,7 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
     isPauseless: said.isPauseless || what === 'pauses',
     isRetakeless: said.isRetakeless || what === 'bad takes',
   }),
+  Keeping: (said) => ({ ...said, isPauseless: false }),
   Moments: (said, which) => ({ ...said, isMore: which === 'others' }),
 }
 

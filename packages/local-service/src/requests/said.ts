@@ -15,6 +15,8 @@ export type Said = {
   /** Other moments than those that were delivered. */
   isMore: boolean
   places: Place[]
+  /** What nobody here can judge: "funny" */
+  tastes: string[]
 }
 
 export const NOTHING_SAID: Said = {
@@ -24,6 +26,7 @@ export const NOTHING_SAID: Said = {
   isRetakeless: false,
   isMore: false,
   places: [],
+  tastes: [],
 }
 
 const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
@@ -46,5 +49,6 @@ export function withMessage(said: Said, next: Reading): Said {
     isRetakeless: said.isRetakeless || next.isRetakeless,
     isMore: said.isMore || next.isMore,
     places: [...said.places, ...next.places],
+    tastes: [...said.tastes, ...next.tastes],
   }
 }

@@ -33,11 +33,11 @@ type Share = { topic?: AskedTopic; count: number }
 /** How many clips are about which topic, where the request leaves no doubt. */
 function sharesOf({ shares = [], some = [], countOfSome = 1, topic, count }: ClipWish): Share[] {
   if (some.length > 0) {
-    const own = some.map((each) => ({ topic: each, count: countOfSome }))
-    const rest = count - some.length * countOfSome
+    const own = some.map((each) => ({ topic: each, count: each.count ?? countOfSome }))
+    const rest = count - own.reduce((sum, share) => sum + share.count, 0)
     return rest > 0 ? [...own, { topic, count: rest }] : own
   }
-  const told = shares.reduce((sum, share) => sum + (share.count ?? 0), 0)
+  const told = shares.reduce((sum, share) => sum + (share.count ?? NaN), 0)
   if (shares.length !== count && told !== count) return []
   return shares.map((each) => ({ topic: each, count: shares.length === count ? 1 : each.count! }))
 }

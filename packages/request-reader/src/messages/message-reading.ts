@@ -4,7 +4,7 @@ import { messageNetworks } from './message-networks.ts'
 import type { Present } from './present.ts'
 
 /** What somebody does with a message, in the order of the training. */
-export const ACTS = [
+const ACTS = [
   'change',
   'more',
   'others',
@@ -23,8 +23,39 @@ export const ACTS = [
 ] as const
 export type Act = (typeof ACTS)[number]
 
+/** What else it tells: a shape, a way, or what it is about. They come behind the acts. */
+const SUBJECTS = [
+  'upright',
+  'wide',
+  'square',
+  'fast',
+  'professional',
+  'tight',
+  'slow',
+  'back',
+  'words',
+  'captions',
+  'given',
+  'title',
+  'frame',
+  'cut',
+  'delete',
+  'join',
+  'sequence',
+  'sound',
+  'ways',
+  'again',
+  'later',
+  'private',
+  'best',
+  'post',
+  'able',
+  'half',
+] as const
+export type Subject = (typeof SUBJECTS)[number]
+
 /** What words count for, in the order of the training. */
-export const MARKS = [
+const MARKS = [
   'none',
   'count',
   'further',
@@ -39,6 +70,8 @@ export const MARKS = [
   'kept',
   'wanted',
   'unwanted',
+  'some',
+  'other',
 ] as const
 export type Mark = Exclude<(typeof MARKS)[number], 'none'>
 
@@ -54,13 +87,18 @@ export type MarkedPassage = {
 
 export type MessageReading = {
   acts: Act[]
-  likelihoodOf: (act: Act) => number
+  subjects: Subject[]
   passages: MarkedPassage[]
+  /** How likely all of it is read right. */
+  likelihood: number
 }
 
 const LIKELY = 0.5
 /** Who writes more says what is wanted at the start or the end. */
 const MOST_WORDS = 300
+
+const productOf = (numbers: number[]): number =>
+  numbers.reduce((product, number) => product * number, 1)
 
 const likeliestOf = (likelihoods: number[]): number => likelihoods.indexOf(Math.max(...likelihoods))
 
@@ -77,14 +115,17 @@ const OPPOSITES: Partial<Record<Mark, Mark>> = {
   unwanted: 'wanted',
 }
 
-/** Whether it is a limit is a smaller doubt. */
-const LENGTHS: Mark[] = ['length', 'most', 'least']
+/** Whether it is a limit, or counts further ones, is a smaller doubt. */
+const ALIKE: Mark[][] = [
+  ['length', 'most', 'least'],
+  ['count', 'further', 'some'],
+]
 
 function passageOf({ likeliest, text, start, likelihoodOf }: Group): MarkedPassage {
   const mark = MARKS[likeliest] as Mark
   const opposite = OPPOSITES[mark]
   const contrary = opposite ? likelihoodOf(MARKS.indexOf(opposite)) : 0
-  const alike = LENGTHS.includes(mark) ? LENGTHS : [mark]
+  const alike = ALIKE.find((marks) => marks.includes(mark)) ?? [mark]
   const likelihood = alike.reduce((sum, each) => sum + likelihoodOf(MARKS.indexOf(each)), 0)
   return { mark, text, start, likelihood, contrary }
 }
@@ -111,6 +152,34 @@ function inWholeParts(told: Told[]): Told[] {
   return whole
 }
 
+/** Of each of these, a message wants one. */
+const CHOICES: Subject[][] = [
+  ['upright', 'wide', 'square'],
+  ['fast', 'professional'],
+  ['tight', 'slow'],
+]
+/** What is done to a finished clip by hand. */
+const BY_HAND = SUBJECTS.slice(SUBJECTS.indexOf('words'), SUBJECTS.indexOf('ways'))
+
+function subjectsIn(tells: number[], isByHand: boolean): Subject[] {
+  const likeliest = (subjects: readonly Subject[]): Subject =>
+    subjects[likeliestOf(subjects.map((each) => tells[SUBJECTS.indexOf(each)]!))]!
+  const told = SUBJECTS.filter((subject, at) => {
+    const others = CHOICES.find((each) => each.includes(subject))
+    return tells[at]! >= LIKELY && (!others || likeliest(others) === subject)
+  })
+  return isByHand && told.length === 0 ? [likeliest(BY_HAND)] : told
+}
+
+/** What is wrong with a clip is mended by hand, or else another takes its place. */
+function withoutRival(acts: Act[], does: number[]): Act[] {
+  const [byHand, another] = [ACTS.indexOf('tool'), ACTS.indexOf('others')]
+  const rival = does[byHand]! > does[another]! ? 'others' : 'tool'
+  return acts.includes('tool') && acts.includes('others')
+    ? acts.filter((act) => act !== rival)
+    : acts
+}
+
 /** What a message does to what there is; nothing where no word of it is known. */
 export function messageReadingOf(text: string, present: Present): MessageReading | undefined {
   const all = tokensIn(text)
@@ -125,10 +194,16 @@ export function messageReadingOf(text: string, present: Present): MessageReading
     likelihoods: marks[at]!,
     likeliest: labelOf(token.text, marks[at]!),
   }))
-  const meant = ACTS.filter((_, at) => acts[at]! >= LIKELY)
+  const [does, tells] = [acts.slice(0, ACTS.length), acts.slice(ACTS.length)]
+  const meant = ACTS.filter((_, at) => does[at]! >= LIKELY)
+  const known = withoutRival(meant.length > 0 ? meant : [ACTS[likeliestOf(does)]!], does)
   return {
-    acts: meant.length > 0 ? meant : [ACTS[likeliestOf(acts)]!],
-    likelihoodOf: (act) => acts[ACTS.indexOf(act)]!,
+    acts: known,
+    subjects: subjectsIn(tells, known.includes('tool')),
     passages: groupsIn(text, inWholeParts(told)).map(passageOf),
+    likelihood: productOf([
+      ...marks.map((likelihoods) => Math.max(...likelihoods)),
+      ...acts.map((likelihood) => Math.max(likelihood, 1 - likelihood)),
+    ]),
   }
 }

@@ -2,31 +2,35 @@ import {
   type Act,
   askedOf,
   type AskedTopic,
+  countNamed,
   type Form,
   isLength,
+  type LaterReading,
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
-  type Present,
-  type Reading,
-  resultsNamed,
+  withPlanLines,
 } from '../../requests/index.ts'
-import { MAX_OUTPUTS } from '../wish.ts'
 import { clearlySaid } from './clearly-said.ts'
 import { countAfterwards, furtherIn } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { placeLinesOf } from './place-lines.ts'
+import { changeOfPlanned } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
-import { topicLinesOf } from './topic-lines.ts'
+import { isNowhere, type Spoken, spokenIn } from './spoken-results.ts'
+import { isTelling, topicLinesOf } from './topic-lines.ts'
+import { countWithout, sharedCountIn } from './topic-shares.ts'
 
 /** What a message changes of a plan: what it marks, and nothing else. */
 export type PlanChange = {
   lines: PlanLine[]
   form?: Form
+  /** What else is wanted, of another kind. */
+  beside?: Form
   count?: number
-  /** The places of finished clips that it speaks of, where it doesn't speak of all. */
-  results: number[]
+  /** The finished clips that it speaks of, where it doesn't speak of all: they are changed by hand. */
+  spoken: Spoken
   /** What counts in it, though nobody can tell what it means. */
   doubted: string[]
   /** Nobody can tell whether these are wanted or are to stay out. */
@@ -41,27 +45,38 @@ const NAMES: Record<Form, string> = {
   edit: 'the whole video',
 }
 
-const CUTS: [keyof Pick<Reading, 'isPauseless' | 'isRetakeless'>, string][] = [
-  ['isPauseless', 'pauses'],
-  ['isRetakeless', 'bad takes'],
-]
+/** "One longer video would be better than four little ones" */
+const ONE_FILM =
+  /\bone (?:single|long|longer|big|bigger|proper) (?:video|film|movie|one|piece)\b|\bone (?:video|film|movie)\b[^.!?]*\b(?:instead|rather|better|than|not)\b|\b(?:instead|rather|not clips)\b[^.!?]*\bone (?:video|film|movie)\b/i
 
-/** Which of those that there are a message speaks of, and which it keeps. */
-function resultsIn(marked: Marked, titles: string[]) {
-  const kept = marked('kept').flatMap((words) => resultsNamed(words, titles))
-  const results = marked('results').flatMap((words) => resultsNamed(words, titles, kept))
-  const isNamed = marked('results').length > 0
-  // "Keep the first, make the others longer"
-  const isOfOthers = isNamed && kept.length > 0 && results.every((at) => kept.includes(at))
-  const spoken = isOfOthers ? titles.flatMap((_, at) => (kept.includes(at) ? [] : at)) : results
-  return { kept, results: spoken, named: spoken.length || marked('results').length }
+/** Another form than there is: "a teaser instead"; and "one thing of 4 minutes" is no clip. */
+function otherFormIn(said: LaterReading, { present, lengthMs }: PresentPlan): Form | undefined {
+  const told = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
+  // "Rather the whole video, without the silences"
+  const isWhole = said.subjects.includes('tight') && /\b(?:whole|entire)\b/i.test(said.text)
+  const isOneFilm = present.form === 'clips' && present.count !== 1 && ONE_FILM.test(said.text)
+  const implied = isWhole && present.form !== 'edit' ? 'edit' : isOneFilm ? 'summary' : undefined
+  const named = told ?? implied
+  const isCounted = said.passages.some(({ mark }) => mark === 'count')
+  if (named ?? (isCounted && present.form !== 'clips')) return named ?? 'clips'
+  const length = lengthNamed(said.passages.filter(isLength), lengthMs)
+  const isLong = present.form === 'clips' && (length?.leastMs ?? 0) >= LONGEST_CLIP_MS
+  return isLong ? 'summary' : undefined
 }
 
-const ANY_PLACE = Array.from({ length: MAX_OUTPUTS }, () => '')
+const OF_TAKES = /\b(?:takes?|retakes|mistakes?|stumbles?|slips|repetitions?|false starts)\b/i
 
-/** "Clip 9" of five */
-const isNowhere = (words: string, titles: string[]): boolean =>
-  resultsNamed(words, titles).length === 0 && resultsNamed(words, ANY_PLACE).length > 0
+/** Pauses and bad takes go, or stay. */
+function cutLinesOf(
+  { subjects, text }: LaterReading,
+  request: string,
+  isMade: boolean,
+): PlanLine[] {
+  if (subjects.includes('slow')) return [['Keeping', 'pauses']]
+  // "I still hear ums": they went with the pauses, as far as they go.
+  if (!subjects.includes('tight') || (isMade && askedOf(request).isPauseless)) return []
+  return [['Taking out', OF_TAKES.test(text) ? 'bad takes' : 'pauses']]
+}
 
 /** Whether moments are wanted that were not shown, or the same again. */
 function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLine[] {
@@ -69,24 +84,34 @@ function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLi
   return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
 }
 
-/** "One summary of the whole thing" is about everything. */
-const ALL_OF_IT = /\b(?:whole|entire|all of it)\b/i
-const CLIPS = /\b(?:clips|shorts|reels|bits|moments|parts|stories|pieces)\b/i
+type Meant = { said: LaterReading; marked: Marked; spoken: Spoken }
 
-/** Another form than there is: "a teaser instead", "3 clips" of a summary */
-function otherFormIn(said: Reading, marked: Marked, present: Present): Form | undefined {
-  const isOfClips = marked('count').length > 0 && (said.form === 'clips' || CLIPS.test(said.text))
-  const named = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
-  return named ?? (isOfClips && present.form !== 'clips' ? 'clips' : undefined)
+/** What a message does that speaks of some clips only; nothing where it speaks of all. */
+function changeOfSome(
+  { said, marked, spoken }: Meant,
+  request: string,
+  { present, titles }: PresentPlan,
+  isOfNewClips: boolean,
+): Pick<PlanChange, 'lines' | 'count' | 'doubted'> | undefined {
+  if (present.state !== 'made') {
+    const change = changeOfPlanned(said, request, marked, spoken, present.count)
+    return change && { ...change, doubted: [] }
+  }
+  const nowhere = marked('results').filter((words) => isNowhere(words, titles))
+  const isNobody = nowhere.length > 0 && spoken.places.length === 0
+  // A finished one is changed by hand.
+  const isByHand = spoken.isOfSome && !isOfNewClips
+  return isNobody || isByHand
+    ? { lines: [], count: present.count, doubted: isNobody ? nowhere : [] }
+    : undefined
 }
 
-/** "One thing of 4 minutes" is no clip. */
-function isLong(said: Reading, { present, lengthMs }: PresentPlan): boolean {
-  const length = lengthNamed(said.passages.filter(isLength), lengthMs)
-  return present.form === 'clips' && (length?.leastMs ?? 0) >= LONGEST_CLIP_MS
-}
-
-export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
+export function planChangeOf(
+  reading: LaterReading,
+  request: string,
+  plan: PresentPlan,
+  spokenBefore: number[],
+): PlanChange {
   const { said, unclear, doubted } = clearlySaid(reading, plan.present)
   const { present, titles } = plan
   const marked = markedIn(said)
@@ -95,44 +120,63 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   // "More about the failures, less about the money" wants as many.
   const isMore = isMade && (furtherIn(marked) !== undefined || (does('more') && !does('change')))
   const isOthers = isMade && does('others')
-  const form = otherFormIn(said, marked, present) ?? (isLong(said, plan) ? 'summary' : undefined)
-  const { kept, results, named } = resultsIn(marked, titles)
+  const isOfNewClips = isMore || isOthers
+  const spoken = spokenIn(marked, titles, spokenBefore)
+  const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
+  if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
+
+  const form = otherFormIn(said, plan)
+  // "And a teaser too": a plan is of one kind.
+  if (!isMade && form && does('more') && !does('change'))
+    return { lines: [], count: present.count, spoken, doubted, unclear, beside: form }
+  const formAfterwards = form ?? present.form ?? 'clips'
+  const isOtherForm = form !== undefined
+  const isSummary = formAfterwards !== 'clips'
   const length = lengthLinesOf(said, request, plan)
-  const places = placeLinesOf(said.text, request, marked)
-  const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
-  if (nowhere.length > 0 && results.length === 0)
-    return { lines: [], count: present.count, results: [], doubted: nowhere, unclear: [] }
-  // "3 clips of the best moments instead"
-  const isOfAll = form === 'summary' && ALL_OF_IT.test(said.text)
-  const isOpen = said.isOpen || isOfAll || (said.isBest && said.form !== undefined)
+  const places = placeLinesOf(said.text, request, marked, isSummary)
+  const planned = {
+    request,
+    count: present.count,
+    isOfNewClips,
+    form: formAfterwards,
+    isOtherForm,
+  }
+  const topics = topicLinesOf(said, planned)
+  const isShared = topics.length > 0 && !isSummary && !isOfNewClips && marked('count').length === 0
+  const dropped = marked('wanted').length === 0 ? topics : []
   return {
     lines: [
       ...(form ? [['As', NAMES[form]] satisfies PlanLine] : []),
-      ...(isOpen ? [['About', 'anything'] satisfies PlanLine] : []),
-      ...topicLinesOf(said.text, request, marked, isMore, (form ?? present.form) === 'summary'),
+      ...topics,
       ...places.lines,
       ...length.lines,
-      ...CUTS.flatMap(([isCut, name]): PlanLine[] => (said[isCut] ? [['Taking out', name]] : [])),
-      ...momentLinesOf(request, isMade, isMore || isOthers),
+      ...cutLinesOf(said, request, isMade),
+      ...momentLinesOf(request, isMade, !form && isOfNewClips),
     ],
     form: form ?? (length.isSummary ? 'summary' : undefined),
-    count: countAfterwards(marked, said.text, present.count, {
-      isMore,
-      // "The same for the harbour" wants as many.
-      isOthers: isOthers || (isMore && /\bsame\b/i.test(said.text)),
-      form: form ?? present.form ?? 'clips',
-      isOtherForm: form !== undefined,
-      named,
-      kept: kept.length,
-      step: said.looks.count,
-    }),
-    results: named < titles.length ? (results.length > 0 ? results : kept) : [],
+    count:
+      (isShared
+        ? (sharedCountIn(withPlanLines(request, topics)) ??
+          countWithout(request, dropped, present.count))
+        : undefined) ??
+      countAfterwards(marked, said.text, {
+        present: present.count,
+        isMore,
+        isOthers,
+        form: formAfterwards,
+        isOtherForm,
+        spoken,
+        step: said.looks.count,
+      }),
+    spoken,
     doubted: [
       ...doubted,
       ...length.doubted,
       ...places.doubted,
-      // "Without the one where the dog barks"
-      ...(isMade && !isMore && !isOthers && results.length === 0 ? marked('results') : []),
+      // "Don't tell who did it"
+      ...marked('unwanted').filter((words) => !isTelling(words) && /\s/.test(words)),
+      // "2 summaries": there is one at a time.
+      ...(isSummary ? marked('count').filter((words) => (countNamed(words) ?? 1) > 1) : []),
     ],
     unclear,
   }

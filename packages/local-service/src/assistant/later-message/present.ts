@@ -12,12 +12,15 @@ function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
   return usualClipMsOf(videoMs, count)
 }
 
+/** Nobody has told how many clips there are to be. */
+const SEVERAL = 2
+
 export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
   const isMade = wish.isDone === true
   const { titles: made = [], lengthMs: madeMs } = (isMade && wish.results) || {}
   const form = formOf(wish)
   const count = form === 'clips' ? made.length || wish.count : 1
-  const titles = made.length > 0 ? made : Array.from({ length: count ?? 0 }, () => '')
+  const titles = made.length > 0 ? made : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const knownMs = madeMs ?? askedOf(wish.request).length?.bestMs
   return {

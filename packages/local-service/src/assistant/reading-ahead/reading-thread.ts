@@ -2,8 +2,10 @@ import { parentPort, workerData } from 'node:worker_threads'
 
 import { type Present, readingsSoFar } from '@kavrix/request-reader'
 
-import { readingOf } from '../../requests/index.ts'
+import { laterReadingOf, readingOf } from '../../requests/index.ts'
 
 const { text, presents } = workerData as { text: string; presents: Present[] }
-for (const present of presents) readingOf(text, present)
+for (const present of presents)
+  if (present.state === 'none') readingOf(text)
+  else laterReadingOf(text, present)
 parentPort!.postMessage(readingsSoFar())

@@ -63,10 +63,8 @@ function takeLook(reading: ClauseReading, state: State, phrase: Phrase, clause: 
   const isAbility = (...asked: Ability[]): boolean =>
     ability !== undefined && asked.includes(ability)
   const isRefused = state.isBarred && looksIn(textOf(words)).aspect === undefined
-  if (isAbility('extra') && state.isBarred && !isLeftOut) reading.isGranted = true
-  else if (isAbility('time') && state.isBarred && !isLeftOut) return
-  else if (isAbility('studio', 'look', 'caption') && isRefused)
-    reading.beyond.push(refusalOf(words))
+  if (isAbility('extra', 'time') && state.isBarred && !isLeftOut) return
+  if (isAbility('studio', 'look', 'caption') && isRefused) reading.beyond.push(refusalOf(words))
   else if (isAbility('studio', 'extra', 'time') || isOtherShape(words) || isOfOtherColors(words))
     takeBeyond(reading, phrase, clause)
   else if (words.some(({ plain }) => plain === 'logo')) reading.isBranded = true
@@ -99,15 +97,13 @@ function endsBar(state: State, { forms }: ClauseReading, phrase: Phrase, clause:
 
 function takePhrase(reading: ClauseReading, state: State, named: Phrase, clause: Word[]): void {
   const phrase = { ...named, isMore: named.isMore || isAdding(named.words, clause) }
-  const { words, ability, preposition, count } = phrase
+  const { ability, preposition, count } = phrase
   // "Start clip 3 earlier"
   if (state.order === 'steer') return
   if (endsBar(state, reading, phrase, clause)) state.isBarred = false
   const isOfVideos = ability === 'video' && (count !== undefined || phrase.head.plain === 'ones')
-  if (FORMS.has(ability) || isBareNumber(phrase) || isOfVideos) {
+  if (FORMS.has(ability) || isBareNumber(phrase) || isOfVideos)
     reading.isMore ||= phrase.isMore && !state.isBarred
-    reading.isNew ||= words.some(({ plain }) => /^(?:new|fresh|next)$/.test(plain))
-  }
   const verb = clause.find((word) => word.is('Verb'))?.root ?? ''
   const isKept = KEEPING.test(verb) && !state.isBarred
   if (FORMS.has(ability)) takeForm(reading, state, phrase)
@@ -183,9 +179,9 @@ function takeSpared({ beyond }: ClauseReading, { barredBy }: State, clause: Word
 function take(reading: ClauseReading, state: State, piece: Piece, clause: Word[]): void {
   if (state.isSparing && isThing(piece)) return void takeSpared(reading, state, clause)
   if (piece.kind === 'topic') {
-    if (ANYTHING.test(textOf(piece.words))) reading.isOpen = true
-    else if (isOfPauses(piece.words)) reading.isPauseless = true
-    else takeTopics(reading, state, topicsOf(piece), piece.words)
+    if (isOfPauses(piece.words)) reading.isPauseless = true
+    else if (!ANYTHING.test(textOf(piece.words)))
+      takeTopics(reading, state, topicsOf(piece), piece.words)
   }
   if (piece.kind === 'audience' && !state.isBarred) tellApart(reading)
   if (piece.kind === 'phrase') takePhrase(reading, state, piece.phrase, clause)

@@ -11,17 +11,11 @@ export type ClauseReading = {
   forms: Ability[]
   counts: Counted[]
   isMore: boolean
-  /** "3 new clips", which are others only where there are some */
-  isNew: boolean
-  /** "Of the best moments", whatever these are about */
-  isBest: boolean
   /** "Cut the part about bread" wants that part, or wants it gone. */
   isCutting: boolean
   /** It tells only of some of those that are planned. */
   isPart: boolean
   about: (AskedTopic & { count?: number })[]
-  /** "About anything" */
-  isOpen: boolean
   /** What is only named: "the oven, please". */
   named: AskedTopic[]
   without: AskedTopic[]
@@ -34,8 +28,6 @@ export type ClauseReading = {
   isBranded: boolean
   /** It is to be shown where videos are upright: "as a Reel". */
   isUpright: boolean
-  /** It minds what Kavrix never does: "no music". */
-  isGranted: boolean
   /** What the editor does, or nobody. */
   beyond: string[]
   /** Everything that names no topic. */
@@ -63,12 +55,9 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
   forms: [],
   counts: [],
   isMore: false,
-  isNew: false,
-  isBest: false,
   isCutting: false,
   isPart: false,
   about: [],
-  isOpen: false,
   named: [],
   without: [],
   isWhole: false,
@@ -77,7 +66,6 @@ export const nothingIn = (isList: boolean): ClauseReading => ({
   isDressed: false,
   isBranded: false,
   isUpright: false,
-  isGranted: false,
   beyond: [],
   rest: [],
 })

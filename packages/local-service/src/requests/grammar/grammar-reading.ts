@@ -24,15 +24,9 @@ export type GrammarReading = {
   count?: number
   /** Others than there are. */
   isMore: boolean
-  /** "New" ones, which are others only where there are some */
-  isNew: boolean
-  /** It names the best moments, and nothing that they are about. */
-  isBest: boolean
   /** It tells only of some of those that are planned. */
   isPart: boolean
   about: WantedTopic[]
-  /** Whatever it was about before, it may be about anything now. */
-  isOpen: boolean
   /** What the video is about, by the way: "This is my talk about bees". */
   told: AskedTopic[]
   without: AskedTopic[]
@@ -43,8 +37,6 @@ export type GrammarReading = {
   isPauseless: boolean
   isRetakeless: boolean
   isWhole: boolean
-  /** It minds what is never done: "no music". */
-  isGranted: boolean
   isQuestion: boolean
   /** It tells something, and wants nothing. */
   isTold: boolean
@@ -60,15 +52,11 @@ export type GrammarReading = {
 
 type Flag =
   | 'isMore'
-  | 'isNew'
-  | 'isBest'
-  | 'isOpen'
   | 'isPauseless'
   | 'isRetakeless'
   | 'isWhole'
   | 'isDressed'
   | 'isUpright'
-  | 'isGranted'
   | 'isPart'
   | 'isBranded'
 
@@ -127,11 +115,8 @@ export function grammarReadingOf(said: string): GrammarReading {
     }),
     count,
     isMore: is('isMore'),
-    isNew: is('isNew'),
-    isBest: about.length === 0 && is('isBest'),
     isPart: is('isPart'),
     about,
-    isOpen: about.length === 0 && is('isOpen'),
     // Whoever introduces a video and then asks for something wants what they ask for.
     told: form ? [] : introducedIn(told),
     without: wishes.flatMap(({ without }) => without),
@@ -145,7 +130,6 @@ export function grammarReadingOf(said: string): GrammarReading {
     isPauseless: is('isPauseless'),
     isRetakeless: is('isRetakeless'),
     isWhole: is('isWhole'),
-    isGranted: is('isGranted'),
     isQuestion,
     isTold: clauses.length > 0 && told.length === clauses.length,
     isForeign: isForeign(text),

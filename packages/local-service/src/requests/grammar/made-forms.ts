@@ -32,8 +32,6 @@ const isPresent = ([first]: Word[]): boolean =>
 const isMadeInto = ([first, second]: Word[]): boolean =>
   /^(?:this|that)$/.test(first!.plain) && second?.is('Cardinal') === true && second.plain !== 'one'
 
-const BEST = /^(?:best|strongest|top|greatest)$/
-
 const isMany = (word: Word): boolean =>
   word.is('Plural') || word.plain.endsWith('s') || word.plain === 'stuff'
 
@@ -51,7 +49,6 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   const isPlace =
     form === 'moment' &&
     (/^(?:with|from)$/.test(preposition) || (reading.forms.length > 0 && PLACE.test(preposition)))
-  reading.isBest ||= form === 'moment' && words.some(({ plain }) => BEST.test(plain))
   // "Into something for my channel"
   if (head.plain === 'something' && /^(?:to|into)$/.test(phrase.preposition)) {
     if (reading.isWhole) reading.forms.push('edit')
@@ -66,7 +63,6 @@ export function takeForm(reading: ClauseReading, state: State, phrase: Phrase): 
   // "2 more, anything but the robots"
   const isAnything =
     head.plain === 'anything' && (state.order === undefined || reading.forms.length > 0)
-  reading.isOpen ||= isAnything
   // "A highlights video" is one.
   const isSingle = form !== 'edit' && !isMany(words.findLast((word) => word.is('Noun')) ?? head)
   const count = phrase.count ?? (isSingle && !isAnything ? 1 : undefined)

@@ -1,26 +1,28 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { wordsWithTagsIn } from '../../english/grammar.ts'
+
 type Mark = MarkedPassage['mark']
 type Rule = { of: Mark[]; before?: RegExp; behind?: RegExp; text?: RegExp; is: Mark | undefined }
 
 const LENGTHS: Mark[] = ['length', 'most', 'least']
 /** What may be the "one" of "one less" */
 const COUNTED = new Set<Mark>(['count', 'further', 'results'])
-const UNIT = /\b(?:s|secs?|seconds?|m|mins?|minutes?)$/i
 
 /** Words right beside a mark that leave no doubt about it; the first rule that fits counts. */
 const RULES: Rule[] = [
-  // "At least 40", "30 max"
-  { of: LENGTHS, before: /\b(?:at (?:the )?least|minimum(?: of)?|no less than) $/i, is: 'least' },
-  { of: LENGTHS, behind: /^ (?:or more|at (?:the )?least|minimum|min)\b/i, is: 'least' },
   {
     of: LENGTHS,
     before:
       /\b(?:at (?:the )?most|max(?:imum)?(?: of)?|under|below|up to|no (?:more|longer) than) $/i,
     is: 'most',
   },
-  { of: LENGTHS, behind: /^ (?:or less|at (?:the )?most|max(?:imum)?|tops)\b/i, is: 'most' },
   { of: ['wanted', 'unwanted'], before: /\b(?:nothing|not|no more) about $/i, is: 'unwanted' },
+  // "Put the warm-up back in"
+  { of: ['unwanted'], behind: /^ back in\b/i, is: 'wanted' },
+  { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
+  // "From my 3 minute video"
+  { of: LENGTHS, before: /\b(?:my|our|his|her|their) $/i, is: undefined },
   // "I need these in 10 minutes"
   {
     of: LENGTHS,
@@ -28,30 +30,11 @@ const RULES: Rule[] = [
     before: /\b(?:(?:finish\p{L}*|ready|done)(?: \p{L}+)?|need (?:them|these|those)) in $/iu,
     is: undefined,
   },
-  // "The definition at approx. 17:40"
-  { of: LENGTHS, text: /^\d+:\d\d$/, before: /\bat (?:\p{L}+\.? )?$/iu, is: undefined },
-  // "It starts at 19:30", but not "the good part starts at 12:30"
+  // "It starts at 19:30, I need it by 18:00", but not "the good part starts at 12:30"
   {
     of: ['from'],
     text: /^(?:at )?\d+:\d\d$/i,
-    before: /(?<!\b(?:only|part|bit|interview) )\b(?:starts|begins|opens) (?:at )?$/i,
-    is: undefined,
-  },
-  // "The first 10 minutes are about my dad"
-  {
-    of: ['from'],
-    behind: /^ (?:is|are|was|were) (?:\p{L}+ )?about\b/iu,
-    is: undefined,
-  },
-  // "I need it by 18:00"
-  { of: ['from'], before: /\bby $/i, is: undefined },
-  { of: ['from'], text: /^by\b/i, is: undefined },
-  // "My 3 minute video"
-  {
-    of: LENGTHS,
-    before: /\b(?:my|our|this|the|his|her|their) $/i,
-    behind:
-      /^[ -](?:\p{L}+ )?(?:video|film|talk|recording|podcast|lecture|interview|stream|episode)\b/iu,
+    before: /(?<!\b(?:only|part|bit|interview) )\b(?:starts|begins|opens|by) (?:at )?$/i,
     is: undefined,
   },
   // "20 seconds is way too short", "only 12 seconds?"
@@ -65,7 +48,6 @@ const RULES: Rule[] = [
   {
     of: LENGTHS,
     before: /\b(?:another|extra|additional) $/i,
-    text: UNIT,
     behind: /^(?! (?:\p{L}+ )?(?:clips?|ones?|shorts?|reels?|videos?)\b)/iu,
     is: 'longer',
   },
@@ -76,19 +58,15 @@ const RULES: Rule[] = [
     behind: /^ (?:(?:as many)|(?:the|that) (?:number|amount))\b/i,
     is: 'count',
   },
-  // "The professional one"
-  { of: ['count'], text: /^one$/i, before: /\bthe \p{L}+ $/iu, is: undefined },
-  // "This one", "one of them"
+  // "The same two in 30 seconds"
+  { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
+  // "Too short, double it"
+  { of: ['count'], text: /^double$/i, behind: /^ (?:it|that|them)\b/i, is: 'longer' },
+  // "This one"
   {
     of: ['count'],
     text: /^one$/i,
     before: /\b(?:this|that|which|each|every|no) $/i,
-    is: undefined,
-  },
-  {
-    of: ['count', 'further'],
-    text: /^one$/i,
-    behind: /^ of (?:them|these|those)\b/i,
     is: undefined,
   },
   // "Only 2 more is fine", of a plan for four
@@ -104,15 +82,6 @@ const RULES: Rule[] = [
     text: /\d|\b(?:one|two|three|four|five)\b/i,
     is: 'count',
   },
-  // "One does need the context", "the same two in 30 seconds"
-  {
-    of: ['count'],
-    text: /^one$/i,
-    behind: /^ (?:does|needs?|can|has|should|must)\b/i,
-    is: undefined,
-  },
-  { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
-  { of: ['further'], text: /\b(?:less|fewer)\b/i, is: 'count' },
 ]
 
 /** Words before a mark without which it would mean something else */
@@ -143,15 +112,19 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
-/** "Not the story with the mayor": what belongs to a topic stays out with it. */
+/** "Not the story with the mayor", "skip the small talk and the prices": what is joined stays out with it. */
+const WITH_IT = /^(?:with|about|of|from|where|when|and|or|nor)(?: also)?(?: where| when)?$/i
+
 function withSide(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  return passages.map((passage, at) => {
-    const before = passages[at - 1]
-    if (passage.mark !== 'wanted' || before?.mark !== 'unwanted') return passage
-    const between = whole.slice(before.start + before.text.length, passage.start)
-    const isPart = /^(?:with|about|of|from|where|when)\b/i.test(between.trim() + passage.text)
-    return isPart && /^[\s\p{L}]{0,7}$/u.test(between) ? { ...passage, mark: 'unwanted' } : passage
-  })
+  const all: MarkedPassage[] = []
+  for (const passage of passages) {
+    const before = all.at(-1)
+    const between = before && whole.slice(before.start + before.text.length, passage.start).trim()
+    const isPart =
+      passage.mark === 'wanted' && before?.mark === 'unwanted' && WITH_IT.test(between ?? '')
+    all.push(isPart ? { ...passage, mark: 'unwanted' } : passage)
+  }
+  return all
 }
 
 /** "Only from the second half, first half is the other speaker" */
@@ -162,5 +135,17 @@ const withoutTold = (passages: MarkedPassage[], whole: string): MarkedPassage[] 
     return !isTold || !passages.some((other) => other.mark === 'from' && other.start < start)
   })
 
+/** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
+function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
+  const { mark, start } = passage
+  if (mark !== 'wanted' && mark !== 'unwanted') return passage
+  const isClause = wordsWithTagsIn(passage.text).some((word) => word.is('Verb'))
+  const [where = ''] = (isClause && /\b(?:where|when) $/i.exec(whole.slice(0, start))) || []
+  const text = where + passage.text.replace(/ (?:ones?|clips?|videos?|by itself|alone)$/i, '')
+  return { ...passage, text, start: start - where.length }
+}
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withoutTold(withSide(passages, whole), whole).flatMap((passage) => plainOf(passage, whole))
+  withoutTold(withSide(passages, whole), whole).flatMap((passage) =>
+    plainOf(asTopic(passage, whole), whole),
+  )

@@ -32,9 +32,6 @@ export const isOfSome = (text: string, passage: Passage, { wishes }: Understandi
 const OPEN_REST =
   /\b(?:others?|rest)\b[^.!?]{0,24}\b(?:you (?:can |may )?(?:choose|pick|decide)|up to you|your choice|whatever|anything)\b/i
 
-/** "One of them with the boat" */
-export const OF_THEM = /\b(?:one|1) of (?:them|these|those)\b/i
-
 /** Which of the topics only some of the clips are to show. */
 export function withParts(
   text: string,
@@ -43,5 +40,5 @@ export function withParts(
 ): WantedTopic[] {
   const isPart = (reading.isPart && wanted.length === 1) || OPEN_REST.test(text)
   const named = wanted.filter((topic) => !isSpared(topic, reading.beyond))
-  return isPart ? named.map((topic) => ({ ...topic, isOfSome: true })) : named
+  return isPart ? named.map((topic) => ({ ...topic, count: undefined, isOfSome: true })) : named
 }

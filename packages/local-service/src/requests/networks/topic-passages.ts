@@ -36,7 +36,7 @@ export const NAMELESS =
 /** "The part about Martin, I think" */
 const THINKING = /,? i (?:think|guess|believe|suppose)$/i
 
-const OPEN_END = / (?:at|for|on|in|of|with|to|from)$/i
+const OPEN_END = / (?:at|for|on|in|of|with|to|from)(?: the)?$/i
 
 export function topicIn({ part, text: said, likelihood }: Passage): AskedTopic | undefined {
   const text = said.replace(HOLDER, '').replace(THINKING, '').replace(OPEN_END, '')

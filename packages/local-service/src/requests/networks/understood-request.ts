@@ -65,13 +65,13 @@ const looksOfClips = <Told extends Looks>(text: string, looks: Told): Told => ({
 })
 
 /** What somebody wants, by the grammar and by the networks, and what has to be said of it. */
-export function understood(said: string, grammar: GrammarReading, readers?: number): Understood {
+export function understood(said: string, grammar: GrammarReading): Understood {
   // "It's seven minutes, get it down to 3" counts nothing.
   const reading: GrammarReading =
     bareLengthIn(said) && !grammar.form
       ? { ...grammar, count: undefined, impliedForm: 'summary' }
       : grammar
-  const understanding = understandingOf(said, readers)
+  const understanding = understandingOf(said)
   const { about: wanted, ...topics } = topicsTold(said, understanding, reading)
   const about = withParts(said, reading, wanted)
   const forms = formTold(understanding, reading, about.length)
@@ -118,7 +118,5 @@ export function understood(said: string, grammar: GrammarReading, readers?: numb
     // "Why is there a boat? That part"
     isQuestion: reading.isQuestion && !isOrder(said, understanding),
     isTold: reading.isTold && !isAbout,
-    isBest: reading.isBest && !isAbout,
-    isOpen: reading.isOpen && !isAbout,
   }
 }

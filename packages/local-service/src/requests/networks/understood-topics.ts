@@ -177,7 +177,7 @@ export function topicsTold(
     )
     return named.map(({ topic, side, isClear }) => ({
       side,
-      topic: { ...topic, isOfSome: true },
+      topic: { ...topic, count: undefined, isOfSome: true },
       isClear: isClear || isSure,
     }))
   })

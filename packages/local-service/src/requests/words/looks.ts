@@ -89,9 +89,15 @@ function shapeIn(text: string): Pick<Looks, 'aspect' | 'isOfSeveralShapes'> {
   return { aspect: (isCorrected ? last : first).aspect, isOfSeveralShapes }
 }
 
+const shapesIn = (text: string) =>
+  shapeIn(text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright'))
+
+/** The shape that a text names in so many words. */
+export const shapeNamed = (text: string): Looks['aspect'] => shapesIn(text).aspect
+
 export function looksIn(text: string): Looks {
   return {
-    ...shapeIn(text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright')),
+    ...shapesIn(text),
     isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
     level: named(LEVELS, text),
     family: named(FAMILIES, text),

@@ -1,0 +1,76 @@
+import {
+  askedOf,
+  type LaterReading,
+  type PlanLine,
+  topicPhraseOf,
+  withPlanLines,
+} from '../../requests/index.ts'
+import type { Marked } from './marked.ts'
+import { namesPlace, type Spoken } from './spoken-results.ts'
+import { oneOfSeveral } from './topic-lines.ts'
+import { sharedCountIn } from './topic-shares.ts'
+
+/** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
+const GOING =
+  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
+
+/** "The one with the dog shouldn't be in it" */
+const OUT = /\b(?:not?|without|skip|leave|leaving|forget|never|nothing)\b/i
+/** "The two about recall" */
+const DESCRIBED =
+  /^(?:the )?(?:ones?|two|three|four|clips?|bits?|\d+)(?: clips?| ones?)? (?=(?:about|with|where|of|on|from)\b)(?:(?:about|with|of|on|from) )?/i
+
+const descriptionIn = (words: string): string => words.replace(DESCRIBED, '')
+const isDescription = (words: string): boolean => descriptionIn(words) !== words
+
+/** Planned clips have no places yet: "the second one" is one of them, and "the one with the dog" a topic. */
+function withoutPlanned(
+  { text, subjects }: LaterReading,
+  request: string,
+  marked: Marked,
+  { count }: Spoken,
+  present?: number,
+) {
+  const { wanted } = askedOf(request)
+  const dropped = marked('results').map((words) => {
+    const topic = oneOfSeveral(words.replace(/ ones?$/i, ''), wanted)
+    const isPlace = !topic && !isDescription(words) && namesPlace(words)
+    return { isPlace, topic, phrase: topic ?? topicPhraseOf(descriptionIn(words)) }
+  })
+  if (!GOING.test(text) && !OUT.test(text) && !subjects.includes('delete'))
+    return { lines: [], count: present }
+  const lines = dropped.flatMap(({ isPlace, phrase }): PlanLine[] =>
+    isPlace ? [] : [['Without', phrase]],
+  )
+  const isFewer = GOING.test(text) || dropped.every(({ isPlace }) => isPlace)
+  const isOfTopic = dropped.some(({ topic }) => topic)
+  const shared = isOfTopic ? sharedCountIn(withPlanLines(request, lines)) : undefined
+  return { lines, count: shared ?? (isFewer && present ? Math.max(1, present - count) : present) }
+}
+
+/** What becomes of a plan when a message speaks of some of its clips. */
+export function changeOfPlanned(
+  said: LaterReading,
+  request: string,
+  marked: Marked,
+  spoken: Spoken,
+  present?: number,
+): { lines: PlanLine[]; count?: number } | undefined {
+  if (!spoken.isOfSome) return undefined
+  const isDropped =
+    said.passages.every(({ mark }) => mark === 'results' || mark === 'kept') &&
+    !said.looks.length &&
+    !said.acts.includes('others') &&
+    said.subjects.every((subject) => subject === 'delete')
+  if (isDropped) return withoutPlanned(said, request, marked, spoken, present)
+  // "Swap the one on crypto for the pensions"
+  const swapped = marked('wanted').length > 0 ? marked('results').filter(isDescription) : []
+  const unwanted = [...marked('unwanted'), ...swapped.map(descriptionIn)].map(
+    (phrase): PlanLine => ['Without', topicPhraseOf(phrase)],
+  )
+  const wanted = marked('wanted').map((phrase): PlanLine => [
+    'One of them about',
+    topicPhraseOf(phrase),
+  ])
+  return { lines: [...unwanted, ...wanted], count: present }
+}

@@ -1,0 +1,46 @@
+;; Adds a matrix times a vector to what stands at $output, four rows and four columns at a time.
+;; Built with: npx -p wabt wat2wasm src/multiply.wat -o model/multiply.wasm
+(module
+  (memory (export "memory") 1)
+
+  (func $add (param $output i32) (param $sums v128)
+    (f32.store (local.get $output)
+      (f32.add (f32.load (local.get $output))
+        (f32.add
+          (f32.add (f32x4.extract_lane 0 (local.get $sums)) (f32x4.extract_lane 1 (local.get $sums)))
+          (f32.add (f32x4.extract_lane 2 (local.get $sums)) (f32x4.extract_lane 3 (local.get $sums)))))))
+
+  (func (export "multiply")
+    (param $matrix i32) (param $input i32) (param $output i32) (param $rows i32) (param $row_bytes i32)
+    (local $end i32) (local $at i32) (local $second i32) (local $third i32) (local $fourth i32)
+    (local $value v128)
+    (local $sum1 v128) (local $sum2 v128) (local $sum3 v128) (local $sum4 v128)
+    (local.set $end (i32.add (local.get $output) (i32.shl (local.get $rows) (i32.const 2))))
+    (loop $rows_left
+      (local.set $sum1 (v128.const f32x4 0 0 0 0))
+      (local.set $sum2 (v128.const f32x4 0 0 0 0))
+      (local.set $sum3 (v128.const f32x4 0 0 0 0))
+      (local.set $sum4 (v128.const f32x4 0 0 0 0))
+      (local.set $second (i32.add (local.get $matrix) (local.get $row_bytes)))
+      (local.set $third (i32.add (local.get $second) (local.get $row_bytes)))
+      (local.set $fourth (i32.add (local.get $third) (local.get $row_bytes)))
+      (local.set $at (i32.const 0))
+      (loop $columns_left
+        (local.set $value (v128.load (i32.add (local.get $input) (local.get $at))))
+        (local.set $sum1 (f32x4.add (local.get $sum1)
+          (f32x4.mul (local.get $value) (v128.load (i32.add (local.get $matrix) (local.get $at))))))
+        (local.set $sum2 (f32x4.add (local.get $sum2)
+          (f32x4.mul (local.get $value) (v128.load (i32.add (local.get $second) (local.get $at))))))
+        (local.set $sum3 (f32x4.add (local.get $sum3)
+          (f32x4.mul (local.get $value) (v128.load (i32.add (local.get $third) (local.get $at))))))
+        (local.set $sum4 (f32x4.add (local.get $sum4)
+          (f32x4.mul (local.get $value) (v128.load (i32.add (local.get $fourth) (local.get $at))))))
+        (local.set $at (i32.add (local.get $at) (i32.const 16)))
+        (br_if $columns_left (i32.lt_u (local.get $at) (local.get $row_bytes))))
+      (call $add (local.get $output) (local.get $sum1))
+      (call $add (i32.add (local.get $output) (i32.const 4)) (local.get $sum2))
+      (call $add (i32.add (local.get $output) (i32.const 8)) (local.get $sum3))
+      (call $add (i32.add (local.get $output) (i32.const 12)) (local.get $sum4))
+      (local.set $matrix (i32.add (local.get $fourth) (local.get $row_bytes)))
+      (local.set $output (i32.add (local.get $output) (i32.const 16)))
+      (br_if $rows_left (i32.lt_u (local.get $output) (local.get $end))))))
