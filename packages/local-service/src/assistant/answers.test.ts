@@ -103,6 +103,10 @@ test.each([
     '2 clips, one each about Christmas and the oven, 9:16',
   ],
   [
+    ['one clip about bread', 'And one about the oven too please, so two in total'],
+    '2 clips, one each about bread and the oven, 9:16',
+  ],
+  [
     ['3 clips about bread', 'one of them about the oven'],
     '3 clips about bread, one of them about the oven, 9:16',
   ],

@@ -71,14 +71,27 @@ function answersTo(wish: Wish, byHand: string[], asides: string[]): string[] {
   return told.length > 0 ? told : asides
 }
 
+/** "Square, please", before anybody knows how many there are to be */
+function looksNotedIn({ latest }: Wish): string[] {
+  const { aspect, level } = latest?.later?.said.looks ?? {}
+  return [
+    ...(aspect && aspect !== 'own' ? [REPLIES.shapes[aspect]] : []),
+    ...(level === 'basic' || level === 'advanced' ? [REPLIES.unpricedWays[level]] : []),
+  ]
+}
+
 /** Whoever has told more than the question needs is to see that it was heard. */
-function notedIn({ latest, request, goal, count = 0, unclear = [] }: Wish, media: string[]) {
+function notedIn(wish: Wish, media: string[]): string[] {
+  const { latest, request, goal, count = 0, unclear = [] } = wish
+  const looks = looksNotedIn(wish)
   const { wanted, without, places, length } = askedOf(request)
   const isTold = [wanted, places].some((each) => each.length > 0) || without || length
-  const isNoted = latest?.later ? latest.later.isChange : isTold && unclear.length === 0
+  const isNoted = latest?.later
+    ? latest.later.isChange || looks.length > 0
+    : isTold && unclear.length === 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
-  return [REPLIES.noted.replace('{plan}', () => plan)]
+  return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {

@@ -130,6 +130,7 @@ type Replies = Record<
   tools: Record<ByHand | 'delete' | 'join', string>
   planned: Record<ByHand, string>
   kinds: Record<Form, string>
+  unpricedWays: Record<'advanced' | 'basic', string>
   shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */

@@ -94,9 +94,9 @@ function read(message: string): Reading {
   return places.length > 0 ? withFormOfPlaces(whole) : whole
 }
 
-/** "A summary, and also 3 clips": a number belongs to clips, whatever else is named. */
-const otherFormIn = (forms: Form[], { form, count }: Understood): Form | undefined =>
-  forms.length > 1 || (form === 'clips' && count)
+/** "A summary, and also 3 clips": several belong to clips, whatever else is named. */
+const otherFormIn = (forms: Form[], { form, count = 1 }: Understood): Form | undefined =>
+  forms.length > 1 || (form === 'clips' && count > 1)
     ? forms.find((each) => each !== form && (forms.length > 1 || each !== 'edit'))
     : undefined
 

@@ -44,13 +44,16 @@ const CUT_BEFORE = /\byou(?:'ve| have)? (?:cut|took|taken|removed|chopped|delete
 function actsMeantIn(
   { text, acts, subjects, looks, passages }: LaterReading,
   { state, form, count }: Present,
+  isWayOpen: boolean,
 ): Act[] {
+  // "Yes, the fast one is fine"
+  if (isWayOpen && looks.level && acts.includes('go')) return ['change']
   const has = (...marks: MarkedPassage['mark'][]): boolean =>
     passages.some(({ mark }) => marks.includes(mark))
   const asChange = (meant: Act): Act[] => acts.map((act) => (act === meant ? 'change' : act))
   // "5 more seconds at the end" are added by hand, and so is what "you cut out around minute 12".
   const isCut = subjects.includes('cut') && !has('from', 'leftOut')
-  const isOfOneEnd = has('longer') && count === 1 && SECONDS.test(text)
+  const isOfOneEnd = has('longer', 'shorter') && count === 1 && SECONDS.test(text)
   // Another order of one that is made is the editor's.
   const isByHand = isCut || isOfOneEnd || subjects.includes('sequence')
   if (state === 'made' && (isByHand || CUT_BEFORE.test(text)))
@@ -71,7 +74,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts): Wish 
   const read = laterReadingOf(message, plan.present)
   const said: LaterReading = POST_TEXT.test(read.text)
     ? { ...read, acts: ['ask'], subjects: ['post'], passages: [] }
-    : { ...read, acts: actsMeantIn(read, plan.present) }
+    : { ...read, acts: actsMeantIn(read, plan.present, !earlier.level) }
   const { text, acts } = said
   const before = isOfSameClip(said) ? (earlier.spokenOf ?? []) : []
   const change = planChangeOf(said, earlier.request, plan, before)

@@ -56,7 +56,7 @@ function contradictedIn(passages: MarkedPassage[]): MarkedPassage[][] {
  * is only told to be doubted.
  */
 export function clearlySaid(reading: LaterReading, { form, count, seconds }: Present) {
-  const { acts, text: whole } = reading
+  const { acts, subjects, text: whole } = reading
   const isOfOneFilm =
     form !== 'clips' && !acts.includes('clips') && !/\b(?:clips|shorts|reels)\b/i.test(whole)
   // "15, not 5", of 5 clips
@@ -91,6 +91,9 @@ export function clearlySaid(reading: LaterReading, { form, count, seconds }: Pre
   const unclear = [...open, ...contradicted.map(([wanted]) => wanted!)].map((passage) =>
     topicNamed(phraseOf(passage)),
   )
-  const doubted = clear.length > 0 ? [] : passages.filter(isDoubted).map(({ text }) => text)
+  // Where a tool does it, nobody has to know by how much.
+  const isByTool = acts.includes('tool') && subjects.length > 0
+  const doubted =
+    clear.length > 0 || isByTool ? [] : passages.filter(isDoubted).map(({ text }) => text)
   return { said: { ...reading, passages: clear }, unclear, doubted }
 }

@@ -45,7 +45,8 @@ export function countAfterwards(marked: Marked, text: string, wanted: Wanted): n
   if (isMore) return told ?? (marked('wanted').length > 0 && !isOthers ? 1 : count)
   if (isOthers) return told ?? (spoken.isOfSome ? spoken.count : count)
   if (isOtherForm) return asked ?? further
-  if (further) return (asked ?? count) + further
+  // "And one about shaping, so two in all"
+  if (further) return asked === count + further ? asked : (asked ?? count) + further
   // "4 funny ones and 1 with the candles"
   if (numbers.length > 1) return Math.max(count, sumOf(numbers))
   // "3 is too many"

@@ -7,7 +7,7 @@ import {
 } from '../../requests/index.ts'
 import type { Marked } from './marked.ts'
 import { namesPlace, type Spoken } from './spoken-results.ts'
-import { oneOfSeveral } from './topic-lines.ts'
+import { isTelling, oneOfSeveral } from './topic-lines.ts'
 import { sharedCountIn } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
@@ -21,7 +21,8 @@ const DESCRIBED =
   /^(?:the )?(?:ones?|two|three|four|clips?|bits?|\d+)(?: clips?| ones?)? (?=(?:about|with|where|of|on|from)\b)(?:(?:about|with|of|on|from) )?/i
 
 const descriptionIn = (words: string): string => words.replace(DESCRIBED, '')
-const isDescription = (words: string): boolean => descriptionIn(words) !== words
+const isDescription = (words: string): boolean =>
+  descriptionIn(words) !== words && isTelling(descriptionIn(words))
 
 /** Planned clips have no places yet: "the second one" is one of them, and "the one with the dog" a topic. */
 function withoutPlanned(

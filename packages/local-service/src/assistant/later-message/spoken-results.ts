@@ -15,7 +15,7 @@ const NOBODY: Spoken = { isOfSome: false, places: [], count: 0, kept: [] }
 /** "The two with the dog" */
 const countOf = (phrases: string[]): number =>
   phrases.reduce((sum, phrase) => {
-    const [, amount = ''] = /^(?:the )?(?:other |last |first )?(\w+)\b/i.exec(phrase) ?? []
+    const [, amount = ''] = /^(?:the )?(?:other |last |first |middle )?(\w+)\b/i.exec(phrase) ?? []
     return sum + (countNamed(amount) ?? 1)
   }, 0)
 

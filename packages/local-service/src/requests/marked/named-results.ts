@@ -5,7 +5,8 @@ const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth ten
 const ORDINAL = new RegExp(String.raw`\b(?:(${ORDINALS.join('|')})|(\d+)(?:st|nd|rd|th))\b`, 'gi')
 const EDGE = /\b(first|top|last|final|bottom) (\p{L}+|\d+)\b/iu
 const LAST = /\b(?:last|final)\b/i
-const MIDDLE = /\bmiddle\b/i
+/** "The middle three" */
+const MIDDLE = /\bmiddle\b(?: (\p{L}+|\d+))?/iu
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
@@ -55,7 +56,11 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
       ? ordinals
       : numbersIn(text.replace(COUNTED, '')).map((number) => number - 1)
   if (LAST.test(said)) places.push(count - 1)
-  if (MIDDLE.test(said)) places.push(Math.floor((count - 1) / 2))
+  const middle = MIDDLE.exec(said)
+  if (middle) {
+    const [amount = 1] = numbersIn(middle[1] ?? '')
+    places.push(...range(Math.floor((count - amount) / 2), amount))
+  }
   const named = places.filter((at) => at >= 0 && at < count)
   if (named.length > 0 && !ALL.test(said)) return [...new Set(named)]
   if (REST.test(said)) return restOf(beside)

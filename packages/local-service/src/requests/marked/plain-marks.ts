@@ -17,7 +17,12 @@ const RULES: Rule[] = [
       /\b(?:at (?:the )?most|max(?:imum)?(?: of)?|under|below|up to|no (?:more|longer) than) $/i,
     is: 'most',
   },
-  { of: ['wanted', 'unwanted'], before: /\b(?:nothing|not|no more) about $/i, is: 'unwanted' },
+  // But not "why is there nothing about the lead?"
+  {
+    of: ['wanted', 'unwanted'],
+    before: /(?<!\b(?:is|was|are|were|there's) (?:there )?)\b(?:nothing|not|no more) about $/i,
+    is: 'unwanted',
+  },
   // "Put the warm-up back in"
   { of: ['unwanted'], behind: /^ back in\b/i, is: 'wanted' },
   { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
@@ -60,6 +65,12 @@ const RULES: Rule[] = [
   },
   // "The same two in 30 seconds"
   { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
+  // "One where he sings, so three altogether"
+  {
+    of: ['some', 'further'],
+    behind: /^ (?:clips )?(?:al+ ?together|in total|in all|overall)\b/i,
+    is: 'count',
+  },
   // "Too short, double it"
   { of: ['count'], text: /^double$/i, behind: /^ (?:it|that|them)\b/i, is: 'longer' },
   // "This one"
@@ -135,6 +146,21 @@ const withoutTold = (passages: MarkedPassage[], whole: string): MarkedPassage[] 
     return !isTold || !passages.some((other) => other.mark === 'from' && other.start < start)
   })
 
+/** "20 seconds off the start" is one place, however its words are marked. */
+function withWholePlaces(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const all: MarkedPassage[] = []
+  for (const passage of passages) {
+    const before = all.at(-1)
+    const isOfPlace = passage.mark === 'from' || passage.mark === 'leftOut'
+    const between = before && whole.slice(before.start + before.text.length, passage.start)
+    if (isOfPlace && before?.mark === passage.mark && /^ (?:off|from) $/i.test(between ?? '')) {
+      const text = whole.slice(before.start, passage.start + passage.text.length)
+      all.splice(-1, 1, { ...passage, start: before.start, text })
+    } else all.push(passage)
+  }
+  return all
+}
+
 /** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
 function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   const { mark, start } = passage
@@ -146,6 +172,6 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withoutTold(withSide(passages, whole), whole).flatMap((passage) =>
+  withoutTold(withSide(withWholePlaces(passages, whole), whole), whole).flatMap((passage) =>
     plainOf(asTopic(passage, whole), whole),
   )
