@@ -107,6 +107,10 @@ test.each([
     '2 clips, one each about bread and the oven, 9:16',
   ],
   [
+    ['Clips about bread', '3, and one of them about the oven'],
+    '3 clips about bread, one of them about the oven, 9:16',
+  ],
+  [
     ['3 clips about bread', 'one of them about the oven'],
     '3 clips about bread, one of them about the oven, 9:16',
   ],

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
   type AskedTopic,
+  countNamed,
   type Form,
   type LaterReading,
   type MarkedPassage,
@@ -66,9 +67,15 @@ function furtherLinesOf(phrase: string, marked: Marked, { request, count }: Plan
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
 function shareLinesOf(passages: MarkedPassage[], planned: Planned): PlanLine[] | undefined {
-  const { request, count = 1, isOfNewClips } = planned
+  const { request, isOfNewClips } = planned
   const known = askedOf(request).wanted
   const shares = sharesIn(passages)
+  // "3, and one of them about the dog"
+  const isOfAll = passages.some(({ mark }) => mark === 'some')
+  const totals = passages.flatMap(({ mark, text }) =>
+    isOfAll && mark === 'count' ? (countNamed(text, planned.count) ?? []) : [],
+  )
+  const count = totals.at(-1) ?? planned.count ?? 1
   const [share, ...others] = shares
   if (!share || (others.length === 0 && isOfNewClips)) return undefined
   if (others.length === 0 && share.count < count && known.length <= 1)
