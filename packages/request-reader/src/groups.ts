@@ -12,7 +12,7 @@ export type Group = {
 }
 
 /** Items of a list are topics of their own. */
-const PARTING = /^[•;]$/
+const PARTING = /^[•;⏎]$/
 
 /** "People who want to move to the mountains" are one topic, even if these are doubted. */
 const LINK = /^(?:to|of|in|on|for|from|at|with|the|a|an|his|her|my|their)$/i
@@ -22,7 +22,9 @@ function withLinks(told: Told[]): Told[] {
   return told.map((token, at) => {
     if (/^["“”]$/.test(token.text)) isQuoted = !isQuoted
     const [before, after] = [told[at - 1]?.likeliest, told[at + 1]?.likeliest]
-    const isLinking = LINK.test(token.text) || (isQuoted && token.text === ',')
+    // "Forty-five"
+    const isLinking =
+      LINK.test(token.text) || token.text === '-' || (isQuoted && token.text === ',')
     const isLink = token.likeliest === 0 && before === after && isLinking
     return isLink ? { ...token, likeliest: before ?? 0 } : token
   })

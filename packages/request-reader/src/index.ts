@@ -1,6 +1,5 @@
-export type { Act, MarkedPassage, MessageReading, Subject } from './messages/message-reading.ts'
+export type { Act, Subject } from './messages/meanings.ts'
+export type { MarkedPassage, MessageReading } from './messages/message-reading.ts'
 export { messageReadingOf } from './messages/message-reading.ts'
 export type { Present } from './messages/present.ts'
-export { understandingOf } from './reader.ts'
 export { keepReadings, type Readings, readingsSoFar } from './readings.ts'
-export type { Passage, Understanding, Wish } from './understanding.ts'

@@ -1,7 +1,7 @@
 /** A word, a number or a sign, where it stands in the text. */
 export type Token = { text: string; start: number; end: number }
 
-/** `training/marked_requests.py` parts texts in the same way. */
+/** `training/marked_lines.py` parts texts in the same way. */
 const TOKEN = /\p{L}+(?:['’]\p{L}+)*|\p{Nd}+(?:[.,:]\p{Nd}+)*|[^\s\p{L}\p{N}_]/gu
 
 export const tokensIn = (text: string): Token[] =>

@@ -53,7 +53,7 @@ function PartCard({
   thread: Conversation
   stored?: StoredMessage
 }) {
-  const { conversationId, collectionId, media = {}, projects = {} } = thread
+  const { conversationId, media = {}, projects = {} } = thread
   switch (part.type) {
     case 'media':
       return <MediaChipRow mediaIds={part.mediaIds} media={media} isUser={false} />
@@ -74,7 +74,7 @@ function PartCard({
       return (
         <RunResultCards
           conversationId={conversationId}
-          collectionId={collectionId}
+          collectionId={part.collectionId}
           projectIds={part.projectIds}
           projects={projects}
         />

@@ -14,7 +14,7 @@ export function ConversationResultsRoute() {
   return <AssistantWorkspace key={conversationId} conversationId={conversationId} />
 }
 
-/** The results of a conversation that has no collection. */
+/** The results of a conversation that lie in no collection. */
 function AssistantWorkspace({ conversationId }: { conversationId: string }) {
   const { t } = useTranslation()
   const locale = useAppLocale()
@@ -34,7 +34,8 @@ function AssistantWorkspace({ conversationId }: { conversationId: string }) {
       </UnavailablePage>
     )
   }
-  const { collectionId } = thread.data
+  // Every request of a chat may have made a collection of its own.
+  const { collectionId } = project ?? thread.data
   if (collectionId) {
     const search = project ? `?${new URLSearchParams({ clip: project.projectId })}` : ''
     return <Navigate replace to={appPath('collection', { collectionId }, locale) + search} />

@@ -2,7 +2,7 @@ import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { askedOf, countNamed } from '../requests/index.ts'
+import { countNamed } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Delivered, LatestShown } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
@@ -13,6 +13,7 @@ import { factsOf } from './conversation-facts.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
+import { presentOf } from './later-message/present.ts'
 import { remarksOn } from './limits.ts'
 import { openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -44,12 +45,11 @@ const ONE_WAY = /\bthe \w+ one\b/gi
 
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
 function countAskedIn({ latest, count }: Wish): number | undefined {
-  const { text = '', first, later } = latest ?? {}
-  const { subjects = [] } = later?.said ?? first ?? {}
+  const { text = '', said } = latest ?? {}
   const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
   return (
     ofClips ??
-    (subjects.includes('half') ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
+    (said?.subjects.includes('half') ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
   )
 }
 
@@ -62,18 +62,20 @@ function isAgreed(wish: Wish): boolean {
   const { latest, isDone } = wish
   if (!latest || isChanged(wish)) return false
   const isYes = latest.acts.includes('go') && !latest.acts.includes('chat')
-  return latest.later?.said.isAgain ?? (!isDone && isYes)
+  return latest.said.own?.isAgain ?? (!isDone && isYes)
 }
+
+const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
 
 /** What has to be said where no plan is made: "can you blur his face?" has a better answer than most questions. */
 function answersTo(wish: Wish, byHand: string[], asides: string[]): string[] {
-  const told = [...byHand, ...remarksOn(wish.latest, wish, false)]
+  const told = [...byHand, ...remarksOn(wish.latest, wish)]
   return told.length > 0 ? told : asides
 }
 
 /** "Square, please", before anybody knows how many there are to be */
 function looksNotedIn({ latest }: Wish): string[] {
-  const { aspect, level } = latest?.later?.said.looks ?? {}
+  const { aspect, level } = latest?.said.looks ?? {}
   return [
     ...(aspect && aspect !== 'own' ? [REPLIES.shapes[aspect]] : []),
     ...(level === 'basic' || level === 'advanced' ? [REPLIES.unpricedWays[level]] : []),
@@ -84,11 +86,7 @@ function looksNotedIn({ latest }: Wish): string[] {
 function notedIn(wish: Wish, media: string[]): string[] {
   const { latest, request, goal, count = 0, unclear = [] } = wish
   const looks = looksNotedIn(wish)
-  const { wanted, without, places, length } = askedOf(request)
-  const isTold = [wanted, places].some((each) => each.length > 0) || without || length
-  const isNoted = latest?.later
-    ? latest.later.isChange || looks.length > 0
-    : isTold && unclear.length === 0
+  const isNoted = (latest?.isChange && unclear.length === 0) || looks.length > 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
@@ -106,7 +104,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     byHand: string[],
   ): Reply => {
     const taken = deliveredIn(conversation.conversationId)
-    const { passages = [] } = wish.latest?.later?.said ?? {}
+    const { passages = [] } = wish.latest?.said ?? {}
     const isTopicNamed = passages.some(({ mark }) => mark === 'wanted')
     const shown = latestShownIn?.(conversation.conversationId)
     const truth = truePlanOf(brief, isTopicNamed, taken, { media, transcripts, shown })
@@ -122,17 +120,13 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     wish: Wish,
     media: string[],
     question: Question,
-    asides: string[],
+    beside: string[],
   ): Reply => {
     const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
     const text = isOpen ? REPLIES.helpQuestion : question.text
-    const told = [
-      ...notedIn(wish, media),
-      ...toolAnswersTo(wish),
-      ...remarksOn(wish.latest, wish, false),
-    ]
+    const told = [...notedIn(wish, media), ...remarksOn(wish.latest, wish)]
     return {
-      text: [...told, ...asides, text].join(' '),
+      text: [...told, ...beside, text].join(' '),
       card: { type: 'choices', options: question.options },
     }
   }
@@ -150,16 +144,20 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const count = countAskedIn(wish) ?? (wish.goal && wish.count)
     const shapeless = { ...wish, aspect: undefined, count }
     const priced = briefOf(shapeless, wish.goal ?? 'CLIPS', used, language)
-    const asides = asidesOf(wish, proposals.offerOf(userId, priced))
+    const there = wish.goal
+      ? presentOf(wish, factsOf(conversation, collaborators))
+      : { present: { state: 'none' } as const, lengthMs: 0 }
+    const offer = proposals.offerOf(userId, priced)
+    const asides = asidesOf(wish.latest, { ...there, offer })
+    const byHand = toolAnswersTo(wish, isFilmedUpright(videos[0]!))
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
-    if (question) return questionFor(wish, used.media, question, asides)
+    if (question) return questionFor(wish, used.media, question, [...byHand, ...asides])
     const brief = briefOf(inOwnShape(wish, videos[0]!), wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
       const text = [...asides, REPLIES.again].join(' ')
       return proposals.propose(userId, brief, text, wholePlanOf(brief))
     }
-    const byHand = toolAnswersTo(wish)
     if (!isChanged(wish)) return { text: answersTo(wish, byHand, asides).join(' ') }
     const reply = planFor(conversation, wish, brief, byHand)
     return { ...reply, text: [reply.text, ...asides].join(' ') }
@@ -175,7 +173,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (videos.length === 0) return { text: REPLIES.askForVideo }
     const reply = answerTo(conversation, wish, videos, language)
     // A question tells by itself what is not clear.
-    const isDoubtful = wish.latest?.later?.said.isDoubtful && reply.card?.type !== 'choices'
+    const isDoubtful = wish.latest?.said.isDoubtful && reply.card?.type !== 'choices'
     return isDoubtful ? { ...reply, text: `${reply.text} ${REPLIES.doubtful}` } : reply
   }
 }

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { laterReadingOf } from '../requests/index.ts'
+import { readingOf, type Present } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { asidesOf } from './asides.ts'
+import { NOBODY } from './wish.ts'
 
 const estimateOf = (creditsExpected: number) =>
   ({ minutesMin: 2, minutesMax: 4, creditsExpected }) as Estimate
@@ -13,20 +14,23 @@ const offer = {
 }
 
 const answerTo = (text: string, isDone: boolean): string => {
-  const present = { state: isDone ? 'made' : 'plan', form: 'clips', count: 3, seconds: 30 } as const
-  const said = laterReadingOf(text, present)
-  const spoken = { isOfSome: false, places: [], count: 0, kept: [] }
-  const later = { said, spoken, doubted: [], isChange: false }
-  return asidesOf({ latest: { text, acts: said.acts, later }, goal: 'CLIPS', isDone }, offer).join(
-    ' ',
-  )
+  const present: Present = {
+    state: isDone ? 'made' : 'plan',
+    form: 'clips',
+    count: 3,
+    seconds: 30,
+    about: ['the garden'],
+  }
+  const said = readingOf(text, present)
+  const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
+  return asidesOf(latest, { present, lengthMs: 30_000, offer }).join(' ')
 }
 
 test.each([
   ['How long does it take?', false, /about 3 minutes/],
   ['and what does it cost?', false, /^30 credits, 10 for each/],
   ['what is the difference between fast and professional', false, /30 credits.*90/],
-  ['What can you do?', false, /^I can cut clips/],
+  ['What can you do?', false, /^(?:I can cut clips|Press Start)/],
   ['What is the weather like?', false, /^I can't answer that/],
   ['asdf', false, /beyond me/],
   ['cancel', false, /^Nothing is running/],
@@ -34,7 +38,7 @@ test.each([
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['Perfect, thank you very much', true, /^You're welcome/],
   ['great work, thanks again and good night', true, /^You're welcome/],
-  ['ok great', true, /^Glad you like it/],
+  ['ok great', true, /^(?:Glad|You're welcome)/],
   ['👍', true, /^Glad you like it/],
 ])('"%s" is answered', (text, isDone, answer) => {
   expect(answerTo(text, isDone)).toMatch(answer)

@@ -5,8 +5,11 @@ import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 const mediaIdsIn = (parts: MessagePart[]): string[] =>
   parts.flatMap((part) => (part.type === 'media' ? part.mediaIds : []))
 
-export const latestBriefIn = (parts: MessagePart[]): Brief | undefined =>
-  parts.flatMap((part) => (part.type === 'brief' ? part.brief : [])).at(-1)
+/** A change of a single result says nothing of the others and of their videos. */
+export function latestBriefIn(parts: MessagePart[]): Brief | undefined {
+  const briefs = parts.flatMap((part) => (part.type === 'brief' ? part.brief : []))
+  return briefs.findLast(({ baseProject }) => !baseProject) ?? briefs.at(-1)
+}
 
 /** The videos that came since the last run, or else those that it was asked to use. */
 export function videosIn(conversation: StoredConversation, media: MediaShelf): string[] {

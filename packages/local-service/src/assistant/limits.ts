@@ -1,20 +1,16 @@
 import {
+  type Asked,
   askedOf,
-  type AskedTopic,
+  isLength,
   isMood,
-  isPublishing,
-  type LaterReading,
-  namesBrand,
+  lengthNamed,
+  looksIn,
+  LONGEST_CLIP_MS,
   type Reading,
+  namesBrand,
 } from '../requests/index.ts'
-import type { Goal } from '../runs/brief.ts'
 import { REPLIES } from './replies.ts'
 import type { Latest, Wish } from './wish.ts'
-
-type Wishes = Omit<Reading, 'without'> & { without?: AskedTopic }
-
-/** What a video without sound gives anyway */
-const SPEECHLESS = /^(?:no|without|not any) (?:talk\p{L}*|speech|speaking|voices?|words?|sound)$/iu
 
 const quoted = (wishes: string[]): string =>
   new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
@@ -22,48 +18,10 @@ const quoted = (wishes: string[]): string =>
 const told = (text: string, wishes: string[]): string[] =>
   wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
 
-/** What the assistant has to say of the wishes that it cannot fulfil. */
-function limitsOf(
-  {
-    beyond,
-    captionLooks,
-    tastes,
-    isBranded,
-    later,
-    looks,
-    isForeign,
-    without,
-    vagueLengths,
-    isOfSeveralLengths,
-    leftAside,
-    isTooLong,
-  }: Wishes,
-  goal?: Goal,
-  hasBrand = false,
-): string[] {
-  const others = beyond.filter((each) => !isPublishing(each))
-  const isWhole = without && goal === 'EDIT'
-  return [
-    ...(isWhole ? [REPLIES.wholeTopic.replace('{topic}', () => without.phrase)] : []),
-    ...(goal === 'EDIT' ? [] : told(REPLIES.taste, tastes)),
-    ...(isForeign ? [REPLIES.foreign] : []),
-    ...(isTooLong && goal === 'CLIPS' ? [REPLIES.longClip] : []),
-    ...(isOfSeveralLengths && goal === 'CLIPS' ? [REPLIES.oneLength] : []),
-    ...(goal === 'EDIT' ? [] : told(REPLIES.length, vagueLengths)),
-    ...(looks.isOfSeveralShapes ? [REPLIES.oneShape] : []),
-    ...(later ? [REPLIES.later.replace('{wish}', REPLIES.kinds[later])] : []),
-    ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
-    ...told(REPLIES.captionLook, captionLooks),
-    ...(others.length < beyond.length ? [REPLIES.publishing] : []),
-    ...told(REPLIES.beyond, others),
-    ...told(REPLIES.leftAside, leftAside),
-  ]
-}
-
 const UMS = /\b(?:u+h*m+s?|e+h*r*m+s?|u+h+s?|filler\p{L}*)\b/iu
 
 /** "Start with the cake": a wish is quoted with what it speaks of. */
-function quotesIn({ text, passages }: LaterReading): string[] {
+function quotesIn({ text, passages }: Reading): string[] {
   return passages.flatMap((passage, at) => {
     if (passage.mark !== 'other') return []
     const end = passage.start + passage.text.length
@@ -73,25 +31,46 @@ function quotesIn({ text, passages }: LaterReading): string[] {
   })
 }
 
-/** What has to be said of a later message: what its marks don't tell, no plan can take up. */
+/** "A clip of 5 minutes" */
+const isTooLong = ({ passages }: Reading, { length }: Asked): boolean =>
+  !length &&
+  (lengthNamed(passages.filter(isLength), LONGEST_CLIP_MS)?.leastMs ?? 0) >= LONGEST_CLIP_MS
+
+/** "One of 15 seconds and one of 2 minutes" */
+function hasOwnLengths({ passages }: Reading): boolean {
+  const isCounted = (at: number): boolean => /^(?:count|some)$/.test(passages[at - 1]?.mark ?? '')
+  return passages.filter(({ mark }, at) => mark === 'length' && isCounted(at)).length > 1
+}
+
+/** What has to be said of a message: what its marks don't tell, no plan can take up. */
 function openIn(
-  { said, doubted, beside }: NonNullable<Latest['later']>,
-  hasBrand: boolean,
+  { said, doubted, beside }: Latest,
+  asked: Asked,
+  { goal, level }: Pick<Wish, 'goal' | 'level'>,
 ): string[] {
-  const { text, subjects, isForeign } = said
+  const { text, subjects, isForeign, passages, looks } = said
+  const { wanted } = asked
+  // "One for each mistake"
+  const isUncounted = wanted.length < 2 && passages.some(({ mark }) => mark === 'each')
   const isBranded = namesBrand(text) || /\blogo\b/i.test(text)
-  const quotes = quotesIn(said).filter((quote) => !(isBranded && /\b(?:logo|brand)/i.test(quote)))
-  const isTaste = (quote: string): boolean => isMood(quote)
+  const hasBrand = level === 'advanced'
+  const quotes = quotesIn(said).filter(
+    (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
+  )
   return [
     ...(isForeign ? [REPLIES.foreign] : []),
+    ...(goal === 'CLIPS' && isTooLong(said, asked) ? [REPLIES.longClip] : []),
+    ...(goal === 'CLIPS' && hasOwnLengths(said) ? [REPLIES.oneLength] : []),
+    ...(looks.isOfSeveralShapes ? [REPLIES.oneShape] : []),
     ...(subjects.includes('tight') && UMS.test(text) ? [REPLIES.ums] : []),
     ...(beside ? [REPLIES.later.replace('{wish}', REPLIES.kinds[beside])] : []),
     ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
-    ...told(REPLIES.taste, quotes.filter(isTaste)),
+    ...(goal === 'EDIT' ? [] : told(REPLIES.taste, quotes.filter(isMood))),
     ...told(
       REPLIES.beyond,
-      quotes.filter((quote) => !isTaste(quote)),
+      quotes.filter((quote) => !isMood(quote)),
     ),
+    ...(isUncounted ? [REPLIES.uncounted] : []),
     ...told(REPLIES.leftAside, doubted),
   ]
 }
@@ -105,25 +84,13 @@ export function tastesTold({ request, goal }: Pick<Wish, 'request' | 'goal'>): s
 export function remarksOn(
   latest: Latest | undefined,
   { request, goal, level }: Pick<Wish, 'request' | 'goal' | 'level'>,
-  isMute: boolean,
 ): string[] {
-  const { without, length } = askedOf(request)
-  if (latest?.later) {
-    const isUnwanted = latest.later.said.passages.some(({ mark }) => mark === 'unwanted')
-    const whole = isUnwanted && without && goal === 'EDIT' ? [without.phrase] : []
-    return [
-      ...whole.map((topic) => REPLIES.wholeTopic.replace('{topic}', () => topic)),
-      ...openIn(latest.later, level === 'advanced'),
-    ]
-  }
-  if (!latest?.first) return []
-  const { beyond, ...open } = latest.first
-  const wishes = {
-    ...open,
-    beyond: isMute ? beyond.filter((wish) => !SPEECHLESS.test(wish)) : beyond,
-    // A new plan has to answer for everything that led to it.
-    without,
-    vagueLengths: length ? [] : open.vagueLengths,
-  }
-  return limitsOf(wishes, goal, level === 'advanced')
+  if (!latest) return []
+  const asked = askedOf(request)
+  const isOfTopic = latest.said.passages.some(({ mark }) => mark === 'unwanted')
+  const topic = isOfTopic && goal === 'EDIT' ? asked.without?.phrase : undefined
+  return [
+    ...(topic ? [REPLIES.wholeTopic.replace('{topic}', () => topic)] : []),
+    ...openIn(latest, asked, { goal, level }),
+  ]
 }

@@ -22,7 +22,8 @@ export function openQuestionOf(
   hasMaterial: boolean,
 ): Question | undefined {
   const { questions } = REPLIES
-  if (unclear?.[0]) return questionAbout(unclear[0])
+  // A whole video shows everything.
+  if (unclear?.[0] && goal !== 'EDIT') return questionAbout(unclear[0])
   if (wantsColor) return questions.color
   // "Turn this into a Reel"
   if (!goal) return aspect === '9:16' ? questions.extent : questions.goal

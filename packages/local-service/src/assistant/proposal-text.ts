@@ -49,7 +49,7 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     const { editStyle, style } = look
     const { isPauseless, isRetakeless, places, ...ofClips } = askedOf(request)
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && ofClips]
-    return [format, outputs, level, media, asked, resources, editStyle, style]
+    return [goal, format, outputs, level, media, asked, resources, editStyle, style]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }

@@ -90,7 +90,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
     const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
-    const remarks = [...remarksOn(wish.latest, brief, isMute), ...byHand]
+    const remarks = [...remarksOn(wish.latest, brief), ...byHand]
     if (!earlier) {
       return propose(
         userId,
@@ -102,7 +102,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const { creditsExpected } = estimateOf(userId, brief)
     const changes = changesOf(earlier, brief, isMute, creditsExpected)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
-      const { passages = [], looks } = wish.latest?.later?.said ?? {}
+      const { passages = [], looks } = wish.latest?.said ?? {}
       const way = REPLIES.ways[levelOf(brief)].replace('{credits}', String(creditsExpected))
       const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
       const lasting = `${Math.round(lengthMs / 1_000)} seconds`

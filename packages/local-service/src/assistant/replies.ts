@@ -13,6 +13,7 @@ type ByHand =
   | 'given'
   | 'sequence'
   | 'slow'
+  | 'split'
   | 'sound'
   | 'title'
   | 'words'
@@ -46,18 +47,17 @@ type Replies = Record<
   | 'nothingLeft'
   | 'sameAgain'
   | 'beyond'
-  | 'length'
-  | 'oneLength'
+  | 'uncounted'
   | 'longClip'
   | 'leftAside'
-  | 'publishing'
-  | 'captionLook'
   | 'taste'
   | 'later'
   | 'foreign'
   | 'doubtful'
+  | 'oneLength'
   | 'oneShape'
   | 'shapeOfOne'
+  | 'shapeAlready'
   | 'ums'
   | 'anyResult'
   | 'logo'
@@ -107,28 +107,44 @@ type Replies = Record<
     | 'dislike'
     | 'wrongVideo'
     | 'cancel'
-    | 'duration'
     | 'cost'
-    | 'costOfAny'
     | 'costOfOne'
-    | 'ways'
     | 'back'
     | 'question'
     | 'already'
     | 'told'
     | 'unclear'
-    | 'place'
-    | 'placeLater'
-    | 'finished'
     | 'notChosen'
     | 'oneByOne',
     string
-  > & { known: Record<'again' | 'later' | 'private' | 'best' | 'post', string> }
+  >
+  /** What people ask of the application, of a plan or of its results. */
+  answers: Record<
+    | 'ways'
+    | 'cheaper'
+    | 'costOfAny'
+    | 'again'
+    | 'paid'
+    | 'files'
+    | 'language'
+    | 'private'
+    | 'later'
+    | 'best'
+    | 'post'
+    | 'photo'
+    | 'why',
+    string
+  > &
+    Record<'wait' | 'publish' | 'place' | 'inside', Record<'before' | 'done', string>> & {
+      number: Record<'known' | 'open', string>
+      length: Record<'one' | 'each' | 'open', string>
+      start: Record<'none' | 'plan' | 'done', string>
+    }
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
   /** Where it is done, and what there is to say of it before. */
-  tools: Record<ByHand | 'delete' | 'join', string>
-  planned: Record<ByHand, string>
+  tools: Record<ByHand | 'delete' | 'join' | 'editor', string>
+  planned: Record<ByHand | 'editor', string>
   kinds: Record<Form, string>
   unpricedWays: Record<'advanced' | 'basic', string>
   shapes: Record<Aspect, string>

@@ -1,4 +1,4 @@
-import { type AskedTopic, type PlanLine, readingOf } from '../requests/index.ts'
+import { type AskedTopic, firstOrderOf, type PlanLine } from '../requests/index.ts'
 
 const IT = '(?:it|that|them|him|her|those|these)'
 const SHOWN = new RegExp(
@@ -11,9 +11,12 @@ const LEFT_OUT = new RegExp(
 )
 const EITHER =
   /\b(?:not sure|don't (?:mind|care|know)|whatever|up to you|you (?:choose|decide|pick)|either)\b|\bwhy not\b/i
-const YES =
-  /^\W*(?:y|yes|yeah|yep|yup|sure|of course|definitely|in|show|please|ok(?:ay)?|both)\b|👍/i
-const NO = /^\W*(?:n|no|nope|nah|out|without|neither|better not|rather not)\b/i
+const YES = /^\W*(?:y|yes|yeah|yep|yup|sure|of course|definitely|both)\b|👍/i
+/** "Please", "ok, in", but not "please make it 5 clips" */
+const SHORT_YES = /^(?:\W|\b(?:in|show|it|please|ok(?:ay)?|that|them|thanks)\b)+$/i
+/** Who writes more says something else. */
+const MOST_LETTERS = 40
+const NO = /\b(?:n|no|nope|nah|not|don't|out|without|neither)\b/i
 
 /** What an answer says of the topic that was asked about, as a line of the request. */
 type TopicAnswer = {
@@ -26,8 +29,8 @@ type TopicAnswer = {
 const isShown = (message: string): boolean | undefined => {
   if (SHOWN.test(message)) return true
   if (LEFT_OUT.test(message)) return false
-  if (NO.test(message)) return false
-  return YES.test(message) ? true : undefined
+  if (NO.test(message) && message.length < MOST_LETTERS) return false
+  return YES.test(message) || SHORT_YES.test(message) ? true : undefined
 }
 
 /** Whether a message answers the question if somebody wants to see what they have spoken of. */
@@ -38,9 +41,10 @@ export function answerTo({ phrase }: AskedTopic, message: string): TopicAnswer |
   ]
   const button = lines.find(([name]) => message === `${name} “${phrase}”`)
   if (button) return { line: button, saysMore: false }
-  const { about, without, length, looks, count, form } = readingOf(message)
+  const { about, without, length, said, count, form } = firstOrderOf(message)
   if (about.length + without.length > 0) return undefined
-  const saysMore = [length, looks.aspect, count, form].some((each) => each !== undefined)
+  const kind = form === 'clips' ? undefined : form
+  const saysMore = [length, said.looks.aspect, count, kind].some((each) => each !== undefined)
   if (EITHER.test(message)) return { saysMore }
   const shown = isShown(message)
   return shown === undefined ? undefined : { line: lines[shown ? 0 : 1], saysMore }

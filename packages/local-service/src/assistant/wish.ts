@@ -1,15 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import {
-  type Act,
-  askedOf,
-  type AskedTopic,
-  type Form,
-  type LaterReading,
-  type Reading,
-} from '../requests/index.ts'
+import { type Act, askedOf, type AskedTopic, type Form, type Reading } from '../requests/index.ts'
 import type { Brief, Goal } from '../runs/brief.ts'
-import type { Spoken } from './later-message/spoken-results.ts'
 
 /** What the latest run has made, in the order in which it is shown. */
 export type Results = { titles: string[]; lengthMs?: number }
@@ -23,23 +15,30 @@ export type Facts = {
   isDelivered: boolean
 }
 
+/** The clips that a message speaks of, where it doesn't speak of all of them. */
+export type Spoken = {
+  isOfSome: boolean
+  /** Their places, as far as anybody can tell: "the one with the hat" may be any. */
+  places: number[]
+  count: number
+  kept: number[]
+}
+
+export const NOBODY: Spoken = { isOfSome: false, places: [], count: 0, kept: [] }
+
 /** The latest message, and what it does beside changing the plan. */
 export type Latest = {
   text: string
   acts: Act[]
-  /** Before there is a plan */
-  first?: Reading
-  /** Once there is one */
-  later?: {
-    said: LaterReading
-    spoken: Spoken
-    /** What counts in it, though nobody can tell what it means. */
-    doubted: string[]
-    /** Whether it changes what is asked for. */
-    isChange: boolean
-    /** What else is wanted, of another kind. */
-    beside?: Form
-  }
+  said: Reading
+  /** The clips that it speaks of, once there are any. */
+  spoken: Spoken
+  /** What counts in it, though nobody can tell what it means. */
+  doubted: string[]
+  /** Whether it changes what is asked for. */
+  isChange: boolean
+  /** What else is wanted, of another kind. */
+  beside?: Form
 }
 
 /** What a person has asked for so far. */
@@ -105,4 +104,4 @@ export const wantsOthers = (latest?: Pick<Latest, 'acts'>): boolean =>
 export const isOfTools = (latest: Latest, isDone: boolean): boolean =>
   isDone &&
   !wantsOthers(latest) &&
-  (latest.later?.spoken.isOfSome === true || latest.acts.includes('tool'))
+  (latest.spoken.isOfSome || (latest.acts.includes('tool') && !latest.acts.includes('change')))

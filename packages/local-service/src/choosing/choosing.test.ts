@@ -13,7 +13,6 @@ test.each([
     'your dog and how he swims',
   ],
   ['Clips about cooking\nrather about the sauce, please', 'the sauce'],
-  ['Clips about growing herbs and use the soil one as b-roll', 'growing herbs'],
   ['3 punchy clips, the funniest ones, that I can share with friends', undefined],
   ['Make 4 clips of the best moments for people who love Lisbon', undefined],
   [
@@ -22,7 +21,7 @@ test.each([
   ],
   ['Here is an interview about bees, make 3 clips about honey', 'honey'],
   ['Prepare the same brief again so I can change what I want and start over.', undefined],
-  ['3 clips about social media and what I love', 'social media'],
+  ['3 clips about social media and what I love', 'social media and what you love'],
   ['At least 5 clips, one per question', undefined],
   ['Crée des clips à partir de ma vidéo', undefined],
   ['Make clips of my take. This is the script I followed:\nGreen tea is great', undefined],

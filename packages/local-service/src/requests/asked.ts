@@ -1,7 +1,7 @@
+import { firstOrderOf } from './first-order.ts'
 import type { Place } from './marked/film-parts.ts'
 import { withPlanLine } from './plan-lines.ts'
-import { readingOf } from './reading.ts'
-import { NOTHING_SAID, type Said, withMessage } from './said.ts'
+import { NOTHING_SAID, type Said, withOrder } from './said.ts'
 import type { AskedLength } from './words/asked-length.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
@@ -47,7 +47,7 @@ const saidIn = (request: string): Said =>
   withoutScript(request)
     .split('\n')
     .reduce(
-      (said, line) => withPlanLine(said, line) ?? withMessage(said, readingOf(line)),
+      (said, line) => withPlanLine(said, line) ?? withOrder(said, firstOrderOf(line)),
       NOTHING_SAID,
     )
 

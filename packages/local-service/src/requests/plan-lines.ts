@@ -1,8 +1,8 @@
-import type { Form } from './grammar/asked-form.ts'
+import type { Form } from './form.ts'
 import { isPlacePhrase, isSamePlace, type Place, placesNamed } from './marked/film-parts.ts'
-import { topicNamed } from './networks/topic-passages.ts'
 import { butFor, type Said } from './said.ts'
-import { askedLengthOf } from './words/asked-length.ts'
+import { topicNamed } from './topic-phrases.ts'
+import { lengthToldIn } from './words/asked-length.ts'
 import { withAddition } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
@@ -27,11 +27,12 @@ type LineName =
   | 'Taking out'
   | 'Keeping'
   | 'Moments'
+  | 'Ending'
 
 export type PlanLine = [name: LineName, value: string]
 
 /** Of several places in one line */
-export const JOINT = '; '
+const JOINT = '; '
 const placesIn = (phrases: string, isOut: boolean): Place[] =>
   phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
 
@@ -64,12 +65,12 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
     const about = [...butFor(said.about, [topic]), topic]
     return { ...said, about, without: butFor(said.without, [topic]) }
   },
-  /** Who drops what it was about need not be told that it stays out. */
+  /** Who drops one of several topics need not be told that it stays out. */
   Without: (said, phrase) => {
     if (isPlacePhrase(phrase)) return LINES['Leaving out'](said, phrase)
     const topic = topicNamed(phrase)
     const about = said.about.filter((each) => !isAllOf(each, topic))
-    const isDropped = about.length < said.about.length
+    const isDropped = about.length > 0 && about.length < said.about.length
     return { ...said, about, without: isDropped ? said.without : [...said.without, topic] }
   },
   'One of them about': (said, phrase) => ({
@@ -92,7 +93,7 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
   About: (said) => ({ ...said, about: [] }),
   /** How long a summary was to be says nothing of clips. */
   As: (said, name) => ({ ...said, form: FORMS[name] ?? said.form, length: undefined }),
-  Lasting: (said, phrase) => ({ ...said, length: askedLengthOf(phrase, true, true) }),
+  Lasting: (said, phrase) => ({ ...said, length: lengthToldIn(phrase) }),
   From: (said, phrase) => ({
     ...said,
     places: placesWith(
@@ -109,15 +110,35 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
     isPauseless: said.isPauseless || what === 'pauses',
     isRetakeless: said.isRetakeless || what === 'bad takes',
   }),
-  Keeping: (said) => ({ ...said, isPauseless: false }),
+  Keeping: (said, what) => ({
+    ...said,
+    isPauseless: said.isPauseless && what !== 'pauses',
+    isRetakeless: said.isRetakeless && what !== 'bad takes',
+  }),
+  /** It is wanted no longer, or need no longer stay out. */
+  Ending: (said, phrase) => ({
+    ...said,
+    about: said.about.filter((topic) => topic.phrase !== phrase),
+    without: said.without.filter((topic) => topic.phrase !== phrase),
+    places: said.places.filter((place) => place.phrase !== phrase),
+  }),
   Moments: (said, which) => ({ ...said, isMore: which === 'others' }),
 }
 
 const LINE = /^([A-Z][a-z ]*) “([^”]*)”$/
 
+/** How lines were told in conversations from before. */
+const OLDER_LINES: Record<string, PlanLine> = {
+  others: ['Moments', 'others'],
+  'the same moments': ['Moments', 'the same'],
+  'about anything else': ['About', 'anything'],
+}
+
 /** What a line changes; nothing where it is somebody's own words. */
 export function withPlanLine(said: Said, line: string): Said | undefined {
-  const [, name = '', value = ''] = LINE.exec(line) ?? []
+  const [name = '', value = ''] = Object.hasOwn(OLDER_LINES, line)
+    ? OLDER_LINES[line]!
+    : (LINE.exec(line) ?? []).slice(1)
   return Object.hasOwn(LINES, name) ? LINES[name as LineName](said, value) : undefined
 }
 

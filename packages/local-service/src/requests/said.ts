@@ -1,6 +1,6 @@
-import type { Form } from './grammar/asked-form.ts'
+import type { Order } from './first-order.ts'
+import type { Form } from './form.ts'
 import type { Place } from './marked/film-parts.ts'
-import type { Reading } from './reading-record.ts'
 import type { AskedLength } from './words/asked-length.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
@@ -36,13 +36,12 @@ export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTop
   topics.filter((topic) => !gone.some((each) => isSame(topic, each)))
 
 /** With a message from before there was a plan: who says a thing twice means it the second time. */
-export function withMessage(said: Said, next: Reading): Said {
-  const isShortening =
-    next.impliedForm === 'summary' && (next.form ?? said.form ?? 'edit') === 'edit'
-  const told = said.about.length > 0 ? said.about : next.told
+export function withOrder(said: Said, next: Order): Said {
+  // "About 60 seconds", behind "make a summary"
+  const isImplied = next.form === 'clips' && next.count === undefined
   return {
-    form: isShortening ? 'summary' : (next.form ?? said.form),
-    about: next.about.length > 0 ? next.about : butFor(told, next.without),
+    form: isImplied ? (said.form ?? 'clips') : (next.form ?? said.form),
+    about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
     without: [...butFor(said.without, next.about), ...next.without],
     length: next.length ?? said.length,
     isPauseless: said.isPauseless || next.isPauseless,

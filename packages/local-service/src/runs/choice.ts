@@ -6,7 +6,7 @@ import { isTake } from '../media/media-record.ts'
 import type { Asked } from '../requests/index.ts'
 import { headlineIn } from './asked-headline.ts'
 import type { Brief } from './brief.ts'
-import { clipsFor, type ClipWish } from './clips.ts'
+import { clipsFor, type ClipWish, videosFor } from './clips.ts'
 import { keptStoriesOf } from './kept-stories.ts'
 import { clipsOfMeant } from './meant-passages.ts'
 import { type Moment, takenOf } from './moment.ts'
@@ -51,19 +51,22 @@ function summaryOf(film: RunFilm, wish: ClipWish): Moment[] {
   const { bestMs, mostMs } = wish.length ?? USUAL_LENGTHS.summary
   const partMs = SUMMARY_PART_MS * Math.sqrt(Math.max(1, bestMs / USUAL_LENGTHS.summary.bestMs))
   const fitting = Math.round(bestMs / Math.min(LONGEST_SUMMARY_PART_MS, partMs))
-  const count = Math.max(2, some.length + 1, fitting)
-  // What has to be in it shares the time with the strongest moments.
-  const countOfSome = Math.max(1, Math.floor(count / (some.length + 2)))
+  const videoCount = videosFor(wish.topic, film).length
+  const count = Math.max(2, some.length + videoCount, fitting)
+  // What has to be in it shares the time with the strongest moments, of which each video has one.
+  const countOfSome = Math.max(1, Math.floor(count / (some.length + Math.max(2, videoCount))))
   const length = {
     leastMs: SHORTEST_MS,
     bestMs: bestMs / count,
-    mostMs: mostMs / count - BREATHS_MS,
+    // Two sentences that are too short alone still make a part.
+    mostMs: Math.max(mostMs / count - BREATHS_MS, 2 * SHORTEST_MS + BREATHS_MS),
   }
   const order = new Map(film.videos.map(({ source }, place) => [source, place]))
   const parts = clipsFor({ ...wish, count, countOfSome, length, shares: [] }, film)
-  // Nobody's sentence is cut short, so a long one takes the place of a weaker part.
-  while (parts.length > 1 && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
-    parts.pop()
+  const isSpare = ({ source }: Moment) => parts.filter((part) => part.source === source).length > 1
+  // Nobody's sentence is cut short, so a long one takes the place of a weaker part, but of no video.
+  while (parts.some(isSpare) && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
+    parts.splice(parts.findLastIndex(isSpare), 1)
   }
   const [opening, ...sequels] = parts.toSorted(
     (left, right) =>

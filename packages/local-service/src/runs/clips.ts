@@ -78,20 +78,21 @@ function clipsOfAll(wish: ClipWish, videos: HeardVideo[], film: Film): Moment[] 
   return videos.flatMap((video) => clips.get(video)!)
 }
 
-/** Shared out among the videos, or among those that speak of what was asked for. */
-export function clipsFor(wish: ClipWish, film: Film): Moment[] {
-  const shares = sharesOf(wish)
-  if (shares.length > 0) return clipsOfShares(wish, shares, film)
-  const { topic } = wish
-  const { videos } = film
+/** Those that speak of what was asked for, or else all. */
+export function videosFor(topic: AskedTopic | undefined, { videos }: Film): HeardVideo[] {
   const speaking = videos.filter(
     ({ hearing }) => topic && hearing.kind === 'heard' && isMentioned(hearing.words, topic),
   )
   // Nobody who asks for a story wants a silent recording instead.
   const spoken = topic ? videos.filter((video) => wordsIn(video).length > 0) : []
-  const used = [speaking, spoken, videos].find(({ length }) => length > 0) ?? []
+  return [speaking, spoken, videos].find(({ length }) => length > 0) ?? []
+}
+
+export function clipsFor(wish: ClipWish, film: Film): Moment[] {
+  const shares = sharesOf(wish)
+  if (shares.length > 0) return clipsOfShares(wish, shares, film)
   // The best one leads; those that aren't about the topic only fill up the number.
-  return clipsOfAll(wish, used, film).toSorted(
+  return clipsOfAll(wish, videosFor(wish.topic, film), film).toSorted(
     (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),
   )
 }

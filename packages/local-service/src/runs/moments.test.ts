@@ -150,6 +150,24 @@ test('what has to be in a summary is in it, beside the strongest moments', () =>
   ])
 })
 
+test('a summary of several talks holds something of each in their order, unless one alone has its topic', () => {
+  const talks = ['snow', 'bread', 'dogs'].map((name) => {
+    const sentence = `They told me about ${name}${' and we went on along the river'.repeat(10)}. `
+    return videoOf(name, heard(sentence.repeat(5)), 600_000)
+  })
+  const shownIn = (request: string, videos = talks) => {
+    const [moment] = momentsFor(briefOf(request, 1), videos)
+    return [...new Set([moment!, ...moment!.sequels!].map(({ source }) => source.name))]
+  }
+  expect(shownIn('One video out of both talks', talks.slice(1))).toEqual(['bread', 'dogs'])
+  expect(shownIn('A summary in 20 seconds')).toEqual(['snow', 'bread', 'dogs'])
+  expect(shownIn('A summary about bread')).toEqual(['bread'])
+  const hurried = ['lake', 'hill', 'farm', 'town'].map((name) =>
+    videoOf(name, heard('We all went home by bus. '.repeat(20))),
+  )
+  expect(shownIn('A summary in 10 seconds', hurried)).toEqual(['lake', 'hill', 'farm', 'town'])
+})
+
 const PLAIN = 'We walked along the river for a while, and then it began to rain a little.'
 /** Three plain sentences, then what somebody says. */
 const after = (said: string): string => `${PLAIN} ${PLAIN} ${PLAIN} ${said}`

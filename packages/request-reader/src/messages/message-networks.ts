@@ -1,32 +1,54 @@
 import { createEnsemble, meanOf, meanOfEach } from '../ensemble.ts'
 import type { Sequence } from '../layers.ts'
+import { tokensIn } from '../tokens.ts'
 import { readTrunk } from '../trunk.ts'
 import { knownBeside, type Present } from './present.ts'
 
 /** How likely a message does each thing, and how likely each word counts for what. */
-type Likelihoods = { acts: number[]; marks: number[][] }
+type Likelihoods = {
+  acts: number[]
+  marks: number[][]
+  /** Of each word that the plan is about, by its piece. */
+  planned: number[][][]
+}
 
 const sigmoid = (score: number): number => 1 / (1 + Math.exp(-score))
 
 const joined = (left: Float32Array, right: Float32Array): Float32Array =>
   Float32Array.from([...left, ...right])
 
+const wordsIn = (text: string): string[] => tokensIn(text).map((token) => token.text)
+
+/** Between the pieces of a plan, and behind the last one */
+const [PARTING, END] = [';', '⏎']
+
 /** They have learnt how a message is meant by what there is when it is written. */
 export const messageNetworks = createEnsemble<Present, Likelihoods>(
-  ['messages-first', 'messages-second', 'messages-third'],
+  ['first', 'second', 'third'],
   (name, vocabulary) => {
     const { read, scoresBy, likelihoodsBy } = readTrunk(name, vocabulary)
-    return (words, present) => {
-      const known: Sequence = knownBeside(words, present)
+    return (message, present) => {
+      const pieces = (present.about ?? []).map(wordsIn)
+      const plan = pieces.flatMap((piece, at) => [...piece, at < pieces.length - 1 ? PARTING : END])
+      const words = [...plan, ...message]
+      const known: Sequence = knownBeside(words, present, plan.length)
       const { states, highest } = read(words, known)
+      const marks = states.map((state, at) => likelihoodsBy('mark', joined(state, known[at]!)))
+      let start = 0
       return {
         acts: Array.from(scoresBy('act', joined(highest, known[0]!)), sigmoid),
-        marks: states.map((state, at) => likelihoodsBy('mark', joined(state, known[at]!))),
+        marks: marks.slice(plan.length),
+        planned: pieces.map(({ length }) => {
+          const ofPiece = marks.slice(start, start + length)
+          start += length + 1
+          return ofPiece
+        }),
       }
     }
   },
   (all) => ({
     acts: meanOf(all.map(({ acts }) => acts)),
     marks: meanOfEach(all.map(({ marks }) => marks)),
+    planned: all[0]!.planned.map((_, at) => meanOfEach(all.map(({ planned }) => planned[at]!))),
   }),
 )

@@ -1,79 +1,19 @@
 import { type Group, groupsIn, type Told } from '../groups.ts'
 import { tokensIn } from '../tokens.ts'
+import {
+  type Act,
+  ACTS,
+  CHOICES,
+  KINDS,
+  type Mark,
+  MARKS,
+  type Subject,
+  SUBJECTS,
+} from './meanings.ts'
 import { messageNetworks } from './message-networks.ts'
 import type { Present } from './present.ts'
 
-/** What somebody does with a message, in the order of the training. */
-const ACTS = [
-  'change',
-  'more',
-  'others',
-  'tool',
-  'order',
-  'go',
-  'price',
-  'place',
-  'state',
-  'ask',
-  'chat',
-  'summary',
-  'teaser',
-  'edit',
-  'clips',
-] as const
-export type Act = (typeof ACTS)[number]
-
-/** What else it tells: a shape, a way, or what it is about. They come behind the acts. */
-const SUBJECTS = [
-  'upright',
-  'wide',
-  'square',
-  'fast',
-  'professional',
-  'tight',
-  'slow',
-  'back',
-  'words',
-  'captions',
-  'given',
-  'title',
-  'frame',
-  'cut',
-  'delete',
-  'join',
-  'sequence',
-  'sound',
-  'ways',
-  'again',
-  'later',
-  'private',
-  'best',
-  'post',
-  'able',
-  'half',
-] as const
-export type Subject = (typeof SUBJECTS)[number]
-
-/** What words count for, in the order of the training. */
-const MARKS = [
-  'none',
-  'count',
-  'further',
-  'length',
-  'most',
-  'least',
-  'longer',
-  'shorter',
-  'from',
-  'leftOut',
-  'results',
-  'kept',
-  'wanted',
-  'unwanted',
-  'some',
-  'other',
-] as const
-export type Mark = Exclude<(typeof MARKS)[number], 'none'>
+const STRUCK = MARKS.indexOf('struck')
 
 export type MarkedPassage = {
   mark: Mark
@@ -89,13 +29,15 @@ export type MessageReading = {
   acts: Act[]
   subjects: Subject[]
   passages: MarkedPassage[]
+  /** What the plan is no longer about */
+  struck: string[]
   /** How likely all of it is read right. */
   likelihood: number
 }
 
 const LIKELY = 0.5
 /** Who writes more says what is wanted at the start or the end. */
-const MOST_WORDS = 300
+const MOST_WORDS = 600
 
 const productOf = (numbers: number[]): number =>
   numbers.reduce((product, number) => product * number, 1)
@@ -106,7 +48,9 @@ const likeliestOf = (likelihoods: number[]): number => likelihoods.indexOf(Math.
 const NOTHING = { figure: 0.6, word: 0.5 }
 
 const labelOf = (word: string, [none = 0, ...others]: number[]): number =>
-  none > (/^\d/.test(word) ? NOTHING.figure : NOTHING.word) ? 0 : 1 + likeliestOf(others)
+  none > (/^\d/.test(word) ? NOTHING.figure : NOTHING.word)
+    ? 0
+    : 1 + likeliestOf(others.slice(0, STRUCK - 1))
 
 const OPPOSITES: Partial<Record<Mark, Mark>> = {
   from: 'leftOut',
@@ -118,7 +62,7 @@ const OPPOSITES: Partial<Record<Mark, Mark>> = {
 /** Whether it is a limit, or counts further ones, is a smaller doubt. */
 const ALIKE: Mark[][] = [
   ['length', 'most', 'least'],
-  ['count', 'further', 'some'],
+  ['count', 'further', 'some', 'each'],
 ]
 
 function passageOf({ likeliest, text, start, likelihoodOf }: Group): MarkedPassage {
@@ -137,6 +81,20 @@ const TOPICS = new Set([MARKS.indexOf('wanted'), MARKS.indexOf('unwanted')])
 const GOING_ON = 0.25
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
+/** "Thirty to forty-five" ends with one number. */
+function inWholeWords(told: Told[]): Told[] {
+  const whole = [...told]
+  for (let at = told.length - 2; at > 0; at--) {
+    const [before, hyphen, after] = [whole[at - 1]!, whole[at]!, whole[at + 1]!]
+    const isOneWord =
+      hyphen.text === '-' && before.end === hyphen.start && after.start === hyphen.end
+    if (!isOneWord || before.likeliest === 0 || after.likeliest === 0) continue
+    const { likeliest } = after
+    whole.splice(at - 1, 2, { ...before, likeliest }, { ...hyphen, likeliest })
+  }
+  return whole
+}
+
 /** Of "15 seconds" and of "minute 3", both words count for the same, and so do those of a topic. */
 function inWholeParts(told: Told[]): Told[] {
   const whole: Told[] = []
@@ -152,23 +110,22 @@ function inWholeParts(told: Told[]): Told[] {
   return whole
 }
 
-/** Of each of these, a message wants one. */
-const CHOICES: Subject[][] = [
-  ['upright', 'wide', 'square'],
-  ['fast', 'professional'],
-  ['tight', 'slow'],
-]
-/** What is done to a finished clip by hand. */
-const BY_HAND = SUBJECTS.slice(SUBJECTS.indexOf('words'), SUBJECTS.indexOf('ways'))
-
-function subjectsIn(tells: number[], isByHand: boolean): Subject[] {
+function subjectsIn(tells: number[], acts: Act[], isMarked: boolean): Subject[] {
   const likeliest = (subjects: readonly Subject[]): Subject =>
     subjects[likeliestOf(subjects.map((each) => tells[SUBJECTS.indexOf(each)]!))]!
   const told = SUBJECTS.filter((subject, at) => {
     const others = CHOICES.find((each) => each.includes(subject))
     return tells[at]! >= LIKELY && (!others || likeliest(others) === subject)
   })
-  return isByHand && told.length === 0 ? [likeliest(BY_HAND)] : told
+  const { kinds = [], least = 0 } =
+    KINDS.find((kind) => kind.acts.some((act) => acts.includes(act))) ?? {}
+  // Who wants a change and marks none speaks of something.
+  const isTold =
+    kinds.some((kind) => told.includes(kind)) ||
+    (acts[0] === 'change' && (isMarked || told.length > 0))
+  if (kinds.length === 0 || isTold) return told
+  const kind = likeliest(kinds)
+  return tells[SUBJECTS.indexOf(kind)]! >= least ? [...told, kind] : told
 }
 
 /** What is wrong with a clip is mended by hand, or else another takes its place. */
@@ -180,6 +137,10 @@ function withoutRival(acts: Act[], does: number[]): Act[] {
     : acts
 }
 
+/** A piece of a plan goes as a whole. */
+const isStruck = (words: number[][]): boolean =>
+  words.reduce((sum, likelihoods) => sum + likelihoods[STRUCK]!, 0) > LIKELY * words.length
+
 /** What a message does to what there is; nothing where no word of it is known. */
 export function messageReadingOf(text: string, present: Present): MessageReading | undefined {
   const all = tokensIn(text)
@@ -188,7 +149,8 @@ export function messageReadingOf(text: string, present: Present): MessageReading
   const words = tokens.map((token) => token.text)
   const likelihoods = messageNetworks.likelihoodsOf(words, present)
   if (!likelihoods) return undefined
-  const { acts, marks } = likelihoods
+  const { acts, marks, planned } = likelihoods
+  const struck = (present.about ?? []).filter((_, at) => isStruck(planned[at]!))
   const told = tokens.map((token, at): Told => ({
     ...token,
     likelihoods: marks[at]!,
@@ -197,10 +159,12 @@ export function messageReadingOf(text: string, present: Present): MessageReading
   const [does, tells] = [acts.slice(0, ACTS.length), acts.slice(ACTS.length)]
   const meant = ACTS.filter((_, at) => does[at]! >= LIKELY)
   const known = withoutRival(meant.length > 0 ? meant : [ACTS[likeliestOf(does)]!], does)
+  const passages = groupsIn(text, inWholeParts(inWholeWords(told))).map(passageOf)
   return {
     acts: known,
-    subjects: subjectsIn(tells, known.includes('tool')),
-    passages: groupsIn(text, inWholeParts(told)).map(passageOf),
+    subjects: subjectsIn(tells, known, passages.length > 0),
+    passages,
+    struck,
     likelihood: productOf([
       ...marks.map((likelihoods) => Math.max(...likelihoods)),
       ...acts.map((likelihood) => Math.max(likelihood, 1 - likelihood)),

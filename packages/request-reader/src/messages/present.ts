@@ -6,6 +6,8 @@ export type Present = {
   count?: number
   /** How long each of them is, or the one video */
   seconds?: number
+  /** What it is about, in pieces of which a message may strike some: "the garden", "without the pond" */
+  about?: string[]
 }
 
 const STATES: Present['state'][] = ['none', 'plan', 'made']
@@ -31,8 +33,15 @@ const apartFrom = (value: number, figure: number | undefined): number =>
 
 const NEAR = 0.9
 
-/** What the networks are told beside a word: "45" is near to 30 seconds, and far from 2 clips. */
-export function knownBeside(words: string[], { state, form, count, seconds }: Present) {
+/**
+ * What the networks are told beside a word: "45" is near to 30 seconds, and far from 2 clips. The
+ * first words are those of the plan.
+ */
+export function knownBeside(
+  words: string[],
+  { state, form, count, seconds }: Present,
+  ofPlan: number,
+): Float32Array[] {
   const clips = form === 'clips' ? count : 1
   const common = [
     ...STATES.map((each) => Number(each === state)),
@@ -41,11 +50,19 @@ export function knownBeside(words: string[], { state, form, count, seconds }: Pr
     seconds ? Math.log(seconds) / 6 : 0,
     Number(!seconds),
   ]
-  return words.map((word) => {
+  return words.map((word, at) => {
     const value = valueOf(word)
-    if (!value) return Float32Array.from([...common, 0, 0, 0, 0, 0])
+    const isOfPlan = Number(at < ofPlan)
+    if (!value) return Float32Array.from([...common, 0, 0, 0, 0, 0, isOfPlan])
     const isNear = seconds !== undefined && Math.abs(Math.log(value / seconds)) < NEAR
     const apart = [apartFrom(value, seconds), apartFrom(value, clips)]
-    return Float32Array.from([...common, 1, Math.log(value) / 5, ...apart, Number(isNear)])
+    return Float32Array.from([
+      ...common,
+      1,
+      Math.log(value) / 5,
+      ...apart,
+      Number(isNear),
+      isOfPlan,
+    ])
   })
 }

@@ -8,12 +8,10 @@ const SEVERAL = /\b(?:them|they|these|those|all of|both)\b/i
  * Whether a message is about clips that were there before the latest ones, or before a plan that
  * nobody has started: "1 and 3 are bad" can't mean a single clip.
  */
-export function speaksOfBefore({ isDone, count = 1, results, before }: Wish, { later }: Latest) {
+export function speaksOfBefore({ isDone, count = 1, results, before }: Wish, { said }: Latest) {
   const present = isDone ? (results?.titles.length ?? count) : count
   const earlier = before?.results?.titles.length ?? 0
   if (earlier <= present) return false
-  if (!later) return false
-  const { said } = later
   const places = said.passages
     .filter(({ mark }) => mark === 'results' || mark === 'kept')
     .flatMap(({ text }) =>

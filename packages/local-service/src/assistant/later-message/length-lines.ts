@@ -4,7 +4,7 @@ import {
   lengthNamed,
   type MarkedLength,
   type PlanLine,
-  type LaterReading,
+  type Reading,
 } from '../../requests/index.ts'
 import { shorterFilmMs } from '../film-share.ts'
 import type { PresentPlan } from './present.ts'
@@ -29,11 +29,7 @@ function asLimit(length: MarkedLength, presentMs: number, request: string): Mark
 }
 
 /** How long they become, and what of it nobody can tell; a whole video that is to be shorter becomes a summary. */
-export function lengthLinesOf(
-  said: LaterReading,
-  request: string,
-  { present, lengthMs }: PresentPlan,
-) {
+export function lengthLinesOf(said: Reading, request: string, { present, lengthMs }: PresentPlan) {
   const isMade = present.state === 'made'
   const marked = said.passages
     .filter(isLength)

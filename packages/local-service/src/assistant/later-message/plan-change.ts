@@ -2,25 +2,26 @@ import {
   type Act,
   askedOf,
   type AskedTopic,
+  clearlySaid,
   countNamed,
   type Form,
   isLength,
-  type LaterReading,
+  type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
-  withPlanLines,
 } from '../../requests/index.ts'
-import { clearlySaid } from './clearly-said.ts'
+import type { Spoken } from '../wish.ts'
 import { countAfterwards, furtherIn } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
+import { isTelling } from './named-topics.ts'
 import { placeLinesOf } from './place-lines.ts'
 import { changeOfPlanned } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
-import { isNowhere, type Spoken, spokenIn } from './spoken-results.ts'
-import { isTelling, topicLinesOf } from './topic-lines.ts'
-import { countWithout, sharedCountIn } from './topic-shares.ts'
+import { isNowhere, spokenIn } from './spoken-results.ts'
+import { topicLinesOf } from './topic-lines.ts'
+import { countByTopics } from './topic-shares.ts'
 
 /** What a message changes of a plan: what it marks, and nothing else. */
 export type PlanChange = {
@@ -45,18 +46,9 @@ const NAMES: Record<Form, string> = {
   edit: 'the whole video',
 }
 
-/** "One longer video would be better than four little ones" */
-const ONE_FILM =
-  /\bone (?:single|long|longer|big|bigger|proper) (?:video|film|movie|one|piece)\b|\bone (?:video|film|movie)\b[^.!?]*\b(?:instead|rather|better|than|not)\b|\b(?:instead|rather|not clips)\b[^.!?]*\bone (?:video|film|movie)\b/i
-
 /** Another form than there is: "a teaser instead"; and "one thing of 4 minutes" is no clip. */
-function otherFormIn(said: LaterReading, { present, lengthMs }: PresentPlan): Form | undefined {
-  const told = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
-  // "Rather the whole video, without the silences"
-  const isWhole = said.subjects.includes('tight') && /\b(?:whole|entire)\b/i.test(said.text)
-  const isOneFilm = present.form === 'clips' && present.count !== 1 && ONE_FILM.test(said.text)
-  const implied = isWhole && present.form !== 'edit' ? 'edit' : isOneFilm ? 'summary' : undefined
-  const named = told ?? implied
+function otherFormIn(said: Reading, { present, lengthMs }: PresentPlan): Form | undefined {
+  const named = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
   const isCounted = said.passages.some(({ mark }) => mark === 'count')
   if (named ?? (isCounted && present.form !== 'clips')) return named ?? 'clips'
   const length = lengthNamed(said.passages.filter(isLength), lengthMs)
@@ -64,18 +56,17 @@ function otherFormIn(said: LaterReading, { present, lengthMs }: PresentPlan): Fo
   return isLong ? 'summary' : undefined
 }
 
-const OF_TAKES = /\b(?:takes?|retakes|mistakes?|stumbles?|slips|repetitions?|false starts)\b/i
-
 /** Pauses and bad takes go, or stay. */
-function cutLinesOf(
-  { subjects, text }: LaterReading,
-  request: string,
-  isMade: boolean,
-): PlanLine[] {
+function cutLinesOf({ subjects }: Reading, request: string, isMade: boolean): PlanLine[] {
   if (subjects.includes('slow')) return [['Keeping', 'pauses']]
+  const { isPauseless, isRetakeless } = askedOf(request)
   // "I still hear ums": they went with the pauses, as far as they go.
-  if (!subjects.includes('tight') || (isMade && askedOf(request).isPauseless)) return []
-  return [['Taking out', OF_TAKES.test(text) ? 'bad takes' : 'pauses']]
+  const isTight = subjects.includes('tight') && !(isMade && isPauseless)
+  const isOfTakes = subjects.includes('takes') && !(isMade && isRetakeless)
+  return [
+    ...(isTight ? [['Taking out', 'pauses'] satisfies PlanLine] : []),
+    ...(isOfTakes ? [['Taking out', 'bad takes'] satisfies PlanLine] : []),
+  ]
 }
 
 /** Whether moments are wanted that were not shown, or the same again. */
@@ -84,7 +75,7 @@ function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLi
   return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
 }
 
-type Meant = { said: LaterReading; marked: Marked; spoken: Spoken }
+type Meant = { said: Reading; marked: Marked; spoken: Spoken }
 
 /** What a message does that speaks of some clips only; nothing where it speaks of all. */
 function changeOfSome(
@@ -106,8 +97,24 @@ function changeOfSome(
     : undefined
 }
 
+/** Further clips beside those that there are, others in the place of some, or the same, made differently. */
+function momentsIn({ acts }: Reading, marked: Marked) {
+  const does = (act: Act): boolean => acts.includes(act)
+  // "More about the failures, less about the money" wants as many.
+  const isMore = furtherIn(marked) !== undefined || (does('more') && !does('change'))
+  return { isMore, isOthers: does('others') }
+}
+
+/** What counts in a message, though no plan can hold it. */
+const openIn = (marked: Marked, isSummary: boolean): string[] => [
+  // "Don't tell who did it"
+  ...marked('unwanted').filter((words) => !isTelling(words) && /\s/.test(words)),
+  // "2 summaries": there is one at a time.
+  ...(isSummary ? marked('count').filter((words) => (countNamed(words) ?? 1) > 1) : []),
+]
+
 export function planChangeOf(
-  reading: LaterReading,
+  reading: Reading,
   request: string,
   plan: PresentPlan,
   spokenBefore: number[],
@@ -115,68 +122,56 @@ export function planChangeOf(
   const { said, unclear, doubted } = clearlySaid(reading, plan.present)
   const { present, titles } = plan
   const marked = markedIn(said)
-  const does = (act: Act): boolean => said.acts.includes(act)
   const isMade = present.state === 'made'
-  // "More about the failures, less about the money" wants as many.
-  const isMore = isMade && (furtherIn(marked) !== undefined || (does('more') && !does('change')))
-  const isOthers = isMade && does('others')
-  const isOfNewClips = isMore || isOthers
-  const spoken = spokenIn(marked, titles, spokenBefore)
+  const { isMore, isOthers } = momentsIn(said, marked)
+  const isOfNewClips = isMade && (isMore || isOthers)
+  const spoken = spokenIn(said, marked, titles, spokenBefore)
   const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
   if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
 
-  const form = otherFormIn(said, plan)
+  const otherForm = otherFormIn(said, plan)
   // "And a teaser too": a plan is of one kind.
-  if (!isMade && form && does('more') && !does('change'))
-    return { lines: [], count: present.count, spoken, doubted, unclear, beside: form }
-  const formAfterwards = form ?? present.form ?? 'clips'
-  const isOtherForm = form !== undefined
-  const isSummary = formAfterwards !== 'clips'
+  if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
+    return { lines: [], count: present.count, spoken, doubted, unclear, beside: otherForm }
+  const form = otherForm ?? present.form ?? 'clips'
+  const isOtherForm = otherForm !== undefined
   const length = lengthLinesOf(said, request, plan)
-  const places = placeLinesOf(said.text, request, marked, isSummary)
-  const planned = {
-    request,
-    count: present.count,
-    isOfNewClips,
-    form: formAfterwards,
-    isOtherForm,
-  }
+  const places = placeLinesOf(request, said.struck, marked)
+  const planned = { request, count: present.count, isMade, isMore, isOfNewClips, form }
   const topics = topicLinesOf(said, planned)
-  const isShared = topics.length > 0 && !isSummary && !isOfNewClips && marked('count').length === 0
-  const dropped = marked('wanted').length === 0 ? topics : []
+  const isSame = /\bsame\b/i.test(said.text)
+  const counting = {
+    isSame,
+    isMade,
+    isMore,
+    isOthers,
+    isOtherForm,
+    form,
+    spoken,
+    step: said.looks.count,
+  }
+  // "Put them together into one"
+  const isJoined = !isMade && form === 'edit' && said.subjects.includes('join')
   return {
     lines: [
-      ...(form ? [['As', NAMES[form]] satisfies PlanLine] : []),
+      ...(otherForm ? [['As', NAMES[otherForm]] satisfies PlanLine] : []),
+      ...(isJoined ? [['As', 'one video'] satisfies PlanLine] : []),
       ...topics,
       ...places.lines,
       ...length.lines,
       ...cutLinesOf(said, request, isMade),
-      ...momentLinesOf(request, isMade, !form && isOfNewClips),
+      ...momentLinesOf(request, isMade, !isOtherForm && isOfNewClips),
     ],
-    form: form ?? (length.isSummary ? 'summary' : undefined),
+    form: otherForm ?? (length.isSummary ? 'summary' : undefined),
     count:
-      (isShared
-        ? (sharedCountIn(withPlanLines(request, topics)) ??
-          countWithout(request, dropped, present.count))
-        : undefined) ??
-      countAfterwards(marked, said.text, {
-        present: present.count,
-        isMore,
-        isOthers,
-        form: formAfterwards,
-        isOtherForm,
-        spoken,
-        step: said.looks.count,
-      }),
+      countByTopics(marked, topics, planned) ??
+      countAfterwards(marked, { ...counting, present: present.count }),
     spoken,
     doubted: [
       ...doubted,
       ...length.doubted,
       ...places.doubted,
-      // "Don't tell who did it"
-      ...marked('unwanted').filter((words) => !isTelling(words) && /\s/.test(words)),
-      // "2 summaries": there is one at a time.
-      ...(isSummary ? marked('count').filter((words) => (countNamed(words) ?? 1) > 1) : []),
+      ...openIn(marked, form !== 'clips'),
     ],
     unclear,
   }

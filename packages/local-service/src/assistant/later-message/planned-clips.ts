@@ -1,13 +1,14 @@
 import {
   askedOf,
-  type LaterReading,
+  type Reading,
   type PlanLine,
   topicPhraseOf,
   withPlanLines,
 } from '../../requests/index.ts'
+import type { Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
-import { namesPlace, type Spoken } from './spoken-results.ts'
-import { isTelling, oneOfSeveral } from './topic-lines.ts'
+import { isTelling, oneOfSeveral } from './named-topics.ts'
+import { namesPlace } from './spoken-results.ts'
 import { sharedCountIn } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
@@ -26,7 +27,7 @@ const isDescription = (words: string): boolean =>
 
 /** Planned clips have no places yet: "the second one" is one of them, and "the one with the dog" a topic. */
 function withoutPlanned(
-  { text, subjects }: LaterReading,
+  { text, subjects }: Reading,
   request: string,
   marked: Marked,
   { count }: Spoken,
@@ -49,29 +50,26 @@ function withoutPlanned(
   return { lines, count: shared ?? (isFewer && present ? Math.max(1, present - count) : present) }
 }
 
-/** What becomes of a plan when a message speaks of some of its clips. */
+/** What becomes of a plan when a message drops some of its clips, or says nothing else of them. */
 export function changeOfPlanned(
-  said: LaterReading,
+  said: Reading,
   request: string,
   marked: Marked,
   spoken: Spoken,
   present?: number,
 ): { lines: PlanLine[]; count?: number } | undefined {
-  if (!spoken.isOfSome) return undefined
+  // "30 seconds each, and the last one about cake" speaks of all.
+  if (!spoken.isOfSome || marked('wanted').length > 0) return undefined
   const isDropped =
     said.passages.every(({ mark }) => mark === 'results' || mark === 'kept') &&
     !said.looks.length &&
     !said.acts.includes('others') &&
     said.subjects.every((subject) => subject === 'delete')
-  if (isDropped) return withoutPlanned(said, request, marked, spoken, present)
-  // "Swap the one on crypto for the pensions"
-  const swapped = marked('wanted').length > 0 ? marked('results').filter(isDescription) : []
-  const unwanted = [...marked('unwanted'), ...swapped.map(descriptionIn)].map(
-    (phrase): PlanLine => ['Without', topicPhraseOf(phrase)],
-  )
-  const wanted = marked('wanted').map((phrase): PlanLine => [
-    'One of them about',
-    topicPhraseOf(phrase),
-  ])
-  return { lines: [...unwanted, ...wanted], count: present }
+  return isDropped
+    ? withoutPlanned(said, request, marked, spoken, present)
+    : { lines: [], count: present }
 }
+
+/** "Swap the one on crypto for the pensions" */
+export const exchangedIn = (marked: Marked): string[] =>
+  marked('wanted').length > 0 ? marked('results').filter(isDescription).map(descriptionIn) : []

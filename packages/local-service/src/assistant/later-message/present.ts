@@ -1,5 +1,5 @@
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
-import { askedOf, type Present } from '../../requests/index.ts'
+import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
@@ -24,7 +24,11 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const knownMs = madeMs ?? askedOf(wish.request).length?.bestMs
   return {
-    present: { ...told, seconds: knownMs && Math.round(knownMs / 1_000) },
+    present: {
+      ...told,
+      seconds: knownMs && Math.round(knownMs / 1_000),
+      about: planPiecesOf(wish.request, form === 'edit').map((piece) => piece.told),
+    },
     lengthMs: knownMs ?? usualMsOf(told, videoMs),
     titles,
   }

@@ -1,16 +1,6 @@
-import { countNamed, resultsNamed } from '../../requests/index.ts'
+import { countNamed, type Reading, resultsNamed } from '../../requests/index.ts'
+import { NOBODY, type Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
-
-/** The clips that a message speaks of, where it doesn't speak of all of them. */
-export type Spoken = {
-  isOfSome: boolean
-  /** Their places, as far as anybody can tell: "the one with the hat" may be any. */
-  places: number[]
-  count: number
-  kept: number[]
-}
-
-const NOBODY: Spoken = { isOfSome: false, places: [], count: 0, kept: [] }
 
 /** "The two with the dog" */
 const countOf = (phrases: string[]): number =>
@@ -30,8 +20,16 @@ function meantOf(all: number[][], count: number): number[] {
   return last.length > 0 && (isSaidAgain || every.length === count) ? last : every
 }
 
+/** Of "1 and 4", which "tell the same story", one is too many. */
+const ALIKE = /\b(?:the same|identical|alike)\b/i
+
 /** `before` are those that the last message was about: "it" still means them. */
-export function spokenIn(marked: Marked, titles: string[], before: number[]): Spoken {
+export function spokenIn(
+  { text }: Reading,
+  marked: Marked,
+  titles: string[],
+  before: number[],
+): Spoken {
   const [named, keeping] = [marked('results'), marked('kept')]
   if (titles.length <= 1) return NOBODY
   if (named.length + keeping.length === 0)
@@ -44,13 +42,16 @@ export function spokenIn(marked: Marked, titles: string[], before: number[]): Sp
     titles.length,
   )
   const others = titles.flatMap((_, at) => (kept.includes(at) ? [] : at))
+  // "The one with the sleeve is fine, redo the others", where no title tells of a sleeve
+  if (keeping.length > 0 && kept.length === 0 && found.length === titles.length)
+    return { ...NOBODY, isOfSome: true, count: Math.max(1, titles.length - countOf(keeping)) }
   // "Keep the first, make the others longer"
   const isOfOthers = kept.length > 0 && found.length === 0
   const places = isOfOthers ? others : [...new Set(found)]
   return {
     isOfSome: places.length < titles.length,
     places: places.length < titles.length ? places : [],
-    count: places.length || Math.min(titles.length, countOf(named)),
+    count: ALIKE.test(text) ? 1 : places.length || Math.min(titles.length, countOf(named)),
     kept,
   }
 }

@@ -1,59 +1,21 @@
 import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
-  type AskedTopic,
   countNamed,
-  type Form,
-  type LaterReading,
   type MarkedPassage,
-  namesBrand,
+  type Reading,
   type PlanLine,
+  sharesIn,
+  struckOf,
   topicNamed,
   topicPhraseOf,
+  withPlanLines,
 } from '../../requests/index.ts'
 import { furtherIn } from './clip-count.ts'
 import { type Marked, markedIn } from './marked.ts'
-import { shareLineOf, sharesIn } from './topic-shares.ts'
-
-/** "And shoes", "put the dog in too", "you forgot the cake" */
-export const ADDING =
-  /^\W*(?:and|also|plus)\b|\btoo(?=\s*(?:$|[.,!?;:)]|please|pls|and))|\b(?:also|as well|add|include|put|somewhere|forgot|missed|missing|left out|be in (?:it|there)|keep [^.!?]{1,40} in)\b/i
-/** "Grandpa's speech has to be in there, too", "swap that one for the candles" */
-const MUST =
-  /\b(?:has|have|needs?|ought) to be (?:in|there)\b|\bmust be (?:in|there|one)\b|\b(?:forgot|forgotten|missed|missing|left out)\b|\b(?:swap|exchange|replace) (?:that|this) one\b/i
-/** "Only the safety part", "the wedding instead" */
-const ALONE_BEFORE = /\b(?:only|just|rather|nothing but)\b[^.!?]{0,16}$/i
-const ALONE = /\b(?:instead|alone|nothing else)\b|\bonly\s*(?:[.,!?]|$)/i
-/** "Anything is fine", "just the best bits" */
-const ANYTHING =
-  /\b(?:anything(?! (?:about|where|with|on|to do|that|from|of|like|she|he|they|i)\b)|whatever|highlights|(?:best|strongest|main|most \p{L}+) (?:bits|parts|moments|points|passages|scenes))\b/iu
-/** "A summary of the whole interview" */
-const ALL_OF_IT = /\b(?:whole|entire|all of it)\b/i
-
-const isSame = (phrase: string, { stems }: AskedTopic): boolean => {
-  const said = topicNamed(phrase).stems
-  return said.length > 0 && said.every((stem) => stems.includes(stem))
-}
-
-/** Of "knee surgery" and "recovery", "the surgery" is the first. */
-export const oneOfSeveral = (phrase: string, known: AskedTopic[]): string | undefined =>
-  known.length > 1 ? known.find((topic) => isSame(phrase, topic))?.phrase : undefined
-
-/** "3" and "it" name nothing. */
-export const isTelling = (phrase: string): boolean =>
-  tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))
-
-const OPEN: PlanLine = ['About', 'anything']
-
-/** What somebody plans, and what a message is to do to it. */
-type Planned = {
-  request: string
-  /** How many clips there are so far. */
-  count?: number
-  isOfNewClips: boolean
-  form: Form
-  isOtherForm: boolean
-}
+import { isSame, isTelling } from './named-topics.ts'
+import { exchangedIn } from './planned-clips.ts'
+import { type Planned, shareLineOf } from './topic-shares.ts'
 
 /** "One more, about the leaf": those that are planned keep their topic. */
 function furtherLinesOf(phrase: string, marked: Marked, { request, count }: Planned): PlanLine[] {
@@ -66,10 +28,9 @@ function furtherLinesOf(phrase: string, marked: Marked, { request, count }: Plan
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
-function shareLinesOf(passages: MarkedPassage[], planned: Planned): PlanLine[] | undefined {
+function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[] | undefined {
   const { request, isOfNewClips } = planned
-  const known = askedOf(request).wanted
-  const shares = sharesIn(passages)
+  const shares = sharesIn(passages, text, planned.count)
   // "3, and one of them about the dog"
   const isOfAll = passages.some(({ mark }) => mark === 'some')
   const totals = passages.flatMap(({ mark, text }) =>
@@ -78,71 +39,92 @@ function shareLinesOf(passages: MarkedPassage[], planned: Planned): PlanLine[] |
   const count = totals.at(-1) ?? planned.count ?? 1
   const [share, ...others] = shares
   if (!share || (others.length === 0 && isOfNewClips)) return undefined
-  if (others.length === 0 && share.count < count && known.length <= 1)
+  if (others.length === 0 && share.count < count && askedOf(request).wanted.length <= 1)
     return [shareLineOf('Some about', share)]
-  const isKnown = shares.some(({ phrase }) => known.some((topic) => isSame(phrase, topic)))
-  const lines = shares.map((each) => shareLineOf('Clips about', each))
-  return isKnown ? lines : [OPEN, ...lines]
+  return shares.map((each) => shareLineOf('Clips about', each))
 }
 
-/** Another topic takes the place of the old one, unless it is added. */
-function newLinesOf(said: LaterReading, wanted: string[], planned: Planned, isExchanged: boolean) {
-  const { text, passages } = said
-  const { count = 1, isOfNewClips, form } = planned
-  const isAlone =
-    ALONE.test(text) ||
-    passages.some(({ mark, start }) => mark === 'wanted' && ALONE_BEFORE.test(text.slice(0, start)))
-  const isMust = MUST.test(text) && count > wanted.length && !isOfNewClips
-  // A summary goes on showing everything else, unless it is to be about that alone.
-  const isOfSome = form === 'clips' ? isMust : !isAlone
-  const isAdded = isExchanged || (!isOfNewClips && (isOfSome || ADDING.test(text)))
-  const lines = wanted.map((phrase): PlanLine => [
+/** "2 of each" */
+function eachLinesOf(marked: Marked, wanted: string[], { request }: Planned): PlanLine[] {
+  const count = countNamed(marked('each').at(-1) ?? '')
+  const topics = [...askedOf(request).wanted.map(({ phrase }) => phrase), ...wanted]
+  const isOfSeveral = count !== undefined && topics.length > 1
+  return isOfSeveral ? topics.map((phrase) => shareLineOf('Clips about', { count, phrase })) : []
+}
+
+/** What is wanted besides joins what the plan is still about. */
+function newLinesOf(wanted: string[], { request, form, count = 1 }: Planned, isOpen: boolean) {
+  const [topic, ...others] = askedOf(request).wanted
+  // Of clips that each have their topic, none is about two.
+  const isOfAll = others.length === 0 && topic?.count === undefined
+  const isJoining = isOfAll && (topic !== undefined || isOpen)
+  const isOfSome = isJoining && (form === 'clips' ? count > wanted.length : form !== 'teaser')
+  return wanted.map((phrase): PlanLine => [
     isOfSome ? 'One of them about' : 'With',
     topicPhraseOf(phrase),
   ])
-  return isAdded ? lines : [OPEN, ...lines]
 }
 
-const lettersOf = (phrase: string): string => topicPhraseOf(phrase).replaceAll(/\P{L}/gu, '')
-/** "The warmup" is "the warm up". */
-const isSpeltAlike = (phrase: string, topic: AskedTopic): boolean =>
-  lettersOf(phrase) === lettersOf(topic.phrase)
+/** "3 clips of the best moments instead" */
+const ANYTHING =
+  /\b(?:anything|whatever|highlights|(?:best|strongest) (?:bits|parts|moments|ones|of))\b/i
 
-/** "The questions back in" are those that were to stay out. */
-const backIn = (phrase: string, barred: AskedTopic[]): string => {
-  const known = phrase.replace(/ back(?: in)?$/i, '')
+/** What a message ends of a plan, as far as it can be meant. */
+function endsOf({ text, struck, passages }: Reading, { request, form }: Planned) {
+  const { ends, isOpen } = struckOf(request, form === 'edit', struck)
+  const { wanted } = askedOf(request)
+  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  // Who speaks of some clips leaves the others about what they were.
+  const isExchanged = has('wanted') && !(form === 'clips' && has('some') && wanted.length === 1)
+  const isTopic = (piece: string): boolean => wanted.some(({ phrase }) => phrase === piece)
+  const stems = tellingStemsIn(text)
+  const isNamed = (piece: string): boolean =>
+    tellingStemsIn(piece).some((stem) => stems.includes(stem))
+  // "Forget the dog, do winter instead" ends only one of two topics.
+  const isOfAll = !wanted.some(({ phrase }) => isNamed(phrase))
+  const isGone = passages.length === 0 || ANYTHING.test(text)
+  // "No, 11" ends no topic, and "no ads either" takes back no other limit.
+  const isMeant = ([, piece]: PlanLine): boolean =>
+    isGone || isNamed(piece) || (isTopic(piece) && isExchanged && isOfAll)
+  return { ends: ends.filter(isMeant), isOpen }
+}
+
+/** What is to stay out; where something else takes its place, nobody has to be told that it does. */
+const withoutLines = (unwanted: string[], ends: PlanLine[]): PlanLine[] =>
+  unwanted
+    .filter((phrase) => !ends.some(([, piece]) => isSame(phrase, topicNamed(piece))))
+    .map((phrase) => ['Without', topicPhraseOf(phrase)])
+
+/** What clips are about from now on, where their numbers tell it. */
+function countedLinesOf(said: Reading, wanted: string[], planned: Planned): PlanLine[] | undefined {
+  const marked = markedIn(said)
+  const ofEach = eachLinesOf(marked, wanted, planned)
+  if (ofEach.length > 0) return ofEach
+  if (wanted.length === 0) return undefined
+  const isFurther = planned.isMore && !planned.isMade
   return (
-    barred.find((topic) => isSame(known, topic) || isSpeltAlike(known, topic))?.phrase ?? phrase
+    shareLinesOf(said, planned) ??
+    (isFurther ? furtherLinesOf(wanted[0]!, marked, planned) : undefined)
   )
 }
 
-/** What a plan is about from now on. */
-export function topicLinesOf(said: LaterReading, planned: Planned): PlanLine[] {
-  const { text, passages, subjects } = said
-  const { request, isOfNewClips, form, isOtherForm } = planned
+/** What a plan is about from now on: what the message strikes goes, what it names comes. */
+export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
+  const { request, form, isMade, isOfNewClips } = planned
   const marked = markedIn(said)
-  const [wanted, unwanted] = [marked('wanted'), marked('unwanted')].map((phrases) =>
-    // "Use my brand" is no topic.
-    phrases.filter((phrase) => isTelling(phrase) && !(namesBrand(text) && namesBrand(phrase))),
-  ) as [string[], string[]]
-  const { wanted: known, barred } = askedOf(request)
-  const without = unwanted.map((phrase): PlanLine => [
-    'Without',
-    oneOfSeveral(phrase, known) ?? topicPhraseOf(phrase),
-  ])
-  const isOfAnything = wanted.every((phrase) => ANYTHING.test(phrase)) && ANYTHING.test(text)
-  const isOfAll = wanted.length === 0 && isOtherForm && ALL_OF_IT.test(text)
-  if (isOfAnything || isOfAll) return [OPEN, ...without]
-  // What comes first or last changes neither clips nor a teaser.
-  const isOfOrder = subjects.includes('sequence') && form !== 'summary'
-  if (wanted.length === 0 || isOfOrder) return without
-
-  const shared = form === 'clips' ? shareLinesOf(passages, planned) : undefined
-  if (shared) return [...without, ...shared]
-  if (marked('further').length > 0 && !isOfNewClips && form === 'clips')
-    return [...without, ...furtherLinesOf(wanted[0]!, marked, planned)]
-  // Of several topics, "forget the dog, do winter instead" keeps the others.
-  const isExchanged = unwanted.some((phrase) => oneOfSeveral(phrase, known))
-  const named = wanted.map((phrase) => backIn(phrase, barred))
-  return [...without, ...newLinesOf(said, named, planned, isExchanged)]
+  const wanted = marked('wanted').filter(isTelling)
+  const exchanged = isMade ? [] : exchangedIn(marked)
+  const unwanted = [...marked('unwanted'), ...exchanged].filter(isTelling)
+  const { ends, isOpen } = endsOf(said, planned)
+  const isReplaced = wanted.length > 0 || askedOf(withPlanLines(request, ends)).wanted.length > 0
+  const without = withoutLines(unwanted, isReplaced ? ends : [])
+  // What comes first or last changes neither clips nor what is made.
+  const isOfOrder = said.subjects.includes('sequence') && (isMade || form !== 'summary')
+  if (isOfOrder && !isOfNewClips) return without
+  const left = { ...planned, request: withPlanLines(request, ends) }
+  const counted = form === 'clips' ? countedLinesOf(said, wanted, left) : undefined
+  const isOfOthers = isOfNewClips && wanted.length > 0
+  const topics = wanted.map((phrase): PlanLine => ['With', topicPhraseOf(phrase)])
+  if (isOfOthers) return [['About', 'anything'], ...without, ...(counted ?? topics)]
+  return [...ends, ...without, ...(counted ?? newLinesOf(wanted, left, isOpen))]
 }

@@ -5,7 +5,7 @@ import { keepReadings, type Readings } from '@kavrix/request-reader'
 
 import type { Present } from '../../requests/index.ts'
 
-/** Reading as many takes the networks about a fifth of a second. */
+/** Longer ones would hold up whoever else asks the service for something. */
 const MANY_LETTERS = 200
 
 /** Has a long message read in a thread of its own: nobody else is to wait for it. */

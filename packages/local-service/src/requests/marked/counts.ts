@@ -25,6 +25,7 @@ export function countNamed(said: string, present = 1): number | undefined {
   if (times) return Math.max(1, Math.round(present * times))
   const amount = amountIn(said)
   if (amount && FEWER.test(said)) return Math.max(1, present - amount)
+  if (amount) return Math.max(1, Math.floor(amount))
   return amount ?? (/\b(?:an?|single)\b/i.test(said) ? 1 : undefined)
 }
 

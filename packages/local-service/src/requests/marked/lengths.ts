@@ -1,5 +1,6 @@
-import { type AskedLength, askedLengthOf } from '../words/asked-length.ts'
+import { type AskedLength, lengthToldIn } from '../words/asked-length.ts'
 import { durationsIn } from './durations.ts'
+import { inDigits } from './numbers.ts'
 
 /** What marked words say of a length: this long, at most or at least this, longer or shorter by this. */
 export type LengthMark = 'length' | 'most' | 'least' | 'longer' | 'shorter'
@@ -58,8 +59,22 @@ function msAfter({ mark, text }: MarkedLength, presentMs: number): number | unde
 const told = (ms: number): string =>
   ms % MINUTE === 0 && ms > MINUTE ? `${ms / MINUTE} minutes` : `${Math.round(ms / SECOND)} seconds`
 
+const RANGE = /^(.*\d) ?(?:-|–|to|or) ?(\d\S*) ?(\p{L}+)$/u
+
+/** "20-40 seconds" are at least and at most so many. */
+function limitsIn(length: MarkedLength): MarkedLength[] {
+  const [, least, most, unit] = RANGE.exec(inDigits(length.text)) ?? []
+  return unit
+    ? [
+        { mark: 'least', text: `${least} ${unit}` },
+        { mark: 'most', text: `${most} ${unit}` },
+      ]
+    : [length]
+}
+
 /** The length that some marked words want, in the one way in which a plan tells it. */
-export function lengthNamed(marked: MarkedLength[], presentMs: number): AskedLength | undefined {
+export function lengthNamed(all: MarkedLength[], presentMs: number): AskedLength | undefined {
+  const marked = all.flatMap(limitsIn)
   const last = (mark: LengthMark): number | undefined => {
     const found = marked.findLast((each) => each.mark === mark)
     return found && msNamed(found.text, presentMs)
@@ -77,11 +92,11 @@ export function lengthNamed(marked: MarkedLength[], presentMs: number): AskedLen
     (change && msAfter(change, presentMs))
   const phrase =
     least && most && least < most
-      ? `${told(least)} to ${told(most)}`
+      ? `${least / SECOND} to ${most / SECOND} seconds`
       : bestMs
         ? `about ${told(bestMs)}`
         : most
           ? `at most ${told(most)}`
           : least && `at least ${told(least)}`
-  return phrase ? askedLengthOf(phrase, true, true) : undefined
+  return phrase ? lengthToldIn(phrase) : undefined
 }

@@ -17,11 +17,24 @@ const RULES: Rule[] = [
       /\b(?:at (?:the )?most|max(?:imum)?(?: of)?|under|below|up to|no (?:more|longer) than) $/i,
     is: 'most',
   },
+  { of: LENGTHS, before: /\b(?:not?|never) (?:less|shorter) than $/i, is: 'least' },
+  {
+    of: ['wanted'],
+    before: /\b(?:any|every)thing (?:but|except|bar|apart from)(?: for)? $/i,
+    is: 'unwanted',
+  },
+  { of: ['wanted'], text: /^(?:bar|except(?: for)?) /i, is: 'unwanted' },
   // But not "why is there nothing about the lead?"
   {
     of: ['wanted', 'unwanted'],
     before: /(?<!\b(?:is|was|are|were|there's) (?:there )?)\b(?:nothing|not|no more) about $/i,
     is: 'unwanted',
+  },
+  // "The four strongest stories" are about anything.
+  {
+    of: ['wanted'],
+    text: /^(?:(?:the|my|our|top|key|most|\d+|two|three|four|five|\p{L}+est|good) )*(?:moments|bits|parts|highlights|scenes|stories|quotes|takeaways|insights|passages|sections)$/iu,
+    is: undefined,
   },
   // "Put the warm-up back in"
   { of: ['unwanted'], behind: /^ back in\b/i, is: 'wanted' },
@@ -123,42 +136,28 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
-/** "Not the story with the mayor", "skip the small talk and the prices": what is joined stays out with it. */
-const WITH_IT = /^(?:with|about|of|from|where|when|and|or|nor)(?: also)?(?: where| when)?$/i
+/** "Two and a half minutes" count no clips. */
+const AND_A_HALF = /\b[\p{L}\d]+ and a half (?:min\p{L}*|hours?)\b/giu
 
-function withSide(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  const all: MarkedPassage[] = []
-  for (const passage of passages) {
-    const before = all.at(-1)
-    const between = before && whole.slice(before.start + before.text.length, passage.start).trim()
-    const isPart =
-      passage.mark === 'wanted' && before?.mark === 'unwanted' && WITH_IT.test(between ?? '')
-    all.push(isPart ? { ...passage, mark: 'unwanted' } : passage)
-  }
-  return all
+function withHalves(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const spans = [...whole.matchAll(AND_A_HALF)]
+  const isIn = ({ start }: MarkedPassage, span: RegExpExecArray): boolean =>
+    start >= span.index && start < span.index + span[0].length
+  const others = passages.filter((each) => !spans.some((span) => isIn(each, span)))
+  const halves = spans.flatMap((span): MarkedPassage[] => {
+    const parts = passages.filter((each) => isIn(each, span))
+    const length = parts.find(({ mark }) => LENGTHS.includes(mark)) ?? parts[0]
+    const mark = length && LENGTHS.includes(length.mark) ? length.mark : 'length'
+    return length ? [{ ...length, mark, text: span[0], start: span.index }] : []
+  })
+  return [...others, ...halves].toSorted((left, right) => left.start - right.start)
 }
 
-/** "Only from the second half, first half is the other speaker" */
-const withoutTold = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.filter(({ mark, text, start }) => {
-    const isTold =
-      mark === 'from' && /^ (?:is|was|are|were)\b/i.test(whole.slice(start + text.length))
-    return !isTold || !passages.some((other) => other.mark === 'from' && other.start < start)
-  })
-
-/** "20 seconds off the start" is one place, however its words are marked. */
-function withWholePlaces(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  const all: MarkedPassage[] = []
-  for (const passage of passages) {
-    const before = all.at(-1)
-    const isOfPlace = passage.mark === 'from' || passage.mark === 'leftOut'
-    const between = before && whole.slice(before.start + before.text.length, passage.start)
-    if (isOfPlace && before?.mark === passage.mark && /^ (?:off|from) $/i.test(between ?? '')) {
-      const text = whole.slice(before.start, passage.start + passage.text.length)
-      all.splice(-1, 1, { ...passage, start: before.start, text })
-    } else all.push(passage)
-  }
-  return all
+/** "Politics" at the start of a sentence is no name. */
+function inSentence(text: string, before: string): string {
+  const [first] = wordsWithTagsIn(text)
+  const isOpening = /(?:^|[.!?:⏎])[\s"“•-]*$/.test(before) && !first?.is('ProperNoun')
+  return isOpening && /^\p{Lu}\p{Ll}/u.test(text) ? text[0]!.toLowerCase() + text.slice(1) : text
 }
 
 /** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
@@ -167,11 +166,24 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   if (mark !== 'wanted' && mark !== 'unwanted') return passage
   const isClause = wordsWithTagsIn(passage.text).some((word) => word.is('Verb'))
   const [where = ''] = (isClause && /\b(?:where|when) $/i.exec(whole.slice(0, start))) || []
-  const text = where + passage.text.replace(/ (?:ones?|clips?|videos?|by itself|alone)$/i, '')
-  return { ...passage, text, start: start - where.length }
+  const text =
+    where +
+    passage.text.replace(
+      /,? (?:ones?|clips?|videos?|by itself|alone|please|pls|thanks?(?: you)?)$/i,
+      '',
+    )
+  return {
+    ...passage,
+    text: inSentence(text, whole.slice(0, start)),
+    start: start - where.length,
+  }
 }
 
+/** "One for each {road sign}" tells by itself what is counted. */
+const withoutCounted = (passages: MarkedPassage[]): MarkedPassage[] =>
+  passages.filter(({ mark }, at) => mark !== 'other' || passages[at - 1]?.mark !== 'each')
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withoutTold(withSide(withWholePlaces(passages, whole), whole), whole).flatMap((passage) =>
+  withHalves(withoutCounted(passages), whole).flatMap((passage) =>
     plainOf(asTopic(passage, whole), whole),
   )

@@ -44,10 +44,6 @@ const NOT_UPRIGHT =
 const NOT_WIDE =
   /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
 
-const LEVELS: [string, RegExp][] = [
-  ['advanced', /prof[ei]ss?ion|advanced|avan[czç]/i],
-  ['basic', /\bfast\b|quick|\bbasic\b|r[aá]pid/i],
-]
 const FAMILIES: [string, RegExp][] = [
   ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
     family,
@@ -58,7 +54,7 @@ const FAMILIES: [string, RegExp][] = [
 const LENGTHS: [Step, RegExp][] = [
   [
     'less',
-    /\bshorter\b|\bhalf as long\b|\btoo long\b|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/i,
+    /\bshorter\b|\bhalf as long\b|(?<!\b(?:goes|go|drags) on (?:\p{L}+ )?)\btoo long\b|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/iu,
   ],
   [
     'more',
@@ -92,14 +88,10 @@ function shapeIn(text: string): Pick<Looks, 'aspect' | 'isOfSeveralShapes'> {
 const shapesIn = (text: string) =>
   shapeIn(text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright'))
 
-/** The shape that a text names in so many words. */
-export const shapeNamed = (text: string): Looks['aspect'] => shapesIn(text).aspect
-
 export function looksIn(text: string): Looks {
   return {
     ...shapesIn(text),
     isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-    level: named(LEVELS, text),
     family: named(FAMILIES, text),
     length: named(LENGTHS, text),
     count: named(COUNTS, text),

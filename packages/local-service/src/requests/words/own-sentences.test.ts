@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 
 import { expect, test } from 'vitest'
 
-import { readingOf } from '../index.ts'
+import { firstOrderOf } from '../index.ts'
 
 const TEXTS = new URL('../../../../../app/renderer/locales/', import.meta.url)
 
@@ -29,10 +29,10 @@ test.each(readdirSync(TEXTS))(
   (language) => {
     const meant = examplesOf(workspaceOf('en'))
     for (const [at, example] of examplesOf(workspaceOf(language)).entries()) {
-      const { form, impliedForm, about, without, beyond } = readingOf(example)
+      const { form, about, without } = firstOrderOf(example)
       const isEdit = /^(?:edit|cut|turn my stream)/i.test(meant[at]!)
-      expect([example, form ?? impliedForm]).toEqual([example, isEdit ? 'edit' : 'clips'])
-      expect([example, about, without, beyond]).toEqual([example, [], [], []])
+      expect([example, form]).toEqual([example, isEdit ? 'edit' : 'clips'])
+      expect([example, about, without]).toEqual([example, [], []])
     }
   },
 )

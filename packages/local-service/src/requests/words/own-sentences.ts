@@ -73,12 +73,13 @@ const FEWEST_IN_LIST = 12
 /** Of languages that the application has no texts in; none of these is an English word. */
 const NEIGHBOURS =
   listed(`und der das ich bitte für mit nicht ist ein eine einen mir kannst können wir auf aus
-  von zu zum wenn nur noch aber auch dem den het een van voor ik niet maar graag och att jag
+  von zu zum wenn nur noch aber auch dem het een voor ik niet maar graag och att jag
   som på med ett proszę się nie jest dla`)
 
 /** Whether it is written in another language, those of the application above all. */
 export function isForeign(text: string): boolean {
   known ??= read()
+  if (/\p{L}/u.test(text) && !/\p{Script=Latin}/u.test(text)) return true
   const words = [...new Set(wordsOf(text))]
   const isList = /[,•/+]/.test(text)
   const isLong = words.length >= (isList ? FEWEST_IN_LIST : FEWEST_WORDS)

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { Conversation, Domain, MessagePart } from '../../foundation/api/index.ts'
+import { mountScreen } from '../../testing/mount-screen.tsx'
+import { AssistantMessageParts } from './assistant-message-parts.tsx'
+
+test.for([
+  ['second', '/collection/second'],
+  [null, '/assistant/c/results'],
+] as const)('a result opens where it lies, whatever came first: %s', async ([place, pathname]) => {
+  const soup = { projectId: 'soup', title: 'Soup', durationMs: 20_000, headRevision: 1 }
+  const thread = { conversationId: 'c', collectionId: 'first', projects: { soup } }
+  const parts: MessagePart[] = [{ type: 'projects', projectIds: ['soup'], collectionId: place }]
+  const { router } = mountScreen(
+    <AssistantMessageParts parts={parts} thread={thread as unknown as Conversation} />,
+    {} as Domain,
+  )
+  await page.getByTitle('Soup').click()
+  await expect.poll(() => router.state.location).toMatchObject({ pathname, search: '?clip=soup' })
+})

@@ -1,0 +1,195 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+import { clearlySaid } from './clearly-said.ts'
+import type { Form } from './form.ts'
+import { countNamed } from './marked/counts.ts'
+import { durationsIn } from './marked/durations.ts'
+import { type Place, placesNamed } from './marked/film-parts.ts'
+import { isLength, lengthNamed } from './marked/lengths.ts'
+import { type Share, sharesIn } from './marked/shares.ts'
+import { type Reading, readingOf } from './reading.ts'
+import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
+import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { isMood } from './words/moods.ts'
+import type { AskedTopic, WantedTopic } from './words/topics.ts'
+
+/** What a first message orders. */
+export type Order = {
+  said: Reading
+  /** What the video is to become; nothing where nobody can tell. */
+  form?: Form
+  /** What else is wanted, of another kind. */
+  beside?: Form
+  /** How many clips */
+  count?: number
+  about: WantedTopic[]
+  without: AskedTopic[]
+  /** Nobody can tell whether these are to be in it or to stay out. */
+  unclear: AskedTopic[]
+  /** What counts in it, though nobody can tell what it means. */
+  doubted: string[]
+  length?: AskedLength
+  /** Parts of the video that are to be shown, or to be left out. */
+  places: Place[]
+  /** Other moments than those that were delivered. */
+  isMore: boolean
+  isPauseless: boolean
+  isRetakeless: boolean
+  /** What nobody here can judge: "funny" */
+  tastes: string[]
+}
+
+const NOTHING = { state: 'none' } as const
+const FORMS: Form[] = ['summary', 'teaser', 'edit']
+/** Of a number without a unit */
+const USUAL_MS = { clips: 30_000, teaser: 10_000, summary: 120_000, edit: 600_000 }
+
+const textsOf = (passages: MarkedPassage[], ...marks: MarkedPassage['mark'][]): string[] =>
+  passages.filter(({ mark }) => marks.includes(mark)).map(({ text }) => text)
+
+const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): AskedTopic[] =>
+  textsOf(passages, mark)
+    .map((text) => topicNamed(topicPhraseOf(text)))
+    .filter(({ stems }) => stems.length > 0)
+
+const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
+
+/** "2 about the roof, 3 about the cellar", or "one of them about the dog" */
+function withShares(topics: AskedTopic[], shares: Share[], count = 0): WantedTopic[] {
+  const isOfSome = sumOf(shares.map((share) => share.count)) < count
+  return topics.map((topic) => {
+    const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
+    return share ? { ...topic, count: share.count, ...(isOfSome && { isOfSome }) } : topic
+  })
+}
+
+const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
+/** "Turn it into a Reel" tells a shape, and not what is to be in it. */
+const isOfShape = ({ text, looks, passages }: Reading): boolean =>
+  looks.aspect !== undefined && passages.length === 0 && !SEVERAL.test(text)
+
+/** What it is to become, and what else. */
+function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
+  const { acts, subjects, own } = said
+  if (own) return { form: own.form }
+  if (!acts.includes('order')) return {}
+  const [named, other] = FORMS.filter((form) => acts.includes(form))
+  if (!named) return { form: subjects.includes('unsaid') || isOfShape(said) ? undefined : 'clips' }
+  // "A summary, and 3 clips": the clips come first.
+  return count > 1 ? { form: 'clips', beside: named } : { form: named, beside: other }
+}
+
+const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
+  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+
+/** "2 for TikTok" */
+const FOR_SOMEBODY = /^ (?:\p{L}+ )?for (?=\p{Lu})/u
+
+/** "2 more about bread" are two where there are none yet. */
+const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
+
+const countOf = (numbers: MarkedPassage[]): number =>
+  sumOf(numbers.flatMap(({ text }) => countNamed(text) ?? []))
+
+/** The last number holds, unless several belong together. */
+function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]): number {
+  const [first, ...others] = numbers
+  // "2 versions, one of 15 seconds and one of 2 minutes"
+  if (others.length > 1 && countOf(others) === countOf([first!])) return countOf(others)
+  const isForSomebody = ({ start, text: { length } }: MarkedPassage): boolean =>
+    FOR_SOMEBODY.test(text.slice(start + length))
+  // "10 clips? No, 3", but "5 upright ones and 1 wide one"
+  const last = totals.findLastIndex(({ start }) => !/\band $/i.test(text.slice(0, start)))
+  return countOf(totals.every(isForSomebody) ? totals : totals.slice(last)) || countOf(numbers)
+}
+
+/** How many clips there are to be, as far as anybody can tell. */
+function countIn({ text, subjects, passages }: Reading): number | undefined {
+  const isOfTopic = (passage: MarkedPassage): boolean =>
+    passages[passages.indexOf(passage) + 1]?.mark === 'wanted'
+  const numbers = passages.filter(({ mark }) => NUMBERS.has(mark))
+  const totals = numbers.filter((number) => !isOfTopic(number))
+  const [each] = textsOf(passages, 'each')
+  const topics = textsOf(passages, 'wanted').length
+  // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
+  if (each) {
+    const told = countOf(totals.slice(-1))
+    return topics > 1 ? (countNamed(each) ?? 1) * topics : told > 1 ? told : undefined
+  }
+  // "The bit from 3:00 to 4:30"
+  const parts = placesIn(passages).filter(isOfClipLength).length
+  return totalIn(text, numbers, totals) || (subjects.includes('single') ? 1 : parts || undefined)
+}
+
+function placesIn(passages: MarkedPassage[]): Place[] {
+  const together = textsOf(passages, 'from', 'leftOut').join('; ')
+  return passages.flatMap(({ mark, text }) =>
+    mark === 'from' || mark === 'leftOut' ? placesNamed(text, mark === 'leftOut', together) : [],
+  )
+}
+
+/** No clip lasts longer than three minutes; how long "a third" is depends on the video. */
+function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength | undefined {
+  const lengths = passages.filter(isLength).filter(({ text }) => durationsIn(text).length > 0)
+  const length = lengthNamed(lengths, USUAL_MS[form])
+  return form === 'clips' && (length?.leastMs ?? 0) >= LONGEST_CLIP_MS ? undefined : length
+}
+
+const MORE =
+  /^(?:(?:an)?others?|\d+ others)\b|\b(?:more|other|further) (?:clips?|ones?|shorts?|moments?|about|like)\b/i
+/** A summary with the dog in it is about everything else, too. */
+const WITHIN =
+  /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
+
+const TAKES = /\b(?:(?:bad|failed|botched) takes|retakes|outtakes)\b/i
+const PAUSES = /\b(?:paus|silen|gap|dead air|breaks?\b|ums?\b)/i
+
+/** Bad takes are often taken for pauses, unless they are called by their name. */
+function cutsIn({ text, subjects }: Reading): Pick<Order, 'isPauseless' | 'isRetakeless'> {
+  const isTight = subjects.includes('tight')
+  const isOfTakes = isTight && TAKES.test(text)
+  return {
+    isPauseless: isTight && (!isOfTakes || PAUSES.test(text)),
+    isRetakeless: isOfTakes || subjects.includes('takes'),
+  }
+}
+
+function read(message: string): Order {
+  const { said, unclear, doubted } = clearlySaid(readingOf(message, NOTHING), NOTHING)
+  const { passages } = said
+  const count = countIn(said)
+  const { form, beside } = formsIn(said, count)
+  const length = lengthIn(passages, form)
+  const wanted = topicsIn(passages, 'wanted')
+  const isWithin = form === 'summary' && WITHIN.test(said.text)
+  return {
+    said,
+    // A whole video that is to be shorter is summed up.
+    form: form === 'edit' && length ? 'summary' : form,
+    beside,
+    count,
+    about: isWithin
+      ? wanted.map((topic) => ({ ...topic, isOfSome: true }))
+      : withShares(wanted, sharesIn(passages, said.text), count),
+    without: topicsIn(passages, 'unwanted'),
+    unclear,
+    doubted,
+    length,
+    places: placesIn(passages),
+    isMore: MORE.test(said.text),
+    ...cutsIn(said),
+    tastes: textsOf(passages, 'other').filter(isMood),
+  }
+}
+
+/** A conversation is read again with every message. */
+const MOST_KEPT = 500
+const kept = new Map<string, Order>()
+
+export function firstOrderOf(message: string): Order {
+  const order = kept.get(message) ?? read(message)
+  kept.delete(message)
+  kept.set(message, order)
+  if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)
+  return order
+}

@@ -1,0 +1,2 @@
+/** What becomes of a video. */
+export type Form = 'clips' | 'teaser' | 'summary' | 'edit'

@@ -1,0 +1,33 @@
+import { wordsWithTagsIn } from '../english/grammar.ts'
+import { tellingStemsIn } from '../english/words.ts'
+import { type AskedTopic, topicOf } from './words/topics.ts'
+
+/** "The one with the dog", "everything bar politics" */
+const HOLDER =
+  /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
+/** "Where she talks about the price" */
+const TALK =
+  /^(?:(?:where|when) (?:\S+ ){1,3})?(?:talk|speak|tell|chat)\p{L}* (?:\S+ )?about (?=\S)/iu
+/** "The part about Martin, I think" */
+const THINKING = /,? i (?:think|guess|believe|suppose)$/i
+const OPEN_END = / (?:at|for|on|in|of|with|to|from)(?: (?:the|our|my|your))?$/i
+const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
+
+/** "The bit where I get stung" as the assistant says it back: "where you get stung". */
+export function topicPhraseOf(said: string): string {
+  const text = said
+    .replace(HOLDER, '')
+    .replace(TALK, '')
+    .replace(THINKING, '')
+    .replace(OPEN_END, '')
+  const phrase = topicOf(wordsWithTagsIn(text))?.phrase
+  if (phrase) return SOMEBODY.test(text) ? `where ${phrase}` : phrase
+  return text.replace(/^\P{L}+/u, '') || said
+}
+
+/** What the assistant has spoken about, by the name that it gave it. */
+export const topicNamed = (phrase: string): AskedTopic => ({
+  stems: tellingStemsIn(phrase),
+  ...topicOf(wordsWithTagsIn(phrase)),
+  phrase,
+})
