@@ -39,7 +39,7 @@ type Collaborators = {
 
 /** "How much would 5 clips cost?" */
 const OF_CLIPS =
-  /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
+  /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour|euro|dollar|pound|credit)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
 
 const ONE_WAY = /\bthe \w+ one\b/gi
 

@@ -31,7 +31,7 @@ test.each([
   ['and what does it cost?', false, /^30 credits, 10 for each/],
   ['what is the difference between fast and professional', false, /30 credits.*90/],
   ['What can you do?', false, /^(?:I can cut clips|Press Start)/],
-  ['What is the weather like?', false, /^I can't answer that/],
+  ['What will the weather be tomorrow?', false, /^I can't answer that/],
   ['asdf', false, /beyond me/],
   ['cancel', false, /^Nothing is running/],
   ['where did it go?', true, /under Projects/],

@@ -28,7 +28,9 @@ function answersToPlan(
   hasTool: (subject: Subject) => boolean,
 ): string[] {
   const isOfLook = said.looks.length || said.looks.aspect || said.passages.some(isLength)
-  if (spoken.isOfSome && !isChange)
+  // "Make the one about Nero first"
+  const isAnswered = subjects.some((each) => isIn(each, REPLIES.planned))
+  if (spoken.isOfSome && !isChange && !isAnswered)
     return [isOfLook ? REPLIES.asides.oneByOne : REPLIES.asides.notChosen]
   return subjects.flatMap((each) => {
     if (!isIn(each, REPLIES.planned)) return []

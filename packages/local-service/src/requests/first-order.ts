@@ -83,7 +83,7 @@ const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
   !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
 /** "2 for TikTok" */
-const FOR_SOMEBODY = /^ (?:\p{L}+ )?for (?=\p{Lu})/u
+const FOR_SOMEBODY = /^ (?:\p{L}+ )?for\b/iu
 
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
@@ -144,10 +144,11 @@ const WITHIN =
 const TAKES = /\b(?:(?:bad|failed|botched) takes|retakes|outtakes)\b/i
 const PAUSES = /\b(?:paus|silen|gap|dead air|breaks?\b|ums?\b)/i
 
-/** Bad takes are often taken for pauses, unless they are called by their name. */
-function cutsIn({ text, subjects }: Reading): Pick<Order, 'isPauseless' | 'isRetakeless'> {
+/** Bad takes are often taken for pauses, or for nothing, unless they are called by their name. */
+function cutsIn({ text, acts, subjects }: Reading): Pick<Order, 'isPauseless' | 'isRetakeless'> {
   const isTight = subjects.includes('tight')
-  const isOfTakes = isTight && TAKES.test(text)
+  const isOfTakes =
+    TAKES.test(text) && (isTight || acts.includes('edit') || acts.includes('summary'))
   return {
     isPauseless: isTight && (!isOfTakes || PAUSES.test(text)),
     isRetakeless: isOfTakes || subjects.includes('takes'),

@@ -108,6 +108,10 @@ function countedLinesOf(said: Reading, wanted: string[], planned: Planned): Plan
   )
 }
 
+/** "Now 2 clips about herbs" */
+const isCounted = ({ passages }: Reading): boolean =>
+  passages.some(({ mark }, at) => mark === 'count' && passages[at + 1]?.mark === 'wanted')
+
 /** What a plan is about from now on: what the message strikes goes, what it names comes. */
 export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const { request, form, isMade, isOfNewClips } = planned
@@ -123,7 +127,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   if (isOfOrder && !isOfNewClips) return without
   const left = { ...planned, request: withPlanLines(request, ends) }
   const counted = form === 'clips' ? countedLinesOf(said, wanted, left) : undefined
-  const isOfOthers = isOfNewClips && wanted.length > 0
+  const isOfOthers = wanted.length > 0 && (isOfNewClips || (isMade && isCounted(said)))
   const topics = wanted.map((phrase): PlanLine => ['With', topicPhraseOf(phrase)])
   if (isOfOthers) return [['About', 'anything'], ...without, ...(counted ?? topics)]
   return [...ends, ...without, ...(counted ?? newLinesOf(wanted, left, isOpen))]

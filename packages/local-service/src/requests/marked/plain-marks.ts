@@ -39,6 +39,14 @@ const RULES: Rule[] = [
   // "Put the warm-up back in"
   { of: ['unwanted'], behind: /^ back in\b/i, is: 'wanted' },
   { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
+  // "That's 3 euros more"
+  {
+    of: ['count', 'further', 'some', 'length'],
+    behind: /^ ?(?:euros?|dollars?|pounds?|francs|bucks|credits?|percent|per cent|[€$£%])/i,
+    is: undefined,
+  },
+  // "The part between 1 and 2 minutes"
+  { of: LENGTHS, before: /\b(?:part|bit|piece) between \S+ and $/i, is: undefined },
   // "From my 3 minute video"
   { of: LENGTHS, before: /\b(?:my|our|his|her|their) $/i, is: undefined },
   // "I need these in 10 minutes"
@@ -112,8 +120,8 @@ const RULES: Rule[] = [
 const OPENINGS: Partial<Record<Mark, RegExp>> = {
   // "Start at 5:20"
   from: /\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $/iu,
-  // "All but the third"
-  results: /\ball (?:but|except(?: for)?) $/i,
+  // "All but the third", but not "I like them all except the last"
+  results: /(?<!\b(?:them|like|love|keep) )\ball (?:but|except(?: for)?) $/i,
 }
 
 function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
