@@ -1,3 +1,4 @@
+import { wordsIn } from '../english/words.ts'
 import type { Act, Present, Subject } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
@@ -119,5 +120,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
     return told.present.state === 'made' ? [answers.wait.done] : []
   if (changesPlan(acts) || !isPlanned) return []
   const [kind] = Object.keys(TALK).filter((each) => subjects.includes(each as Subject))
-  return [kind ? TALK[kind as Subject]! : asides.told]
+  if (kind) return [TALK[kind as Subject]!]
+  // "Next", "share": who says so little wants to know how it goes on.
+  return [wordsIn(text).length <= 2 ? answers.start[STARTS[told.present.state]] : asides.told]
 }

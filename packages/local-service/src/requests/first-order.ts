@@ -100,7 +100,7 @@ function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]
     FOR_SOMEBODY.test(text.slice(start + length))
   // "10 clips? No, 3", but "5 upright ones and 1 wide one"
   const last = totals.findLastIndex(({ start }) => !/\band $/i.test(text.slice(0, start)))
-  return countOf(totals.every(isForSomebody) ? totals : totals.slice(last)) || countOf(numbers)
+  return countOf(numbers.every(isForSomebody) ? numbers : totals.slice(last)) || countOf(numbers)
 }
 
 /** How many clips there are to be, as far as anybody can tell. */
