@@ -15,7 +15,7 @@ export type Group = {
 const PARTING = /^[•;⏎]$/
 
 /** "People who want to move to the mountains" are one topic, even if these are doubted. */
-const LINK = /^(?:to|of|in|on|for|from|at|with|the|a|an|his|her|my|their)$/i
+const LINK = /^(?:to|of|off|in|on|for|from|at|with|the|a|an|his|her|my|their)$/i
 
 function withLinks(told: Told[]): Told[] {
   let isQuoted = false

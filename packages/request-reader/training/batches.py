@@ -11,7 +11,6 @@ PARTING = "⏎"
 
 # What a word may count for, where a line tells less than the latest ones do.
 LOOSER = {
-    "older": {"none": "none/o/e", "n": "n/s/e"},
     "without-plans": {"s": "s/e", "o": "o/e"},
     "requests": {"none": "none/f/z/s/e", "n": "n/s/e", "l": "l/t/b/none", "o": "o/e/f/z/none"},
 }
@@ -47,7 +46,7 @@ def acts_of(message):
     is_question = bool(set(message.acts) & {"ask", "price", "place", "state"})
     for act in OLDER_QUESTIONS:
         # The latest lines part these more finely.
-        if is_question and (message.kind == "older" or act not in message.acts or act == "able"):
+        if is_question and (act not in message.acts or act == "able"):
             told[ACTS.index(act)] = UNKNOWN
     return told
 

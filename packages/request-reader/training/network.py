@@ -15,7 +15,7 @@ STATE_SIZE = 192
 
 
 class Network(nn.Module):
-    def __init__(self, dropout=0.4):
+    def __init__(self, dropout=0.2):
         super().__init__()
         self.pieces = nn.EmbeddingBag(PIECES, PIECE_SIZE, mode="mean")
         self.entry = nn.Linear(VECTORS.shape[1] + PIECE_SIZE + SHAPES, ENTRY_SIZE)

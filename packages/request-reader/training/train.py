@@ -1,4 +1,4 @@
-"""Trains a network on the marked lines, with two cores: see README.md."""
+"""Trains a network on the marked lines: see README.md."""
 
 import argparse
 import random
@@ -11,16 +11,18 @@ from batches import UNKNOWN, batch_of
 from judging import judged
 from marked_lines import KINDS, STRUCK, read_blocks
 from network import Network
+from processes import is_first, own_of, share_slopes, together
 from variations import topics_by_length, varied
 
-BATCH = 32
+# For all processes together
+BATCH = 192
 SORTED_STEPS = 10
 ACT_WEIGHT = 0.2
-RATES = {"new": 2e-3, "further": 1e-3}
+RATES = {"new": 4e-3, "further": 1e-3}
 KEPT_SHARE = 0.05
 MOST_KEPT = 2000
 # Each round sees so many of the lines that tell less.
-SHARES = {"planned": 1, "first": 1, "without-plans": 0.15, "older": 0.02, "requests": 0.12}
+SHARES = {"planned": 0.7, "first": 0.8, "without-plans": 0.06, "requests": 0.1}
 # Of those without a plan, so many come with any one: it is unknown what of it they strike.
 WITH_PLAN = 0.6
 SMOOTHING = 0.02
@@ -43,15 +45,19 @@ def loss_of(network, entries, marks, acts):
     return loss_by_word(found, marks) + ACT_WEIGHT * by_act / len(acts)
 
 
+def length_of(message):
+    return len(message.words) + (len(message.plan[0]) if message.plan else 0)
+
+
 def steps_of(messages, chance):
     """Messages of like lengths meet in one step."""
     order, steps = messages[:], []
     chance.shuffle(order)
     for start in range(0, len(order), BATCH * SORTED_STEPS):
-        alike = sorted(order[start : start + BATCH * SORTED_STEPS], key=lambda each: len(each.words))
+        alike = sorted(order[start : start + BATCH * SORTED_STEPS], key=length_of)
         steps += [alike[at : at + BATCH] for at in range(0, len(alike), BATCH)]
     chance.shuffle(steps)
-    return steps
+    return [step for step in steps if len(step) > BATCH // 2]
 
 
 class Lines:
@@ -62,7 +68,7 @@ class Lines:
         for kind in KINDS:
             blocks = read_blocks(kind)
             random.Random(1).shuffle(blocks)
-            kept = int(len(blocks) * KEPT_SHARE) if keeps and kind != "older" else 0
+            kept = int(len(blocks) * KEPT_SHARE) if keeps else 0
             self.to_judge[kind] = sum(blocks[:kept], [])[:MOST_KEPT]
             self.to_learn[kind] = sum(blocks[kept:], [])
         self.topics = topics_by_length(sum(self.to_learn.values(), []))
@@ -83,10 +89,10 @@ class Lines:
 
 
 def train(options):
-    torch.set_num_threads(2)
     torch.set_flush_denormal(True)
     torch.manual_seed(options.seed)
-    chance = random.Random(options.seed)
+    # All processes meet the same messages in the same order, and vary them by themselves.
+    chance, own_chance = random.Random(options.seed), random.Random()
     lines = Lines(not options.all)
     network = Network()
     if options.further:
@@ -98,13 +104,17 @@ def train(options):
     for turn in range(options.rounds):
         started, losses = time.time(), []
         for step in steps_of(lines.of_a_round(chance), chance):
-            loss = loss_of(network, *batch_of([varied(each, lines.topics, chance) for each in step]))
+            messages = [varied(each, lines.topics, own_chance) for each in own_of(step)]
+            loss = loss_of(network, *batch_of(messages))
             optimiser.zero_grad()
             loss.backward()
+            share_slopes(network)
             nn.utils.clip_grad_norm_(network.parameters(), 1.0)
             optimiser.step()
             schedule.step()
             losses.append(loss.item())
+        if not is_first():
+            continue
         network.save(options.name)
         shares = [f"{kind} {judged(network, some)}" for kind, some in lines.to_judge.items() if some]
         seconds = round(time.time() - started)
@@ -118,4 +128,6 @@ if __name__ == "__main__":
     parser.add_argument("--rounds", type=int, default=15)
     parser.add_argument("--further", action="store_true", help="go on from the saved network")
     parser.add_argument("--all", action="store_true", help="keep no messages to judge by")
-    train(parser.parse_args())
+    parser.add_argument("--cores", type=int, default=2)
+    options = parser.parse_args()
+    together(options.cores, train, options)

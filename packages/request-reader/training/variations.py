@@ -1,6 +1,9 @@
 """The same message as somebody else might have typed it."""
 
 from marked_lines import TOPICS
+from words import stem_of
+
+PARTING = ";"
 
 
 def passages_in(marks):
@@ -32,15 +35,43 @@ def with_slip(word, chance):
     )
 
 
+def in_other_order(plan, chance):
+    """What a plan is about first is struck no more often than what comes last."""
+    words, marks = plan
+    pieces, start = [], 0
+    for end in [at for at, word in enumerate(words) if word == PARTING] + [len(words)]:
+        pieces.append((words[start:end], marks[start:end]))
+        start = end + 1
+    chance.shuffle(pieces)
+    ordered = ([], [])
+    for piece in pieces:
+        parting = ([PARTING], ["none"]) if ordered[0] else ([], [])
+        for kept, between, own in zip(ordered, parting, piece):
+            kept += between + own
+    return ordered
+
+
+def place_of(passage, words):
+    """Where the same words stand one behind the other."""
+    same = [word.lower() for word in passage]
+    places = range(len(words) - len(same) + 1)
+    return next((at for at in places if [word.lower() for word in words[at : at + len(same)]] == same), None)
+
+
 def varied(message, topics, chance):
     words, marks = [*message.words], [*message.marks]
-    known = {word.lower() for word in message.plan[0]} if message.plan else set()
+    plan = message.plan and in_other_order(message.plan, chance)
+    planned = {stem_of(word) for word in plan[0]} - {None} if plan else set()
     for start, end in passages_in(marks):
         if chance.random() < 0.35:
             old, new = words[start:end], chance.choice(topics[end - start])
-            # Whoever speaks of what is planned has to go on doing so.
-            if not {word.lower() for word in old if len(word) > 3} & known:
+            if not planned & {stem_of(word) for word in old}:
                 words[start:end] = new
+                continue
+            # Whoever speaks of what is planned has to go on doing so.
+            place = place_of(old, plan[0])
+            if place is not None:
+                words[start:end] = plan[0][place : place + end - start] = new
     if chance.random() < 0.3:
         words = [word.lower() for word in words]
     if chance.random() < 0.2:
@@ -49,4 +80,4 @@ def varied(message, topics, chance):
     at = chance.randrange(len(words))
     if chance.random() < 0.2 and len(words[at]) > 4 and words[at].isalpha():
         words[at] = with_slip(words[at], chance)
-    return message.copy(words=words, marks=marks)
+    return message.copy(words=words, marks=marks, plan=plan)

@@ -1,4 +1,4 @@
-"""What the networks are told of each word. src/trunk.ts and src/messages/present.ts compute the same."""
+"""What the networks are told of each word. src/trunk.ts, src/messages/present.ts and echoes.ts compute the same."""
 
 import math
 import re
@@ -71,11 +71,47 @@ VALUES |= dict(a=1, an=1, another=1, single=1, both=2, couple=2, pair=2, half=0.
 VALUES |= dict(fifteen=15, twenty=20, thirty=30, forty=40, fifty=50, sixty=60, ninety=90)
 FORMS = ["clips", "summary", "teaser", "edit"]
 NEAR = 0.9
+# Between the pieces of a plan, and behind the last one
+PARTINGS = ";⏎"
 
 
 def value_of(word):
     plain = word.lower().replace(",", ".")
     return VALUES.get(plain) or (float(plain) if re.fullmatch(r"\d+(\.\d+)?", plain) else None)
+
+
+# These tell nothing of a topic.
+COMMON = {*(MODEL / "common.txt").read_text("utf8").split()}
+STEM = 4
+
+
+def stem_of(word):
+    """The same for "swings" and "swing"; nothing for words that tell no topic."""
+    own = plain(word).split("'")[0]
+    if own in COMMON or not own[:1].isalpha() or value_of(own):
+        return None
+    return (own[:-1] if len(own) > 3 and own.endswith("s") else own)[:STEM]
+
+
+def echoes_in(words, of_plan):
+    """
+    Whether a word stands on both sides, in the plan and in the message; of a plan's words also
+    whether their piece is spoken of, and whether another one is.
+    """
+    stems = [stem_of(word) for word in words]
+    sides = {*stems[:of_plan]} & {*stems[of_plan:]} - {None}
+    said = [float(stem in sides) for stem in stems]
+    pieces, start = [], 0
+    for at in range(of_plan):
+        if words[at] in PARTINGS:
+            pieces.append((start, at + 1, max(said[start : at + 1])))
+            start = at + 1
+    together = sum(is_said for _, _, is_said in pieces)
+    rows = [[is_said, 0.0, 0.0] for is_said in said]
+    for start, end, is_said in pieces:
+        for at in range(start, end):
+            rows[at][1:] = [is_said, float(together > is_said)]
+    return rows
 
 
 def apart(value, figure):
@@ -92,14 +128,14 @@ def known_of(words, present, of_plan=0):
     common += [float(present.form == each) for each in FORMS]
     common += [math.log(count) / 3, math.log(seconds) / 6 if seconds else 0, float(not seconds)]
     rows = []
-    for at, word in enumerate(words):
+    for at, (word, echoes) in enumerate(zip(words, echoes_in(words, of_plan))):
         value, is_of_plan = value_of(word), float(at < of_plan)
         if not value:
-            rows.append([*common, 0, 0, 0, 0, 0, is_of_plan])
+            rows.append([*common, 0, 0, 0, 0, 0, is_of_plan, *echoes])
             continue
         is_near = bool(seconds) and abs(math.log(value / seconds)) < NEAR
         figures = [1, math.log(value) / 5, apart(value, seconds), apart(value, count), is_near]
-        rows.append([*common, *figures, is_of_plan])
+        rows.append([*common, *figures, is_of_plan, *echoes])
     return rows
 
 

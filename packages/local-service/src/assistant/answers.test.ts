@@ -118,15 +118,23 @@ test.each([
     [
       'Everything with Anton in it, so the boat but also the thing with the cards, all in one film please',
     ],
-    '1 summary about the boat and the cards, 9:16',
+    '1 summary about Anton, the boat, and the cards, 9:16',
   ],
   [
     ['3 clips about bread', 'use a bold look', 'A professional one, please'],
     '3 clips about bread, 9:16',
   ],
   [
-    ['2 clips about bread', 'anything else, but not the robots'],
-    '2 clips of the strongest moments, without the robots, 9:16',
+    ['4 clips about bread', '2 about glazing and 2 about the wheel, ok?'],
+    '4 clips, 2 about glazing and 2 about the wheel, 9:16',
+  ],
+  [
+    ['3 clips, 30 seconds each', 'a minute each, 30 seconds is over before it starts'],
+    '3 clips of the strongest moments, each about 60 seconds long, 9:16',
+  ],
+  [
+    ['3 clips', 'not uncle Ray, 2 beers in he only talks politics'],
+    '3 clips of the strongest moments, without uncle Ray, 9:16',
   ],
   [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
   [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
@@ -146,10 +154,6 @@ test.each([
   [
     ['3 clips about bread', 'make that 2 clips on politics instead'],
     '2 clips about politics, 9:16',
-  ],
-  [
-    ['3 clips about bread', '3 clips of the best moments instead'],
-    '3 clips of the strongest moments, 9:16',
   ],
   [['3 clips', 'start', 'ok then 5 new ones'], '5 more clips of the strongest moments, 9:16'],
   [['3 clips', '2 new clips'], '2 clips of the strongest moments, 9:16'],

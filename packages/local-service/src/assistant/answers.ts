@@ -1,3 +1,4 @@
+import { tellingStemsIn } from '../english/words.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
@@ -54,8 +55,13 @@ function countAskedIn({ latest, count }: Wish): number | undefined {
 }
 
 /** Whether a plan has to be made anew: also where only files were sent. */
-const isChanged = ({ latest, isDone = false }: Wish): boolean =>
-  latest === undefined || (changesPlan(latest.acts) && !isOfTools(latest, isDone))
+const isChanged = ({ latest, isDone = false }: Wish): boolean => {
+  if (!latest) return true
+  // "The first version was better": it is still there.
+  const { subjects, looks } = latest.said
+  const isThere = isDone && subjects.includes('back') && !looks.aspect
+  return changesPlan(latest.acts) && !isThere && !isOfTools(latest, isDone)
+}
 
 /** "Yes, go ahead" wants to see the plan once more, and so does the button that says so. */
 function isAgreed(wish: Wish): boolean {
@@ -86,7 +92,10 @@ function looksNotedIn({ latest }: Wish): string[] {
 function notedIn(wish: Wish, media: string[]): string[] {
   const { latest, request, goal, count = 0, unclear = [] } = wish
   const looks = looksNotedIn(wish)
-  const isNoted = (latest?.isChange && unclear.length === 0) || looks.length > 0
+  // A question that the message has raised tells what was heard; an earlier one doesn't.
+  const stems = tellingStemsIn(latest?.text ?? '')
+  const isRaised = unclear[0]?.stems.some((stem) => stems.includes(stem)) ?? false
+  const isNoted = (latest?.isChange && !isRaised) || looks.length > 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
@@ -172,8 +181,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
     if (videos.length === 0) return { text: REPLIES.askForVideo }
     const reply = answerTo(conversation, wish, videos, language)
+    const { inDoubt } = wish.latest?.said ?? {}
     // A question tells by itself what is not clear.
-    const isDoubtful = wish.latest?.said.isDoubtful && reply.card?.type !== 'choices'
-    return isDoubtful ? { ...reply, text: `${reply.text} ${REPLIES.doubtful}` } : reply
+    if (!inDoubt || reply.card?.type === 'choices') return reply
+    return { ...reply, text: `${reply.text} ${REPLIES.doubtful.replace('{words}', () => inDoubt)}` }
   }
 }

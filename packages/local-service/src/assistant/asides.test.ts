@@ -40,7 +40,7 @@ test.each([
   ['great work, thanks again and good night', true, /^You're welcome/],
   ['ok great', true, /^(?:Glad|You're welcome)/],
   ['👍', true, /^Glad you like it/],
-  ['next', true, /^Open a result/],
+  ['share', true, /press Share/],
 ])('"%s" is answered', (text, isDone, answer) => {
   expect(answerTo(text, isDone)).toMatch(answer)
 })

@@ -2,7 +2,7 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Present, Subject } from '../requests/index.ts'
 import type { Estimate } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
 const { answers, asides } = REPLIES
@@ -13,9 +13,6 @@ export type Offer = { clips: number; estimate: Estimate; ways: Record<Way, Estim
 
 /** What there is to be told about: the plan or its results, how long each is, and the price. */
 export type Told = { present: Present; lengthMs: number; offer: Offer }
-
-const filled = (text: string, values: Record<string, string | number>): string =>
-  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name]))
 
 const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
   const minutes = Math.max(1, Math.round((minutesMin + minutesMax) / 2))
@@ -35,6 +32,15 @@ function costOf({ present, offer }: Told): string {
   return filled(text, pricesIn(offer))
 }
 
+/** "What if we only did 2?" */
+function costOfOthers(told: Told): string {
+  const { present, offer } = told
+  const isOther =
+    present.state === 'plan' && present.form === 'clips' && offer.clips !== present.count
+  const changing = isOther ? [filled(answers.planStays, { count: offer.clips })] : []
+  return [costOf(told), ...changing].join(' ')
+}
+
 /** Before a start, and afterwards */
 type ByState = Record<'before' | 'done', string>
 const whenOf = ({ state }: Present): keyof ByState => (state === 'made' ? 'done' : 'before')
@@ -48,7 +54,7 @@ const STARTS = { none: 'none', plan: 'plan', made: 'done' } as const
 const QUESTIONS: Partial<Record<Subject, (told: Told) => string>> = {
   able: () => REPLIES.help,
   start: ({ present }) => answers.start[STARTS[present.state]],
-  files: () => answers.files,
+  files: ({ present }) => (present.state === 'made' ? answers.playable : answers.files),
   language: () => answers.language,
   ways: ({ offer }) => filled(answers.ways, pricesIn(offer)),
   cheaper: ({ offer }) =>
@@ -56,7 +62,7 @@ const QUESTIONS: Partial<Record<Subject, (told: Told) => string>> = {
       ...pricesIn(offer),
       each: Math.round(offer.ways.basic.creditsExpected / offer.clips),
     }),
-  half: costOf,
+  half: costOfOthers,
   again: ({ offer }) => filled(answers.again, pricesIn(offer)),
   paid: () => answers.paid,
   number: ({ present: { state, form, count } }) =>

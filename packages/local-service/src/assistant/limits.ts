@@ -6,8 +6,10 @@ import {
   lengthNamed,
   looksIn,
   LONGEST_CLIP_MS,
+  type MarkedPassage,
   type Reading,
   namesBrand,
+  topicPhraseOf,
 } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 import type { Latest, Wish } from './wish.ts'
@@ -18,6 +20,8 @@ const quoted = (wishes: string[]): string =>
 const told = (text: string, wishes: string[]): string[] =>
   wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
 
+/** But not "lose the logo in the corner" */
+const LOGO = /(?<!\b(?:lose|remove|without|no|hide|rid of|take|drop|cut|blur)\b[^.!?]*)\blogo\b/i
 const UMS = /\b(?:u+h*m+s?|e+h*r*m+s?|u+h+s?|filler\p{L}*)\b/iu
 
 /** "Start with the cake": a wish is quoted with what it speaks of. */
@@ -42,6 +46,13 @@ function hasOwnLengths({ passages }: Reading): boolean {
   return passages.filter(({ mark }, at) => mark === 'length' && isCounted(at)).length > 1
 }
 
+/** "Don't cut the clapping" */
+const keptIn = ({ passages }: Reading): string[] =>
+  passages
+    .filter(({ mark }) => mark === 'wanted')
+    .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
+    .slice(0, 1)
+
 /** What has to be said of a message: what its marks don't tell, no plan can take up. */
 function openIn(
   { said, doubted, beside }: Latest,
@@ -51,8 +62,9 @@ function openIn(
   const { text, subjects, isForeign, passages, looks } = said
   const { wanted } = asked
   // "One for each mistake"
-  const isUncounted = wanted.length < 2 && passages.some(({ mark }) => mark === 'each')
-  const isBranded = namesBrand(text) || /\blogo\b/i.test(text)
+  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  const isUncounted = wanted.length < 2 && has('each') && !has('count')
+  const isBranded = namesBrand(text) || LOGO.test(text)
   const hasBrand = level === 'advanced'
   const quotes = quotesIn(said).filter(
     (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
@@ -91,6 +103,7 @@ export function remarksOn(
   const topic = isOfTopic && goal === 'EDIT' ? asked.without?.phrase : undefined
   return [
     ...(topic ? [REPLIES.wholeTopic.replace('{topic}', () => topic)] : []),
+    ...(goal === 'EDIT' && latest.acts.includes('change') ? keptIn(latest.said) : []),
     ...openIn(latest, asked, { goal, level }),
   ]
 }

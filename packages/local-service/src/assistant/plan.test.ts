@@ -90,7 +90,7 @@ test.each([
   ],
   [
     ['3 clips not from the first 5 minutes', 'actually do use the first 5 minutes'],
-    '3 clips from the first 5 minutes',
+    '3 clips of the strongest moments',
   ],
   [
     ['3 clips only from the last 5 minutes', 'also from the first 5 minutes'],

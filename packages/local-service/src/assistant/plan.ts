@@ -1,11 +1,8 @@
 import { type Asked, askedOf, type Place, type WantedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
 
 const { plans } = REPLIES
-
-const filled = (text: string, values: Record<string, string | number>): string =>
-  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
 function editPlanOf({ outputs, media }: Clips): string {
   if (media.length === 1) return plans.whole

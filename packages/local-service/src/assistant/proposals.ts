@@ -13,10 +13,10 @@ import { latestBriefIn } from './conversation-videos.ts'
 import { remarksOn, tastesTold } from './limits.ts'
 import { wholePlanOf } from './plan.ts'
 import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
 import type { Reply } from './reply.ts'
 import { keptResourcesOf } from './resources.ts'
-import { wantsOthers, type Wish } from './wish.ts'
+import { formOf, wantsOthers, type Wish } from './wish.ts'
 
 type Collaborators = {
   store: RecordStore
@@ -122,7 +122,12 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const isOfSame = brief.outputs > 1 && !wantsOthers(wish.latest)
     const ofResults = isOfSame ? REPLIES.madeAnew : REPLIES.nextPlan
     const told = wish.isDone ? ofResults : REPLIES.amendedTo
-    const text = told.replace('{changes}', () => changes || plan)
+    const form = formOf(earlier)
+    const isOtherForm = !wish.isDone && form !== undefined && form !== formOf(brief)
+    const planTold = isOtherForm
+      ? filled(REPLIES.instead, { plan: changes, form: REPLIES.kinds[form] })
+      : changes || plan
+    const text = told.replace('{changes}', () => planTold)
     return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), plan)
   }
 

@@ -54,6 +54,8 @@ type Replies = Record<
   | 'later'
   | 'foreign'
   | 'doubtful'
+  | 'instead'
+  | 'keepsAll'
   | 'oneLength'
   | 'oneShape'
   | 'shapeOfOne'
@@ -123,6 +125,8 @@ type Replies = Record<
     | 'ways'
     | 'cheaper'
     | 'costOfAny'
+    | 'planStays'
+    | 'playable'
     | 'again'
     | 'paid'
     | 'files'
@@ -172,3 +176,7 @@ type Replies = Record<
 export const REPLIES = JSON.parse(
   readFileSync(new URL('../../content/replies.json', import.meta.url), 'utf8'),
 ) as Replies
+
+/** A text with its values in their places */
+export const filled = (text: string, values: Record<string, string | number>): string =>
+  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))

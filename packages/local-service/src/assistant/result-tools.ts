@@ -1,4 +1,4 @@
-import { isLength, type MarkedPassage, type Subject } from '../requests/index.ts'
+import { isLength, type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
 import { hasToolFor } from './clip-tools.ts'
 import { REPLIES } from './replies.ts'
 import { isOfTools, type Latest, type Wish } from './wish.ts'
@@ -55,8 +55,12 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   }
   const { titles = [] } = results ?? {}
   const named = (titles.length === 1 ? [0] : spoken.places).flatMap((at) => titles[at] ?? [])
-  // "1 and 3 are the same, delete one of them"
-  const isOfAny = said.passages.some(({ mark }) => mark === 'some')
+  const isNobody = (words: string): boolean => resultsNamed(words, titles).length === 0
+  // "1 and 3 are the same, delete one of them", "keep the better one"
+  const isOfAny = said.passages.some(
+    ({ mark, text }) =>
+      mark === 'some' || ((mark === 'kept' || mark === 'results') && isNobody(text)),
+  )
   const type = isOfAny ? 'disjunction' : 'conjunction'
   const told = new Intl.ListFormat('en', { type }).format(named.map((title) => `“${title}”`))
   const texts = subjects.flatMap((each) => {

@@ -24,7 +24,7 @@ test.each([
   ['3 clips about social media and what I love', 'social media and what you love'],
   ['At least 5 clips, one per question', undefined],
   ['Crée des clips à partir de ma vidéo', undefined],
-  ['Make clips of my take. This is the script I followed:\nGreen tea is great', undefined],
+  ['Make clips of my recording. This is the script I followed:\nGreen tea is great', undefined],
 ])('"%s" asks for %s', (request, phrase) => {
   expect(askedOf(request).topic?.phrase).toBe(phrase)
 })

@@ -64,19 +64,29 @@ function withShares(topics: AskedTopic[], shares: Share[], count = 0): WantedTop
 }
 
 const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
+const CLIPS = /\b(?:clips|shorts|reels|tiktoks)\b/i
+const INTO = /\binto an? (?:\p{L}+ )?(?:reel|tiktok|short)\b/iu
 /** "Turn it into a Reel" tells a shape, and not what is to be in it. */
 const isOfShape = ({ text, looks, passages }: Reading): boolean =>
-  looks.aspect !== undefined && passages.length === 0 && !SEVERAL.test(text)
+  (looks.aspect !== undefined || INTO.test(text)) && passages.length === 0 && !SEVERAL.test(text)
+
+/** Who only takes something away keeps the rest. */
+const isOnlyWithout = ({ text, passages }: Reading): boolean =>
+  passages.length > 0 &&
+  passages.every(({ mark }) => mark === 'unwanted' || mark === 'leftOut') &&
+  !SEVERAL.test(text)
 
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
-  const { acts, subjects, own } = said
+  const { text, acts, subjects, own } = said
   if (own) return { form: own.form }
   if (!acts.includes('order')) return {}
   const [named, other] = FORMS.filter((form) => acts.includes(form))
-  if (!named) return { form: subjects.includes('unsaid') || isOfShape(said) ? undefined : 'clips' }
-  // "A summary, and 3 clips": the clips come first.
-  return count > 1 ? { form: 'clips', beside: named } : { form: named, beside: other }
+  const isUnsaid = subjects.includes('unsaid') || isOfShape(said)
+  if (!named) return { form: isUnsaid ? undefined : isOnlyWithout(said) ? 'edit' : 'clips' }
+  // "A summary, and 3 clips": the clips come first, but "the 3 best moments in one video" are none.
+  const isOfClips = count > 1 && (acts.includes('clips') || CLIPS.test(text))
+  return isOfClips ? { form: 'clips', beside: named } : { form: named, beside: other }
 }
 
 const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
@@ -93,9 +103,6 @@ const countOf = (numbers: MarkedPassage[]): number =>
 
 /** The last number holds, unless several belong together. */
 function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]): number {
-  const [first, ...others] = numbers
-  // "2 versions, one of 15 seconds and one of 2 minutes"
-  if (others.length > 1 && countOf(others) === countOf([first!])) return countOf(others)
   const isForSomebody = ({ start, text: { length } }: MarkedPassage): boolean =>
     FOR_SOMEBODY.test(text.slice(start + length))
   // "10 clips? No, 3", but "5 upright ones and 1 wide one"
@@ -141,20 +148,6 @@ const MORE =
 const WITHIN =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
 
-const TAKES = /\b(?:(?:bad|failed|botched) takes|retakes|outtakes)\b/i
-const PAUSES = /\b(?:paus|silen|gap|dead air|breaks?\b|ums?\b)/i
-
-/** Bad takes are often taken for pauses, or for nothing, unless they are called by their name. */
-function cutsIn({ text, acts, subjects }: Reading): Pick<Order, 'isPauseless' | 'isRetakeless'> {
-  const isTight = subjects.includes('tight')
-  const isOfTakes =
-    TAKES.test(text) && (isTight || acts.includes('edit') || acts.includes('summary'))
-  return {
-    isPauseless: isTight && (!isOfTakes || PAUSES.test(text)),
-    isRetakeless: isOfTakes || subjects.includes('takes'),
-  }
-}
-
 function read(message: string): Order {
   const { said, unclear, doubted } = clearlySaid(readingOf(message, NOTHING), NOTHING)
   const { passages } = said
@@ -162,7 +155,9 @@ function read(message: string): Order {
   const { form, beside } = formsIn(said, count)
   const length = lengthIn(passages, form)
   const wanted = topicsIn(passages, 'wanted')
-  const isWithin = form === 'summary' && WITHIN.test(said.text)
+  // Of several clips, one comes first.
+  const isOfOrder = form === 'clips' && said.subjects.includes('sequence') && (count ?? 1) > 1
+  const isWithin = isOfOrder || (form === 'summary' && WITHIN.test(said.text))
   return {
     said,
     // A whole video that is to be shorter is summed up.
@@ -178,7 +173,8 @@ function read(message: string): Order {
     length,
     places: placesIn(passages),
     isMore: MORE.test(said.text),
-    ...cutsIn(said),
+    isPauseless: said.subjects.includes('tight'),
+    isRetakeless: said.subjects.includes('takes'),
     tastes: textsOf(passages, 'other').filter(isMood),
   }
 }

@@ -29,8 +29,8 @@ export type Reading = {
   struck: string[]
   looks: Looks & AskedColor
   isForeign: boolean
-  /** It may well mean something else. */
-  isDoubtful: boolean
+  /** The words that may well mean something else */
+  inDoubt?: string
   /** It is one of the assistant's own replies. */
   own?: OwnReply
 }
@@ -64,11 +64,11 @@ function read(message: string, present: Present): Reading {
   if (own) {
     const { acts, subjects, passages } = own
     const looks = { ...looksOf('', []), ...own.looks }
-    const sure = { subjects, struck: [], isForeign: false, isDoubtful: false }
+    const sure = { subjects, struck: [], isForeign: false }
     return { text, acts, passages, looks, ...sure, own }
   }
   const reading = withoutBrand(messageReadingOf(text, present) ?? NOTHING)
-  const { acts, subjects, passages, struck, likelihood } = reading
+  const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   return {
     text,
     acts,
@@ -77,7 +77,7 @@ function read(message: string, present: Present): Reading {
     struck,
     looks: looksOf(text, subjects),
     isForeign: isForeign(text),
-    isDoubtful: likelihood < DOUBTFUL,
+    inDoubt: likelihood < DOUBTFUL ? leastSure : undefined,
   }
 }
 
@@ -103,8 +103,8 @@ function withoutBrand(reading: MessageReading): MessageReading {
   return passages.length > 0 ? { ...reading, passages } : { ...reading, passages, acts, struck: [] }
 }
 
-/** Of those that are less likely, half were misread. */
-const DOUBTFUL = 0.1
+/** Of those that are less likely, every fourth was misread. */
+const DOUBTFUL = 0.2
 
 /** Nobody needs more letters to say what they want. */
 const MOST_LETTERS = 8_000

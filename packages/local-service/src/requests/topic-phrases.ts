@@ -10,7 +10,8 @@ const TALK =
   /^(?:(?:where|when) (?:\S+ ){1,3})?(?:talk|speak|tell|chat)\p{L}* (?:\S+ )?about (?=\S)/iu
 /** "The part about Martin, I think" */
 const THINKING = /,? i (?:think|guess|believe|suppose)$/i
-const OPEN_END = / (?:at|for|on|in|of|with|to|from)(?: (?:the|our|my|your))?$/i
+/** "The bees on the", where nobody knows what they are on */
+const OPEN_END = /(?: (?:at|for|on|in|of|with|to|from))? (?:the|our|my|your)$/i
 const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
 
 /** "The bit where I get stung" as the assistant says it back: "where you get stung". */

@@ -2,6 +2,7 @@ import { createEnsemble, meanOf, meanOfEach } from '../ensemble.ts'
 import type { Sequence } from '../layers.ts'
 import { tokensIn } from '../tokens.ts'
 import { readTrunk } from '../trunk.ts'
+import { END, PARTING } from './echoes.ts'
 import { knownBeside, type Present } from './present.ts'
 
 /** How likely a message does each thing, and how likely each word counts for what. */
@@ -18,9 +19,6 @@ const joined = (left: Float32Array, right: Float32Array): Float32Array =>
   Float32Array.from([...left, ...right])
 
 const wordsIn = (text: string): string[] => tokensIn(text).map((token) => token.text)
-
-/** Between the pieces of a plan, and behind the last one */
-const [PARTING, END] = [';', '⏎']
 
 /** They have learnt how a message is meant by what there is when it is written. */
 export const messageNetworks = createEnsemble<Present, Likelihoods>(

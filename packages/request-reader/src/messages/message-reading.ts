@@ -1,5 +1,5 @@
 import { type Group, groupsIn, type Told } from '../groups.ts'
-import { tokensIn } from '../tokens.ts'
+import { type Token, tokensIn } from '../tokens.ts'
 import {
   type Act,
   ACTS,
@@ -33,6 +33,8 @@ export type MessageReading = {
   struck: string[]
   /** How likely all of it is read right. */
   likelihood: number
+  /** The words of which it is least sure what they count for. */
+  leastSure?: string
 }
 
 const LIKELY = 0.5
@@ -141,6 +143,24 @@ function withoutRival(acts: Act[], does: number[]): Act[] {
 const isStruck = (words: number[][]): boolean =>
   words.reduce((sum, likelihoods) => sum + likelihoods[STRUCK]!, 0) > LIKELY * words.length
 
+/** Below this, a word may count for something else, and below the other, so may its neighbour. */
+const UNSURE = { word: 0.65, neighbour: 0.8 }
+
+function leastSureIn(text: string, tokens: Token[], marks: number[][]): string | undefined {
+  const sure = marks.map((likelihoods) => Math.max(...likelihoods))
+  const least = sure.indexOf(Math.min(...sure))
+  if (sure[least]! >= UNSURE.word) return undefined
+  const isDoubted = (at: number): boolean =>
+    at >= 0 &&
+    at < tokens.length &&
+    sure[at]! < UNSURE.neighbour &&
+    /[\p{L}\p{N}]/u.test(tokens[at]!.text)
+  let [first, last] = [least, least]
+  while (isDoubted(first - 1)) first--
+  while (isDoubted(last + 1)) last++
+  return text.slice(tokens[first]!.start, tokens[last]!.end)
+}
+
 /** What a message does to what there is; nothing where no word of it is known. */
 export function messageReadingOf(text: string, present: Present): MessageReading | undefined {
   const all = tokensIn(text)
@@ -165,6 +185,7 @@ export function messageReadingOf(text: string, present: Present): MessageReading
     subjects: subjectsIn(tells, known, passages.length > 0),
     passages,
     struck,
+    leastSure: leastSureIn(text, tokens, marks),
     likelihood: productOf([
       ...marks.map((likelihoods) => Math.max(...likelihoods)),
       ...acts.map((likelihood) => Math.max(likelihood, 1 - likelihood)),

@@ -1,3 +1,6 @@
+import { echoesIn } from './echoes.ts'
+import { valueOf } from './values.ts'
+
 /** What there is when somebody writes. */
 export type Present = {
   state: 'none' | 'plan' | 'made'
@@ -12,21 +15,6 @@ export type Present = {
 
 const STATES: Present['state'][] = ['none', 'plan', 'made']
 const FORMS: NonNullable<Present['form']>[] = ['clips', 'summary', 'teaser', 'edit']
-
-const VALUES = new Map<string, number>([
-  ...'one two three four five six seven eight nine ten eleven twelve'
-    .split(' ')
-    .map((word, at): [string, number] => [word, at + 1]),
-  ...['a', 'an', 'another', 'single'].map((word): [string, number] => [word, 1]),
-  ...['both', 'couple', 'pair'].map((word): [string, number] => [word, 2]),
-  ...Object.entries({ half: 0.5, dozen: 12, fifteen: 15, twenty: 20, thirty: 30 }),
-  ...Object.entries({ forty: 40, fifty: 50, sixty: 60, ninety: 90 }),
-])
-
-function valueOf(word: string): number | undefined {
-  const plain = word.toLowerCase().replaceAll(',', '.')
-  return VALUES.get(plain) ?? (/^\d+(?:\.\d+)?$/.test(plain) ? Number(plain) : undefined)
-}
 
 const apartFrom = (value: number, figure: number | undefined): number =>
   figure ? Math.max(-2, Math.min(2, Math.log(value / figure) / 2)) : 0
@@ -50,10 +38,11 @@ export function knownBeside(
     seconds ? Math.log(seconds) / 6 : 0,
     Number(!seconds),
   ]
+  const echoes = echoesIn(words, ofPlan)
   return words.map((word, at) => {
     const value = valueOf(word)
     const isOfPlan = Number(at < ofPlan)
-    if (!value) return Float32Array.from([...common, 0, 0, 0, 0, 0, isOfPlan])
+    if (!value) return Float32Array.from([...common, 0, 0, 0, 0, 0, isOfPlan, ...echoes[at]!])
     const isNear = seconds !== undefined && Math.abs(Math.log(value / seconds)) < NEAR
     const apart = [apartFrom(value, seconds), apartFrom(value, clips)]
     return Float32Array.from([
@@ -63,6 +52,7 @@ export function knownBeside(
       ...apart,
       Number(isNear),
       isOfPlan,
+      ...echoes[at]!,
     ])
   })
 }

@@ -47,6 +47,8 @@ export function countAfterwards(marked: Marked, wanted: Wanted): number | undefi
   if (isMade && isOthers)
     return further ?? asked ?? some ?? (spoken.isOfSome ? spoken.count : count)
   if (isOtherForm) return asked ?? further ?? some
+  // One more than nobody has told how many
+  if (further && !isMade && present === undefined) return asked
   // "And one about shaping, so two in all"
   if (further) return asked && asked > count ? asked : count + further
   // "4 funny ones and 1 with the candles"

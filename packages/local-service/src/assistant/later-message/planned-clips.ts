@@ -21,7 +21,11 @@ const OUT = /\b(?:not?|without|skip|leave|leaving|forget|never|nothing)\b/i
 const DESCRIBED =
   /^(?:the )?(?:ones?|two|three|four|clips?|bits?|\d+)(?: clips?| ones?)? (?=(?:about|with|where|of|on|from)\b)(?:(?:about|with|of|on|from) )?/i
 
-const descriptionIn = (words: string): string => words.replace(DESCRIBED, '')
+/** "The pivot table one" */
+const BY_NAME = /^the (.+) ones?$/i
+
+const descriptionIn = (words: string): string =>
+  namesPlace(words) ? words : words.replace(DESCRIBED, '').replace(BY_NAME, '$1')
 const isDescription = (words: string): boolean =>
   descriptionIn(words) !== words && isTelling(descriptionIn(words))
 

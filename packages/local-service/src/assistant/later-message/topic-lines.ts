@@ -41,7 +41,10 @@ function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[]
   if (!share || (others.length === 0 && isOfNewClips)) return undefined
   if (others.length === 0 && share.count < count && askedOf(request).wanted.length <= 1)
     return [shareLineOf('Some about', share)]
-  return shares.map((each) => shareLineOf('Clips about', each))
+  // "2 about glazing and 2 about the wheel", of four, leave none for anything else.
+  const isOfEach = shares.reduce((sum, each) => sum + each.count, 0) === planned.count
+  const ended: PlanLine[] = isOfEach ? [['About', 'anything']] : []
+  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each))]
 }
 
 /** "2 of each" */

@@ -143,9 +143,13 @@ export function placesNamed(said: string, isOut: boolean, allPlaces = said): Pla
   })
 }
 
+/** "The last third", but not "the third tree" */
+const OF_PLACE =
+  /(?:\d|half|halves|thirds?|quarters?|fifths?|part|minutes?|seconds?|hours?|end|start|beginning|middle)$/i
+
 /** Whether a phrase is the name that a plan gives to a part of the video, and no topic. */
 export const isPlacePhrase = (phrase: string): boolean =>
-  placesNamed(phrase, false)[0]?.phrase === phrase
+  OF_PLACE.test(phrase) && placesNamed(phrase, false)[0]?.phrase === phrase
 
 const within = (ms: number, durationMs: number): number => Math.min(durationMs, Math.max(0, ms))
 

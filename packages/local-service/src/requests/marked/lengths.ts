@@ -17,7 +17,7 @@ const MINUTE = 60_000
 const SHORTEST_MS = 3_000
 
 /** "45" is seconds of a clip, and "5" minutes of a summary: whatever lies nearer to what there is. */
-function msNamed(said: string, presentMs: number): number | undefined {
+export function msNamed(said: string, presentMs: number): number | undefined {
   const apart = (ms: number): number => Math.abs(Math.log(ms / presentMs))
   const { ms, isBare } = durationsIn(said)[0] ?? {}
   if (!ms || !isBare) return ms

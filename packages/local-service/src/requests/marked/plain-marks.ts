@@ -11,44 +11,20 @@ const COUNTED = new Set<Mark>(['count', 'further', 'results'])
 
 /** Words right beside a mark that leave no doubt about it; the first rule that fits counts. */
 const RULES: Rule[] = [
-  {
-    of: LENGTHS,
-    before:
-      /\b(?:at (?:the )?most|max(?:imum)?(?: of)?|under|below|up to|no (?:more|longer) than) $/i,
-    is: 'most',
-  },
-  { of: LENGTHS, before: /\b(?:not?|never) (?:less|shorter) than $/i, is: 'least' },
-  {
-    of: ['wanted'],
-    before: /\b(?:any|every)thing (?:but|except|bar|apart from)(?: for)? $/i,
-    is: 'unwanted',
-  },
-  { of: ['wanted'], text: /^(?:bar|except(?: for)?) /i, is: 'unwanted' },
-  // But not "why is there nothing about the lead?"
-  {
-    of: ['wanted', 'unwanted'],
-    before: /(?<!\b(?:is|was|are|were|there's) (?:there )?)\b(?:nothing|not|no more) about $/i,
-    is: 'unwanted',
-  },
   // "The four strongest stories" are about anything.
   {
     of: ['wanted'],
     text: /^(?:(?:the|my|our|top|key|most|\d+|two|three|four|five|\p{L}+est|good) )*(?:moments|bits|parts|highlights|scenes|stories|quotes|takeaways|insights|passages|sections)$/iu,
     is: undefined,
   },
-  // "Put the warm-up back in"
-  { of: ['unwanted'], behind: /^ back in\b/i, is: 'wanted' },
-  { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
-  // "That's 3 euros more"
+  { of: LENGTHS, before: /\b(?:not?|never) (?:less|shorter) than $/i, is: 'least' },
+  // But not "why is there nothing about the lead?"
   {
-    of: ['count', 'further', 'some', 'length'],
-    behind: /^ ?(?:euros?|dollars?|pounds?|francs|bucks|credits?|percent|per cent|[€$£%])/i,
-    is: undefined,
+    of: ['wanted', 'unwanted'],
+    before: /(?<!\b(?:is|was|are|were|there's) (?:there )?)\b(?:nothing|not|no more) about $/i,
+    is: 'unwanted',
   },
-  // "The part between 1 and 2 minutes"
-  { of: LENGTHS, before: /\b(?:part|bit|piece) between \S+ and $/i, is: undefined },
-  // "From my 3 minute video"
-  { of: LENGTHS, before: /\b(?:my|our|his|her|their) $/i, is: undefined },
+  { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
   // "I need these in 10 minutes"
   {
     of: LENGTHS,
@@ -63,12 +39,6 @@ const RULES: Rule[] = [
     before: /(?<!\b(?:only|part|bit|interview) )\b(?:starts|begins|opens|by) (?:at )?$/i,
     is: undefined,
   },
-  // "20 seconds is way too short", "only 12 seconds?"
-  {
-    of: LENGTHS,
-    behind: /^ (?:each )?(?:is|are|was|feels?|seems?)\b[^.!?]{0,16}\btoo (?:long|short)\b/i,
-    is: undefined,
-  },
   { of: LENGTHS, before: /^\W*(?:only|just) $/i, behind: /^\s*\?/, is: undefined },
   // "Give each another 15 seconds", but not "another 15 second clip"
   {
@@ -77,42 +47,12 @@ const RULES: Rule[] = [
     behind: /^(?! (?:\p{L}+ )?(?:clips?|ones?|shorts?|reels?|videos?)\b)/iu,
     is: 'longer',
   },
-  { of: ['longer'], text: /^half$/i, behind: /^ (?:as long|the length|that)\b/i, is: 'shorter' },
-  {
-    of: ['longer', 'shorter'],
-    text: /^(?:half|double|twice)$/i,
-    behind: /^ (?:(?:as many)|(?:the|that) (?:number|amount))\b/i,
-    is: 'count',
-  },
-  // "The same two in 30 seconds"
-  { of: ['count', 'further'], before: /\bthe same $/i, is: undefined },
-  // "One where he sings, so three altogether"
-  {
-    of: ['some', 'further'],
-    behind: /^ (?:clips )?(?:al+ ?together|in total|in all|overall)\b/i,
-    is: 'count',
-  },
-  // "Too short, double it"
-  { of: ['count'], text: /^double$/i, behind: /^ (?:it|that|them)\b/i, is: 'longer' },
-  // "This one"
-  {
-    of: ['count'],
-    text: /^one$/i,
-    before: /\b(?:this|that|which|each|every|no) $/i,
-    is: undefined,
-  },
   // "Only 2 more is fine", of a plan for four
   {
     of: ['further'],
     text: /^more$/i,
     before: /\b(?:\d+|one|two|three|four|five) $/i,
     is: undefined,
-  },
-  {
-    of: ['further'],
-    before: /\b(?:only|just) $/i,
-    text: /\d|\b(?:one|two|three|four|five)\b/i,
-    is: 'count',
   },
 ]
 
@@ -144,23 +84,6 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
-/** "Two and a half minutes" count no clips. */
-const AND_A_HALF = /\b[\p{L}\d]+ and a half (?:min\p{L}*|hours?)\b/giu
-
-function withHalves(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  const spans = [...whole.matchAll(AND_A_HALF)]
-  const isIn = ({ start }: MarkedPassage, span: RegExpExecArray): boolean =>
-    start >= span.index && start < span.index + span[0].length
-  const others = passages.filter((each) => !spans.some((span) => isIn(each, span)))
-  const halves = spans.flatMap((span): MarkedPassage[] => {
-    const parts = passages.filter((each) => isIn(each, span))
-    const length = parts.find(({ mark }) => LENGTHS.includes(mark)) ?? parts[0]
-    const mark = length && LENGTHS.includes(length.mark) ? length.mark : 'length'
-    return length ? [{ ...length, mark, text: span[0], start: span.index }] : []
-  })
-  return [...others, ...halves].toSorted((left, right) => left.start - right.start)
-}
-
 /** "Politics" at the start of a sentence is no name. */
 function inSentence(text: string, before: string): string {
   const [first] = wordsWithTagsIn(text)
@@ -187,11 +110,26 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   }
 }
 
-/** "One for each {road sign}" tells by itself what is counted. */
-const withoutCounted = (passages: MarkedPassage[]): MarkedPassage[] =>
-  passages.filter(({ mark }, at) => mark !== 'other' || passages[at - 1]?.mark !== 'each')
+/** "The knight on f3", "Q3", but not "x3" */
+const isInName = ({ text, start }: MarkedPassage, whole: string): boolean =>
+  /^\d/.test(text) && /(?!\bx$)\p{L}$/iu.test(whole.slice(0, start))
+
+/** "Goals 1, 2 and 3" counts nothing. */
+const withNames = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.reduce<MarkedPassage[]>((all, passage) => {
+    const before = all.at(-1)
+    const end = before ? before.start + before.text.length : 0
+    const isGoingOn =
+      before?.mark === 'wanted' &&
+      /\p{L}.*\d$/u.test(before.text) &&
+      /^\d+$/.test(passage.text) &&
+      /^(?:,? and |,? & |, ?)$/.test(whole.slice(end, passage.start))
+    if (!isGoingOn) return [...all, passage]
+    const text = whole.slice(before.start, passage.start + passage.text.length)
+    return [...all.slice(0, -1), { ...before, text }]
+  }, [])
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withHalves(withoutCounted(passages), whole).flatMap((passage) =>
-    plainOf(asTopic(passage, whole), whole),
-  )
+  withNames(passages, whole)
+    .filter((passage) => !isInName(passage, whole))
+    .flatMap((passage) => plainOf(asTopic(passage, whole), whole))

@@ -52,10 +52,13 @@ const saidBackOf = (words: Word[]): string =>
     .map((word) => AS_SAID_BACK.get(word.plain) ?? (word.is('Determiner') ? word.plain : word.text))
     .join(' ')
 
+/** What joins a topic to the rest of a message, and belongs to neither: "the garden too, please" */
+const BESIDE =
+  /^(?:too|also|again|instead|only|just|either|still|then|really|maybe|and|or|but|so|please|pls|thanks?|lol|haha|oh|ok|okay)$/
+const isSaid = ({ plain }: Word): boolean => /[\p{L}\p{N}]/u.test(plain) && !BESIDE.test(plain)
+
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[]): AskedTopic | undefined {
-  const isSaid = (word: Word): boolean =>
-    word.plain === 'how' || !word.is('Adverb', 'Conjunction', 'Expression')
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
   const naming = said.filter(isNaming)
   if (naming.length === 0)
