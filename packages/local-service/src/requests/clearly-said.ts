@@ -46,16 +46,21 @@ function contradictedIn(passages: MarkedPassage[]): MarkedPassage[][] {
   })
 }
 
-/** "Can it be 2?" asks for minutes where there is one film. */
-function withMinutes({ acts, passages, text }: Reading, { form }: Present): MarkedPassage[] {
+/** "The one with the penguins" is there already, once there are clips. */
+const isThere = ({ mark, text }: MarkedPassage): boolean =>
+  mark === 'wanted' && /^the (?:one|clip) (?:with|about|where|of)\b/i.test(text)
+
+/** What a mark can only mean where there is one film, or where clips are finished: "can it be 2?" */
+function asMeant({ acts, passages, text }: Reading, { state, form }: Present): MarkedPassage[] {
   const isOfOneFilm =
     form !== undefined &&
     form !== 'clips' &&
     !acts.includes('clips') &&
     !/\b(?:clips|shorts|reels)\b/i.test(text)
-  return passages.map((each) =>
-    isOfOneFilm && isOfFilm(each, text) ? { ...each, mark: 'length' } : each,
-  )
+  return passages.map((each) => {
+    if (state === 'made' && isThere(each)) return { ...each, mark: 'results' }
+    return isOfOneFilm && isOfFilm(each, text) ? { ...each, mark: 'length' } : each
+  })
 }
 
 /** Nobody can tell whether it is wanted at all, or to stay out. */
@@ -77,7 +82,7 @@ const isDoubted = (passage: MarkedPassage): boolean =>
  */
 export function clearlySaid(reading: Reading, present: Present) {
   const { acts, subjects } = reading
-  const passages = withMinutes(reading, present)
+  const passages = asMeant(reading, present)
   const contradicted = contradictedIn(passages)
   const consistent = passages.filter((each) => !contradicted.flat().includes(each))
   const isRefused = consistent.some(

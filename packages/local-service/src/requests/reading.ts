@@ -8,6 +8,7 @@ import {
 } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
+import { tellingStemsIn } from '../english/words.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { type OwnReply, ownReplyIn } from './own-replies.ts'
 import { namesBrand } from './words/brand.ts'
@@ -56,6 +57,9 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
+/** Nobody can check “the one with the”. */
+const tellsSomething = (words = ''): boolean => tellingStemsIn(words).length > 0 || /\d/.test(words)
+
 function read(message: string, present: Present): Reading {
   const text = withoutScript(inEnglish(message))
     .replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
@@ -77,7 +81,7 @@ function read(message: string, present: Present): Reading {
     struck,
     looks: looksOf(text, subjects),
     isForeign: isForeign(text),
-    inDoubt: likelihood < DOUBTFUL ? leastSure : undefined,
+    inDoubt: likelihood < DOUBTFUL && tellsSomething(leastSure) ? leastSure : undefined,
   }
 }
 

@@ -63,7 +63,7 @@ export function changeOfPlanned(
   present?: number,
 ): { lines: PlanLine[]; count?: number } | undefined {
   // "30 seconds each, and the last one about cake" speaks of all.
-  if (!spoken.isOfSome || marked('wanted').length > 0) return undefined
+  if (!spoken.isOfSome || marked('wanted').length + marked('unwanted').length > 0) return undefined
   const isDropped =
     said.passages.every(({ mark }) => mark === 'results' || mark === 'kept') &&
     !said.looks.length &&
