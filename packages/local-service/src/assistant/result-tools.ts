@@ -1,7 +1,7 @@
 import { isLength, type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
 import { hasToolFor } from './clip-tools.ts'
 import { REPLIES } from './replies.ts'
-import { isOfTools, type Latest, type Wish } from './wish.ts'
+import { isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const isIn = <Table extends object>(
   subject: string,
@@ -9,14 +9,15 @@ const isIn = <Table extends object>(
 ): subject is string & keyof Table => Object.hasOwn(table, subject)
 
 /** What a message is about beside its plan; who only names a clip wants it cut differently. */
-function subjectsOf({ said, isChange }: Latest, isTooled: boolean): Subject[] {
+function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
+  const { said, isChange } = latest
   const { subjects, passages } = said
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
   const isSaid = (each: Subject): boolean =>
     (each === 'captions' && subjects.includes('words')) ||
     (each === 'delete' && subjects.includes('cut')) ||
-    // A new run leaves it out.
-    (each === 'cut' && isChange)
+    // A new run of the same leaves it out.
+    (each === 'cut' && isChange && !wantsOthers(latest))
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
   return isTooled && told.length === 0 && !has('other') ? ['cut'] : told
 }

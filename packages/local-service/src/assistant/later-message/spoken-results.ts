@@ -20,8 +20,8 @@ function meantOf(all: number[][], count: number): number[] {
   return last.length > 0 && (isSaidAgain || every.length === count) ? last : every
 }
 
-/** Of "1 and 4", which "tell the same story", one is too many. */
-const ALIKE = /\b(?:the same|identical|alike)\b/i
+/** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
+const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 
 /** `before` are those that the last message was about: "it" still means them. */
 export function spokenIn(
