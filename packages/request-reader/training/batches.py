@@ -3,11 +3,9 @@
 import torch
 
 from marked_lines import ACTS, FIRST, FORMS, LATEST, MARKS, OLDER_QUESTIONS
-from words import KNOWN, entries_of, known_of
+from words import END, KNOWN, entries_of, known_of
 
 UNKNOWN = -1
-# Between what a plan is about and what somebody writes.
-PARTING = "⏎"
 
 # What a word may count for, where a line tells less than the latest ones do.
 LOOSER = {
@@ -53,7 +51,7 @@ def acts_of(message):
 
 def batch_of(messages):
     plans = [
-        message.plan and (message.plan[0] + [PARTING], message.plan[1] + ["none"])
+        message.plan and (message.plan[0] + [END], message.plan[1] + ["none"])
         for message in messages
     ]
     texts = [(plan[0] if plan else []) + message.words for plan, message in zip(plans, messages)]

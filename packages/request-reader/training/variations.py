@@ -1,9 +1,7 @@
 """The same message as somebody else might have typed it."""
 
 from marked_lines import TOPICS
-from words import stem_of
-
-PARTING = ";"
+from words import PARTING, stem_of
 
 
 def passages_in(marks):

@@ -72,7 +72,7 @@ VALUES |= dict(fifteen=15, twenty=20, thirty=30, forty=40, fifty=50, sixty=60, n
 FORMS = ["clips", "summary", "teaser", "edit"]
 NEAR = 0.9
 # Between the pieces of a plan, and behind the last one
-PARTINGS = ";⏎"
+PARTING, END = ";", "⏎"
 
 
 def value_of(word):
@@ -103,7 +103,7 @@ def echoes_in(words, of_plan):
     said = [float(stem in sides) for stem in stems]
     pieces, start = [], 0
     for at in range(of_plan):
-        if words[at] in PARTINGS:
+        if words[at] in (PARTING, END):
             pieces.append((start, at + 1, max(said[start : at + 1])))
             start = at + 1
     together = sum(is_said for _, _, is_said in pieces)

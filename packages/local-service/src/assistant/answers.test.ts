@@ -136,6 +136,14 @@ test.each([
     ['3 clips', 'not uncle Ray, 2 beers in he only talks politics'],
     '3 clips of the strongest moments, without uncle Ray, 9:16',
   ],
+  [
+    ['2 clips about the herb walk and 2 about bread', 'no herb walk please'],
+    '2 clips about bread, 9:16',
+  ],
+  [
+    ['2 clips about bread', 'start', 'the old ones were better, and one more about the oven'],
+    '1 more clip about the oven, 9:16',
+  ],
   [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
   [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
   [
@@ -241,6 +249,19 @@ test('once a video has been heard, a plan promises only what is in it', () => {
   const { card, text } = asked('2 clips about the christmas story')
   expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
   expect(asked('2 clips without the oven').text).toMatch(/^I found no moment/)
+})
+
+test('what is missing in a finished whole video is put back by hand, and never said to be in it', () => {
+  const plan = ['tidy up the whole video, the fast way', 'the joke should be in there as well']
+  expect(converse(plan).text).toMatch(/I leave in the joke/)
+  const { card, text } = converse([plan[0]!, 'start', plan[1]!])
+  expect([card, text]).toEqual([undefined, expect.stringMatching(/put back what was cut/)])
+  expect(text).not.toMatch(/leave in/)
+})
+
+test('who asks for the price of fewer clips is told how to get them', () => {
+  const { card, text } = converse(['5 clips about bread', 'what would just one cost?'])
+  expect([card, text]).toEqual([undefined, expect.stringMatching(/^10 credits.*“make it 1”/)])
 })
 
 test('what nobody talks about is forgotten with the next wish', () => {

@@ -23,7 +23,7 @@ import { REPLIES } from './replies.ts'
 import type { Reply } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
-import { changesPlan, isOfTools, type Wish } from './wish.ts'
+import { changesPlan, isOfTools, wantsOthers, type Wish } from './wish.ts'
 
 /** What the assistant says next in a conversation. */
 export type Answerer = (conversation: StoredConversation, language: string) => Reply
@@ -58,8 +58,13 @@ function countAskedIn({ latest, count }: Wish): number | undefined {
 const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   if (!latest) return true
   // "The first version was better": it is still there.
-  const { subjects, looks } = latest.said
-  const isThere = isDone && subjects.includes('back') && !looks.aspect
+  const { subjects, looks, passages } = latest.said
+  const isOnlyBack =
+    subjects.includes('back') &&
+    !looks.aspect &&
+    !wantsOthers(latest) &&
+    passages.every(({ mark }) => mark === 'results' || mark === 'kept')
+  const isThere = isDone && isOnlyBack
   return changesPlan(latest.acts) && !isThere && !isOfTools(latest, isDone)
 }
 

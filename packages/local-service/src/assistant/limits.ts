@@ -95,15 +95,18 @@ export function tastesTold({ request, goal }: Pick<Wish, 'request' | 'goal'>): s
 /** What has to be said beside a plan of the message that led to it. */
 export function remarksOn(
   latest: Latest | undefined,
-  { request, goal, level }: Pick<Wish, 'request' | 'goal' | 'level'>,
+  { request, goal, level, isDone = false }: Pick<Wish, 'request' | 'goal' | 'level' | 'isDone'>,
 ): string[] {
   if (!latest) return []
   const asked = askedOf(request)
   const isOfTopic = latest.said.passages.some(({ mark }) => mark === 'unwanted')
   const topic = isOfTopic && goal === 'EDIT' ? asked.without?.phrase : undefined
+  // What goes with bad takes and pauses, or is gone from a finished video, nobody can promise.
+  const isCut = isDone || asked.isPauseless || asked.isRetakeless
+  const isKeepingAll = goal === 'EDIT' && latest.acts.includes('change') && !isCut
   return [
     ...(topic ? [REPLIES.wholeTopic.replace('{topic}', () => topic)] : []),
-    ...(goal === 'EDIT' && latest.acts.includes('change') ? keptIn(latest.said) : []),
+    ...(isKeepingAll ? keptIn(latest.said) : []),
     ...openIn(latest, asked, { goal, level }),
   ]
 }

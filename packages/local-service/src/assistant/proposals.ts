@@ -90,7 +90,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
     const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
-    const remarks = [...remarksOn(wish.latest, brief), ...byHand]
+    const remarks = [...remarksOn(wish.latest, { ...brief, isDone: wish.isDone }), ...byHand]
     if (!earlier) {
       return propose(
         userId,

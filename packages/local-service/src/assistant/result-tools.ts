@@ -45,7 +45,11 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   if (!latest) return []
   const { said, spoken } = latest
   const isTooled = isOfTools(latest, isDone)
-  const subjects = subjectsOf(latest, isTooled)
+  const own = subjectsOf(latest, isTooled)
+  // "The prayer should be in there", of a finished whole video that lacks it
+  const isMissed =
+    isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')
+  const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
   if (said.subjects.includes('back')) return [REPLIES.asides.back]
