@@ -144,6 +144,19 @@ test.each([
     ['2 clips about bread', 'start', 'the old ones were better, and one more about the oven'],
     '1 more clip about the oven, 9:16',
   ],
+  [
+    ['3 clips, 30 seconds each', 'no longer than 30 seconds'],
+    '3 clips of the strongest moments, each up to 30 seconds long, 9:16',
+  ],
+  [['5 clips for TikTok, actually 3 for now'], '3 clips of the strongest moments, 9:16'],
+  [
+    ['3 clips about bread', '3 clips of the best moments instead'],
+    '3 clips of the strongest moments, 9:16',
+  ],
+  [
+    ['2 clips about bread', 'anything else, but not the robots'],
+    '2 clips of the strongest moments, without the robots, 9:16',
+  ],
   [['Make a teaser', 'with the oven'], '1 teaser about the oven, 9:16'],
   [['Edit it wide, fast', 'can it be under 20 seconds?'], '1 summary, up to 20 seconds long, 16:9'],
   [

@@ -54,7 +54,8 @@ const STARTS = { none: 'none', plan: 'plan', made: 'done' } as const
 const QUESTIONS: Partial<Record<Subject, (told: Told) => string>> = {
   able: () => REPLIES.help,
   start: ({ present }) => answers.start[STARTS[present.state]],
-  files: ({ present }) => (present.state === 'made' ? answers.playable : answers.files),
+  files: ({ present }) =>
+    [...(present.state === 'made' ? [answers.playable] : []), answers.files].join(' '),
   language: () => answers.language,
   ways: ({ offer }) => filled(answers.ways, pricesIn(offer)),
   cheaper: ({ offer }) =>

@@ -21,7 +21,8 @@ const told = (text: string, wishes: string[]): string[] =>
   wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []
 
 /** But not "lose the logo in the corner" */
-const LOGO = /(?<!\b(?:lose|remove|without|no|hide|rid of|take|drop|cut|blur)\b[^.!?]*)\blogo\b/i
+const LOGO =
+  /(?<!\b(?:lose|remove|without|no|hide|rid of|take out|drop|cut|blur) (?:(?:the|our|my|that|this|any) )?)\blogo\b/i
 const UMS = /\b(?:u+h*m+s?|e+h*r*m+s?|u+h+s?|filler\p{L}*)\b/iu
 
 /** "Start with the cake": a wish is quoted with what it speaks of. */

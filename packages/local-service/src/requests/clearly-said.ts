@@ -58,7 +58,8 @@ function asMeant({ acts, passages, text }: Reading, { state, form }: Present): M
     !acts.includes('clips') &&
     !/\b(?:clips|shorts|reels)\b/i.test(text)
   return passages.map((each) => {
-    if (state === 'made' && isThere(each)) return { ...each, mark: 'results' }
+    if (state === 'made' && !acts.includes('more') && isThere(each))
+      return { ...each, mark: 'results' }
     return isOfOneFilm && isOfFilm(each, text) ? { ...each, mark: 'length' } : each
   })
 }

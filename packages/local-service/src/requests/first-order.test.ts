@@ -151,6 +151,9 @@ test.each([
     'We are the hikers from Holland :) Can we have that story as a clip?',
     'clips, 1, about the hikers from Holland',
   ],
+  // Nobody is sure, and the assistant asks
+  ['The first minute is just small talk, 3 clips please', 'clips, 3'],
+  ['One short for Instagram and one for YouTube', 'clips'],
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],

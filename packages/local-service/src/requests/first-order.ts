@@ -94,6 +94,8 @@ const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
 
 /** "2 for TikTok" */
 const FOR_SOMEBODY = /^ (?:\p{L}+ )?for\b/iu
+/** "5 for TikTok, actually 3 for now" are three. */
+const CORRECTED = /\b(?:actually|no|rather|sorry|wait|i mean)\b/i
 
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
@@ -105,9 +107,10 @@ const countOf = (numbers: MarkedPassage[]): number =>
 function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]): number {
   const isForSomebody = ({ start, text: { length } }: MarkedPassage): boolean =>
     FOR_SOMEBODY.test(text.slice(start + length))
+  const isForEach = numbers.every(isForSomebody) && !CORRECTED.test(text)
   // "10 clips? No, 3", but "5 upright ones and 1 wide one"
   const last = totals.findLastIndex(({ start }) => !/\band $/i.test(text.slice(0, start)))
-  return countOf(numbers.every(isForSomebody) ? numbers : totals.slice(last)) || countOf(numbers)
+  return countOf(isForEach ? numbers : totals.slice(last)) || countOf(numbers)
 }
 
 /** How many clips there are to be, as far as anybody can tell. */

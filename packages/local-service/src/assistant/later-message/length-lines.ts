@@ -39,14 +39,15 @@ function wantedOf(
   { present, lengthMs: presentMs }: PresentPlan,
 ) {
   const isKnown = present.seconds !== undefined || lengths.length > 1
+  const isNamed = lengths.some(({ mark }) => mark === 'length')
   const isToldOnly = ({ mark, text }: MarkedLength): boolean => {
     const ms = msNamed(text, presentMs)
     if (ms === undefined || mark === 'longer' || mark === 'shorter') return false
+    // "No longer than 30 seconds" is a limit also where they last as long.
+    if (mark !== 'length') return isNamed && ms === presentMs
     if (ms === presentMs && isKnown) return true
     if (lengths.length > 1) return false
-    return (
-      mark === 'length' && (step === 'more' ? ms <= presentMs : step === 'less' && ms >= presentMs)
-    )
+    return step === 'more' ? ms <= presentMs : step === 'less' && ms >= presentMs
   }
   return lengths.filter((each) => !isToldOnly(each))
 }

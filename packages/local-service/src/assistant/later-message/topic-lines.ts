@@ -72,6 +72,12 @@ function newLinesOf(wanted: string[], { request, form, count = 1 }: Planned, isO
 const ANYTHING =
   /\b(?:anything|whatever|highlights|(?:best|strongest) (?:bits|parts|moments|ones|of))\b/i
 
+/** "Anything else", where nothing else is named */
+const isOpened = ({ text, passages }: Reading): boolean =>
+  ANYTHING.test(text) &&
+  /\b(?:instead|else)\b/i.test(text) &&
+  passages.every(({ mark }) => mark !== 'wanted')
+
 /** What a message ends of a plan, as far as it can be meant. */
 function endsOf({ text, struck, passages }: Reading, { request, form }: Planned) {
   const { ends, isOpen } = struckOf(request, form === 'edit', struck)
@@ -133,5 +139,6 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isOfOthers = wanted.length > 0 && (isOfNewClips || (isMade && isCounted(said)))
   const topics = wanted.map((phrase): PlanLine => ['With', topicPhraseOf(phrase)])
   if (isOfOthers) return [['About', 'anything'], ...without, ...(counted ?? topics)]
+  if (isOpened(said)) return [['About', 'anything'], ...without]
   return [...ends, ...without, ...(counted ?? newLinesOf(wanted, left, isOpen))]
 }

@@ -116,13 +116,14 @@ const isInName = ({ text, start }: MarkedPassage, whole: string): boolean =>
 
 /** "Goals 1, 2 and 3" counts nothing. */
 const withNames = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.reduce<MarkedPassage[]>((all, passage) => {
+  passages.reduce<MarkedPassage[]>((all, passage, at) => {
     const before = all.at(-1)
     const end = before ? before.start + before.text.length : 0
     const isGoingOn =
       before?.mark === 'wanted' &&
       /\p{L}.*\d$/u.test(before.text) &&
       /^\d+$/.test(passage.text) &&
+      passages[at + 1]?.mark !== 'wanted' &&
       /^(?:,? and |,? & |, ?)$/.test(whole.slice(end, passage.start))
     if (!isGoingOn) return [...all, passage]
     const text = whole.slice(before.start, passage.start + passage.text.length)
