@@ -148,6 +148,10 @@ test.each([
     ['3 clips, 30 seconds each', 'no longer than 30 seconds'],
     '3 clips of the strongest moments, each up to 30 seconds long, 9:16',
   ],
+  [
+    ['3 clips about bread', 'drop the second one, and no politics please'],
+    '2 clips about bread, without politics, 9:16',
+  ],
   [['5 clips for TikTok, actually 3 for now'], '3 clips of the strongest moments, 9:16'],
   [
     ['3 clips about bread', '3 clips of the best moments instead'],

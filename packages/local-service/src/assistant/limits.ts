@@ -1,3 +1,4 @@
+import { tellingStemsIn } from '../english/words.ts'
 import {
   type Asked,
   askedOf,
@@ -48,9 +49,11 @@ function hasOwnLengths({ passages }: Reading): boolean {
 }
 
 /** "Don't cut the clapping" */
-const keptIn = ({ passages }: Reading): string[] =>
+const keptIn = ({ text, passages }: Reading): string[] =>
   passages
-    .filter(({ mark }) => mark === 'wanted')
+    .filter((each) => each.mark === 'wanted' && tellingStemsIn(each.text).length > 0)
+    // "Keep only the interview"
+    .filter(() => !/\b(?:only|just|nothing but)\b/i.test(text))
     .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
     .slice(0, 1)
 

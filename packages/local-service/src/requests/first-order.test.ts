@@ -151,6 +151,11 @@ test.each([
     'We are the hikers from Holland :) Can we have that story as a clip?',
     'clips, 1, about the hikers from Holland',
   ],
+  // Figures that count nothing, or nothing further
+  ['10 clips for my channel. 10 for real!', 'clips, 10'],
+  ['3 clips for Instagram and 2 for TikTok, 5 for everything', 'clips, 5'],
+  ['About Apollo 11, 3 clips', 'clips, 3, about Apollo 11'],
+  ['I need5 clips', 'clips, 5'],
   // Nobody is sure, and the assistant asks
   ['The first minute is just small talk, 3 clips please', 'clips, 3'],
   ['One short for Instagram and one for YouTube', 'clips'],

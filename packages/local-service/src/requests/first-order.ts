@@ -74,7 +74,8 @@ const isOfShape = ({ text, looks, passages }: Reading): boolean =>
 const isOnlyWithout = ({ text, passages }: Reading): boolean =>
   passages.length > 0 &&
   passages.every(({ mark }) => mark === 'unwanted' || mark === 'leftOut') &&
-  !SEVERAL.test(text)
+  !SEVERAL.test(text) &&
+  !/\b(?:clip|short|reel|tiktok|highlight)\b/i.test(text)
 
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
@@ -92,9 +93,10 @@ function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
 const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
   !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
-/** "2 for TikTok" */
-const FOR_SOMEBODY = /^ (?:\p{L}+ )?for\b/iu
-/** "5 for TikTok, actually 3 for now" are three. */
+/** "2 for TikTok, 1 for insta", but not "10 for real" */
+const FOR_SOMEBODY =
+  /^ (?:\p{L}+ )?(?:for|For) (\p{Lu}[\p{L}\d]*|insta\p{L}*|youtube|tiktok|facebook|linkedin)/u
+/** "5 for TikTok, actually 3 for YouTube" are three. */
 const CORRECTED = /\b(?:actually|no|rather|sorry|wait|i mean)\b/i
 
 /** "2 more about bread" are two where there are none yet. */
@@ -105,9 +107,10 @@ const countOf = (numbers: MarkedPassage[]): number =>
 
 /** The last number holds, unless several belong together. */
 function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]): number {
-  const isForSomebody = ({ start, text: { length } }: MarkedPassage): boolean =>
-    FOR_SOMEBODY.test(text.slice(start + length))
-  const isForEach = numbers.every(isForSomebody) && !CORRECTED.test(text)
+  const receivers = numbers.flatMap(
+    ({ start, text: { length } }) => FOR_SOMEBODY.exec(text.slice(start + length))?.[1] ?? [],
+  )
+  const isForEach = new Set(receivers).size === numbers.length && !CORRECTED.test(text)
   // "10 clips? No, 3", but "5 upright ones and 1 wide one"
   const last = totals.findLastIndex(({ start }) => !/\band $/i.test(text.slice(0, start)))
   return countOf(isForEach ? numbers : totals.slice(last)) || countOf(numbers)

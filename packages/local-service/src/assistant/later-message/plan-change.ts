@@ -17,7 +17,7 @@ import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { isTelling } from './named-topics.ts'
 import { placeLinesOf } from './place-lines.ts'
-import { changeOfPlanned } from './planned-clips.ts'
+import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
 import { isNowhere, spokenIn } from './spoken-results.ts'
 import { topicLinesOf } from './topic-lines.ts'
@@ -140,7 +140,9 @@ export function planChangeOf(
   const planned = { request, count: present.count, isMade, isMore, isOfNewClips, form }
   const topics = topicLinesOf(said, planned)
   const isSame = /\bsame\b/i.test(said.text)
+  const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
   const counting = {
+    present: present.count && Math.max(1, present.count - dropped),
     isSame,
     isMade,
     isMore,
@@ -163,9 +165,7 @@ export function planChangeOf(
       ...momentLinesOf(request, isMade, !isOtherForm && isOfNewClips),
     ],
     form: otherForm ?? (length.isSummary ? 'summary' : undefined),
-    count:
-      countByTopics(marked, topics, planned) ??
-      countAfterwards(marked, { ...counting, present: present.count }),
+    count: countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting),
     spoken,
     doubted: [
       ...doubted,

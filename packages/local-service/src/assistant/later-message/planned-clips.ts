@@ -54,6 +54,12 @@ function withoutPlanned(
   return { lines, count: shared ?? (isFewer && present ? Math.max(1, present - count) : present) }
 }
 
+/** "Drop the second one, and no politics": how many go beside what else is said. */
+export const droppedBeside = ({ text }: Reading, marked: Marked, { count }: Spoken): number =>
+  GOING.test(text) && marked('unwanted').length > 0 && marked('results').some(namesPlace)
+    ? count
+    : 0
+
 /** What becomes of a plan when a message drops some of its clips, or says nothing else of them. */
 export function changeOfPlanned(
   said: Reading,

@@ -110,18 +110,25 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   }
 }
 
-/** "The knight on f3", "Q3", but not "x3" */
-const isInName = ({ text, start }: MarkedPassage, whole: string): boolean =>
-  /^\d/.test(text) && /(?!\bx$)\p{L}$/iu.test(whole.slice(0, start))
+const CLIPS = /^ ?(?:clips?|shorts?|reels?|videos?)\b/i
+const isOfClips = ({ text, start }: MarkedPassage, whole: string): boolean =>
+  CLIPS.test(whole.slice(start + text.length))
 
-/** "Goals 1, 2 and 3" counts nothing. */
+/** "The knight on f3", "Q3", but not "x3" and "need3 clips" */
+const isInName = (passage: MarkedPassage, whole: string): boolean =>
+  /^\d/.test(passage.text) &&
+  !isOfClips(passage, whole) &&
+  /(?!\bx$)\p{L}$/iu.test(whole.slice(0, passage.start))
+
+/** "Goals 1, 2 and 3" counts nothing, but "Apollo 11, 3 clips" does. */
 const withNames = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages.reduce<MarkedPassage[]>((all, passage, at) => {
     const before = all.at(-1)
     const end = before ? before.start + before.text.length : 0
     const isGoingOn =
       before?.mark === 'wanted' &&
-      /\p{L}.*\d$/u.test(before.text) &&
+      /\p{L}s \d[\d, &and]*$/u.test(before.text) &&
+      !isOfClips(passage, whole) &&
       /^\d+$/.test(passage.text) &&
       passages[at + 1]?.mark !== 'wanted' &&
       /^(?:,? and |,? & |, ?)$/.test(whole.slice(end, passage.start))
