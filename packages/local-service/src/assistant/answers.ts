@@ -122,7 +122,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const isTopicNamed = passages.some(({ mark }) => mark === 'wanted')
     const shown = latestShownIn?.(conversation.conversationId)
     const truth = truePlanOf(brief, isTopicNamed, taken, { media, transcripts, shown })
-    if (!truth.brief) return { text: truth.remarks.join(' '), unheard: truth.unheard }
+    if (!truth.brief)
+      return { text: [...truth.remarks, ...byHand].join(' '), unheard: truth.unheard }
     const reply = proposals.planned(conversation, truth.brief, wish, byHand)
     const { level, family = 'auto' } = wish
     const isPlain = level === 'basic' && family !== 'auto'
