@@ -11,6 +11,7 @@ const offer = {
   clips: 3,
   estimate: estimateOf(30),
   ways: { basic: estimateOf(30), advanced: estimateOf(90) },
+  each: { own: 10, fast: 10 },
 }
 
 const answerTo = (text: string, isDone: boolean): string => {

@@ -22,6 +22,7 @@ export function factsOf(
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       const resultsMs = lengthOf(results)
       return {
+        projectIds: results.map(({ projectId }) => projectId),
         titles: results.map(({ title }) => title),
         lengthMs: resultsMs === null ? undefined : resultsMs / results.length,
       }
