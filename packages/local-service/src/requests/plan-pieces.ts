@@ -1,9 +1,12 @@
+import { tellingStemsIn } from '../english/words.ts'
 import { askedOf } from './asked.ts'
+import { inDigits } from './marked/numbers.ts'
 import type { PlanLine } from './plan-lines.ts'
+import type { Reading } from './reading.ts'
 import type { WantedTopic } from './words/topics.ts'
 
-/** Something that a plan is about, and the line that ends it. */
-type PlanPiece = { told: string; end?: PlanLine }
+/** Something that a plan is about, and the line that ends it; what is to stay out is a topic or a part of the video. */
+type PlanPiece = { told: string; end?: PlanLine; refuses?: 'topic' | 'place' }
 
 /** What a plan is about where nobody has named anything */
 const OPEN = { clips: 'the best moments', edit: 'all of it' }
@@ -27,10 +30,12 @@ export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
     ...barred.map(({ phrase }): PlanPiece => ({
       told: `without ${phrase}`,
       end: ['Ending', phrase],
+      refuses: 'topic',
     })),
     ...places.map(({ phrase, isOut }): PlanPiece => ({
       told: `${isOut ? 'without' : 'from'} ${phrase}`,
       end: ['Ending', phrase],
+      ...(isOut && { refuses: 'place' }),
     })),
     ...(isPauseless
       ? [{ told: 'without the pauses', end: ['Keeping', 'pauses'] as PlanLine }]
@@ -41,18 +46,42 @@ export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
   ]
 }
 
+type Message = Pick<Reading, 'text' | 'struck' | 'passages'>
+
+/**
+ * Whether a message lets in what was to stay out: it wants that very topic, or names that part of
+ * the video. Beside anything else, a refusal that is struck was misread, and nobody would notice
+ * before it is shown.
+ */
+function letsIn({ text, passages }: Message, { refuses, end }: PlanPiece): boolean {
+  const refused = tellingStemsIn(end?.[1] ?? '')
+  if (refuses === 'place') {
+    const said = tellingStemsIn(inDigits(text))
+    return refused.every((stem) => said.includes(stem))
+  }
+  return passages.some(
+    (each) =>
+      each.mark === 'wanted' && tellingStemsIn(each.text).some((stem) => refused.includes(stem)),
+  )
+}
+
 /** What a message leaves of a plan. */
 type Struck = {
-  /** The lines that end what it has struck. */
+  /** The lines that end what it was about. */
   ends: PlanLine[]
+  /** Those that end what was to stay out. */
+  letIn: PlanLine[]
   /** Nothing was named, and the rest may still be about anything. */
   isOpen: boolean
 }
 
-export function struckOf(request: string, isWhole: boolean, struck: string[]): Struck {
+export function struckOf(request: string, isWhole: boolean, said: Message): Struck {
   const pieces = planPiecesOf(request, isWhole)
+  const struck = pieces.filter(({ told }) => said.struck.includes(told))
+  const endsOf = (all: PlanPiece[]): PlanLine[] => all.flatMap(({ end }) => (end ? [end] : []))
   return {
-    ends: pieces.flatMap(({ told, end }) => (end && struck.includes(told) ? [end] : [])),
-    isOpen: pieces.some(({ told, end }) => !end && !struck.includes(told)),
+    ends: endsOf(struck.filter(({ refuses }) => !refuses)),
+    letIn: endsOf(struck.filter((piece) => piece.refuses && letsIn(said, piece))),
+    isOpen: pieces.some((piece) => !piece.end && !struck.includes(piece)),
   }
 }

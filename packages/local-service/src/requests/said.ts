@@ -35,6 +35,13 @@ const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
 export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTopic[]): Topic[] =>
   topics.filter((topic) => !gone.some((each) => isSame(topic, each)))
 
+/**
+ * What stays refused beside what is wanted: only who names all of it lets it in. "The garden" wants
+ * no garden gnomes.
+ */
+export const stillRefused = (refused: AskedTopic[], wanted: AskedTopic[]): AskedTopic[] =>
+  refused.filter((each) => each.stems.length === 0 || !wanted.some((topic) => isSame(topic, each)))
+
 /** With a message from before there was a plan: who says a thing twice means it the second time. */
 export function withOrder(said: Said, next: Order): Said {
   // "About 60 seconds", behind "make a summary"
@@ -42,7 +49,7 @@ export function withOrder(said: Said, next: Order): Said {
   return {
     form: isImplied ? (said.form ?? 'clips') : (next.form ?? said.form),
     about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
-    without: [...butFor(said.without, next.about), ...next.without],
+    without: [...stillRefused(said.without, next.about), ...next.without],
     length: next.length ?? said.length,
     isPauseless: said.isPauseless || next.isPauseless,
     isRetakeless: said.isRetakeless || next.isRetakeless,
