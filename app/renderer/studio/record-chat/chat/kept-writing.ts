@@ -11,14 +11,25 @@ const keptSchema = z.object({
   topic: z.string(),
   /** With the change that was being asked for. */
   last: z
-    .object({ idea: z.string(), script: scriptSchema, change: z.string() })
+    .object({
+      idea: z.string(),
+      script: scriptSchema,
+      /** Its earlier versions, which may hold lines of their owner. */
+      earlier: z.array(scriptSchema).catch([]),
+      change: z.string(),
+    })
     .nullable()
     .catch(null),
 })
 
 type Kept = z.infer<typeof keptSchema>
 
-type Writer = { idea: string; script: ProposalScript | null; isWriting: boolean }
+type Writer = {
+  idea: string
+  script: ProposalScript | null
+  versions: ProposalScript[]
+  isWriting: boolean
+}
 
 const NOTHING: Kept = { topic: '', last: null }
 
@@ -26,19 +37,20 @@ const NOTHING: Kept = { topic: '', last: null }
  * What a person has written for a recording outlives the chat and the application: a request until
  * it is answered, and a script until there is another.
  */
-export function useKeptWriting({ idea, script, isWriting }: Writer, lastRequest = '') {
+export function useKeptWriting({ idea, script, versions, isWriting }: Writer, lastRequest = '') {
   const userId = useUser().user!.id
   // The next person at this computer has scripts of their own.
   const [stored] = useState(() => storedJson(`record-writing:${userId}`))
-  const [earlier] = useState((): Kept => keptSchema.safeParse(stored.read()).data ?? NOTHING)
-  const { topic, last } = earlier
+  const [found] = useState((): Kept => keptSchema.safeParse(stored.read()).data ?? NOTHING)
+  const { topic, last } = found
   const draft = useState(script && last ? last.change : topic)
   const unanswered = isWriting ? lastRequest : draft[0]
   useEffect(() => {
-    const kept: Kept = script
-      ? { topic: '', last: { idea, script, change: unanswered } }
-      : { topic: unanswered, last }
+    const [request, change] = script ? ['', unanswered] : [unanswered, '']
+    const newest = versions.at(-1)
+    const own = newest && { idea, script: newest, earlier: versions.slice(0, -1), change }
+    const kept: Kept = { topic: request, last: own ?? last }
     stored.write(kept)
-  }, [stored, idea, script, unanswered, last])
+  }, [stored, idea, script, versions, unanswered, last])
   return { draft, lastScript: last }
 }
