@@ -1,3 +1,4 @@
+export { fittedHeadline, HEADLINE_REFS, headlineScaleOf } from './headline-letters.ts'
 export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
 export { mergeEqualRuns } from './merge-runs.ts'
 export { LookGlow, LookShadow, RunBackground, TextBackground } from './text-background.ts'

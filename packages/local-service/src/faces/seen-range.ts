@@ -11,22 +11,23 @@ type Shot = FaceDetections['scenes'][number]
 const SHORTEST_LOOK_SECONDS = 0.5
 const LOOK_SECONDS = 2
 
-/** The shots as far as a range shows them. */
+/** The shots that a range shows something of, and who is seen in them then. */
 export const shotsWithin = (
   shots: readonly Shot[],
   { startMs, endMs }: Range,
-): (Shot & { look?: Look })[] =>
+): (Shot & { look: Look })[] =>
   shots
+    .filter((shot) => shot.start * 1_000 < endMs && shot.end * 1_000 > startMs)
     .map((shot) => {
       const start = Math.max(shot.start, startMs / 1_000)
       const end = Math.min(shot.end, endMs / 1_000)
+      if (end - start >= SHORTEST_LOOK_SECONDS) return { ...shot, look: { start, end } }
       const look = {
         start: Math.max(shot.start, end - LOOK_SECONDS),
         end: Math.min(shot.end, start + LOOK_SECONDS),
       }
-      return { ...shot, start, end, ...(end - start < SHORTEST_LOOK_SECONDS && { look }) }
+      return { ...shot, look }
     })
-    .filter(({ start, end }) => start < end)
 
 export const lightWithin = ({ lights }: SeenVideo, { startMs, endMs }: Range): Light | undefined =>
   usualLightOf(lights.filter(({ time }) => time * 1_000 >= startMs && time * 1_000 < endMs))

@@ -1,4 +1,9 @@
-import { hookTextDefaultY, readEditorDocument } from '@kavrix/editor-document'
+import {
+  fittedHeadline,
+  hookTextDefaultY,
+  readEditorDocument,
+  type TextDefinition,
+} from '@kavrix/editor-document'
 
 import { titlesIn } from '../choosing/index.ts'
 import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
@@ -8,7 +13,7 @@ import { clipWordsOf } from '../projects/clip-words.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import { headlineIn } from './asked-headline.ts'
 
-type Clip = { id: string; text?: { value: string; runs?: { style: object }[] } }
+type Clip = { id: string; text?: TextDefinition }
 type Row = { id: string; clips: Clip[] }
 
 /** As much of a document as is changed here. */
@@ -32,15 +37,14 @@ export function writeHeadline(
   const timeline = document.project?.timeline
   if (!timeline) return undefined
   const rows = [...timeline.layers, ...(timeline.layersAboveCaptions ?? [])]
-  const text = rows.flatMap(({ clips }) => clips).find(({ id }) => id === HEADLINE.clipId)?.text
+  const titled = rows.flatMap(({ clips }) => clips).find(({ id }) => id === HEADLINE.clipId)
+  const text = titled?.text
   const headline =
     headlineIn(request) ?? titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
   if (headline === undefined || headline === text?.value) return undefined
   if (text) {
-    text.value = headline
-    text.runs = text.runs
-      ?.slice(0, 1)
-      .map(({ style }) => ({ start: 0, end: headline.length, style }))
+    const runs = [{ start: 0, end: headline.length, style: text.runs[0]?.style ?? {} }]
+    titled.text = fittedHeadline({ ...text, value: headline, runs }, project, text)
     return headline
   }
   const clip = headlineFor(project, document, headline, family)

@@ -1,6 +1,7 @@
 import {
   allLayers,
   type EditorDocument,
+  HEADLINE_REFS,
   type Layer,
   mainRowOf,
   removeItem,
@@ -13,8 +14,7 @@ import { mapRows, withTimeline } from '../ranges/index.ts'
 
 export type ClipRef = { layerId: string; clipId: string }
 
-const hookTextDefaultRef: ClipRef = { layerId: 'texts', clipId: 'g_txt_hook' }
-const hookTitleRef: ClipRef = { layerId: 'hook-title', clipId: 'hook' }
+const [hookTextDefaultRef, hookTitleRef]: readonly [ClipRef, ClipRef] = HEADLINE_REFS
 
 export function textHookRef({ hook }: Pick<Project, 'hook'>): ClipRef | undefined {
   return hook?.kind === 'text' ? { layerId: hook.layerId, clipId: hook.clipId } : undefined

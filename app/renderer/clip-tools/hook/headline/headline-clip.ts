@@ -50,7 +50,7 @@ function hookTextClip(
   preset: HookPresetId,
   text: string,
 ): TextClip {
-  const { width } = document.project.display
+  const { display } = document.project
   const existing = textClipByRef(document, ref)
   const durationTicks = clipByRef(document, ref)?.durationTicks ?? secondsToTicks(DEFAULT_SECONDS)
   const span = { startTicks: 0, durationTicks }
@@ -61,13 +61,13 @@ function hookTextClip(
     ...span,
     contentInTicks: 0,
     transform: {
-      x: existing?.transform.x ?? width / 2,
+      x: existing?.transform.x ?? display.width / 2,
       y: existing?.transform.y ?? hookTextDefaultY(document, span),
       width: box.width,
       height: box.height,
       rotation: hookRotationFor({ kind: 'preset', style: preset }, null),
     },
-    text: hookPresetText(preset, text, width),
+    text: hookPresetText(preset, text, display),
     sizing: existing?.sizing ?? { mode: 'intrinsic', anchorX: 0.5, anchorY: 0.5 },
     animations: hookAnimationsFor({ kind: 'preset', style: preset }, null, existing),
   }
@@ -94,7 +94,7 @@ function restyleHookTextClip(
     transform: { ...original.clip.transform, x, y },
     sizing:
       existing?.sizing.mode === original.clip.sizing.mode ? existing.sizing : original.clip.sizing,
-    text: hookTextFor({ kind: 'original' }, original, text, document.project.display.width),
+    text: hookTextFor({ kind: 'original' }, original, text, document.project.display),
   }
 }
 

@@ -74,7 +74,9 @@ test.each(hookPresetIds)('the look %s is valid, known again, and keeps a bounded
 
 test('the keyword is the first longest word of four letters or more', () => {
   const runsOf = (value: string) =>
-    hookPresetText('highlight', value, 1080).runs.map(({ start, end }) => value.slice(start, end))
+    hookPresetText('highlight', value, { width: 1080, height: 1920 }).runs.map(({ start, end }) =>
+      value.slice(start, end),
+    )
   expect(runsOf('a café near here')).toEqual(['a ', 'café', ' near here'])
   expect(runsOf('why not me')).toEqual(['why not me'])
   expect(runsOf('')).toEqual([])

@@ -1,4 +1,5 @@
 import {
+  fittedHeadline,
   textBoxLook,
   type TextClip,
   type TextDefinition,
@@ -91,6 +92,8 @@ const hookTextPresets: Record<HookPresetId, Preset> = {
   },
 }
 
+type Size = { width: number; height: number }
+
 function scaleTextStyle(style: TextStyle, factor: number): TextStyle {
   const { fontSize, wrap, stroke, shadow } = style
   return {
@@ -121,12 +124,13 @@ function runsOf(value: string, { stroke, shadow }: TextStyle, isHighlighted: boo
   ].filter((run) => run.end > run.start)
 }
 
-export function hookPresetText(preset: HookPresetId, text: string, width: number): TextDefinition {
+export function hookPresetText(preset: HookPresetId, text: string, display: Size): TextDefinition {
   const { isUpperCase, style: designed } = hookTextPresets[preset]
   const value = isUpperCase ? text.toLocaleUpperCase() : text
   const centred: TextStyle = { ...designed, align: 'center', verticalAnchor: 'center' }
-  const style = scaleTextStyle(centred, width / DESIGN_WIDTH)
-  return { value, style, runs: runsOf(value, style, preset === 'highlight') }
+  const style = scaleTextStyle(centred, display.width / DESIGN_WIDTH)
+  const runs = runsOf(value, style, preset === 'highlight')
+  return fittedHeadline({ value, style, runs }, display)
 }
 
 export function hookPresetOfStyle({ style }: TextDefinition): HookPresetId | null {
@@ -141,12 +145,14 @@ export function hookTextFor(
   look: HookTextLook,
   original: AgentHookText | null,
   value: string,
-  width: number,
+  display: Size,
 ): TextDefinition {
-  if (look.kind === 'preset') return hookPresetText(look.style, value, width)
-  if (!original) return hookPresetText('box', value, width)
-  const style = scaleTextStyle(original.clip.text.style, width / original.displayWidth)
-  return { value, style, runs: runsOf(value, style, false) }
+  if (look.kind === 'preset') return hookPresetText(look.style, value, display)
+  if (!original) return hookPresetText('box', value, display)
+  const earlier = original.clip.text
+  const style = scaleTextStyle(earlier.style, display.width / original.displayWidth)
+  const text = { value, style, runs: runsOf(value, style, false) }
+  return fittedHeadline(text, display, { ...earlier, style })
 }
 
 export function hookRotationFor(look: HookTextLook, original: AgentHookText | null): number {

@@ -27,7 +27,7 @@ export function renderHookTextPreview(
   motion?: HeadlineMotion,
 ): void {
   const { width, height } = context.canvas
-  const text = hookTextFor(look, original, value, width)
+  const text = hookTextFor(look, original, value, context.canvas)
   const { fontStyle = 'normal', fontWeight = '400', fontSize = 0, fontFamily, wrap } = text.style
   const families = [fontFamily ?? []].flat().map((family) => `"${family}"`)
   context.save()
@@ -36,6 +36,8 @@ export function renderHookTextPreview(
   context.translate(width / 2, height * centreShare)
   if (motion) moveBy(context, motion, width / (original?.displayWidth ?? DISPLAY_WIDTH))
   context.rotate(hookRotationFor(look, original))
+  const { renderScale = 1 } = text.style
+  context.scale(renderScale, renderScale)
 
   const lines = wrapHookPreviewLines(context, casedValueOf(text), wrap?.width ?? width)
   const lineHeight = fontSize * (text.style.lineHeight ?? 1)

@@ -1,6 +1,8 @@
 import { findClip } from '../../evaluation/index.ts'
 import type { Composition, TextClip } from '../../items/index.ts'
 import {
+  fittedHeadline,
+  HEADLINE_REFS,
   mergeEqualRuns,
   type TextDefinition,
   type TextRun,
@@ -88,7 +90,10 @@ function splitRuns(runs: readonly TextRun[], at: number): TextRun[] {
   )
 }
 
-/** Changes what a text says; every character that stays keeps its style. */
+/**
+ * Changes what a text says; every character that stays keeps its style. The letters of a headline
+ * become as small as its length asks for.
+ */
 export function setItemText(project: Composition, clipId: string, value: string): Composition {
   return updateClip(project, clipId, (clip) => {
     if (clip.kind !== 'text') throw new Error(`A ${clip.kind} clip has no text`)
@@ -107,7 +112,9 @@ export function setItemText(project: Composition, clipId: string, value: string)
       })),
     ]
     const runs = pieces.filter((run) => run.start < run.end)
-    return { ...clip, text: settleText({ ...text, value, runs }) }
+    const said = settleText({ ...text, value, runs })
+    const isHeadline = HEADLINE_REFS.some((ref) => ref.clipId === clipId)
+    return { ...clip, text: isHeadline ? fittedHeadline(said, project.display, text) : said }
   })
 }
 

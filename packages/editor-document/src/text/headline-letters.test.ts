@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+
+import { setItemText, setTextStyle, textClipById } from '../edits/index.ts'
+import { project, text } from '../test-projects.ts'
+
+const LONG = 'What nobody tells you about old ovens. '.repeat(6)
+const HEADLINE = 'g_txt_hook'
+
+const style = { fontSize: 90, lineHeight: 1.2, wrap: { width: 1_600 } }
+const film = project({
+  texts: [HEADLINE, 'note'].map((id) =>
+    text(id, 0, 3, { text: { value: 'Ovens', style, runs: [{ start: 0, end: 5, style: {} }] } }),
+  ),
+})
+const lettersIn = (from: typeof film, id = HEADLINE) => {
+  const { renderScale = 1, wrap } = textClipById(from, id).text.style
+  return { scale: renderScale, lineWidth: Math.round(wrap!.width * renderScale) }
+}
+
+test('a headline that is typed too long shrinks, and grows again with what is deleted', () => {
+  const long = setItemText(film, HEADLINE, LONG)
+  const { scale, lineWidth } = lettersIn(long)
+  expect(scale).toBeLessThan(0.8)
+  expect(lineWidth).toBe(1_600)
+  const longer = lettersIn(setItemText(long, HEADLINE, LONG + LONG))
+  expect(longer.scale).toBeLessThan(scale)
+  expect(lettersIn(setItemText(long, HEADLINE, 'Old ovens'))).toEqual({ scale: 1, lineWidth })
+  expect(lettersIn(setItemText(film, HEADLINE, 'One\n'.repeat(9))).scale).toBeLessThan(0.5)
+  expect(lettersIn(setItemText(film, 'note', LONG), 'note').scale).toBe(1)
+})
+
+test('a headline keeps the size that its owner gave it while all of it finds room', () => {
+  const small = setTextStyle(film, HEADLINE, { style: { renderScale: 0.5 } })
+  expect(lettersIn(setItemText(small, HEADLINE, 'Old ovens')).scale).toBe(0.5)
+  const large = setTextStyle(film, HEADLINE, { style: { renderScale: 2 } })
+  expect(lettersIn(setItemText(large, HEADLINE, 'Old ovens')).scale).toBe(2)
+  expect(lettersIn(setItemText(large, HEADLINE, LONG)).scale).toBeLessThan(0.8)
+})
