@@ -3,3 +3,4 @@ export type { MarkedPassage, MessageReading } from './messages/message-reading.t
 export { messageReadingOf } from './messages/message-reading.ts'
 export type { Present } from './messages/present.ts'
 export { keepReadings, type Readings, readingsSoFar } from './readings.ts'
+export { knownVocabulary } from './vocabulary.ts'

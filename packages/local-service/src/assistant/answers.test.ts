@@ -46,6 +46,7 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
         advanced: { creditsExpected: 30 * outputs, minutesMin: 4, minutesMax: 8 },
       }),
     },
+    credits: { balanceOf: () => 470, spentBy: () => 30 },
     // It is heard by the first run.
     transcripts: {
       hearingOf: () => (said.some(isRun) ? { kind: 'heard', words: WORDS } : undefined),

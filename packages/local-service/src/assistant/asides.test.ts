@@ -13,6 +13,7 @@ const offer = {
   ways: { basic: estimateOf(30), advanced: estimateOf(90) },
   each: { own: 10, fast: 10 },
 }
+const credits = { spent: 30, left: 470 }
 
 const answerTo = (text: string, isDone: boolean): string => {
   const present: Present = {
@@ -24,7 +25,7 @@ const answerTo = (text: string, isDone: boolean): string => {
   }
   const said = readingOf(text, present)
   const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
-  return asidesOf(latest, { present, lengthMs: 30_000, offer }).join(' ')
+  return asidesOf(latest, { present, lengthMs: 30_000, offer, isPriced: false, credits }).join(' ')
 }
 
 test.each([

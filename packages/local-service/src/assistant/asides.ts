@@ -18,7 +18,14 @@ export type Offer = {
 }
 
 /** What there is to be told about: the plan or its results, how long each is, and the price. */
-export type Told = { present: Present; lengthMs: number; offer: Offer }
+export type Told = {
+  present: Present
+  lengthMs: number
+  offer: Offer
+  /** The answer shows a plan, and tells what it costs. */
+  isPriced: boolean
+  credits: { spent: number; left: number }
+}
 
 const minutesOf = ({ minutesMin, minutesMax }: Estimate): string => {
   const minutes = Math.max(1, Math.round((minutesMin + minutesMax) / 2))
@@ -71,7 +78,7 @@ const QUESTIONS: Partial<Record<Subject, (told: Told) => string>> = {
     }),
   half: costOfOthers,
   again: ({ offer }) => filled(answers.again, pricesIn(offer)),
-  paid: () => answers.paid,
+  paid: ({ credits }) => filled(answers.paid, credits),
   number: ({ present: { state, form, count } }) =>
     state === 'none' || (form === 'clips' && !count)
       ? answers.number.open
@@ -101,8 +108,8 @@ const TALK: Partial<Record<Subject, string>> = {
 }
 
 /** Where it is not known what exactly is asked. */
-const ACTS: Partial<Record<Act, (told: Told) => string>> = {
-  price: costOf,
+const ACTS: Partial<Record<Act, (told: Told) => string | string[]>> = {
+  price: (told) => (told.isPriced ? [] : costOf(told)),
   place: ({ present }) => answers.place[whenOf(present)],
   state: waitFor,
   ask: () => asides.question,
@@ -119,7 +126,8 @@ function unclearIn(text: string, { state }: Present): string {
 /** The answers to what the latest message asks or tells beside any plan. */
 export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   if (!latest) return []
-  const { text, acts, said } = latest
+  const { text, acts, said, missed } = latest
+  if (missed) return [filled(asides.missed, { topic: missed, ...pricesIn(told.offer) })]
   const { subjects } = said
   const isPlanned = told.present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, told.present)] : []

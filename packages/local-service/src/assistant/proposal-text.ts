@@ -32,7 +32,7 @@ function announcementOf({ resources = [] }: Brief, media: MediaShelf): string[] 
 /** What the assistant says beside a plan that it has not shown before. */
 export function introductionOf(brief: Brief, media: MediaShelf, isMute: boolean): string {
   const promise = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : promiseOf(brief)
-  return [promise, ...announcementOf(brief, media), REPLIES.invitation].join(' ')
+  return [promise, ...announcementOf(brief, media)].join(' ')
 }
 
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
@@ -47,7 +47,7 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     ...look
   }: Brief) => {
     const { editStyle, style } = look
-    const { isPauseless, isRetakeless, places, ...ofClips } = askedOf(request)
+    const { isPauseless, isRetakeless, places, credits: _limit, ...ofClips } = askedOf(request)
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && ofClips]
     return [goal, format, outputs, level, media, asked, resources, editStyle, style]
   }
@@ -55,14 +55,14 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
 }
 
 /** What is new in a plan, if words can tell it: "2 clips about honey, square". */
-export function changesOf(earlier: Brief, brief: Brief, isMute: boolean, credits: number): string {
+export function changesOf(earlier: Brief, brief: Brief, isMute: boolean): string {
   const [before, plan] = [wholePlanOf(earlier, isMute), wholePlanOf(brief, isMute)]
   const { aspect } = brief.format
   const way = levelOf(brief)
   const changes = [
     ...(plan === before ? [] : [plan]),
     ...(aspect === earlier.format.aspect ? [] : [REPLIES.shapes[aspect]]),
-    ...(way === levelOf(earlier) ? [] : [REPLIES.ways[way].replace('{credits}', String(credits))]),
+    ...(way === levelOf(earlier) ? [] : [REPLIES.ways[way]]),
   ]
   return changes.join(', ')
 }

@@ -20,7 +20,6 @@ type ByHand =
 
 type Replies = Record<
   | 'askForVideo'
-  | 'invitation'
   | 'help'
   | 'helpQuestion'
   | 'summaryTitle'
@@ -65,7 +64,8 @@ type Replies = Record<
   | 'logo'
   | 'fastLook'
   | 'wholeTopic'
-  | 'cannotChange',
+  | 'cannotChange'
+  | 'forCredits',
   string
 > & {
   questions: Record<
@@ -107,6 +107,7 @@ type Replies = Record<
     | 'thanks'
     | 'praise'
     | 'dislike'
+    | 'missed'
     | 'wrongVideo'
     | 'cancel'
     | 'cost'
@@ -144,13 +145,16 @@ type Replies = Record<
       length: Record<'one' | 'each' | 'open', string>
       start: Record<'none' | 'plan' | 'done', string>
     }
+  /** What a plan costs, told with each. */
+  price: Record<'some' | 'none', string>
+  /** Where somebody has told how many credits they allow. */
+  limit: Record<'some' | 'none' | 'fast', string>
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
   /** Where it is done, and what there is to say of it before. */
   tools: Record<ByHand | 'delete' | 'join' | 'editor', string>
   planned: Record<ByHand | 'editor', string>
   kinds: Record<Form, string>
-  unpricedWays: Record<'advanced' | 'basic', string>
   shapes: Record<Aspect, string>
   delivered: Record<'one' | 'many', string>
   /** Which of the person's own pictures and clips a plan shows. */

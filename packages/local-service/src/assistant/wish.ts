@@ -39,6 +39,10 @@ export type Latest = {
   isChange: boolean
   /** What else is wanted, of another kind. */
   beside?: Form
+  /** Words that may mean something else, and would then lead to another plan. */
+  inDoubt?: string
+  /** What the results were to be about, and aren't, as somebody says. */
+  missed?: string
 }
 
 /** What a person has asked for so far. */

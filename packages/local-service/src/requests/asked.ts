@@ -1,7 +1,7 @@
 import { firstOrderOf } from './first-order.ts'
 import type { Place } from './marked/film-parts.ts'
 import { withPlanLine } from './plan-lines.ts'
-import { NOTHING_SAID, type Said, withOrder } from './said.ts'
+import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
 import type { AskedLength } from './words/asked-length.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
@@ -20,6 +20,8 @@ export type Asked = {
   /** Each thing in it */
   barred: AskedTopic[]
   length?: AskedLength
+  /** How many they may cost */
+  credits?: number
   /** One clip that is put together from all parts of the video. */
   isSummary: boolean
   isPauseless: boolean
@@ -50,6 +52,9 @@ const saidIn = (request: string): Said =>
       (said, line) => withPlanLine(said, line) ?? withOrder(said, firstOrderOf(line)),
       NOTHING_SAID,
     )
+
+export const wantSame = (one: string, other: string): boolean =>
+  isSameSaid(saidIn(one), saidIn(other))
 
 /** Where there are no more clips than things that only some are to show, these are what all show. */
 export function askedOf(request: string, clips = Infinity): Asked {

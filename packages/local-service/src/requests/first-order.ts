@@ -8,6 +8,7 @@ import { type Place, placesNamed } from './marked/film-parts.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { type Share, sharesIn } from './marked/shares.ts'
 import { type Reading, readingOf } from './reading.ts'
+import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { isMood } from './words/moods.ts'
@@ -37,6 +38,8 @@ export type Order = {
   isRetakeless: boolean
   /** What nobody here can judge: "funny" */
   tastes: string[]
+  /** Words that may mean something else, and would then order something else. */
+  inDoubt?: string
 }
 
 const NOTHING = { state: 'none' } as const
@@ -154,8 +157,8 @@ const MORE =
 const WITHIN =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
 
-function read(message: string): Order {
-  const { said, unclear, doubted } = clearlySaid(readingOf(message, NOTHING), NOTHING)
+function orderOf(reading: Reading): Order {
+  const { said, unclear, doubted } = clearlySaid(reading, NOTHING)
   const { passages } = said
   const count = countIn(said)
   const { form, beside } = formsIn(said, count)
@@ -183,6 +186,18 @@ function read(message: string): Order {
     isRetakeless: said.subjects.includes('takes'),
     tastes: textsOf(passages, 'other').filter(isMood),
   }
+}
+
+function read(message: string): Order {
+  const reading = readingOf(message, NOTHING)
+  const order = orderOf(reading)
+  if (!reading.inDoubt) return order
+  const { words, passages } = reading.inDoubt
+  const other = orderOf({ ...reading, passages })
+  const isSame =
+    order.count === other.count &&
+    isSameSaid(withOrder(NOTHING_SAID, order), withOrder(NOTHING_SAID, other))
+  return isSame ? order : { ...order, inDoubt: words }
 }
 
 /** A conversation is read again with every message. */

@@ -2,7 +2,7 @@
 
 export type { Act, MarkedPassage, Present, Subject } from '@kavrix/request-reader'
 
-export { type Asked, askedOf, topicsTogether } from './asked.ts'
+export { type Asked, askedOf, topicsTogether, wantSame } from './asked.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf, type Order } from './first-order.ts'
 export { clearlySaid } from './clearly-said.ts'

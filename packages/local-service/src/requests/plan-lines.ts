@@ -3,6 +3,7 @@ import { isPlacePhrase, isSamePlace, type Place, placesNamed } from './marked/fi
 import { butFor, type Said, stillRefused } from './said.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { lengthToldIn } from './words/asked-length.ts'
+import { creditsIn } from './words/credits.ts'
 import { withAddition } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
@@ -22,6 +23,7 @@ type LineName =
   | 'About'
   | 'As'
   | 'Lasting'
+  | 'Costing'
   | 'From'
   | 'Leaving out'
   | 'Taking out'
@@ -91,6 +93,8 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
   /** How long a summary was to be says nothing of clips. */
   As: (said, name) => ({ ...said, form: FORMS[name] ?? said.form, length: undefined }),
   Lasting: (said, phrase) => ({ ...said, length: lengthToldIn(phrase) }),
+  /** "20 credits" at most, or "anything" */
+  Costing: (said, amount) => ({ ...said, credits: creditsIn(amount) }),
   From: (said, phrase) => ({
     ...said,
     places: placesWith(

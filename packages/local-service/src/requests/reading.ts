@@ -12,6 +12,7 @@ import { tellingStemsIn } from '../english/words.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { type OwnReply, ownReplyIn } from './own-replies.ts'
 import { namesBrand } from './words/brand.ts'
+import { creditsIn } from './words/credits.ts'
 import { type AskedColor, colorIn, type Looks, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isMood, moodIn } from './words/moods.ts'
@@ -29,9 +30,11 @@ export type Reading = {
   /** What the plan is no longer about */
   struck: string[]
   looks: Looks & AskedColor
+  /** How many they may cost */
+  credits?: number
   isForeign: boolean
-  /** The words that may well mean something else */
-  inDoubt?: string
+  /** Words that may well count for something else, with what the message marks then. */
+  inDoubt?: { words: string; passages: MarkedPassage[] }
   /** It is one of the assistant's own replies. */
   own?: OwnReply
 }
@@ -58,7 +61,8 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 /** Nobody can check “the one with the”. */
-const tellsSomething = (words = ''): boolean => tellingStemsIn(words).length > 0 || /\d/.test(words)
+const tellsSomething = (words: string): boolean =>
+  tellingStemsIn(words).length > 0 || /\d/.test(words)
 
 function read(message: string, present: Present): Reading {
   const text = withoutScript(inEnglish(message))
@@ -75,17 +79,24 @@ function read(message: string, present: Present): Reading {
   }
   const reading = withoutBrand(messageReadingOf(text, present) ?? NOTHING)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
+  const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
+  const marksIn = (all: MarkedPassage[]): MarkedPassage[] => withMood(plainMarksIn(all, text), text)
+  const isInDoubt = leastSure && likelihood < DOUBTFUL && tellsSomething(leastSure.words)
   return {
     text,
     acts,
     subjects,
-    passages: withMood(plainMarksIn(passages, text), text),
+    passages: marksIn(passages),
     struck,
     looks: looksOf(text, subjects),
+    // But not of "the 180 credits you need for a degree"
+    credits: isOfCredits ? undefined : creditsIn(text),
     isForeign: isForeign(text),
-    inDoubt: likelihood < DOUBTFUL && tellsSomething(leastSure) ? leastSure : undefined,
+    inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }
 }
+
+const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
 
 /** "The funniest moments" is a wish that nobody here can judge, whatever else is marked. */
 function withMood(passages: MarkedPassage[], text: string): MarkedPassage[] {

@@ -33,9 +33,11 @@ export type MessageReading = {
   struck: string[]
   /** How likely all of it is read right. */
   likelihood: number
-  /** The words of which it is least sure what they count for. */
-  leastSure?: string
+  leastSure?: LeastSure
 }
+
+/** The words of which it is least sure what they count for, and how all is marked if they count for the next likeliest. */
+type LeastSure = { words: string; passages: MarkedPassage[] }
 
 const LIKELY = 0.5
 /** Who writes more says what is wanted at the start or the end. */
@@ -83,16 +85,22 @@ const TOPICS = new Set([MARKS.indexOf('wanted'), MARKS.indexOf('unwanted')])
 const GOING_ON = 0.25
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
+/** "Forty-five", "R&D" and "AC/DC", but not "dogs/cats" */
+const isWithin = (sign: string, before: string, after: string): boolean =>
+  sign === '-' || sign === '&' || (sign === '/' && /^\p{Lu}+$/u.test(before + after))
+
 /** "Thirty to forty-five" ends with one number. */
 function inWholeWords(told: Told[]): Told[] {
   const whole = [...told]
   for (let at = told.length - 2; at > 0; at--) {
-    const [before, hyphen, after] = [whole[at - 1]!, whole[at]!, whole[at + 1]!]
+    const [before, sign, after] = [whole[at - 1]!, whole[at]!, whole[at + 1]!]
     const isOneWord =
-      hyphen.text === '-' && before.end === hyphen.start && after.start === hyphen.end
+      isWithin(sign.text, before.text, after.text) &&
+      before.end === sign.start &&
+      after.start === sign.end
     if (!isOneWord || before.likeliest === 0 || after.likeliest === 0) continue
     const { likeliest } = after
-    whole.splice(at - 1, 2, { ...before, likeliest }, { ...hyphen, likeliest })
+    whole.splice(at - 1, 2, { ...before, likeliest }, { ...sign, likeliest })
   }
   return whole
 }
@@ -146,7 +154,8 @@ const isStruck = (words: number[][]): boolean =>
 /** Below this, a word may count for something else, and below the other, so may its neighbour. */
 const UNSURE = { word: 0.65, neighbour: 0.8 }
 
-function leastSureIn(text: string, tokens: Token[], marks: number[][]): string | undefined {
+/** The first and the last of them. */
+function leastSureIn(tokens: Token[], marks: number[][]): [number, number] | undefined {
   const sure = marks.map((likelihoods) => Math.max(...likelihoods))
   const least = sure.indexOf(Math.min(...sure))
   if (sure[least]! >= UNSURE.word) return undefined
@@ -158,7 +167,33 @@ function leastSureIn(text: string, tokens: Token[], marks: number[][]): string |
   let [first, last] = [least, least]
   while (isDoubted(first - 1)) first--
   while (isDoubted(last + 1)) last++
-  return text.slice(tokens[first]!.start, tokens[last]!.end)
+  return [first, last]
+}
+
+/** What words count for, if not for what most of them seem to. */
+function nextLikeliestOf(words: Told[]): number {
+  const together = MARKS.slice(0, STRUCK).map((_, mark) =>
+    words.reduce((sum, { likelihoods }) => sum + likelihoods[mark]!, 0),
+  )
+  const likeliest = likeliestOf(together)
+  return likeliestOf(together.map((each, mark) => (mark === likeliest ? 0 : each)))
+}
+
+const passagesIn = (text: string, told: Told[]): MarkedPassage[] =>
+  groupsIn(text, inWholeParts(inWholeWords(told))).map(passageOf)
+
+function leastSureOf(text: string, told: Told[], marks: number[][]): LeastSure | undefined {
+  const range = leastSureIn(told, marks)
+  if (!range) return undefined
+  const [first, last] = range
+  const likeliest = nextLikeliestOf(told.slice(first, last + 1))
+  const otherwise = told.map((each, at) =>
+    at >= first && at <= last ? { ...each, likeliest } : each,
+  )
+  return {
+    words: text.slice(told[first]!.start, told[last]!.end),
+    passages: passagesIn(text, otherwise),
+  }
 }
 
 /** What a message does to what there is; nothing where no word of it is known. */
@@ -179,13 +214,13 @@ export function messageReadingOf(text: string, present: Present): MessageReading
   const [does, tells] = [acts.slice(0, ACTS.length), acts.slice(ACTS.length)]
   const meant = ACTS.filter((_, at) => does[at]! >= LIKELY)
   const known = withoutRival(meant.length > 0 ? meant : [ACTS[likeliestOf(does)]!], does)
-  const passages = groupsIn(text, inWholeParts(inWholeWords(told))).map(passageOf)
+  const passages = passagesIn(text, told)
   return {
     acts: known,
     subjects: subjectsIn(tells, known, passages.length > 0),
     passages,
     struck,
-    leastSure: leastSureIn(text, tokens, marks),
+    leastSure: leastSureOf(text, told, marks),
     likelihood: productOf([
       ...marks.map((likelihoods) => Math.max(...likelihoods)),
       ...acts.map((likelihood) => Math.max(likelihood, 1 - likelihood)),

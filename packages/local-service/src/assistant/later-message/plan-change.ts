@@ -9,9 +9,11 @@ import {
   type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
+  type MarkedPassage,
   type PlanLine,
+  type Present,
 } from '../../requests/index.ts'
-import type { Spoken } from '../wish.ts'
+import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
 import { countAfterwards, furtherIn } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
@@ -97,12 +99,40 @@ function changeOfSome(
     : undefined
 }
 
+/** "And the layoff one", where one clip is planned, about something else */
+function wantsClipBeside(
+  { text, passages, struck }: Reading,
+  request: string,
+  { state, count }: Present,
+) {
+  const isNamed = askedOf(request).wanted.length > 0 && struck.length === 0
+  const isClip = (each: MarkedPassage): boolean =>
+    each.mark === 'wanted' &&
+    (/^the one\b/i.test(each.text) || /^ ones?\b/i.test(text.slice(each.start + each.text.length)))
+  return state === 'plan' && count === 1 && isNamed && passages.some(isClip)
+}
+
 /** Further clips beside those that there are, others in the place of some, or the same, made differently. */
-function momentsIn({ acts }: Reading, marked: Marked) {
-  const does = (act: Act): boolean => acts.includes(act)
+function momentsIn(said: Reading, marked: Marked, request: string, present: Present) {
+  const does = (act: Act): boolean => said.acts.includes(act)
   // "More about the failures, less about the money" wants as many.
-  const isMore = furtherIn(marked) !== undefined || (does('more') && !does('change'))
+  const isMore =
+    furtherIn(marked) !== undefined ||
+    (does('more') && !does('change')) ||
+    wantsClipBeside(said, request, present)
   return { isMore, isOthers: does('others') }
+}
+
+/** "One of them square", "two of these a minute long": it is said of some, whichever they are. */
+function isOfAnySome({ acts, looks, passages }: Reading): boolean {
+  const isOfLook =
+    looks.aspect !== undefined || looks.length !== undefined || passages.some(isLength)
+  return (
+    isOfLook &&
+    !wantsOthers({ acts }) &&
+    passages.some(({ mark }) => mark === 'some') &&
+    passages.every((each) => each.mark === 'some' || each.mark === 'kept' || isLength(each))
+  )
 }
 
 /** What counts in a message, though no plan can hold it. */
@@ -123,9 +153,11 @@ export function planChangeOf(
   const { present, titles } = plan
   const marked = markedIn(said)
   const isMade = present.state === 'made'
-  const { isMore, isOthers } = momentsIn(said, marked)
+  const { isMore, isOthers } = momentsIn(said, marked, request, present)
   const isOfNewClips = isMade && (isMore || isOthers)
-  const spoken = spokenIn(said, marked, titles, spokenBefore)
+  const spoken = isOfAnySome(said)
+    ? { ...NOBODY, isOfSome: true, count: 1 }
+    : spokenIn(said, marked, titles, spokenBefore)
   const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
   if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
 

@@ -18,13 +18,22 @@ import { exchangedIn } from './planned-clips.ts'
 import { type Planned, shareLineOf } from './topic-shares.ts'
 
 /** "One more, about the leaf": those that are planned keep their topic. */
-function furtherLinesOf(phrase: string, marked: Marked, { request, count }: Planned): PlanLine[] {
-  const share = { count: furtherIn(marked) ?? 1, phrase }
+function furtherLinesOf(
+  phrases: string[],
+  marked: Marked,
+  { request, count }: Planned,
+): PlanLine[] {
+  const number = furtherIn(marked) ?? phrases.length
+  // "One more about the leaf and the root" is one.
+  const shares =
+    number === phrases.length
+      ? phrases.map((phrase) => ({ count: 1, phrase }))
+      : [{ count: number, phrase: new Intl.ListFormat('en').format(phrases) }]
   const [topic, ...others] = askedOf(request).wanted
-  if (!topic) return [shareLineOf('Some about', share)]
+  if (!topic) return shares.map((share) => shareLineOf('Some about', share))
   const isCounted = topic.count !== undefined || others.length > 0 || !count
   const own = isCounted ? [] : [shareLineOf('Clips about', { count, phrase: topic.phrase })]
-  return [...own, shareLineOf('Clips about', share)]
+  return [...own, ...shares.map((share) => shareLineOf('Clips about', share))]
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
@@ -113,8 +122,7 @@ function countedLinesOf(said: Reading, wanted: string[], planned: Planned): Plan
   if (wanted.length === 0) return undefined
   const isFurther = planned.isMore && !planned.isMade
   return (
-    shareLinesOf(said, planned) ??
-    (isFurther ? furtherLinesOf(wanted[0]!, marked, planned) : undefined)
+    shareLinesOf(said, planned) ?? (isFurther ? furtherLinesOf(wanted, marked, planned) : undefined)
   )
 }
 

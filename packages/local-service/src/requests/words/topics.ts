@@ -1,5 +1,5 @@
 import type { Word } from '../../english/grammar.ts'
-import { stemOf } from '../../english/words.ts'
+import { stemOf, tellingStemsIn } from '../../english/words.ts'
 
 /** What a request wants to hear of. */
 export type AskedTopic = {
@@ -57,6 +57,10 @@ const BESIDE =
   /^(?:too|also|again|instead|only|just|either|still|then|really|maybe|and|or|but|so|please|pls|thanks?|lol|haha|oh|ok|okay)$/
 const isSaid = ({ plain }: Word): boolean => /[\p{L}\p{N}]/u.test(plain) && !BESIDE.test(plain)
 
+/** Nobody says the sign of "AC/DC". */
+const spokenStemsOf = ({ plain }: Word): string[] =>
+  /[&/]/.test(plain) ? tellingStemsIn(plain) : [stemOf(plain)]
+
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[]): AskedTopic | undefined {
   const said = words.slice(words.findIndex(isSaid), words.findLastIndex(isSaid) + 1)
@@ -67,7 +71,7 @@ export function topicOf(words: Word[]): AskedTopic | undefined {
   if (naming.length === 0 && said[0]?.plain === 'when')
     naming.push(...said.filter((word) => word.is('Value')))
   if (naming.length === 0) return undefined
-  const stemsOf = (words: Word[]): string[] => [...new Set(words.map(({ plain }) => stemOf(plain)))]
+  const stemsOf = (words: Word[]): string[] => [...new Set(words.flatMap(spokenStemsOf))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
   return {
     phrase: saidBackOf(said),

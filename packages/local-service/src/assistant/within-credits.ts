@@ -1,0 +1,39 @@
+import { askedOf } from '../requests/index.ts'
+import { type Brief, levelOf } from '../runs/brief.ts'
+import type { Estimator } from '../runs/estimates.ts'
+import { filled, REPLIES } from './replies.ts'
+
+/** A plan that costs no more than was allowed, with what there is to say of it; or only that. */
+type Affordable = { brief?: Brief; remarks: string[] }
+
+/** New clips can be fewer; what is made of a whole video, or anew of finished ones, can't. */
+const isCounted = ({ goal, request, clips = [] }: Brief): boolean =>
+  goal === 'CLIPS' &&
+  !askedOf(request).isSummary &&
+  !clips.some(({ becomes }) => becomes === 'changed')
+
+/** "Not more than 20 credits": there are as many clips as these pay for. */
+export function withinCredits(
+  brief: Brief,
+  estimate: (brief: Brief) => ReturnType<Estimator['estimate']>,
+): Affordable {
+  const { credits } = askedOf(brief.request)
+  if (credits === undefined) return { brief, remarks: [] }
+  const way = levelOf(brief)
+  const prices = estimate(brief)
+  const price = prices[way].creditsExpected
+  if (price <= credits) return { brief, remarks: [] }
+  const one = estimate({ ...brief, outputs: 1, clips: undefined })[way].creditsExpected
+  const outputs = Math.floor(credits / one)
+  const { some, none, fast } = REPLIES.limit
+  if (isCounted(brief) && outputs > 0)
+    return { brief: { ...brief, outputs }, remarks: [filled(some, { credits, count: outputs })] }
+  const fastPrice = prices.basic.creditsExpected
+  const isCheaper = way !== 'basic' && fastPrice <= credits
+  return {
+    remarks: [
+      filled(none, { credits, price }),
+      ...(isCheaper ? [filled(fast, { credits: fastPrice })] : []),
+    ],
+  }
+}
