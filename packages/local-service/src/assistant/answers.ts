@@ -124,7 +124,8 @@ function notedIn(wish: Wish, media: string[]): string[] {
   // A question that the message has raised tells what was heard; an earlier one doesn't.
   const stems = tellingStemsIn(latest?.text ?? '')
   const isRaised = unclear[0]?.stems.some((stem) => stems.includes(stem)) ?? false
-  const isNoted = (latest?.isChange && !isRaised) || looks.length > 0
+  const isChange = latest?.isChange && changesPlan(latest.acts)
+  const isNoted = (isChange && !isRaised) || looks.length > 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]

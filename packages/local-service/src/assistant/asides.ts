@@ -46,12 +46,13 @@ function costOf({ present, offer }: Told): string {
 }
 
 /** "What if we only did 2?" */
-function costOfOthers(told: Told): string {
-  const { present, offer } = told
+function costOfOthers(told: Told): string[] {
+  const { present, offer, isPriced } = told
+  if (isPriced) return []
   const isOther =
     present.state === 'plan' && present.form === 'clips' && offer.clips !== present.count
   const changing = isOther ? [filled(answers.planStays, { count: offer.clips })] : []
-  return [costOf(told), ...changing].join(' ')
+  return [costOf(told), ...changing]
 }
 
 /** Before a start, and afterwards */
@@ -64,7 +65,7 @@ const waitFor = ({ present, offer }: Told): string =>
 const STARTS = { none: 'none', plan: 'plan', made: 'done' } as const
 
 /** What people ask of the application, of a plan or of its results. */
-const QUESTIONS: Partial<Record<Subject, (told: Told) => string>> = {
+const QUESTIONS: Partial<Record<Subject, (told: Told) => string | string[]>> = {
   able: () => REPLIES.help,
   start: ({ present }) => answers.start[STARTS[present.state]],
   files: ({ present }) =>

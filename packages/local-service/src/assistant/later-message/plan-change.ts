@@ -1,5 +1,4 @@
 import {
-  type Act,
   askedOf,
   type AskedTopic,
   clearlySaid,
@@ -9,15 +8,14 @@ import {
   type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
-  type MarkedPassage,
   type PlanLine,
-  type Present,
 } from '../../requests/index.ts'
 import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
-import { countAfterwards, furtherIn } from './clip-count.ts'
+import { countAfterwards } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
-import { isTelling } from './named-topics.ts'
+import { momentLinesOf, momentsIn } from './moments-wanted.ts'
+import { isSame, isTelling } from './named-topics.ts'
 import { placeLinesOf } from './place-lines.ts'
 import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
@@ -71,12 +69,6 @@ function cutLinesOf({ subjects }: Reading, request: string, isMade: boolean): Pl
   ]
 }
 
-/** Whether moments are wanted that were not shown, or the same again. */
-function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLine[] {
-  if (isNew) return [['Moments', 'others']]
-  return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
-}
-
 type Meant = { said: Reading; marked: Marked; spoken: Spoken }
 
 /** What a message does that speaks of some clips only; nothing where it speaks of all. */
@@ -99,30 +91,6 @@ function changeOfSome(
     : undefined
 }
 
-/** "And the layoff one", where one clip is planned, about something else */
-function wantsClipBeside(
-  { text, passages, struck }: Reading,
-  request: string,
-  { state, count }: Present,
-) {
-  const isNamed = askedOf(request).wanted.length > 0 && struck.length === 0
-  const isClip = (each: MarkedPassage): boolean =>
-    each.mark === 'wanted' &&
-    (/^the one\b/i.test(each.text) || /^ ones?\b/i.test(text.slice(each.start + each.text.length)))
-  return state === 'plan' && count === 1 && isNamed && passages.some(isClip)
-}
-
-/** Further clips beside those that there are, others in the place of some, or the same, made differently. */
-function momentsIn(said: Reading, marked: Marked, request: string, present: Present) {
-  const does = (act: Act): boolean => said.acts.includes(act)
-  // "More about the failures, less about the money" wants as many.
-  const isMore =
-    furtherIn(marked) !== undefined ||
-    (does('more') && !does('change')) ||
-    wantsClipBeside(said, request, present)
-  return { isMore, isOthers: does('others') }
-}
-
 /** "One of them square", "two of these a minute long": it is said of some, whichever they are. */
 function isOfAnySome({ acts, looks, passages }: Reading): boolean {
   const isOfLook =
@@ -143,39 +111,26 @@ const openIn = (marked: Marked, isSummary: boolean): string[] => [
   ...(isSummary ? marked('count').filter((words) => (countNamed(words) ?? 1) > 1) : []),
 ]
 
-export function planChangeOf(
-  reading: Reading,
+/** What a message does that speaks of all clips, or wants further ones. */
+function changeOfAll(
+  { said, marked, spoken }: Meant,
   request: string,
   plan: PresentPlan,
-  spokenBefore: number[],
-): PlanChange {
-  const { said, unclear, doubted } = clearlySaid(reading, plan.present)
-  const { present, titles } = plan
-  const marked = markedIn(said)
+  otherForm: Form | undefined,
+): Pick<PlanChange, 'lines' | 'form' | 'count' | 'doubted'> {
+  const { present } = plan
   const isMade = present.state === 'made'
-  const { isMore, isOthers } = momentsIn(said, marked, request, present)
-  const isOfNewClips = isMade && (isMore || isOthers)
-  const spoken = isOfAnySome(said)
-    ? { ...NOBODY, isOfSome: true, count: 1 }
-    : spokenIn(said, marked, titles, spokenBefore)
-  const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
-  if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
-
-  const otherForm = otherFormIn(said, plan)
-  // "And a teaser too": a plan is of one kind.
-  if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
-    return { lines: [], count: present.count, spoken, doubted, unclear, beside: otherForm }
+  const { isMore, isOthers, isOfNewClips } = momentsIn(said, request, present)
   const form = otherForm ?? present.form ?? 'clips'
   const isOtherForm = otherForm !== undefined
   const length = lengthLinesOf(said, request, plan)
   const places = placeLinesOf(request, said.struck, marked)
   const planned = { request, count: present.count, isMade, isMore, isOfNewClips, form }
   const topics = topicLinesOf(said, planned)
-  const isSame = /\bsame\b/i.test(said.text)
   const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
   const counting = {
     present: present.count && Math.max(1, present.count - dropped),
-    isSame,
+    isSame: /\bsame\b/i.test(said.text),
     isMade,
     isMore,
     isOthers,
@@ -198,13 +153,34 @@ export function planChangeOf(
     ],
     form: otherForm ?? (length.isSummary ? 'summary' : undefined),
     count: countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting),
-    spoken,
-    doubted: [
-      ...doubted,
-      ...length.doubted,
-      ...places.doubted,
-      ...openIn(marked, form !== 'clips'),
-    ],
-    unclear,
+    doubted: [...length.doubted, ...places.doubted, ...openIn(marked, form !== 'clips')],
   }
+}
+
+export function planChangeOf(
+  reading: Reading,
+  request: string,
+  plan: PresentPlan,
+  spokenBefore: number[],
+): PlanChange {
+  const { said, doubted, ...open } = clearlySaid(reading, plan.present)
+  const { barred } = askedOf(request)
+  // What is refused already stays out until somebody clearly wants it.
+  const unclear = open.unclear.filter(({ phrase }) => !barred.some((each) => isSame(phrase, each)))
+  const { present, titles } = plan
+  const marked = markedIn(said)
+  const isMade = present.state === 'made'
+  const { isOfNewClips } = momentsIn(said, request, present)
+  const spoken = isOfAnySome(said)
+    ? { ...NOBODY, isOfSome: true, count: 1 }
+    : spokenIn(said, marked, titles, spokenBefore)
+  const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
+  if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
+
+  const otherForm = otherFormIn(said, plan)
+  // "And a teaser too": a plan is of one kind.
+  if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
+    return { lines: [], count: present.count, spoken, doubted, unclear, beside: otherForm }
+  const change = changeOfAll({ said, marked, spoken }, request, plan, otherForm)
+  return { ...change, spoken, doubted: [...doubted, ...change.doubted], unclear }
 }
