@@ -13,6 +13,8 @@ import {
   hookLookOf,
   hookPresetIds,
   hookPresetText,
+  hookTextFor,
+  type HookTextLook,
   hookTextRef,
   moveClipToStart,
   removeClipByRef,
@@ -21,6 +23,7 @@ import {
   writeHookText,
 } from './index.ts'
 
+const OVEN = { fontFamily: 'Anton', fontSize: 98, lineHeight: 1.7, wrap: { width: 907 } }
 const REF = { layerId: 'texts', clipId: 'title' }
 const band = (top: number, bottom: number, width = 1080) => ({
   x: 540,
@@ -70,6 +73,20 @@ test.each(hookPresetIds)('the look %s is valid, known again, and keeps a bounded
   expect(hookLookOf(write())).toEqual(look)
   expect(write().animations).toHaveLength(2)
   expect(write(700)).toMatchObject({ sizing: { mode: 'bounds' }, transform: band(650, 750) })
+})
+
+test('a long text has smaller letters, in the look of the assistant, too', () => {
+  const long = 'What nobody tells you about old ovens. '.repeat(5)
+  const styled = textClipByRef(framed([FULL_FRAME], 345), REF)!
+  const original = {
+    clip: { ...styled, text: { ...styled.text, style: OVEN } },
+    displayWidth: 1080,
+  }
+  const scaleOf = (look: HookTextLook, value: string) =>
+    hookTextFor(look, original, value, { width: 1080, height: 1920 }).style.renderScale ?? 1
+  for (const look of [{ kind: 'preset', style: 'viral' }, { kind: 'original' }] as const) {
+    expect([scaleOf(look, 'Old ovens'), scaleOf(look, long) < 0.8]).toEqual([1, true])
+  }
 })
 
 test('the keyword is the first longest word of four letters or more', () => {
