@@ -11,6 +11,7 @@ import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { asidesOf, type Told } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
+import { videosOfChange } from './clips-there.ts'
 import { factsOf } from './conversation-facts.ts'
 import type { Message, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
@@ -66,7 +67,7 @@ function pricedIn<Shaped extends Wish>(wish: Shaped): Shaped {
   return {
     ...wish,
     count: asked ?? (wish.goal && wish.count),
-    before: isOfPlan ? wish.before : undefined,
+    clips: isOfPlan ? wish.clips : undefined,
   }
 }
 
@@ -234,7 +235,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       return { text: REPLIES.truth.offers.other }
     const wish = wishOf(messages, factsOf(conversation, collaborators))
     if (wish.baseProject) return proposals.proposeChange(conversation, wish, language)
-    const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
+    const ofChange = videosOfChange(wish)
+    const used = ofChange.length > 0 ? ofChange : videosIn(conversation, media)
+    const videos = used.map((id) => media.find(userId, id))
     if (videos.length === 0) return { text: REPLIES.askForVideo }
     const reply = answerTo(conversation, wish, videos, language)
     const { inDoubt } = wish.latest ?? {}

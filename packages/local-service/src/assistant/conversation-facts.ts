@@ -1,8 +1,9 @@
 import type { MediaShelf } from '../media/media-shelf.ts'
+import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
-import { lengthOf, videosIn } from './conversation-videos.ts'
+import { lengthOf, ownVideosOf, videosIn } from './conversation-videos.ts'
 import type { Facts } from './wish.ts'
 
 type Collaborators = { media: MediaShelf; projects: ProjectShelf; deliveredIn: Delivered }
@@ -13,10 +14,12 @@ export function factsOf(
 ): Facts {
   const { conversationId, userId } = conversation
   const own = projects.allOf(userId)
+  const ownVideos = ownVideosOf(conversation, media)
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
+    isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
@@ -24,6 +27,7 @@ export function factsOf(
       return {
         projectIds: results.map(({ projectId }) => projectId),
         titles: results.map(({ title }) => title),
+        shapes: results.map(aspectOf),
         lengthMs: resultsMs === null ? undefined : resultsMs / results.length,
       }
     },

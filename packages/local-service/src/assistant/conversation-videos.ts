@@ -11,17 +11,22 @@ export function latestBriefIn(parts: MessagePart[]): Brief | undefined {
   return briefs.findLast(({ baseProject }) => !baseProject) ?? briefs.at(-1)
 }
 
+/** All videos of a person but those that are to be shown within others. */
+export function ownVideosOf(
+  { userId, resources }: StoredConversation,
+  media: MediaShelf,
+): Set<string> {
+  const material = new Set(resources.map(({ mediaId }) => mediaId))
+  const videos = media
+    .allOf(userId)
+    .filter(({ contentKind, mediaId }) => contentKind === 'VIDEO' && !material.has(mediaId))
+  return new Set(videos.map(({ mediaId }) => mediaId))
+}
+
 /** The videos that came since the last run, or else those that it was asked to use. */
 export function videosIn(conversation: StoredConversation, media: MediaShelf): string[] {
-  const { userId, resources, messages } = conversation
-  const parts = messages.flatMap((message) => message.parts)
-  const material = new Set(resources.map(({ mediaId }) => mediaId))
-  const videos = new Set(
-    media
-      .allOf(userId)
-      .filter(({ contentKind, mediaId }) => contentKind === 'VIDEO' && !material.has(mediaId))
-      .map(({ mediaId }) => mediaId),
-  )
+  const parts = conversation.messages.flatMap((message) => message.parts)
+  const videos = ownVideosOf(conversation, media)
   const since = parts.slice(parts.findLastIndex(({ type }) => type === 'run') + 1)
   const added = mediaIdsIn(since).filter((id) => videos.has(id))
   const used = latestBriefIn(parts)?.media ?? mediaIdsIn(parts)

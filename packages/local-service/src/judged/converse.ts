@@ -2,6 +2,7 @@ import { createAnswerer } from '../assistant/answers.ts'
 import type { MessagePart, StoredConversation } from '../assistant/conversation-shelf.ts'
 import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
+import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Taken } from '../runs/moment.ts'
@@ -79,8 +80,7 @@ export function converse(texts: string[], lengthOf: (brief: Brief) => number | u
       projectId: `result-${results.length + index}`,
       title: TITLES[index % TITLES.length],
       durationMs,
-      width: 1080,
-      height: 1920,
+      ...DISPLAY_SIZES[brief.format.aspect],
       type: 'CLIP',
     }))
     results.push(...made)

@@ -1,3 +1,5 @@
+import type { Aspect } from '@kavrix/service-records'
+
 import type { Part, Stretch } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
@@ -16,6 +18,8 @@ export type Moment = Stretch & {
   score: number | null
   topicShare: number
   source: StoredMedia
+  /** It keeps this one beside others of another shape. */
+  aspect?: Aspect
   sequels?: Sequel[]
   /** It was there before, perhaps in another length or shape. */
   isKept?: boolean

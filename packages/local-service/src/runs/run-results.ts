@@ -60,9 +60,9 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const failing = plannedFailures > 0 ? moments.length - 1 : -1
     plannedFailures = Math.max(0, plannedFailures - 1)
     const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
-    // A result without a size would be listed as horizontal until it is made.
-    const size = DISPLAY_SIZES[brief.format.aspect]
     const results = moments.map((moment, index) => {
+      // A result without a size would be listed as horizontal until it is made.
+      const size = DISPLAY_SIZES[moment.aspect ?? brief.format.aspect]
       const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
       const project = projects.add({ userId, title: moment.title, type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
@@ -89,8 +89,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       if (isToFail) projects.change(projectId, { status: 'FAILED' })
       else {
         const { source, sequels, startMs, endMs, headline, score } = moment
-        const { format } = run.brief
-        const cut = { title: headline, startMs, endMs, aspect: format.aspect, style: run.family }
+        const { aspect = run.brief.format.aspect } = moment
+        const cut = { title: headline, startMs, endMs, aspect, style: run.family }
         projects.change(projectId, { score })
         await clips.fill(project, source, cut, sequels, (...made) => dress(index, ...made))
       }

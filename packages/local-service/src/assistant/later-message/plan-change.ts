@@ -167,13 +167,13 @@ export function planChangeOf(
   const { barred } = askedOf(request)
   // What is refused already stays out until somebody clearly wants it.
   const unclear = open.unclear.filter(({ phrase }) => !barred.some((each) => isSame(phrase, each)))
-  const { present, titles } = plan
+  const { present } = plan
   const marked = markedIn(said)
   const isMade = present.state === 'made'
   const { isOfNewClips } = momentsIn(said, request, present)
   const spoken = isOfAnySome(said)
     ? { ...NOBODY, isOfSome: true, count: 1 }
-    : spokenIn(said, marked, titles, spokenBefore)
+    : spokenIn(said, marked, plan, spokenBefore)
   const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
   if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
 

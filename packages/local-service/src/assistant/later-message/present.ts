@@ -3,13 +3,25 @@ import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
-export type PresentPlan = { present: Present; lengthMs: number; titles: string[] }
+export type PresentPlan = {
+  present: Present
+  lengthMs: number
+  titles: string[]
+  /** The places of those that came last, where others were there before. */
+  newest: number[]
+}
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
   if (form === 'edit') return videoMs
   if (form === 'teaser') return USUAL_LENGTHS.teaser.bestMs
   if (form === 'summary') return Math.min(USUAL_LENGTHS.summary.bestMs, videoMs)
   return usualClipMsOf(videoMs, count)
+}
+
+export function newestOf({ isDone, results, newest = [] }: Wish): number[] {
+  const { projectIds = [] } = (isDone && results) || {}
+  const places = projectIds.flatMap((id, at) => (newest.includes(id) ? at : []))
+  return places.length < projectIds.length ? places : []
 }
 
 /** Nobody has told how many clips there are to be. */
@@ -31,5 +43,6 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
     },
     lengthMs: knownMs ?? usualMsOf(told, videoMs),
     titles,
+    newest: newestOf(wish),
   }
 }

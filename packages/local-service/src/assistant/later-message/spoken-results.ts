@@ -23,22 +23,48 @@ function meantOf(all: number[][], count: number): number[] {
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 
+const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
+const ALL = /\b(?:all|every|both)\b/i
+const REST = /\b(?:others?|rest)\b/i
+
+/** The clips that somebody may speak of; of those that came last, if not all did, their places. */
+export type Clips = { titles: string[]; newest?: number[] }
+
+/** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
+function placesNamed(words: string, { titles, newest = [] }: Clips, kept: number[] = []): number[] {
+  // Of those that were made together, the last one was added last.
+  if (NEWEST.test(words)) return newest.length > 0 ? newest : [titles.length - 1]
+  if (newest.length === 0) return resultsNamed(words, titles, kept)
+  if (newest.length === 2 && /\bboth\b/i.test(words)) return newest
+  const isOfRest = REST.test(words)
+  if (isOfRest) return resultsNamed(words, titles, kept.length > 0 ? kept : newest)
+  const among = resultsNamed(
+    words,
+    newest.map(() => ''),
+  )
+  const isAmong = newest.length > 1 && among.length === resultsNamed(words, ANY_PLACE).length
+  return namesPlace(words) && isAmong && !ALL.test(words)
+    ? among.map((at) => newest[at]!)
+    : resultsNamed(words, titles, kept)
+}
+
 /** `before` are those that the last message was about: "it" still means them. */
 export function spokenIn(
   { text }: Reading,
   marked: Marked,
-  titles: string[],
+  clips: Clips,
   before: number[],
 ): Spoken {
+  const { titles } = clips
   const [named, keeping] = [marked('results'), marked('kept')]
   if (titles.length <= 1) return NOBODY
   if (named.length + keeping.length === 0)
     return before.length > 0
       ? { ...NOBODY, isOfSome: true, places: before, count: before.length }
       : NOBODY
-  const kept = keeping.flatMap((words) => resultsNamed(words, titles))
+  const kept = keeping.flatMap((words) => placesNamed(words, clips))
   const found = meantOf(
-    named.map((words) => resultsNamed(words, titles, kept)),
+    named.map((words) => placesNamed(words, clips, kept)),
     titles.length,
   )
   const others = titles.flatMap((_, at) => (kept.includes(at) ? [] : at))

@@ -1,0 +1,145 @@
+import {
+  clearlySaid,
+  countNamed,
+  type MarkedPassage,
+  type Reading,
+  resultsNamed,
+} from '../../requests/index.ts'
+import type { Latest, Wish } from '../wish.ts'
+import { markedIn } from './marked.ts'
+import { newestOf } from './present.ts'
+
+const SEVERAL = /\b(?:them|they|these|those|both|the clips)\b/i
+/** But not "all right" and "that's all" */
+const ALL =
+  /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done)\b)/i
+/** But not "the rest of the story" */
+const REST =
+  /\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i
+
+const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
+
+const placesOf = (count: number, without: number[] = []): number[] =>
+  Array.from({ length: count }, (_, at) => at).filter((at) => !without.includes(at))
+
+/** "Make it 5" of four, the last of which came later, speaks of all. */
+function placesCounted({ said }: Latest, newest: number[], count: number): number[] | undefined {
+  const asked = markedIn(said)('count').flatMap((words) => countNamed(words, count) ?? [])
+  if (asked.length === 0 && !said.looks.count) return undefined
+  return newest.length > 1 && newest.length >= (asked.at(-1) ?? 0) ? newest : placesOf(count)
+}
+
+/** Those that a message means without naming some: "it" is what came last, "them" may be all. */
+function placesUnnamed(latest: Latest, newest: number[], count: number): number[] | undefined {
+  const { text } = latest.said
+  if (ALL.test(text)) return placesOf(count)
+  if (REST.test(text)) return newest.length > 0 ? placesOf(count, newest) : undefined
+  if (newest.length === 0) return placesOf(count)
+  const isOfAll = newest.length === 1 && SEVERAL.test(text)
+  return placesCounted(latest, newest, count) ?? (isOfAll ? placesOf(count) : newest)
+}
+
+/** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
+function placesMeant(there: Wish, latest: Latest): number[] | undefined {
+  const { said, spoken } = latest
+  const count = there.results?.projectIds.length ?? 0
+  const newest = newestOf(there)
+  if (said.acts.includes('more')) return newest.length > 0 ? newest : placesOf(count)
+  // "20 seconds each, and the title of 2 is wrong": what a tool does is done to that one only.
+  if (said.acts.includes('tool')) {
+    const gone = said.subjects.includes('delete') ? spoken.places : []
+    return placesOf(count, gone)
+  }
+  if (!spoken.isOfSome) return placesUnnamed(latest, newest, count)
+  // Of two that are alike, the later one goes.
+  return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
+}
+
+/** Whether a message wants anything but the same for other clips. */
+function wantsElse({ acts, said }: Latest): boolean {
+  const { aspect, level, length, count } = said.looks
+  const isOfNew = said.passages.some((each) => !isClip(each))
+  const isOther = acts.some((act) => act !== 'change' && act !== 'more')
+  return isOther || isOfNew || [aspect, level, length, count].some(Boolean)
+}
+
+const AS_WELL = /\b(?:too|also|as well|and)\b/i
+const NOT = /\b(?:not|except|but|without|drop|leave out)\b/i
+
+/**
+ * The clips that are to get what a plan does, or has done, to some: "and the rest, too", "no, only
+ * the first". Nothing where a message wants anything else.
+ */
+export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] | undefined {
+  const { said, spoken } = latest
+  const { projectIds = [] } = there.results ?? {}
+  const named = spoken.places.map((at) => projectIds[at]!)
+  const isOfAll = !spoken.isOfSome && (ALL.test(said.text) || REST.test(said.text))
+  const meant = isOfAll ? projectIds : named
+  if (meant.length === 0 || wantsElse(latest)) return undefined
+  if (plan.isDone) return meant.filter((id) => !there.newest!.includes(id))
+  const planned = (plan.clips ?? []).flatMap(({ projectId, becomes }) =>
+    becomes === 'changed' ? projectId : [],
+  )
+  if (isOfAll) return projectIds
+  if (NOT.test(said.text)) return planned.filter((id) => !named.includes(id))
+  const isAdded = AS_WELL.test(said.text)
+  return projectIds.filter((id) => named.includes(id) || (isAdded && planned.includes(id)))
+}
+
+/** Whoever has thrown some away and wants others in their place means no others. */
+function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string[] {
+  const gone = made.filter((id) => !results?.projectIds.includes(id))
+  if (gone.length === 0 || !acts.includes('others')) return []
+  const marked = markedIn(said)
+  const named = marked('results').flatMap((words) =>
+    resultsNamed(
+      words,
+      made.map(() => ''),
+    ),
+  )
+  const counted = marked('some', 'count', 'further').flatMap((words) => countNamed(words) ?? [])
+  const isOfGone =
+    named.length > 0
+      ? named.every((at) => gone.includes(made[at]!))
+      : counted.length > 0 && counted.every((count) => count <= gone.length)
+  return isOfGone ? gone : []
+}
+
+/** The results that a message wants changed or replaced; nothing where nobody can tell. */
+export function idsMeant(there: Wish, latest: Latest): string[] | undefined {
+  const gone = goneMeant(there, latest)
+  const { projectIds = [] } = there.results ?? {}
+  return gone.length > 0 ? gone : placesMeant(there, latest)?.map((at) => projectIds[at]!)
+}
+
+/** What a message wants of the clips that it means, once it is known which. */
+export function withoutClips({ said }: Latest): Reading {
+  const { passages } = clearlySaid(said, { state: 'made', form: 'clips' }).said
+  const clips = passages.filter(isClip).map(({ start }) => start)
+  const without = (marked: MarkedPassage[]): MarkedPassage[] =>
+    marked.filter((each) => !isClip(each) && !clips.includes(each.start))
+  const inDoubt = said.inDoubt && { ...said.inDoubt, passages: without(said.inDoubt.passages) }
+  return { ...said, passages: without(said.passages), inDoubt }
+}
+
+/** "It" are still the clips of the last message. */
+export const isStillOfThose = (latest: Latest): boolean =>
+  latest.spoken.isOfSome && withoutClips(latest).passages.length === latest.said.passages.length
+
+/**
+ * Whether a message is about what there was before a plan that nobody has started, or about results
+ * of another kind: "them" can't mean a single one.
+ */
+export function speaksOfBefore({ isDone, count = 1, results, before }: Wish, { said }: Latest) {
+  const present = isDone ? (results?.projectIds.length ?? count) : count
+  const earlier = before?.results?.projectIds.length ?? 0
+  if (earlier <= present) return false
+  const isBeyond = markedIn(said)('results', 'kept').some((words) => {
+    const places = resultsNamed(words, before!.results!.titles)
+    return present === 1 || places.some((at) => at >= present)
+  })
+  const isOfSeveral = present === 1 && (SEVERAL.test(said.text) || REST.test(said.text))
+  const isOfAll = (present === 1 || isDone === true) && ALL.test(said.text)
+  return isBeyond || isOfSeveral || isOfAll || (!isDone && said.acts.includes('others'))
+}

@@ -1,0 +1,147 @@
+import type { Brief, PlannedClip } from '../runs/brief.ts'
+import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
+import { changedWish } from './later-message/changed-wish.ts'
+import {
+  idsForChange,
+  idsMeant,
+  isStillOfThose,
+  withoutClips,
+} from './later-message/clips-meant.ts'
+import {
+  changesPlan,
+  type Facts,
+  type Latest,
+  type Making,
+  wantsOthers,
+  type Wish,
+} from './wish.ts'
+
+/** Some of the results, with what they were asked for, as if there were no others. */
+function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
+  const { makings = {}, open } = there
+  const picked = { ...there, count: ids.length, results: facts.resultsOf(ids) }
+  const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
+  // Further ones are like all, and what was asked for before an open question still counts.
+  if (own.length === 0 || open || acts.includes('more')) return picked
+  const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
+  return {
+    ...picked,
+    ...own[0],
+    aspect: picked.results.shapes[0] ?? there.aspect,
+    // Nobody can tell which of two ways all of them are to have: it is asked.
+    ...(!isOfOneWay && { level: undefined, family: 'auto' }),
+  }
+}
+
+const keepingOf = ({ made, results, newest, makings, change }: Wish): Partial<Wish> => ({
+  made,
+  results,
+  newest,
+  makings,
+  change,
+})
+
+/** A plan for some clips that is to change others as well, or instead. */
+function appliedTo(plan: Wish, there: Wish, ids: string[]): Wish {
+  const like = plan.clips!.find(({ becomes }) => becomes === 'changed')!
+  const clips = there.made!.map((projectId): PlannedClip => {
+    return ids.includes(projectId) ? { ...like, projectId } : { projectId, becomes: 'kept' }
+  })
+  return { ...plan, ...keepingOf(there), clips, count: ids.length }
+}
+
+/** The plan that the clips had which another one changes: what is new in it is told. */
+export function briefAsMade({ isDone, clips, from }: Wish, latest: Brief): Brief {
+  const isOfChange = clips?.some(({ becomes }) => becomes === 'changed') ?? false
+  if (!isDone || !isOfChange || !from) return latest
+  const { request, count = 1, aspect, level = latest.level } = from
+  const shape = aspect && aspect !== 'own' ? aspect : latest.format.aspect
+  return { ...latest, request, outputs: count, format: { aspect: shape }, level }
+}
+
+/** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
+export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
+  if (!changesClips(plan)) return undefined
+  const ids = idsForChange(plan, there, latest)
+  if (!ids || ids.length === 0) return undefined
+  return { ...appliedTo(plan, there, ids), latest: { ...latest, isChange: true } }
+}
+
+const isOfLook = ({ said: { looks } }: Latest): boolean =>
+  [looks.aspect, looks.level, looks.family, looks.color].some(Boolean)
+
+/** Whether a message wants anything different. */
+const isChanging = (latest: Latest): boolean =>
+  latest.isChange || isOfLook(latest) || wantsOthers(latest)
+
+/** The words of a message that may well mean other clips */
+function doubtedClips(there: Wish, { said }: Latest, text: string, facts: Facts, ids?: string[]) {
+  if (!said.inDoubt) return undefined
+  const { words, passages } = said.inDoubt
+  const other = changedWish(there, text, facts, { ...said, passages, inDoubt: undefined })
+  return areAlike([ids, idsMeant(there, other.latest!)]) ? undefined : words
+}
+
+/**
+ * What somebody wants of results that are there: those that they mean are changed, as they were
+ * asked for, and no others. `next` is what their message does to all.
+ */
+export function wishOfResults(there: Wish, next: Wish, text: string, facts: Facts): Wish {
+  const latest = next.latest!
+  if (!changesPlan(latest.acts) || latest.missed) return next
+  const again = there.change && wishForOthers(there.change, there, latest)
+  if (again) return { ...again, isDone: true, before: there, open: 'changed' }
+  const ids = idsMeant(there, latest)
+  // What is changed by hand is kept, and cut by hand again.
+  if (isStillOfThose(latest) && !isOfLook(latest)) return next
+  if (!ids && !wantsOthers(latest))
+    return { ...there, latest: { ...latest, isByHand: true, isOfUnknown: true } }
+  const meant = ids ? onlyThose(there, ids, latest, facts) : there
+  const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
+  if (plan.latest!.isByHand || (latest.spoken.isOfSome && !isChanging(plan.latest!))) return next
+  const inDoubt = plan.latest!.inDoubt ?? doubtedClips(there, latest, text, facts, ids)
+  return {
+    ...plan,
+    ...keepingOf(there),
+    latest: { ...plan.latest!, said: latest.said, spoken: latest.spoken, inDoubt },
+    clips: plannedClipsOf(there, meant, ids ?? [], plan),
+    before: there,
+    from: meant,
+    open: 'changed',
+  }
+}
+
+/** An answer to a question about a plan, or what is said instead of one. */
+export function wishAfterQuestion(open: Wish, text: string, facts: Facts): Wish {
+  const ids = (open.clips ?? []).flatMap(({ projectId, becomes }) =>
+    becomes === 'kept' ? [] : projectId,
+  )
+  const meant = { ...open, results: facts.resultsOf(ids) }
+  const plan = changedWish(meant, text, facts)
+  const clips = open.clips && clipsAfter(open.clips, open, plan)
+  return { ...plan, ...keepingOf(open), clips, open: 'changed' }
+}
+
+/** What there is after a run, with what its results were made by. */
+export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wish {
+  const { request, level, family, color, media, clips, before } = wish
+  const making = { request, level, family, color, media }
+  const made = madeAfter(wish, projectIds)
+  const hasOthers = made.some((id) => !projectIds.includes(id))
+  const isOfSome = changesClips(wish) && hasOthers
+  return {
+    // Whoever has one of them in another shape wants further ones like the others.
+    ...(isOfSome && before ? before : wish),
+    isDone: true,
+    made,
+    results: facts.resultsOf(made),
+    newest: projectIds,
+    makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
+    change: isOfSome ? { ...wish, change: undefined } : undefined,
+    // Only results of another kind are still there beside them.
+    before: clips ? before?.before : before,
+    clips: undefined,
+    spokenOf: undefined,
+    open: undefined,
+  }
+}
