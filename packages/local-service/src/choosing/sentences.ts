@@ -78,34 +78,55 @@ function heldOf({ stems, details = [] }: AskedTopic, said: ReadonlySet<string>):
   return held.length > 0 ? [...held, ...details.filter((stem) => said.has(stem))] : held
 }
 
+/** A sentence, whatever somebody looks for, with the stems of its words once they are needed. */
+type Spoken = Omit<Sentence, 'topical' | 'barred'> & { stems?: ReadonlySet<string> }
+
+function spokenIn(words: SpokenWord[]): Spoken[] {
+  const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
+  return sentences.map((spoken, index) => {
+    const text = sentenceTextOf(spoken)
+    return {
+      text,
+      startMs: spoken[0]!.start,
+      endMs: spoken.at(-1)!.end,
+      silence: {
+        beforeMs: silenceBetween(sentences[index - 1], spoken),
+        afterMs: silenceBetween(spoken, sentences[index + 1]),
+      },
+      isOfAsker: isOfAsker(spoken),
+      appeal: appealOf(text),
+    }
+  })
+}
+
+/** Each clip of a plan is looked for among the same words, which may be those of hours. */
+const known = new WeakMap<SpokenWord[], Spoken[]>()
+
+function knownSentencesOf(words: SpokenWord[]): Spoken[] {
+  const sentences = known.get(words) ?? spokenIn(words)
+  known.set(words, sentences)
+  return sentences
+}
+
+const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
+  (spoken.stems ??= new Set(wordsIn(spoken.text).map(stemOf)))
+
 export function spokenSentencesOf(
   words: SpokenWord[],
   topic?: AskedTopic,
   { without, taken = [] }: Barred = {},
 ): Sentence[] {
-  return brokenAtSilences(words)
-    .flatMap(sentencesOf)
-    .flatMap(partedAtPauses)
-    .map((spoken, index, all) => {
-      const text = sentenceTextOf(spoken)
-      const said = new Set((topic ?? without) && wordsIn(text).map(stemOf))
-      const [startMs, endMs] = [spoken[0]!.start, spoken.at(-1)!.end]
-      const isUnwanted = without !== undefined && heldOf(without, said).length > 0
-      const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
-      return {
-        text,
-        startMs,
-        endMs,
-        silence: {
-          beforeMs: silenceBetween(all[index - 1], spoken),
-          afterMs: silenceBetween(spoken, all[index + 1]),
-        },
-        isOfAsker: isOfAsker(spoken),
-        appeal: appealOf(text),
-        topical: topic ? heldOf(topic, said) : [],
-        barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
-      }
-    })
+  return knownSentencesOf(words).map((spoken) => {
+    const { stems: _stems, ...sentence } = spoken
+    const { startMs, endMs } = sentence
+    const isUnwanted = without !== undefined && heldOf(without, stemsOf(spoken)).length > 0
+    const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
+    return {
+      ...sentence,
+      topical: topic ? heldOf(topic, stemsOf(spoken)) : [],
+      barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
+    }
+  })
 }
 
 export const sentencesIn = ({ words, ...barred }: Speech, topic?: AskedTopic): Sentence[] =>
