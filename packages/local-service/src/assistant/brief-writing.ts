@@ -45,6 +45,12 @@ export function briefOf(
   }
 }
 
+/** The plan that finished clips had, to compare with another one for the same. */
+export function briefAsMade(clips: Wish, { goal, media, resources, language }: Brief): Brief {
+  const aspect = clips.aspect === 'own' ? undefined : clips.aspect
+  return briefOf({ ...clips, aspect, clips: undefined }, goal, { media, resources }, language)
+}
+
 /** Who only minds the cuts wants the same picture back. */
 export function inOwnShape(wish: Wish, { width, height }: StoredMedia): ShapedWish {
   const { aspect, goal, request } = wish

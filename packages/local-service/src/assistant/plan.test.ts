@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 
+import type { StoredMedia } from '../media/media-record.ts'
 import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
+import { briefOf, inOwnShape } from './brief-writing.ts'
 import type { Message } from './conversation-shelf.ts'
 import { wishOf } from './conversation-wish.ts'
 import { planOf } from './plan.ts'
@@ -129,6 +131,26 @@ test('after a run the next request is about what it names, in the look of the on
   const resultsOf = (projectIds: string[]) => ({ projectIds, titles: projectIds, shapes: [] })
   const { request, count, aspect } = wishOf(messages as Message[], { ...FACTS, resultsOf })
   expect([askedOf(request).topic?.phrase, count, aspect]).toEqual(['herbs', 2, '1:1'])
+})
+
+test('whoever sent a picture with their video, and chose no style, is given none by a change', () => {
+  const used = { media: ['talk'], resources: [{ mediaId: 'oven' }] }
+  const asked = (text: string) => ({ role: 'USER', parts: [{ type: 'text', text }] })
+  const briefAfter = (messages: object[]): Brief =>
+    briefOf(
+      inOwnShape(wishOf(messages as Message[], FACTS), {} as StoredMedia),
+      'CLIPS',
+      used,
+      'en',
+    )
+  const first = briefAfter([asked('2 clips')])
+  const planned = [{ type: 'brief', brief: first }]
+  const next = briefAfter([
+    asked('2 clips'),
+    { role: 'ASSISTANT', parts: planned },
+    asked('square'),
+  ])
+  expect([next.format.aspect, next.level, next.editStyle]).toEqual(['1:1', 'advanced', undefined])
 })
 
 test('who wants a part removed is not given a clip of it', () => {

@@ -7,7 +7,9 @@ import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Offer } from './asides.ts'
-import { briefOf } from './brief-writing.ts'
+import { briefAsMade, briefOf } from './brief-writing.ts'
+import { changesClips } from './clips-there.ts'
+import { clipsTold } from './clips-told.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
 import { remarksOn, tastesTold } from './limits.ts'
@@ -98,7 +100,10 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     if (!brief) return { text: limited.remarks.join(' ') }
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
     const plan = wholePlanOf(brief, isMute)
-    const earlier = latestBriefIn(messages.flatMap((message) => message.parts))
+    const latest = latestBriefIn(messages.flatMap((message) => message.parts))
+    // What is there is changed, and not what was planned last.
+    const asMade = wish.from && changesClips(wish) ? briefAsMade(wish.from, brief) : undefined
+    const earlier = (wish.isDone && asMade) || latest
     const remarks = [
       ...limited.remarks,
       ...remarksOn(wish.latest, { ...brief, isDone: wish.isDone }),
@@ -112,7 +117,8 @@ export function createProposals({ store, media, projects, estimator }: Collabora
         plan,
       )
     }
-    const changes = changesOf(earlier, brief, isMute)
+    const ofClips = asMade && clipsTold(brief, asMade, wish)
+    const changes = ofClips || changesOf(earlier, brief, isMute)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
       const { passages = [], looks, credits } = wish.latest?.said ?? {}
       const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
@@ -133,8 +139,10 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       const same = isNamed ? REPLIES.asides.already : REPLIES.asides.unclear
       return { text: remarks.join(' ') || same.replace('{plan}', () => there) }
     }
-    const isOfSame = brief.outputs > 1 && !wantsOthers(wish.latest)
-    const ofResults = isOfSame ? REPLIES.madeAnew : REPLIES.nextPlan
+    const credits = estimateOf(userId, brief).creditsExpected
+    const isCheaper = credits < estimateOf(userId, { ...brief, clips: undefined }).creditsExpected
+    const ofKnown = credits === 0 ? REPLIES.thereAlready : REPLIES.madeAnew
+    const ofResults = isCheaper ? ofKnown : REPLIES.nextPlan
     const told = wish.isDone ? ofResults : REPLIES.amendedTo
     const form = formOf(earlier)
     const isOtherForm = !wish.isDone && form !== undefined && form !== formOf(brief)

@@ -57,8 +57,8 @@ type Replies = Record<
   | 'keepsAll'
   | 'oneLength'
   | 'oneShape'
-  | 'shapeOfOne'
-  | 'shapeAlready'
+  | 'thereAlready'
+  | 'whichClips'
   | 'ums'
   | 'anyResult'
   | 'logo'
@@ -149,6 +149,8 @@ type Replies = Record<
   price: Record<'some' | 'none', string>
   /** Where somebody has told how many credits they allow. */
   limit: Record<'some' | 'none' | 'fast', string>
+  /** Which of the finished clips a plan changes, and what of them. */
+  those: Record<'all' | 'some' | 'length' | 'lengths' | 'without', string>
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
   /** Where it is done, and what there is to say of it before. */

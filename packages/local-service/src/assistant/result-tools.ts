@@ -1,5 +1,6 @@
 import { isLength, type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
 import { hasToolFor } from './clip-tools.ts'
+import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import { isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
 
@@ -53,13 +54,11 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
   if (said.subjects.includes('back')) return [REPLIES.asides.back]
-  const { aspect } = said.looks
-  if (isTooled && aspect && aspect !== 'own') {
-    const text = aspect === wish.aspect ? REPLIES.shapeAlready : REPLIES.shapeOfOne
-    return [text.replace('{shape}', REPLIES.shapes[aspect])]
-  }
+  if (latest.isOfUnknown) return [REPLIES.whichClips]
   const { titles = [] } = results ?? {}
-  const named = (titles.length === 1 ? [0] : spoken.places).flatMap((at) => titles[at] ?? [])
+  // "It" is what came last.
+  const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)
+  const named = (titles.length === 1 ? [0] : places).flatMap((at) => titles[at] ?? [])
   const isNobody = (words: string): boolean => resultsNamed(words, titles).length === 0
   // "1 and 3 are the same, delete one of them", "keep the better one"
   const isOfAny = said.passages.some(

@@ -1,5 +1,12 @@
-import type { Brief, PlannedClip } from '../runs/brief.ts'
-import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
+import type { PlannedClip } from '../runs/brief.ts'
+import {
+  areAlike,
+  changesClips,
+  clipsAfter,
+  idsChangedBy,
+  madeAfter,
+  plannedClipsOf,
+} from './clips-there.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
   idsForChange,
@@ -50,15 +57,6 @@ function appliedTo(plan: Wish, there: Wish, ids: string[]): Wish {
   return { ...plan, ...keepingOf(there), clips, count: ids.length }
 }
 
-/** The plan that the clips had which another one changes: what is new in it is told. */
-export function briefAsMade({ isDone, clips, from }: Wish, latest: Brief): Brief {
-  const isOfChange = clips?.some(({ becomes }) => becomes === 'changed') ?? false
-  if (!isDone || !isOfChange || !from) return latest
-  const { request, count = 1, aspect, level = latest.level } = from
-  const shape = aspect && aspect !== 'own' ? aspect : latest.format.aspect
-  return { ...latest, request, outputs: count, format: { aspect: shape }, level }
-}
-
 /** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
 export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
   if (!changesClips(plan)) return undefined
@@ -90,7 +88,10 @@ export function wishOfResults(there: Wish, next: Wish, text: string, facts: Fact
   const latest = next.latest!
   if (!changesPlan(latest.acts) || latest.missed) return next
   const again = there.change && wishForOthers(there.change, there, latest)
-  if (again) return { ...again, isDone: true, before: there, open: 'changed' }
+  if (again) {
+    const from = onlyThose(there, idsChangedBy(again), latest, facts)
+    return { ...again, isDone: true, before: there, from, open: 'changed' }
+  }
   const ids = idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
   if (isStillOfThose(latest) && !isOfLook(latest)) return next

@@ -53,7 +53,10 @@ const estimateOf = (credits: number) => ({
 })
 
 /** Plays a conversation about a video of forty minutes that nobody has listened to yet. */
-export function converse(texts: string[], lengthOf: (brief: Brief) => number | undefined): Answer {
+export function converse(
+  texts: string[],
+  lengthOf: (brief: Brief) => number | undefined = () => undefined,
+): Answer {
   const messages: { role: string; parts: MessagePart[] }[] = []
   const results: object[] = []
   const taken: Taken[] = []

@@ -5,6 +5,7 @@ import {
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
+import { idsChangedBy } from '../clips-there.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { newestOf } from './present.ts'
@@ -78,9 +79,7 @@ export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] 
   const meant = isOfAll ? projectIds : named
   if (meant.length === 0 || wantsElse(latest)) return undefined
   if (plan.isDone) return meant.filter((id) => !there.newest!.includes(id))
-  const planned = (plan.clips ?? []).flatMap(({ projectId, becomes }) =>
-    becomes === 'changed' ? projectId : [],
-  )
+  const planned = idsChangedBy(plan)
   if (isOfAll) return projectIds
   if (NOT.test(said.text)) return planned.filter((id) => !named.includes(id))
   const isAdded = AS_WELL.test(said.text)
