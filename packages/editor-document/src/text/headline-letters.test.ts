@@ -20,7 +20,7 @@ const lettersIn = (from: typeof film, id = HEADLINE) => {
 test('a headline that is typed too long shrinks, and grows again with what is deleted', () => {
   const long = setItemText(film, HEADLINE, LONG)
   const { scale, lineWidth } = lettersIn(long)
-  expect(scale).toBeLessThan(0.8)
+  expect(scale).toBeLessThan(0.9)
   expect(lineWidth).toBe(1_600)
   const longer = lettersIn(setItemText(long, HEADLINE, LONG + LONG))
   expect(longer.scale).toBeLessThan(scale)
@@ -34,5 +34,5 @@ test('a headline keeps the size that its owner gave it while all of it finds roo
   expect(lettersIn(setItemText(small, HEADLINE, 'Old ovens')).scale).toBe(0.5)
   const large = setTextStyle(film, HEADLINE, { style: { renderScale: 2 } })
   expect(lettersIn(setItemText(large, HEADLINE, 'Old ovens')).scale).toBe(2)
-  expect(lettersIn(setItemText(large, HEADLINE, LONG)).scale).toBeLessThan(0.8)
+  expect(lettersIn(setItemText(large, HEADLINE, LONG)).scale).toBeLessThan(1)
 })

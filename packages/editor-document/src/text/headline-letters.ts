@@ -6,16 +6,36 @@ export const HEADLINE_REFS = [
   { layerId: 'hook-title', clipId: 'hook' },
 ] as const
 
-/** The lines of a headline are together as high at most: a share of the display's height. */
-const ROOM = 0.25
-/** In em, of any font, with what line breaks leave empty. */
-const LETTER_WIDTH = 0.6
+/** The lines of a headline are together as high at most; upright, more would hide the speaker's eyes. */
+const roomIn = ({ width, height }: Display): number => Math.min(height / 4, width * 0.36)
+
+/** The widths of letters and blanks, on average, in em. */
+const LETTER_WIDTH = 0.56
+const NARROW_LETTERS: Record<string, number> = {
+  Anton: 0.42,
+  Barlow: 0.45,
+  'Caveat Brush': 0.36,
+  'Cormorant Garamond': 0.37,
+  'EB Garamond': 0.42,
+  Inter: 0.5,
+}
 const LINE_HEIGHT = 1.2
 const STEP = 0.97
 /** Fitted scales differ by a step where the same headline is drawn at another size. */
 const TOLERANCE = 0.04
 
-type Display = { height: number }
+type Display = { width: number; height: number }
+
+function lineCountOf(paragraph: string, lettersPerLine: number): number {
+  let [lines, length] = [1, -1]
+  for (const word of paragraph.split(' ')) {
+    length += 1 + word.length
+    if (length <= lettersPerLine || length === word.length) continue
+    lines++
+    length = word.length
+  }
+  return lines
+}
 
 /** The scale, from this one down, at which all lines of a headline find room. */
 export function headlineScaleOf(
@@ -23,17 +43,17 @@ export function headlineScaleOf(
   display: Display,
   largest = 1,
 ): number {
-  const { fontSize = 0, lineHeight = LINE_HEIGHT, wrap, renderScale = 1 } = style
+  const { fontFamily = '', fontSize = 0, lineHeight = LINE_HEIGHT, wrap, renderScale = 1 } = style
+  const letterWidth = NARROW_LETTERS[[fontFamily].flat()[0]!] ?? LETTER_WIDTH
   const lineWidth = wrap ? wrap.width * renderScale : Infinity
-  const paragraphs = value.split('\n')
   const heightAt = (scale: number): number => {
     const size = fontSize * scale
-    const linesOf = ({ length }: string) => Math.ceil((length * LETTER_WIDTH * size) / lineWidth)
-    const lines = paragraphs.reduce((sum, text) => sum + Math.max(1, linesOf(text)), 0)
-    return lines * lineHeight * size
+    const lettersPerLine = lineWidth / (letterWidth * size)
+    const lines = value.split('\n').map((paragraph) => lineCountOf(paragraph, lettersPerLine))
+    return lines.reduce((sum, count) => sum + count) * lineHeight * size
   }
   let scale = largest
-  while (heightAt(scale) > ROOM * display.height) scale *= STEP
+  while (heightAt(scale) > roomIn(display)) scale *= STEP
   return scale
 }
 

@@ -1,4 +1,4 @@
-import { readEditorDocument } from '@kavrix/editor-document'
+import { readEditorDocument, type TextClip } from '@kavrix/editor-document'
 import { expect, test } from 'vitest'
 
 import type { Cell } from '../faces/framing.ts'
@@ -49,6 +49,19 @@ test('a headline that was moved to another row is changed there', () => {
     row: 'mine',
     clips: [{ text: { value: 'Start late', runs: [{ start: 0, end: 10 }] } }],
   })
+})
+
+test('a long headline has small letters until a shorter one takes its place', () => {
+  const document = clip('Bread')
+  const scaleOf = (headline: string) => {
+    writeHeadline(PROJECT, document, `Call it “${headline}”`)
+    return (headlineOf(document).clips[0] as TextClip).text.style.renderScale
+  }
+  const long = 'What nobody tells you about ovens that are older than their bakers '
+    .repeat(2)
+    .trim()
+  expect(scaleOf(long)).toBeLessThan(0.9)
+  expect(scaleOf('Old ovens')).toBe(1)
 })
 
 test('the headline that a clip has is no new one', () => {
