@@ -32,3 +32,21 @@ test('a clip in which hardly anybody speaks becomes as short as somebody wants i
     true,
   ])
 })
+
+test.each([
+  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 24],
+  ['20 seconds at most', { leastMs: 5_000, bestMs: 14_000, mostMs: 20_000 }, 11],
+])('a story of long sentences comes as near to %s as these allow', (_, wanted, seconds) => {
+  const lengths = [11, 13, 8]
+  const starts = [0, 11, 24]
+  const words = lengths.flatMap((length, at) =>
+    ['We', 'went', 'on', `today${at}.`].map((text, place) => {
+      const start = (starts[at]! + (place * length) / 4) * 1_000
+      return { text, start, end: start + length * 250 - 10 }
+    }),
+  )
+  const story = { startMs: 0, endMs: 32_000 }
+  const speech = { words, durationMs: 32_000 }
+  const { startMs, endMs } = sameStoryOf(speech, story, wanted, { name: 'We went on today0' })!
+  expect(Math.round((endMs - startMs) / 1_000)).toBe(seconds)
+})
