@@ -18,13 +18,15 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   const isOther = !isDeepStrictEqual(subjectOf(after), subjectOf(before))
   const isLength = !isDeepStrictEqual(askedOf(after.request).length, askedOf(before.request).length)
   const isShape = after.latest?.said.looks.aspect !== undefined
+  // Who wants fewer of all of them is left with these, and who wants fewer of some keeps the others.
+  const isOfAll = clips.every(({ becomes }) => becomes !== 'kept')
   let left = after.count ?? 1
   return clips.map((clip) => {
     const { projectId, becomes, aspect, isAsLong } = clip
     if (becomes !== 'changed') return clip
     // "Replace the second one", and then "about the dog"
     if (isOther) return { projectId, becomes: 'replaced' }
-    if (left-- <= 0) return { projectId, becomes: 'kept' }
+    if (left-- <= 0) return { projectId, becomes: isOfAll ? 'replaced' : 'kept' }
     return {
       projectId,
       becomes,
@@ -41,6 +43,8 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
   const { projectIds = [], shapes = [] } = meant.results ?? {}
   const isOfOneShape = areAlike(shapes)
   const clips = (there.made ?? []).map((projectId): PlannedClip => {
+    // Whatever comes next may stand in the place of a deleted one.
+    if (!there.results?.projectIds.includes(projectId)) return { projectId, becomes: 'replaced' }
     if (!ids.includes(projectId) || plan.latest!.acts.includes('more'))
       return { projectId, becomes: 'kept' }
     if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }

@@ -10,7 +10,8 @@ const MOST_NAMES = 3
 function namesOf(ids: string[], { results }: Wish): string[] {
   const { projectIds = [], titles = [] } = results ?? {}
   const counts = { count: ids.length, all: projectIds.length }
-  if (counts.count === counts.all) return counts.all > 1 ? [filled(those.all, counts)] : []
+  if (counts.count === counts.all && counts.all < 3) return counts.all === 2 ? [those.both] : []
+  if (counts.count === counts.all) return [filled(those.all, counts)]
   if (counts.count > MOST_NAMES) return [filled(those.some, counts)]
   const names = ids.map((id) => `“${titles[projectIds.indexOf(id)]}”`)
   return [new Intl.ListFormat('en').format(names)]

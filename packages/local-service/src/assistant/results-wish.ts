@@ -130,13 +130,16 @@ export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wi
   const made = madeAfter(wish, projectIds)
   const hasOthers = made.some((id) => !projectIds.includes(id))
   const isOfSome = changesClips(wish) && hasOthers
+  // Several that took the place of others are part of one list with those that stayed.
+  const isReplacing = clips?.some(({ becomes }) => becomes === 'replaced') && !changesClips(wish)
+  const isOneList = isReplacing && projectIds.length > 1
   return {
     // Whoever has one of them in another shape wants further ones like the others.
     ...(isOfSome && before ? before : wish),
     isDone: true,
     made,
     results: facts.resultsOf(made),
-    newest: projectIds,
+    newest: isOneList ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
     change: isOfSome ? { ...wish, change: undefined } : undefined,
     // Only results of another kind are still there beside them.

@@ -9,6 +9,8 @@ export type PresentPlan = {
   titles: string[]
   /** The places of those that came last, where others were there before. */
   newest: number[]
+  /** They came beside the others, and have places of their own. */
+  hasOwnPlaces: boolean
 }
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
@@ -44,5 +46,6 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
     lengthMs: knownMs ?? usualMsOf(told, videoMs),
     titles,
     newest: newestOf(wish),
+    hasOwnPlaces: wish.change === undefined,
   }
 }

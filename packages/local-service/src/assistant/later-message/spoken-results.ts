@@ -1,6 +1,7 @@
 import { countNamed, type Reading, resultsNamed } from '../../requests/index.ts'
 import { NOBODY, type Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
+import type { PresentPlan } from './present.ts'
 
 /** "The two with the dog" */
 const countOf = (phrases: string[]): number =>
@@ -28,10 +29,14 @@ const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
 
 /** The clips that somebody may speak of; of those that came last, if not all did, their places. */
-export type Clips = { titles: string[]; newest?: number[] }
+export type Clips = Pick<PresentPlan, 'titles' | 'newest' | 'hasOwnPlaces'>
 
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
-function placesNamed(words: string, { titles, newest = [] }: Clips, kept: number[] = []): number[] {
+function placesNamed(
+  words: string,
+  { titles, newest, hasOwnPlaces }: Clips,
+  kept: number[] = [],
+): number[] {
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) return newest.length > 0 ? newest : [titles.length - 1]
   if (newest.length === 0) return resultsNamed(words, titles, kept)
@@ -42,7 +47,8 @@ function placesNamed(words: string, { titles, newest = [] }: Clips, kept: number
     words,
     newest.map(() => ''),
   )
-  const isAmong = newest.length > 1 && among.length === resultsNamed(words, ANY_PLACE).length
+  const isAmong =
+    hasOwnPlaces && newest.length > 1 && among.length === resultsNamed(words, ANY_PLACE).length
   return namesPlace(words) && isAmong && !ALL.test(words)
     ? among.map((at) => newest[at]!)
     : resultsNamed(words, titles, kept)
