@@ -40,7 +40,7 @@ test('who wants more clips of what is told in other words gets all that are abou
   const passages = [passageAt(60, 4), passageAt(240, 3), passageAt(480, 2)]
   const { shown } = await madeOf('1 clip about illness', 1, passages)
   const { moments } = await madeOf('1 clip about illness\nMake it 3 clips', 3, passages, shown)
-  expect(moments.map(({ isKept, meant }) => (isKept ? 'kept' : meant))).toEqual([
+  expect(moments.map(({ isKept, meant }) => (isKept ? 'kept' : meant?.quote))).toEqual([
     'kept',
     'At 240',
     'At 480',

@@ -25,8 +25,8 @@ export type Moment = Stretch & {
   isKept?: boolean
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
-  /** What is said in it that may be about the topic, though it doesn't name it. */
-  meant?: string
+  /** What is said in it that may be about a topic, though it doesn't name that. */
+  meant?: { topic: string; quote: string }
 }
 
 export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({

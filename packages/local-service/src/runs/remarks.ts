@@ -36,8 +36,11 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
   if (!topic) return []
   const meant = moments.flatMap((moment) => moment.meant ?? [])
   if (meant.length > 0) {
-    const told = TEXTS.topic.meant.replace('{topic}', () => topic.phrase)
-    return [told.replace('{quotes}', () => quoted(meant))]
+    const topics = [...new Set(meant.map((each) => each.topic))]
+    const told = TEXTS.topic.meant.replace('{topic}', () =>
+      new Intl.ListFormat('en').format(topics),
+    )
+    return [told.replace('{quotes}', () => quoted(meant.map(({ quote }) => quote)))]
   }
   const found = moments.filter(({ topicShare }) => topicShare > 0).length
   if (found >= (ofAll ? moments : some).length) return []
