@@ -5,7 +5,7 @@ import { topicNamed } from './topic-phrases.ts'
 import { lengthToldIn } from './words/asked-length.ts'
 import { creditsIn } from './words/credits.ts'
 import { withAddition } from './words/message-text.ts'
-import type { AskedTopic, WantedTopic } from './words/topics.ts'
+import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 const FORMS: Record<string, Form> = {
   clips: 'clips',
@@ -46,9 +46,8 @@ const placesWith = (earlier: Place[], later: Place[]): Place[] =>
   )
 
 /** Without "her speech", there are still "the wedding speeches". */
-const isAllOf = (topic: AskedTopic, { stems }: AskedTopic): boolean =>
-  topic.stems.every((stem) => stems.includes(stem)) &&
-  stems.every((stem) => topic.stems.includes(stem))
+const isAllOf = (topic: AskedTopic, other: AskedTopic): boolean =>
+  isWithin(topic, other) && isWithin(other, topic)
 
 /** "3 × the harbour" */
 function shareNamed(value: string): WantedTopic {

@@ -55,14 +55,14 @@ type Message = Pick<Reading, 'text' | 'struck' | 'passages'>
  */
 function letsIn({ text, passages }: Message, { refuses, end }: PlanPiece): boolean {
   const refused = tellingStemsIn(end?.[1] ?? '')
-  if (refuses === 'place') {
-    const said = tellingStemsIn(inDigits(text))
-    return refused.every((stem) => said.includes(stem))
-  }
-  return passages.some(
-    (each) =>
-      each.mark === 'wanted' && tellingStemsIn(each.text).some((stem) => refused.includes(stem)),
-  )
+  const said = tellingStemsIn(inDigits(text))
+  if (refuses === 'place') return refused.every((stem) => said.includes(stem))
+  const names = (stems: string[]): boolean => stems.some((stem) => refused.includes(stem))
+  return passages.some((each) => {
+    const wanted = each.mark === 'wanted' ? tellingStemsIn(each.text) : undefined
+    // "Oskar's mum called, he can be in it"
+    return wanted && names(wanted.length > 0 ? wanted : said)
+  })
 }
 
 /** What a message leaves of a plan. */

@@ -4,7 +4,7 @@ import type { Order } from './first-order.ts'
 import type { Form } from './form.ts'
 import type { Place } from './marked/film-parts.ts'
 import type { AskedLength } from './words/asked-length.ts'
-import type { AskedTopic, WantedTopic } from './words/topics.ts'
+import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** What has been said of the results so far. */
 export type Said = {
@@ -33,18 +33,17 @@ export const NOTHING_SAID: Said = {
   tastes: [],
 }
 
-const isSame = (left: AskedTopic, right: AskedTopic): boolean =>
-  right.stems.every((stem) => left.stems.includes(stem))
-
 export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTopic[]): Topic[] =>
-  topics.filter((topic) => !gone.some((each) => isSame(topic, each)))
+  topics.filter((topic) => !gone.some((each) => isWithin(each, topic)))
 
 /**
  * What stays refused beside what is wanted: only who names all of it lets it in. "The garden" wants
  * no garden gnomes.
  */
 export const stillRefused = (refused: AskedTopic[], wanted: AskedTopic[]): AskedTopic[] =>
-  refused.filter((each) => each.stems.length === 0 || !wanted.some((topic) => isSame(topic, each)))
+  refused.filter(
+    (each) => each.stems.length === 0 || !wanted.some((topic) => isWithin(each, topic)),
+  )
 
 const stemsOf = (topics: AskedTopic[]): string[] =>
   [...new Set(topics.flatMap(({ stems }) => stems))].toSorted()

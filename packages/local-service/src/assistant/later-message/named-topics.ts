@@ -1,9 +1,9 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { type AskedTopic, topicNamed } from '../../requests/index.ts'
+import { type AskedTopic, isWithin, topicNamed } from '../../requests/index.ts'
 
-export const isSame = (phrase: string, { stems }: AskedTopic): boolean => {
-  const said = topicNamed(phrase).stems
-  return said.length > 0 && said.every((stem) => stems.includes(stem))
+export const isSame = (phrase: string, topic: AskedTopic): boolean => {
+  const said = topicNamed(phrase)
+  return said.stems.length > 0 && isWithin(said, topic)
 }
 
 /** Of "knee surgery" and "recovery", "the surgery" is the first. */

@@ -120,7 +120,7 @@ function changeOfAll(
 ): Pick<PlanChange, 'lines' | 'form' | 'count' | 'doubted'> {
   const { present } = plan
   const isMade = present.state === 'made'
-  const { isMore, isOthers, isOfNewClips } = momentsIn(said, request, present)
+  const { isMore, isOthers, isOfNewClips } = momentsIn(said, present)
   const form = otherForm ?? present.form ?? 'clips'
   const isOtherForm = otherForm !== undefined
   const length = lengthLinesOf(said, request, plan)
@@ -170,7 +170,7 @@ export function planChangeOf(
   const { present } = plan
   const marked = markedIn(said)
   const isMade = present.state === 'made'
-  const { isOfNewClips } = momentsIn(said, request, present)
+  const { isOfNewClips } = momentsIn(said, present)
   const spoken = isOfAnySome(said)
     ? { ...NOBODY, isOfSome: true, count: 1 }
     : spokenIn(said, marked, plan, spokenBefore)

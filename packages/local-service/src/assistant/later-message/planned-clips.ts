@@ -68,8 +68,8 @@ export function changeOfPlanned(
   spoken: Spoken,
   present?: number,
 ): { lines: PlanLine[]; count?: number } | undefined {
-  // "30 seconds each, and the last one about cake" speaks of all.
-  if (!spoken.isOfSome || marked('wanted').length + marked('unwanted').length > 0) return undefined
+  // "30 seconds each, and the last one about cake" speaks of all, and so does "3, but keep the last".
+  if (!spoken.isOfSome || marked('wanted', 'unwanted', 'count').length > 0) return undefined
   const isDropped =
     said.passages.every(({ mark }) => mark === 'results' || mark === 'kept') &&
     !said.looks.length &&

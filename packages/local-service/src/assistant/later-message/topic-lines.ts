@@ -29,11 +29,20 @@ function furtherLinesOf(
     number === phrases.length
       ? phrases.map((phrase) => ({ count: 1, phrase }))
       : [{ count: number, phrase: new Intl.ListFormat('en').format(phrases) }]
-  const [topic, ...others] = askedOf(request).wanted
+  const { wanted } = askedOf(request)
+  const [topic, ...others] = wanted
   if (!topic) return shares.map((share) => shareLineOf('Some about', share))
   const isCounted = topic.count !== undefined || others.length > 0 || !count
-  const own = isCounted ? [] : [shareLineOf('Clips about', { count, phrase: topic.phrase })]
-  return [...own, ...shares.map((share) => shareLineOf('Clips about', share))]
+  const own = isCounted ? wanted : [{ ...topic, count }]
+  const alike = (phrase: string) => own.find((each) => isSame(phrase, each))
+  return [
+    ...(isCounted ? [] : [shareLineOf('Clips about', { count, phrase: topic.phrase })]),
+    ...shares.map(({ count, phrase }) => {
+      const known = alike(phrase)
+      const all = { count: count + (known?.count ?? 0), phrase: known?.phrase ?? phrase }
+      return shareLineOf('Clips about', all)
+    }),
+  ]
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
@@ -48,12 +57,16 @@ function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[]
   const count = totals.at(-1) ?? planned.count ?? 1
   const [share, ...others] = shares
   if (!share || (others.length === 0 && isOfNewClips)) return undefined
+  // "Two on squats, and the rest on the deadlift"
+  const left = passages
+    .filter((each) => each.mark === 'wanted' && !shares.some(({ phrase }) => phrase === each.text))
+    .map((each): PlanLine => ['One of them about', topicPhraseOf(each.text)])
   if (others.length === 0 && share.count < count && askedOf(request).wanted.length <= 1)
-    return [shareLineOf('Some about', share)]
+    return [shareLineOf('Some about', share), ...left]
   // "2 about glazing and 2 about the wheel", of four, leave none for anything else.
   const isOfEach = shares.reduce((sum, each) => sum + each.count, 0) === planned.count
   const ended: PlanLine[] = isOfEach ? [['About', 'anything']] : []
-  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each))]
+  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each)), ...left]
 }
 
 /** "2 of each" */

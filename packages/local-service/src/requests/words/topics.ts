@@ -10,6 +10,16 @@ export type AskedTopic = {
   details?: string[]
 }
 
+/**
+ * Whether a topic is all that the other says, or a part of it: "the surgery", of "knee surgery". The
+ * red car is not the blue one.
+ */
+export function isWithin(topic: AskedTopic, whole: AskedTopic): boolean {
+  const [own = [], others = []] = [topic.details, whole.details]
+  const isApart = own.length > 0 && others.length > 0 && !own.some((each) => others.includes(each))
+  return !isApart && topic.stems.every((stem) => whole.stems.includes(stem))
+}
+
 /** One that somebody wants to see. */
 export type WantedTopic = AskedTopic & {
   /** In so many clips */
