@@ -20,7 +20,7 @@ type Piece = {
 /** Longer than the breath that a clip takes before its first word and after its last one. */
 const GLIMPSE_MS = 400
 /** Cameras follow a voice this late, and hardly anybody sees that a picture stands still so long. */
-const LONGEST_STILL_MS = 600
+export const LONGEST_STILL_MS = 600
 /** Words are heard a little before they are said. */
 const HEARD_EARLY_MS = 50
 const PAUSE_MS = 400
