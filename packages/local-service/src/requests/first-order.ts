@@ -1,5 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { tellingStemsIn } from '../english/words.ts'
 import { clearlySaid } from './clearly-said.ts'
 import type { Form } from './form.ts'
 import { countNamed } from './marked/counts.ts'
@@ -144,6 +145,12 @@ function placesIn(passages: MarkedPassage[]): Place[] {
   )
 }
 
+/** "From the ferry onwards": when that is, only the film tells. */
+const unplacedIn = (passages: MarkedPassage[]): string[] =>
+  textsOf(passages, 'from', 'leftOut').filter(
+    (text) => tellingStemsIn(text).length > 0 && placesNamed(text, false).length === 0,
+  )
+
 /** No clip lasts longer than three minutes; how long "a third" is depends on the video. */
 function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength | undefined {
   const lengths = passages.filter(isLength).filter(({ text }) => durationsIn(text).length > 0)
@@ -178,7 +185,7 @@ function orderOf(reading: Reading): Order {
       : withShares(wanted, sharesIn(passages, said.text), count),
     without: topicsIn(passages, 'unwanted'),
     unclear,
-    doubted,
+    doubted: [...doubted, ...unplacedIn(passages)],
     length,
     places: placesIn(passages),
     isMore: MORE.test(said.text),

@@ -83,6 +83,8 @@ const UNIT = /^(?:s|secs?|seconds?|m|mins?|minutes?|hours?)$/i
 const TOPICS = new Set([MARKS.indexOf('wanted'), MARKS.indexOf('unwanted')])
 /** From here on, the next word belongs to a topic that has begun: "the new warehouse". */
 const GOING_ON = 0.25
+/** From here on, "3" counts clips also right behind "from the second half". */
+const SURE = 0.8
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
 /** "Forty-five", "R&D" and "AC/DC", but not "dogs/cats" */
@@ -111,7 +113,8 @@ function inWholeParts(told: Told[]): Told[] {
   for (const token of told) {
     const before = whole.at(-1)?.likeliest ?? 0
     const isUnit = token.likeliest > 0 && UNIT.test(token.text)
-    const isPoint = OF_FILM.has(before) && /^\d/.test(token.text)
+    const isSure = token.likeliest > 0 && token.likelihoods[token.likeliest]! >= SURE
+    const isPoint = OF_FILM.has(before) && /^\d/.test(token.text) && !isSure
     const isGoingOn =
       TOPICS.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
     const isSame = before > 0 && (isUnit || isPoint || isGoingOn)

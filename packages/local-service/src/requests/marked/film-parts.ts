@@ -17,7 +17,7 @@ const pointAt = (ms: number): Point => ({ share: 0, ms })
 
 /** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
 const OF_POINTS =
-  /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+ to \d+/i
+  /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+(?: ?[a-z]+)? to \d+/i
 const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
 const SINCE = /\b(?:from|after|past|since|start\p{L}*|on|onwards?|to the end)\b|\+/iu
 /** "The five minutes from 20:00" */
