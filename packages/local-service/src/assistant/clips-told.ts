@@ -1,4 +1,6 @@
-import { askedOf } from '../requests/index.ts'
+import { isDeepStrictEqual } from 'node:util'
+
+import { type Asked, askedOf } from '../requests/index.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
@@ -7,36 +9,38 @@ const { those } = REPLIES
 const MOST_NAMES = 3
 
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
-function namesOf(ids: string[], { results }: Wish): string[] {
+function namesOf(ids: string[], { results }: Wish): string {
   const { projectIds = [], titles = [] } = results ?? {}
   const counts = { count: ids.length, all: projectIds.length }
-  if (counts.count === counts.all && counts.all < 3) return counts.all === 2 ? [those.both] : []
-  if (counts.count === counts.all) return [filled(those.all, counts)]
-  if (counts.count > MOST_NAMES) return [filled(those.some, counts)]
+  if (counts.count === counts.all && counts.all > 1)
+    return counts.all === 2 ? those.both : filled(those.all, counts)
+  if (counts.count > MOST_NAMES) return filled(those.some, counts)
   const names = ids.map((id) => `“${titles[projectIds.indexOf(id)]}”`)
-  return [new Intl.ListFormat('en').format(names)]
+  return new Intl.ListFormat('en').format(names)
 }
+
+/** Clips that hold what is to stay out from now on give way to others. */
+const staysOut = ({ without, places }: Asked) => [without?.phrase, places]
 
 /**
  * Which of the clips that are there a plan changes, and what of them: “The letter”, square. Nothing
- * where it makes others, too.
+ * where it may make others, too.
  */
 export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | undefined {
   const changed = (brief.clips ?? []).filter(({ becomes }) => becomes === 'changed')
   if (changed.length === 0 || changed.length < brief.outputs) return undefined
   const [asked, before] = [askedOf(brief.request), askedOf(asMade.request)]
-  const { length, without } = asked
+  if (!isDeepStrictEqual(staysOut(asked), staysOut(before))) return undefined
+  const { length } = asked
   const isOfLength = length !== undefined && !changed.every(({ isAsLong }) => isAsLong)
-  const isOfLimit = without !== undefined && without.phrase !== before.without?.phrase
   const { aspect } = brief.format
   const way = levelOf(brief)
   const ids = changed.map(({ projectId }) => projectId)
   return [
-    ...namesOf(ids, wish),
+    namesOf(ids, wish),
     ...(isOfLength
       ? [filled(ids.length > 1 ? those.lengths : those.length, { length: length.phrase })]
       : []),
-    ...(isOfLimit ? [filled(those.without, { topic: without.phrase })] : []),
     ...(aspect === asMade.format.aspect ? [] : [REPLIES.shapes[aspect]]),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),
   ].join(', ')

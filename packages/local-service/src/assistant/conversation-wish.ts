@@ -60,7 +60,7 @@ function asLeft(wish: Wish, latest?: Latest): Wish {
 }
 
 const namesTopic = ({ said }: Latest): boolean =>
-  said.passages.some(({ mark }) => mark === 'wanted')
+  said.passages.some(({ mark }) => mark === 'wanted' || mark === 'from')
 
 /** What a message means for the results that are there, or for a plan that it doesn't amend itself. */
 function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): Wish | undefined {

@@ -150,7 +150,8 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       ? filled(REPLIES.instead, { plan: changes, form: REPLIES.kinds[form] })
       : changes || plan
     const text = told.replace('{changes}', () => planTold)
-    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), plan)
+    const summary = ofClips ? ofClips[0]!.toUpperCase() + ofClips.slice(1) : plan
+    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), summary)
   }
 
   return { resourcesOf, offerOf, propose, proposeChange, planned }

@@ -150,7 +150,7 @@ type Replies = Record<
   /** Where somebody has told how many credits they allow. */
   limit: Record<'some' | 'none' | 'fast', string>
   /** Which of the finished clips a plan changes, and what of them. */
-  those: Record<'all' | 'both' | 'some' | 'length' | 'lengths' | 'without', string>
+  those: Record<'all' | 'both' | 'some' | 'length' | 'lengths', string>
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
   /** Where it is done, and what there is to say of it before. */

@@ -95,7 +95,7 @@ export function wishOfResults(there: Wish, next: Wish, text: string, facts: Fact
   const ids = idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
   if (isStillOfThose(latest) && !isOfLook(latest)) return next
-  if (!ids && !wantsOthers(latest))
+  if (!ids && !latest.acts.includes('others'))
     return { ...there, latest: { ...latest, isByHand: true, isOfUnknown: true } }
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next

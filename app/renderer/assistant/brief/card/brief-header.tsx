@@ -15,7 +15,7 @@ type BriefHeaderProps = {
 }
 
 export function BriefHeader({
-  brief: { baseProject, goal, outputs, format },
+  brief: { baseProject, goal, outputs, format, clips },
   projects,
   startedRunId,
 }: BriefHeaderProps) {
@@ -25,14 +25,14 @@ export function BriefHeader({
         title: projects?.[baseProject.projectId]?.title || t('result.untitled'),
       })
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
+  // Finished clips of several formats that only become longer or shorter keep theirs.
+  const isOfSeveral = clips?.some(({ aspect }) => aspect && aspect !== format.aspect)
+  const formatName = isOfSeveral ? 'own' : FORMAT_NAMES[format.aspect]
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
         <Fact label={t('brief.facts.result')} value={result} />
-        <Fact
-          label={t('brief.facts.format')}
-          value={t(`brief.format_short.${FORMAT_NAMES[format.aspect]}`)}
-        />
+        <Fact label={t('brief.facts.format')} value={t(`brief.format_short.${formatName}`)} />
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
     </header>

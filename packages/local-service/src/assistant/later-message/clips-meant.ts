@@ -40,12 +40,24 @@ function placesUnnamed(latest: Latest, newest: number[], count: number): number[
   return placesCounted(latest, newest, count) ?? (isOfAll ? placesOf(count) : newest)
 }
 
+/** Whether a message wants anything but the same for other clips. */
+function wantsElse({ acts, said }: Latest): boolean {
+  const { aspect, level, length, count } = said.looks
+  const isOfNew = said.passages.some((each) => !isClip(each))
+  const isOther = acts.some((act) => act !== 'change' && act !== 'more')
+  return isOther || isOfNew || [aspect, level, length, count].some(Boolean)
+}
+
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
 function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   const { said, spoken } = latest
   const count = there.results?.projectIds.length ?? 0
   const newest = newestOf(there)
-  if (said.acts.includes('more')) return newest.length > 0 ? newest : placesOf(count)
+  if (said.acts.includes('more')) {
+    // "And the rest, too", where nothing was done to some
+    if (REST.test(said.text) && !wantsElse(latest)) return undefined
+    return newest.length > 0 ? newest : placesOf(count)
+  }
   // "20 seconds each, and the title of 2 is wrong": what a tool does is done to that one only.
   if (said.acts.includes('tool')) {
     const gone = said.subjects.includes('delete') ? spoken.places : []
@@ -54,14 +66,6 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   if (!spoken.isOfSome) return placesUnnamed(latest, newest, count)
   // Of two that are alike, the later one goes.
   return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
-}
-
-/** Whether a message wants anything but the same for other clips. */
-function wantsElse({ acts, said }: Latest): boolean {
-  const { aspect, level, length, count } = said.looks
-  const isOfNew = said.passages.some((each) => !isClip(each))
-  const isOther = acts.some((act) => act !== 'change' && act !== 'more')
-  return isOther || isOfNew || [aspect, level, length, count].some(Boolean)
 }
 
 const AS_WELL = /\b(?:too|also|as well|and)\b/i
