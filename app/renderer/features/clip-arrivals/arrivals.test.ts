@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 
-import { announceArrival, arrivingShareOf, whenAllArrived, whenNoneArrives } from './index.ts'
+import {
+  announceArrival,
+  ArrivalError,
+  arrivingShareOf,
+  whenAllArrived,
+  whenNoneArrives,
+} from './index.ts'
 
 test('a clip is whole once all that is on its way into it has arrived, and never when one failed', async () => {
   const [waves, gulls, other] = ['clip', 'clip', 'other'].map(announceArrival)
@@ -21,7 +27,7 @@ test('a clip is whole once all that is on its way into it has arrived, and never
   let isQuiet = false
   const quiet = whenNoneArrives('other').then(() => (isQuiet = true))
   other!.fail()
-  await expect(lacking).rejects.toThrow()
+  await expect(lacking).rejects.toThrow(ArrivalError)
   expect(isQuiet).toBe(false)
   last.end()
   await quiet

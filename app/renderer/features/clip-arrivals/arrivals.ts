@@ -9,6 +9,8 @@ export type Arrival = {
   fail: () => void
 }
 
+export class ArrivalError extends Error {}
+
 type Announced = { projectId: string; progress: number | null; ended: Promise<void> }
 
 const announced = createLive<ReadonlyMap<Arrival, Announced>>(new Map())
@@ -29,7 +31,7 @@ export function announceArrival(projectId: string): Arrival {
     },
     fail() {
       leave()
-      reject(new Error('A file did not arrive in its clip'))
+      reject(new ArrivalError('A file did not arrive in its clip'))
     },
   }
   show(null)
@@ -39,7 +41,7 @@ export function announceArrival(projectId: string): Arrival {
 const arrivalsOf = (projectId: string): Announced[] =>
   [...announced.get().values()].filter((each) => each.projectId === projectId)
 
-/** Rejects when one of them fails: the clip would lack it without a word. */
+/** Rejects with an `ArrivalError` when one fails: the clip would lack it without a word. */
 export async function whenAllArrived(projectId: string): Promise<void> {
   await Promise.all(arrivalsOf(projectId).map(({ ended }) => ended))
 }

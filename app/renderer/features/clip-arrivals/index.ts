@@ -3,6 +3,7 @@
 export {
   announceArrival,
   type Arrival,
+  ArrivalError,
   arrivingShareOf,
   subscribeArrivals,
   useArrivingShare,

@@ -2,7 +2,7 @@ export { FALLBACK_LOCALE, isSupportedLocale, type Locale } from '../configuratio
 export { APP_PATHS, appPath, localizePath, stripLocalePrefix } from './app-paths.ts'
 export { type Catalog, type CatalogNamespace, i18nKey } from './catalogs.ts'
 export type { TranslationKey } from './catalog-types.ts'
-export { preferredDesktopLocale, restartIn } from './preferred-locale.ts'
+export { isRestarting, preferredDesktopLocale, restartIn } from './preferred-locale.ts'
 export {
   declaredNamespaces,
   loadNamespaces,

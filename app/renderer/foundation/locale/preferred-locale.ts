@@ -5,6 +5,11 @@ const CHOSEN = 'language'
 
 type Page = Pick<Window, 'location' | 'history'>
 
+let isAskedToRestart = false
+
+/** While the page is asked whether it may start again in another language. */
+export const isRestarting = (): boolean => isAskedToRestart
+
 /**
  * Starts the page again in another language, which is stored by the page that starts: until then
  * the person may still decide to stay.
@@ -12,7 +17,9 @@ type Page = Pick<Window, 'location' | 'history'>
 export function restartIn(locale: Locale, { location }: Pick<Page, 'location'> = window): void {
   const address = new URL(location.href)
   address.searchParams.set(CHOSEN, locale)
+  isAskedToRestart = true
   location.replace(address)
+  isAskedToRestart = false
 }
 
 export function takeChosenLocale({ location, history }: Page = window): Locale | undefined {

@@ -80,7 +80,7 @@ export function usePublishSubmit(
       isYoutubeShort: isYoutubeShort(project),
       values,
     }
-    const outcome = await run(null, (context) =>
+    const outcome = await run((context) =>
       runPost(order, context, (view) => setState({ step: 'social-processing', isScheduled, view })),
     )
     isSending.current = false

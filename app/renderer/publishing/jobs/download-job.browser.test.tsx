@@ -13,7 +13,7 @@ afterEach(() => void toast.dismiss())
 
 const runWith =
   (sendUsedFiles: JobContext['sendUsedFiles']): RunJob =>
-  (_note, job) =>
+  (job) =>
     job({
       userId: 'koala',
       domain: {} as Domain,

@@ -55,7 +55,7 @@ export function startDownload(run: RunJob, { revision, ...rest }: DownloadOrder)
   // Also a later try is for the revision that was confirmed.
   const order = { ...rest, revision: askedOnce(revision) }
   const note = { kind: 'download', subjectId: order.projectId, name: order.fileName } as const
-  void run(null, async (context) => {
+  void run(async (context) => {
     const forget = keptDownloads.keep(context.userId, note, order)
     await download(order, run, context).finally(forget)
   })
@@ -67,7 +67,7 @@ export async function resumeDownloads(
   userId: string,
   service: Pick<JobContext, 'domain' | 'cache'>,
 ): Promise<void> {
-  await keptDownloads.resume(userId, (order, key) => {
+  await keptDownloads.resume(userId, (order, { key }) => {
     keptDownloads.forget(key)
     const newestRevision = async () => {
       // The whole folder would be in the first load's way.

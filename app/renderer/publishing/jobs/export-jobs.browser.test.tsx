@@ -19,7 +19,7 @@ test('logging out asks first while a post is being prepared, and no longer than 
     const { logOut, logOutQuestion } = useLogOut()
     const [isPublished, setPublished] = useState(false)
     const publish = () =>
-      run({ kind: 'post', subjectId: 'Walk' }, ({ signal }) => {
+      run(({ signal }) => {
         signals.push(signal)
         return post.promise
       }).then(() => setPublished(true))

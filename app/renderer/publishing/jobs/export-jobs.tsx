@@ -13,14 +13,14 @@ import { useDownloadFile } from '../../features/downloads/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
-import { noteRunningWork } from '../../shell/interrupted-work/index.ts'
 import { useRunningWorkLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useIsMounted } from '../../shell/use-is-mounted.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
 import { resumeDownloads } from './download-job.ts'
 import type { RunJob } from './job.ts'
-import { offerLeftPosts } from './post-job.ts'
+import { handOverOrders } from './kept-orders.ts'
+import { resumePosts } from './post-job.ts'
 
 const RunJobContext = createContext<RunJob | undefined>(undefined)
 
@@ -41,7 +41,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const isSignedIn = useIsMounted()
   const running = useRef(new Set<AbortController>())
   const [isBusy, setBusy] = useState(false)
-  useBeforeUnloadGuard(isBusy)
+  useBeforeUnloadGuard(isBusy, () => handOverOrders() === running.current.size)
   useRunningWorkLoss(isBusy, 'description')
   useEffect(() => {
     const jobs = running.current
@@ -49,9 +49,8 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   }, [])
 
   const run = useCallback<RunJob>(
-    async (note, job) => {
+    async (job) => {
       const life = new AbortController()
-      const forgetNote = note && noteRunningWork(note)
       running.current.add(life)
       setBusy(true)
       try {
@@ -65,7 +64,6 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
           signal: life.signal,
         })
       } finally {
-        forgetNote?.()
         running.current.delete(life)
         setBusy(running.current.size > 0)
       }
@@ -74,7 +72,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   )
   useEffect(() => {
     void resumeDownloads(run, userId, { domain, cache })
-    void offerLeftPosts(run, userId, isSignedIn)
+    void resumePosts(run, userId, isSignedIn)
   }, [run, userId, isSignedIn, domain, cache])
   return <RunJobContext value={run}>{children}</RunJobContext>
 }

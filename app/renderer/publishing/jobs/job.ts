@@ -2,7 +2,6 @@ import type { QueryClient } from '@tanstack/react-query'
 
 import type { DownloadFile } from '../../features/downloads/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
-import type { WorkNote } from '../../shell/interrupted-work/index.ts'
 import type { SendUsedFiles } from '../renders/index.ts'
 
 export type JobContext = {
@@ -16,8 +15,4 @@ export type JobContext = {
   signal: AbortSignal
 }
 
-export type RunJob = <Outcome>(
-  /** What a crash would end; null for a job that the next page goes on with. */
-  note: WorkNote | null,
-  job: (context: JobContext) => Promise<Outcome>,
-) => Promise<Outcome>
+export type RunJob = <Outcome>(job: (context: JobContext) => Promise<Outcome>) => Promise<Outcome>

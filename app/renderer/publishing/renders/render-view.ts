@@ -2,6 +2,8 @@ import type { ProjectRender } from '../../foundation/api/index.ts'
 
 export type RenderFailureReason =
   | 'not-saved'
+  /** The next try goes out without it. */
+  | 'b-roll-missing'
   | 'media-unreadable'
   | 'upload-failed'
   | 'too-long'
@@ -20,6 +22,7 @@ export type RenderView =
 
 export const RENDER_FAILURE_MESSAGES = {
   'not-saved': 'editor:export_form.render.failed_not_saved',
+  'b-roll-missing': 'editor:export_form.render.failed_b_roll',
   'media-unreadable': 'editor:export_form.render.failed_media_unreadable',
   'upload-failed': 'editor:export_form.render.failed_upload',
   'too-long': 'editor:export_form.render.failed_too_long',

@@ -1,7 +1,11 @@
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
 
-import { announceArrival, whenAllArrived } from '../../features/clip-arrivals/index.ts'
+import {
+  announceArrival,
+  ArrivalError,
+  whenAllArrived,
+} from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain } from '../../foundation/api/index.ts'
 import type { RenderView } from './render-view.ts'
 import { whenRendered } from './when-rendered.ts'
@@ -32,8 +36,11 @@ test('a render that the service no longer has is asked for anew at the next try'
   expect(requested).toHaveLength(2)
 })
 
-test('changes that could not be saved are not left out of the video', async () => {
-  const order = { projectId: 'clip', revision: () => Promise.reject(new Error('refused')), fps: 30 }
+test.each([
+  ['changes that could not be saved', new Error('refused'), 'not-saved'],
+  ['a b-roll that did not arrive', new ArrivalError(), 'b-roll-missing'],
+])('%s: the video does not go out without a word', async (_, error, reason) => {
+  const order = { projectId: 'clip', revision: () => Promise.reject(error), fps: 30 }
   const outcome = await whenRendered(order, {
     domain: {} as Domain,
     cache: new QueryClient(),
@@ -41,7 +48,7 @@ test('changes that could not be saved are not left out of the video', async () =
     sendUsedFiles: async () => undefined,
     onView: () => {},
   })
-  expect(outcome).toEqual({ kind: 'failed', reason: 'not-saved' })
+  expect(outcome).toEqual({ kind: 'failed', reason })
 })
 
 test('a render waits for what is on its way into the clip, and says so', async () => {

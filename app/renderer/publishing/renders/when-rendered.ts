@@ -1,6 +1,10 @@
 import { type QueryClient, QueryObserver } from '@tanstack/react-query'
 
-import { arrivingShareOf, subscribeArrivals } from '../../features/clip-arrivals/index.ts'
+import {
+  ArrivalError,
+  arrivingShareOf,
+  subscribeArrivals,
+} from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain, type ProjectRender } from '../../foundation/api/index.ts'
 import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import { renderPollOptions, renderRequestOptions } from './render-queries.ts'
@@ -69,7 +73,7 @@ async function requestRender(
     typeof given === 'number' ? given : await followArrivals(projectId, given(), onView)
   signal.throwIfAborted()
   // An older revision would go out without what the person has just changed.
-  if (revision === null) return { failure: 'not-saved' }
+  if (typeof revision !== 'number') return { failure: revision }
   onView({ kind: 'queued' })
   const onProgress = (progress: number | null) =>
     onView(progress === null ? { kind: 'reading-files' } : { kind: 'uploading', progress })
@@ -85,12 +89,12 @@ async function requestRender(
   return cache.fetchQuery(isOver ? { ...options, staleTime: 0 } : options)
 }
 
-/** The revision, once all that is on its way into the clip is there and saved. */
+/** The revision, once all that is on its way into the clip is there and saved, or why it is not. */
 async function followArrivals(
   projectId: string,
   saved: Promise<number>,
   onView: (view: RenderView) => void,
-): Promise<number | null> {
+): Promise<number | RenderFailureReason> {
   const show = () => {
     const progress = arrivingShareOf(projectId)
     if (progress === undefined) onView({ kind: 'saving' })
@@ -98,7 +102,9 @@ async function followArrivals(
   }
   const unsubscribe = subscribeArrivals(show)
   show()
-  return saved.catch(() => null).finally(unsubscribe)
+  return saved
+    .catch((error: unknown) => (error instanceof ArrivalError ? 'b-roll-missing' : 'not-saved'))
+    .finally(unsubscribe)
 }
 
 function followRender(
