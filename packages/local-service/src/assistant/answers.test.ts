@@ -487,7 +487,7 @@ test('what nobody names is offered by what comes closest, and a passage that is 
   const around = { mediaId: 'talk', startMs: WORDS[0]!.start, endMs: WORDS[20]!.end }
   const quote = 'We bake bread number 1 in the old oven.'
   const meanings: Meanings = {
-    passagesAbout: async () => [{ ...around, quote, likeness: 2, around }],
+    passagesAbout: async () => [[{ ...around, quote, likeness: 2, around }]],
   }
   const offer = await offerFor(heard.unheard!, meanings)
   expect(offer!.text).toBe('Nobody says “dragons” in here. Is it one of these?')

@@ -11,7 +11,7 @@ export async function offerFor(
   { topic, brief, film }: Unheard,
   meanings: Meanings,
 ): Promise<Reply | undefined> {
-  const passages = await meanings.passagesAbout(topic, film.videos)
+  const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
   const open = openPassagesOf(film, passages).slice(0, MOST_OFFERS)
   const options = open.flatMap((passage) => {

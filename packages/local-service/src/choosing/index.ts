@@ -24,6 +24,7 @@ export {
 } from './known-stretches.ts'
 export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
-export { LEAST_APART, type SaidTopic, tellingWordsIn } from './telling-words.ts'
+export { tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'
+export { type LikelyPassage, saidPassagesOf, topicSearchIn } from './topic-passages.ts'
 export { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

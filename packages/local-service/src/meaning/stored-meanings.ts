@@ -1,6 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises'
 
-import { type Meaning, meaningsOf } from '@kavrix/meaning'
+import type { Meaning } from '@kavrix/meaning'
 
 import type { StoredMedia } from '../media/media-record.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
@@ -23,23 +23,28 @@ function meaningsIn(numbers: Float32Array): Meaning[] {
   })
 }
 
-/** What the sentences of a video mean: read once, which takes ten seconds for an hour of talk. */
-export async function keptMeaningsOf(
+/** What the sentences of a video mean; nothing unless that has been read. */
+export async function storedMeaningsOf(
   media: StoredMedia,
   sentences: string[],
   storage: Storage,
-  signal: AbortSignal,
-): Promise<Meaning[]> {
-  const path = pathOf(media)
-  const object = storage.get(path)
-  if (object) {
-    const bytes = Uint8Array.from(await readFile(storage.fileOf(object)))
-    const known = meaningsIn(new Float32Array(bytes.buffer))
-    // Other versions may part the same talk into other sentences.
-    if (known.length === sentences.length) return known
-  }
-  const meanings = await meaningsOf(sentences, signal)
+): Promise<Meaning[] | undefined> {
+  const object = storage.get(pathOf(media))
+  if (!object) return undefined
+  const bytes = Uint8Array.from(await readFile(storage.fileOf(object)))
+  const known = meaningsIn(new Float32Array(bytes.buffer))
+  // Other versions may part the same talk into other sentences.
+  return known.length === sentences.length ? known : undefined
+}
+
+/** Reading them takes ten seconds for an hour of talk. */
+export async function storeMeanings(
+  media: StoredMedia,
+  meanings: Meaning[],
+  storage: Storage,
+): Promise<void> {
   const numbers = Float32Array.from(meanings.flatMap(rowOf))
-  await storage.create(path, 'application/octet-stream', (file) => writeFile(file, numbers))
-  return meanings
+  await storage.create(pathOf(media), 'application/octet-stream', (file) =>
+    writeFile(file, numbers),
+  )
 }

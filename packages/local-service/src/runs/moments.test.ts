@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import type { LikelyPassage } from '../meaning/likely-passages.ts'
+import type { LikelyPassage } from '../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
@@ -463,7 +463,7 @@ test('who asks for more of what nobody names, or for a part of the video, gets a
     const around = { mediaId: 'talk', startMs: seconds * 1_000, endMs: (seconds + 30) * 1_000 }
     return { ...around, quote: 'I owed the bank', likeness: 2, around }
   }
-  const meanings = { passagesAbout: async () => [passageAt(300), passageAt(100)] }
+  const meanings = { passagesAbout: async () => [[passageAt(300), passageAt(100)]] }
   const taken = [{ mediaId: 'talk', startMs: 305_000, endMs: 320_000 }]
   const talk = { ...LONG, source: { ...LONG.source, mediaId: 'talk' } }
   const startOf = async (request: string) => {

@@ -49,9 +49,9 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
 }
 
 /** Who speaks of an election in other words may still be heard. */
-function onBarred({ goal, request }: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
-  const { barred } = askedOf(request)
-  const quotes = quoted(unwanted.map(({ quote }) => quote))
+function onBarred(brief: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
+  const { barred } = askedIn(videos, brief)
+  const quotes = quoted(unwanted.flatMap(({ isSaid, quote }) => (isSaid ? [] : quote)))
   const named = topicsTogether(barred)
   if (quotes && named) {
     const told = TEXTS.unwanted.replace('{topic}', () => named.phrase)
@@ -59,7 +59,7 @@ function onBarred({ goal, request }: Brief, videos: HeardVideo[], { unwanted }: 
   }
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const unheard = isHeard ? barred.filter((each) => !isSpokenOf(each, videos)) : []
-  const topic = goal === 'EDIT' ? undefined : topicsTogether(unheard)
+  const topic = brief.goal === 'EDIT' ? undefined : topicsTogether(unheard)
   return topic ? [TEXTS.barred.replace('{topic}', () => topic.phrase)] : []
 }
 
