@@ -39,7 +39,7 @@ test('clips that are changed together keep whatever nobody wants to be different
   const further = converse([...made, 'one more, 15 seconds']).brief!
   expect(further.format.aspect).toBe('9:16')
   const square = converse([...made, 'one more, 15 seconds', 'start', 'make them all square'])
-  expect(square.text).toMatch(/^This time: all 4 clips, square\./)
+  expect(square.plan).toBe('All 4 clips, square')
   expect(square.brief!.clips!.every(({ aspect, isAsLong }) => !aspect && isAsLong)).toBe(true)
 })
 

@@ -118,7 +118,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       )
     }
     const ofClips = asMade && clipsTold(brief, asMade, wish)
-    const changes = ofClips || changesOf(earlier, brief, isMute)
+    const changes = changesOf(earlier, brief, isMute)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
       const { passages = [], looks, credits } = wish.latest?.said ?? {}
       const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
@@ -141,17 +141,19 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     }
     const credits = estimateOf(userId, brief).creditsExpected
     const isCheaper = credits < estimateOf(userId, { ...brief, clips: undefined }).creditsExpected
-    const ofKnown = credits === 0 ? REPLIES.thereAlready : REPLIES.madeAnew
-    const ofResults = isCheaper ? ofKnown : REPLIES.nextPlan
-    const told = wish.isDone ? ofResults : REPLIES.amendedTo
+    const known = credits === 0 ? 'all' : isCheaper ? 'some' : 'none'
+    if (ofClips) {
+      const summary = ofClips[0]!.toUpperCase() + ofClips.slice(1)
+      return propose(userId, brief, [REPLIES.changing[known], ...remarks].join(' '), summary)
+    }
+    const told = wish.isDone ? REPLIES.thisTime[known] : REPLIES.amendedTo
     const form = formOf(earlier)
     const isOtherForm = !wish.isDone && form !== undefined && form !== formOf(brief)
     const planTold = isOtherForm
       ? filled(REPLIES.instead, { plan: changes, form: REPLIES.kinds[form] })
       : changes || plan
     const text = told.replace('{changes}', () => planTold)
-    const summary = ofClips ? ofClips[0]!.toUpperCase() + ofClips.slice(1) : plan
-    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), summary)
+    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), plan)
   }
 
   return { resourcesOf, offerOf, propose, proposeChange, planned }

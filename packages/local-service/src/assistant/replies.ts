@@ -27,8 +27,6 @@ type Replies = Record<
   | 'again'
   | 'noted'
   | 'amendedTo'
-  | 'nextPlan'
-  | 'madeAnew'
   | 'change'
   | 'changeSummary'
   | 'changeWithMaterial'
@@ -57,7 +55,6 @@ type Replies = Record<
   | 'keepsAll'
   | 'oneLength'
   | 'oneShape'
-  | 'thereAlready'
   | 'whichClips'
   | 'ums'
   | 'anyResult'
@@ -149,6 +146,9 @@ type Replies = Record<
   price: Record<'some' | 'none', string>
   /** Where somebody has told how many credits they allow. */
   limit: Record<'some' | 'none' | 'fast', string>
+  /** What comes after a run, and how much of it is there already: that costs nothing. */
+  thisTime: Record<'none' | 'some' | 'all', string>
+  changing: Record<'none' | 'some' | 'all', string>
   /** Which of the finished clips a plan changes, and what of them. */
   those: Record<'all' | 'both' | 'some' | 'length' | 'lengths', string>
   /** How a plan is carried out, where a message has changed that. */
