@@ -100,9 +100,11 @@ function inWholeWords(told: Told[]): Told[] {
       isWithin(sign.text, before.text, after.text) &&
       before.end === sign.start &&
       after.start === sign.end
-    if (!isOneWord || before.likeliest === 0 || after.likeliest === 0) continue
-    const { likeliest } = after
-    whole.splice(at - 1, 2, { ...before, likeliest }, { ...sign, likeliest })
+    // The "A" of "M&A" is no article.
+    const likeliest = after.likeliest || (sign.text === '-' ? 0 : before.likeliest)
+    if (!isOneWord || before.likeliest === 0 || likeliest === 0) continue
+    const word = [before, sign, after].map((token) => ({ ...token, likeliest }))
+    whole.splice(at - 1, 3, ...word)
   }
   return whole
 }
