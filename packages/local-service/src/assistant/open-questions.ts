@@ -1,4 +1,5 @@
 import { type AskedTopic, askedOf } from '../requests/index.ts'
+import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
 
@@ -36,4 +37,12 @@ export function openQuestionOf(
   const isClear = hasMaterial || isPauseless || isRetakeless
   if ((goal === 'EDIT' || family) && !level && !isClear) return questions.level
   return level === 'advanced' && !family ? questions.family : undefined
+}
+
+/** What is explained with a question is explained once. */
+export function askedOnce({ text }: Question, messages: Message[]): string {
+  const isAsked = messages.some(({ parts }) =>
+    parts.some((part) => part.type === 'text' && part.text.includes(text)),
+  )
+  return isAsked ? text.split('\n\n').at(-1)! : text
 }

@@ -1,0 +1,32 @@
+import { countNamed } from '../requests/index.ts'
+import type { Wish } from './wish.ts'
+
+/** "How much would 5 clips cost?" */
+const OF_CLIPS =
+  /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour|euro|dollar|pound|credit)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
+
+const ONE_WAY = /\bthe \w+ one\b/gi
+
+/** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
+function countAskedIn({ latest, count }: Wish): number | undefined {
+  const { text = '', said } = latest ?? {}
+  const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
+  return (
+    ofClips ??
+    (said?.subjects.includes('half') ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
+  )
+}
+
+/**
+ * What a price is asked for, where no plan is shown: as many clips as somebody speaks of, or once
+ * more what there is.
+ */
+export function pricedIn<Shaped extends Wish>(wish: Shaped): Shaped {
+  const asked = countAskedIn(wish)
+  const isOfPlan = asked === undefined && !wish.isDone
+  return {
+    ...wish,
+    count: asked ?? (wish.goal && wish.count),
+    clips: isOfPlan ? wish.clips : undefined,
+  }
+}
