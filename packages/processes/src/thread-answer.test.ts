@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { Worker } from 'node:worker_threads'
 
 import { expect, test } from 'vitest'
@@ -10,4 +11,12 @@ test.each([
   ['fails when it has nothing left to do', '', 'The thread ended with 0'],
 ])('whoever waits for a thread %s', async (_, script, message) => {
   await expect(threadAnswer(new Worker(script, { eval: true }))).rejects.toThrow(message)
+})
+
+test('an answer counts though its thread has ended since', async () => {
+  const thread = new EventEmitter() as Worker
+  const answer = threadAnswer(thread)
+  thread.emit('message', 'Here')
+  thread.emit('exit', 0)
+  expect(await answer).toBe('Here')
 })

@@ -6,6 +6,8 @@ export async function threadAnswer<Answer>(thread: Worker, signal?: AbortSignal)
   const { promise: ended, reject } = Promise.withResolvers<never>()
   const fail = (code: number): void => reject(new Error(`The thread ended with ${code}`))
   thread.once('exit', fail)
+  // Who was busy meanwhile hears of the answer and of the end at once.
+  thread.once('message', () => thread.off('exit', fail))
   try {
     const [answer] = (await Promise.race([once(thread, 'message', { signal }), ended])) as [Answer]
     return answer
