@@ -63,7 +63,7 @@ function openIn(
   asked: Asked,
   { goal, level }: Pick<Wish, 'goal' | 'level'>,
 ): string[] {
-  const { text, subjects, isForeign, passages, looks } = said
+  const { text, subjects, isForeign, passages, looks, hasLookOfSome } = said
   const { wanted } = asked
   // "One for each mistake"
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
@@ -78,6 +78,7 @@ function openIn(
     ...(goal === 'CLIPS' && isTooLong(said, asked) ? [REPLIES.longClip] : []),
     ...(goal === 'CLIPS' && hasOwnLengths(said) ? [REPLIES.oneLength] : []),
     ...(looks.isOfSeveralShapes ? [REPLIES.oneShape] : []),
+    ...(hasLookOfSome ? [REPLIES.asides.oneByOne] : []),
     ...(subjects.includes('tight') && UMS.test(text) ? [REPLIES.ums] : []),
     ...(beside ? [REPLIES.later.replace('{wish}', REPLIES.kinds[beside])] : []),
     ...(isBranded && !hasBrand ? [REPLIES.logo] : []),

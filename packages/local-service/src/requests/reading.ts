@@ -9,6 +9,7 @@ import {
 import type { Aspect } from '@kavrix/service-records'
 
 import { tellingStemsIn } from '../english/words.ts'
+import { withoutLookOfSome } from './look-of-some.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { type OwnReply, ownReplyIn } from './own-replies.ts'
 import { namesBrand } from './words/brand.ts'
@@ -32,6 +33,8 @@ export type Reading = {
   looks: Looks & AskedColor
   /** How many they may cost */
   credits?: number
+  /** A look was wanted for some clips only. */
+  hasLookOfSome?: true
   isForeign: boolean
   /** Words that may well count for something else, with what the message marks then. */
   inDoubt?: { words: string; passages: MarkedPassage[] }
@@ -126,5 +129,7 @@ const DOUBTFUL = 0.2
 /** Nobody needs more letters to say what they want. */
 const MOST_LETTERS = 8_000
 
-export const readingOf = (message: string, present: Present): Reading =>
-  read(message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present)
+export function readingOf(message: string, present: Present): Reading {
+  const reading = read(message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present)
+  return present.state === 'made' ? reading : withoutLookOfSome(reading)
+}

@@ -5,12 +5,13 @@ import {
   countNamed,
   type Form,
   isLength,
+  isLookOfSome,
   type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
 } from '../../requests/index.ts'
-import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
+import { NOBODY, type Spoken } from '../wish.ts'
 import { countAfterwards } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
@@ -91,18 +92,6 @@ function changeOfSome(
     : undefined
 }
 
-/** "One of them square", "two of these a minute long": it is said of some, whichever they are. */
-function isOfAnySome({ acts, looks, passages }: Reading): boolean {
-  const isOfLook =
-    looks.aspect !== undefined || looks.length !== undefined || passages.some(isLength)
-  return (
-    isOfLook &&
-    !wantsOthers({ acts }) &&
-    passages.some(({ mark }) => mark === 'some') &&
-    passages.every((each) => each.mark === 'some' || each.mark === 'kept' || isLength(each))
-  )
-}
-
 /** What counts in a message, though no plan can hold it. */
 const openIn = (marked: Marked, isSummary: boolean): string[] => [
   // "Don't tell who did it"
@@ -171,9 +160,10 @@ export function planChangeOf(
   const marked = markedIn(said)
   const isMade = present.state === 'made'
   const { isOfNewClips } = momentsIn(said, present)
-  const spoken = isOfAnySome(said)
-    ? { ...NOBODY, isOfSome: true, count: 1 }
-    : spokenIn(said, marked, plan, spokenBefore)
+  const spoken =
+    isLookOfSome(said) && !isOfNewClips
+      ? { ...NOBODY, isOfSome: true, count: 1 }
+      : spokenIn(said, marked, plan, spokenBefore)
   const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
   if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
 
