@@ -18,15 +18,15 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   const isOther = !isDeepStrictEqual(subjectOf(after), subjectOf(before))
   const isLength = !isDeepStrictEqual(askedOf(after.request).length, askedOf(before.request).length)
   const isShape = after.latest?.said.looks.aspect !== undefined
-  // Who wants fewer of all of them is left with these, and who wants fewer of some keeps the others.
-  const isOfAll = clips.every(({ becomes }) => becomes !== 'kept')
+  // Who only wants fewer is left with these, and who wants two of them wide keeps the others.
+  const isFewer = !isLength && !isShape && clips.every(({ becomes }) => becomes !== 'kept')
   let left = after.count ?? 1
   return clips.map((clip) => {
     const { projectId, becomes, aspect, isAsLong } = clip
     if (becomes !== 'changed') return clip
     // "Replace the second one", and then "about the dog"
     if (isOther) return { projectId, becomes: 'replaced' }
-    if (left-- <= 0) return { projectId, becomes: isOfAll ? 'replaced' : 'kept' }
+    if (left-- <= 0) return { projectId, becomes: isFewer ? 'replaced' : 'kept' }
     return {
       projectId,
       becomes,

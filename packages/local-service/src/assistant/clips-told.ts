@@ -19,8 +19,13 @@ function namesOf(ids: string[], { results }: Wish): string {
   return new Intl.ListFormat('en').format(names)
 }
 
-/** Clips that hold what is to stay out from now on give way to others. */
-const staysOut = ({ without, places }: Asked) => [without?.phrase, places]
+/** What else a plan may change: clips that hold what is to stay out from now on give way to others. */
+const restOf = ({ without, places, isPauseless, isRetakeless }: Asked) => [
+  without?.phrase,
+  places,
+  isPauseless,
+  isRetakeless,
+]
 
 /**
  * Which of the clips that are there a plan changes, and what of them: “The letter”, square. Nothing
@@ -30,7 +35,7 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   const changed = (brief.clips ?? []).filter(({ becomes }) => becomes === 'changed')
   if (changed.length === 0 || changed.length < brief.outputs) return undefined
   const [asked, before] = [askedOf(brief.request), askedOf(asMade.request)]
-  if (!isDeepStrictEqual(staysOut(asked), staysOut(before))) return undefined
+  if (!isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
   const { length } = asked
   const isOfLength = length !== undefined && !changed.every(({ isAsLong }) => isAsLong)
   const { aspect } = brief.format

@@ -6,11 +6,11 @@ import {
   resultsNamed,
 } from '../../requests/index.ts'
 import { idsChangedBy } from '../clips-there.ts'
-import type { Latest, Wish } from '../wish.ts'
+import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { newestOf } from './present.ts'
 
-const SEVERAL = /\b(?:them|they|these|those|both|the clips)\b/i
+const SEVERAL = /\b(?:them|they|these|those|both)\b/i
 /** But not "all right" and "that's all" */
 const ALL =
   /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done)\b)/i
@@ -142,7 +142,10 @@ export function speaksOfBefore({ isDone, count = 1, results, before }: Wish, { s
     const places = resultsNamed(words, before!.results!.titles)
     return present === 1 || places.some((at) => at >= present)
   })
-  const isOfSeveral = present === 1 && (SEVERAL.test(said.text) || REST.test(said.text))
+  const isCounted = markedIn(said)('count').length > 0
+  const isOfClips = formOf(before!) === 'clips' && !isCounted && /\bclips\b/i.test(said.text)
+  const isOfSeveral =
+    present === 1 && (isOfClips || SEVERAL.test(said.text) || REST.test(said.text))
   const isOfAll = (present === 1 || isDone === true) && ALL.test(said.text)
   return isBeyond || isOfSeveral || isOfAll || (!isDone && said.acts.includes('others'))
 }

@@ -163,7 +163,7 @@ export function planChangeOf(
   const spoken =
     isLookOfSome(said) && !isOfNewClips
       ? { ...NOBODY, isOfSome: true, count: 1 }
-      : spokenIn(said, marked, plan, spokenBefore)
+      : spokenIn(said, plan, spokenBefore)
   const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
   if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
 

@@ -1,6 +1,5 @@
-import { countNamed, type Reading, resultsNamed } from '../../requests/index.ts'
+import { countNamed, type MarkedPassage, type Reading, resultsNamed } from '../../requests/index.ts'
 import { NOBODY, type Spoken } from '../wish.ts'
-import type { Marked } from './marked.ts'
 import type { PresentPlan } from './present.ts'
 
 /** "The two with the dog" */
@@ -54,15 +53,24 @@ function placesNamed(
     : resultsNamed(words, titles, kept)
 }
 
+const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i
+
+/** The words for clips that are meant, and for those that are to stay: "all of them except the first". */
+function namesIn({ text, passages }: Reading): { named: string[]; keeping: string[] } {
+  const isKept = ({ mark, start }: MarkedPassage): boolean =>
+    mark === 'kept' || EXCEPT.test(text.slice(0, start))
+  const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
+  const textsOf = (of: MarkedPassage[]): string[] => of.map((each) => each.text)
+  return {
+    named: textsOf(names.filter((each) => !isKept(each))),
+    keeping: textsOf(names.filter(isKept)),
+  }
+}
+
 /** `before` are those that the last message was about: "it" still means them. */
-export function spokenIn(
-  { text }: Reading,
-  marked: Marked,
-  clips: Clips,
-  before: number[],
-): Spoken {
+export function spokenIn(said: Reading, clips: Clips, before: number[]): Spoken {
   const { titles } = clips
-  const [named, keeping] = [marked('results'), marked('kept')]
+  const { named, keeping } = namesIn(said)
   if (titles.length <= 1) return NOBODY
   if (named.length + keeping.length === 0)
     return before.length > 0
@@ -83,7 +91,7 @@ export function spokenIn(
   return {
     isOfSome: places.length < titles.length,
     places: places.length < titles.length ? places : [],
-    count: ALIKE.test(text) ? 1 : places.length || Math.min(titles.length, countOf(named)),
+    count: ALIKE.test(said.text) ? 1 : places.length || Math.min(titles.length, countOf(named)),
     kept,
   }
 }
