@@ -167,6 +167,12 @@ test(
       .getByTitle(OTHER_CLIP, { exact: true })
       .click()
     await page.getByRole('heading', { name: OTHER_CLIP, level: 1 }).waitFor()
+
+    // Any choice of a language starts the page again, and nobody is asked about a post that goes on.
+    await button(/alex/i).first().click()
+    await page.getByRole('menuitem', { name: 'Language' }).click()
+    await page.getByRole('menuitemcheckbox', { name: 'English' }).click()
+    await page.getByText('Your post is being prepared').waitFor()
     const posted = page.getByText('Post scheduled').waitFor({ state: 'attached' })
     isElsewhere.resolve()
     await posted
