@@ -4,8 +4,12 @@ export type Meaning = { direction: Float32Array; usual: number; spread: number }
 /** What stands beside a sentence tells what it is about, too. */
 const SHARE_OF_NEIGHBOUR = 0.5
 
-const alike = (left: Float32Array, right: Float32Array): number =>
-  left.reduce((sum, value, at) => sum + value * right[at]!, 0)
+/** A plain loop: for an hour of talk it runs 80,000 times. */
+function alike(left: Float32Array, right: Float32Array): number {
+  let sum = 0
+  for (let at = 0; at < left.length; at++) sum += left[at]! * right[at]!
+  return sum
+}
 
 export function meaningOf(direction: Float32Array, everyday: Float32Array[]): Meaning {
   const all = everyday.map((word) => alike(direction, word))

@@ -26,11 +26,24 @@ test('a story is known by what it tells, in other words than the topic', async (
     'In summer we swam in the lake behind the church.',
     'The water was so clear that you could count the fish.',
   ]
-  const [meanings, topics] = [await meaningsOf(talk), await meaningsOf(['money', 'swimming'])]
-  const bestFor = ({ direction }: (typeof topics)[number]) => {
-    const likenesses = likenessesOf(meanings, direction)
+  const topics = ['money', 'swimming']
+  const { phrases, sentences } = await meaningsOf({ phrases: topics, sentences: talk })
+  const bestFor = (phrase: Float32Array) => {
+    const likenesses = likenessesOf(sentences, phrase)
     return likenesses.indexOf(Math.max(...likenesses))
   }
-  expect([2, 3, 4]).toContain(bestFor(topics[0]!))
-  expect([5, 6]).toContain(bestFor(topics[1]!))
+  expect([2, 3, 4]).toContain(bestFor(phrases[0]!))
+  expect([5, 6]).toContain(bestFor(phrases[1]!))
+})
+
+test('a talk that two threads share keeps the order of its sentences', async () => {
+  const talk = Array.from({ length: 400 }, (_, at) =>
+    at === 10 ? 'Money' : at === 390 ? 'Fish' : 'So',
+  )
+  const { phrases, sentences } = await meaningsOf({ phrases: ['money', 'fish'], sentences: talk })
+  const placesOf = (phrase: Float32Array) =>
+    sentences.flatMap(({ direction }, at) =>
+      direction.every((value, i) => Math.abs(value - phrase[i]!) < 1e-3) ? at : [],
+    )
+  expect(phrases.map(placesOf)).toEqual([[10], [390]])
 })
