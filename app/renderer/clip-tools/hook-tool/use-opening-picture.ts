@@ -38,6 +38,8 @@ export function useOpeningPicture(project: Project, shown: EditorDocument): Open
   const still = useSourceStill(url, sourceSecs)
   const framing = useMemo(() => framingFromDocument(shown, sourceSecs) ?? null, [shown, sourceSecs])
   const headline = textClipByRef(shown, hookTextRef(shown, textHookRef(project)))
-  const y = headline?.transform.y ?? hookTextDefaultY(shown, OPENING)
+  // The previews draw a headline about its centre, and one that hangs from the top names none.
+  const hangs = headline?.sizing.mode === 'intrinsic' && headline.sizing.anchorY === 0
+  const y = headline && !hangs ? headline.transform.y : hookTextDefaultY(shown, OPENING)
   return { still, framing, headlineCentre: y / shown.project.display.height }
 }

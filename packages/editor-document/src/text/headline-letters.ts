@@ -1,4 +1,5 @@
 import type { TextDefinition } from './text-definition.ts'
+import type { TextStyle } from './text-style.ts'
 
 /** The clips that hold headlines; the second one is that of a clip which was made without. */
 export const HEADLINE_REFS = [
@@ -26,6 +27,16 @@ const TOLERANCE = 0.04
 
 type Display = { width: number; height: number }
 
+/** About how many letters stand side by side. */
+export function lettersPerLineOf({
+  fontFamily = '',
+  fontSize = 0,
+  wrap,
+}: Pick<TextStyle, 'fontFamily' | 'fontSize' | 'wrap'>): number {
+  const letterWidth = NARROW_LETTERS[[fontFamily].flat()[0]!] ?? LETTER_WIDTH
+  return (wrap?.width ?? Infinity) / (letterWidth * fontSize)
+}
+
 function lineCountOf(paragraph: string, lettersPerLine: number): number {
   let [lines, length] = [1, -1]
   for (const word of paragraph.split(' ')) {
@@ -43,14 +54,12 @@ export function headlineScaleOf(
   display: Display,
   largest = 1,
 ): number {
-  const { fontFamily = '', fontSize = 0, lineHeight = LINE_HEIGHT, wrap, renderScale = 1 } = style
-  const letterWidth = NARROW_LETTERS[[fontFamily].flat()[0]!] ?? LETTER_WIDTH
-  const lineWidth = wrap ? wrap.width * renderScale : Infinity
+  const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = style
+  // Lines stay as wide as they are, whatever the scale of their letters.
+  const lettersAtOne = lettersPerLineOf(style) * renderScale
   const heightAt = (scale: number): number => {
-    const size = fontSize * scale
-    const lettersPerLine = lineWidth / (letterWidth * size)
-    const lines = value.split('\n').map((paragraph) => lineCountOf(paragraph, lettersPerLine))
-    return lines.reduce((sum, count) => sum + count) * lineHeight * size
+    const lines = value.split('\n').map((paragraph) => lineCountOf(paragraph, lettersAtOne / scale))
+    return lines.reduce((sum, count) => sum + count) * lineHeight * fontSize * scale
   }
   let scale = largest
   while (heightAt(scale) > roomIn(display)) scale *= STEP

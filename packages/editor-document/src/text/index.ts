@@ -1,4 +1,9 @@
-export { fittedHeadline, HEADLINE_REFS, headlineScaleOf } from './headline-letters.ts'
+export {
+  fittedHeadline,
+  HEADLINE_REFS,
+  headlineScaleOf,
+  lettersPerLineOf,
+} from './headline-letters.ts'
 export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
 export { mergeEqualRuns } from './merge-runs.ts'
 export { LookGlow, LookShadow, RunBackground, TextBackground } from './text-background.ts'
