@@ -135,7 +135,7 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       const isNamed =
         ofLook.length > 0 ||
         passages.some((each) => !wish.isDone || each.mark === 'count' || isLength(each))
-      const there = [plan, ...ofLook].join(', ')
+      const there = [ofClips || plan, ...ofLook].join(', ')
       const same = isNamed ? REPLIES.asides.already : REPLIES.asides.unclear
       return { text: remarks.join(' ') || same.replace('{plan}', () => there) }
     }

@@ -53,7 +53,8 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
-  if (said.subjects.includes('back')) return [REPLIES.asides.back]
+  const isPlanned = latest.isChange || said.looks.aspect !== undefined
+  if (said.subjects.includes('back')) return isPlanned ? [] : [REPLIES.asides.back]
   if (latest.isOfUnknown) return [REPLIES.whichClips]
   const { titles = [] } = results ?? {}
   // "It" is what came last.

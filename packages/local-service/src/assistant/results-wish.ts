@@ -1,3 +1,4 @@
+import { isLength } from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
 import {
   areAlike,
@@ -40,13 +41,10 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
   }
 }
 
-const keepingOf = ({ made, results, newest, makings, change }: Wish): Partial<Wish> => ({
-  made,
-  results,
-  newest,
-  makings,
-  change,
-})
+const keepingOf = (there: Wish): Partial<Wish> => {
+  const { made, results, previous, newest, makings, change } = there
+  return { made, results, previous, newest, makings, change }
+}
 
 /** A plan for some clips that is to change others as well, or instead. */
 function appliedTo(plan: Wish, there: Wish, ids: string[]): Wish {
@@ -80,11 +78,26 @@ function doubtedClips(there: Wish, { said }: Latest, text: string, facts: Facts,
   return areAlike([ids, idsMeant(there, other.latest!)]) ? undefined : words
 }
 
+/** "The first ones were better": what is said of them from now on is said of those. */
+function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
+  const { previous } = there
+  const isBack = latest.said.subjects.includes('back')
+  // "Back to 20 seconds" names what is to be as before.
+  const isNamed = isOfLook(latest) || latest.said.passages.some(isLength)
+  if (!isBack || !previous || (isNamed && !previous.hadOthers)) return there
+  const { made } = previous
+  const results = facts.resultsOf(made)
+  const asked = { ...there.makings?.[made[0]!], aspect: results.shapes[0] }
+  return { ...there, ...asked, made, results, newest: made, previous: undefined }
+}
+
 /**
  * What somebody wants of results that are there: those that they mean are changed, as they were
- * asked for, and no others. `next` is what their message does to all.
+ * asked for, and no others. `read` is what their message does to all.
  */
-export function wishOfResults(there: Wish, next: Wish, text: string, facts: Facts): Wish {
+export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
+  const there = asBefore(shown, read.latest!, facts)
+  const next = there === shown ? read : changedWish(there, text, facts)
   const latest = next.latest!
   if (!changesPlan(latest.acts) || latest.missed) return next
   const again = there.change && wishForOthers(there.change, there, latest)
@@ -128,10 +141,10 @@ export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wi
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
   const made = madeAfter(wish, projectIds)
-  const hasOthers = made.some((id) => !projectIds.includes(id))
-  const isOfSome = changesClips(wish) && hasOthers
+  const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
   // Several that took the place of others are part of one list with those that stayed.
-  const isReplacing = clips?.some(({ becomes }) => becomes === 'replaced') && !changesClips(wish)
+  const hasOthers = clips?.some(({ becomes }) => becomes === 'replaced') ?? false
+  const isReplacing = hasOthers && !changesClips(wish)
   const isOneList = isReplacing && projectIds.length > 1
   return {
     // Whoever has one of them in another shape wants further ones like the others.
@@ -139,6 +152,10 @@ export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wi
     isDone: true,
     made,
     results: facts.resultsOf(made),
+    previous:
+      before?.made && (hasOthers || changesClips(wish))
+        ? { made: before.made, hadOthers: isReplacing }
+        : undefined,
     newest: isOneList ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
     change: isOfSome ? { ...wish, change: undefined } : undefined,

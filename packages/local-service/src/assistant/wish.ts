@@ -80,6 +80,8 @@ export type Wish = {
   made?: string[]
   /** Those that are still there. */
   results?: Results
+  /** What belonged together before the last run has changed it: somebody may want that back. */
+  previous?: { made: string[]; hadOthers: boolean }
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>

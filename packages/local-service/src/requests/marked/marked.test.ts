@@ -61,6 +61,7 @@ test.each([
   ['the second one', [1]],
   ['1 and 3', [0, 2]],
   ['the last two', [2, 3]],
+  ['the first two and the last one', [0, 1, 3]],
   ['the middle two', [1, 2]],
   ['all but the third', [0, 1, 3]],
   ['clip one', [0]],

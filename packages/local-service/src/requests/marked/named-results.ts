@@ -28,6 +28,8 @@ function byTitle(said: string, titles: string[]): number[] {
   })
 }
 
+const AND = /\s*(?:,|&|\band\b)\s*/i
+
 /**
  * The places of the clips that some words mean which are known to mean some: "the last two",
  * "1 and 3", "all but the third", "the one with the dog". None where nobody can tell.
@@ -37,6 +39,10 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
   const but = BUT.exec(said)
   const restOf = (named: number[]): number[] => range(0, count).filter((at) => !named.includes(at))
   if (but) return restOf(resultsNamed(said.slice(but.index + but[0].length), titles))
+  // "The first two and the last one"
+  const pieces = said.split(AND).filter(Boolean)
+  if (pieces.length > 1 && pieces.some((piece) => EDGE.test(piece)))
+    return [...new Set(pieces.flatMap((piece) => resultsNamed(piece, titles, beside)))]
   // "1 and 4 are great, the other two are boring"
   if (REST.test(said) && beside.length > 0) return restOf(beside)
   const [, edge, amount = ''] = EDGE.exec(said) ?? []
