@@ -45,10 +45,13 @@ export function briefOf(
   }
 }
 
-/** The plan that finished clips had, to compare with another one for the same. */
-export function briefAsMade(clips: Wish, { goal, media, resources, language }: Brief): Brief {
-  const aspect = clips.aspect === 'own' ? undefined : clips.aspect
-  return briefOf({ ...clips, aspect, clips: undefined }, goal, { media, resources }, language)
+/** The plan that finished clips had, to compare with another one that changes them. */
+export function briefAsMade(made: Wish, { clips = [], ...brief }: Brief): Brief {
+  const { goal, format, language } = brief
+  const isOfOwnShapes = clips.some(({ aspect }) => aspect)
+  const others = made.results?.shapes.filter((shape) => shape !== format.aspect) ?? []
+  const aspect = isOfOwnShapes ? format.aspect : (others[0] ?? format.aspect)
+  return briefOf({ ...made, aspect, clips: undefined }, goal, brief, language)
 }
 
 /** Who only minds the cuts wants the same picture back. */

@@ -136,27 +136,31 @@ export function wishAfterQuestion(open: Wish, text: string, facts: Facts): Wish 
   return { ...plan, ...keepingOf(open), clips, open: 'changed' }
 }
 
+/** Whether a plan only puts other clips in the place of some. */
+const isReplacing = ({ clips = [], before }: Wish): boolean =>
+  clips.every(({ becomes }) => becomes !== 'changed') &&
+  clips.some(
+    ({ projectId, becomes }) =>
+      becomes === 'replaced' && before?.results?.projectIds.includes(projectId),
+  )
+
 /** What there is after a run, with what its results were made by. */
 export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wish {
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
   const made = madeAfter(wish, projectIds)
   const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
-  // Several that took the place of others are part of one list with those that stayed.
-  const hasOthers = clips?.some(({ becomes }) => becomes === 'replaced') ?? false
-  const isReplacing = hasOthers && !changesClips(wish)
-  const isOneList = isReplacing && projectIds.length > 1
+  const hadOthers = isReplacing(wish)
+  const isChanged = before?.made !== undefined && (hadOthers || changesClips(wish))
   return {
     // Whoever has one of them in another shape wants further ones like the others.
     ...(isOfSome && before ? before : wish),
     isDone: true,
     made,
     results: facts.resultsOf(made),
-    previous:
-      before?.made && (hasOthers || changesClips(wish))
-        ? { made: before.made, hadOthers: isReplacing }
-        : undefined,
-    newest: isOneList ? made : projectIds,
+    previous: isChanged ? { made: before.made!, hadOthers } : undefined,
+    // Several that took the place of others are part of one list with those that stayed.
+    newest: hadOthers && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
     change: isOfSome ? { ...wish, change: undefined } : undefined,
     // Only results of another kind are still there beside them.
