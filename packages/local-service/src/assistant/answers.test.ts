@@ -461,6 +461,15 @@ test('more clips can be asked for beside a project, about what was asked for bef
   expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
 })
 
+test('a clip that is open is made in another shape, and no others with it', () => {
+  const header = 'About «Bread» (project clip, version 1):\n'
+  const { card } = converse(['3 clips about bread', 'start', `${header}make it square`])
+  expect(card).toMatchObject({
+    summary: '“Bread”, square',
+    brief: { outputs: 1, baseProject: null, clips: [{ projectId: 'clip', becomes: 'changed' }] },
+  })
+})
+
 test('what is written after words about one project concerns all clips again', () => {
   const header = 'About «Bread» (project clip, version 1):\n'
   const made = ['a clip about bread, 15 seconds long', 'start']

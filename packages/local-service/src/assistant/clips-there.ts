@@ -42,9 +42,11 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
   if ((form !== 'clips' && form !== 'teaser') || formOf(there) !== form) return undefined
   const { projectIds = [], shapes = [] } = meant.results ?? {}
   const isOfOneShape = areAlike(shapes)
-  const clips = (there.made ?? []).map((projectId): PlannedClip => {
+  const all = new Set([...(there.made ?? []), ...ids])
+  const clips = [...all].map((projectId): PlannedClip => {
     // Whatever comes next may stand in the place of a deleted one.
-    if (!there.results?.projectIds.includes(projectId)) return { projectId, becomes: 'replaced' }
+    const isThere = [there, meant].some(({ results }) => results?.projectIds.includes(projectId))
+    if (!isThere) return { projectId, becomes: 'replaced' }
     if (!ids.includes(projectId) || plan.latest!.acts.includes('more'))
       return { projectId, becomes: 'kept' }
     if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }

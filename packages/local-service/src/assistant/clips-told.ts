@@ -3,19 +3,23 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Asked, askedOf } from '../requests/index.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Wish } from './wish.ts'
+import type { Results, Wish } from './wish.ts'
 
 const { those } = REPLIES
 const MOST_NAMES = 3
+const NONE: Results = { projectIds: [], titles: [], shapes: [] }
+
+const titleOf = (id: string, { projectIds, titles }: Results = NONE): string | undefined =>
+  titles[projectIds.indexOf(id)]
 
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
-function namesOf(ids: string[], { results }: Wish): string {
-  const { projectIds = [], titles = [] } = results ?? {}
+function namesOf(ids: string[], { results, from }: Wish): string {
+  const { projectIds = [] } = results ?? {}
   const counts = { count: ids.length, all: projectIds.length }
   if (counts.count === counts.all && counts.all > 1)
     return counts.all === 2 ? those.both : filled(those.all, counts)
   if (counts.count > MOST_NAMES) return filled(those.some, counts)
-  const names = ids.map((id) => `“${titles[projectIds.indexOf(id)]}”`)
+  const names = ids.map((id) => `“${titleOf(id, results) ?? titleOf(id, from?.results)}”`)
   return new Intl.ListFormat('en').format(names)
 }
 

@@ -14,7 +14,13 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { presentOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
-import { wishAfterQuestion, wishAfterRun, wishForOthers, wishOfResults } from './results-wish.ts'
+import {
+  wishAfterQuestion,
+  wishAfterRun,
+  wishForOne,
+  wishForOthers,
+  wishOfResults,
+} from './results-wish.ts'
 import { answerTo } from './topic-answers.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
@@ -101,7 +107,11 @@ function wishAboutProject(
   // "Put this in too" wants no further clip.
   const isNamed = (next?.latest?.said.passages.length ?? 0) > 0
   if (next && isNamed && wantsOthers(next.latest)) return next
-  const baseProject = { projectId: header[1]!, revision: Number(header[2]) }
+  const projectId = header[1]!
+  const there = beside?.isDone ? asLeft(beside) : beside?.before
+  const inOtherLook = there && wishForOne(there, projectId, text, facts)
+  if (inOtherLook) return inOtherLook
+  const baseProject = { projectId, revision: Number(header[2]) }
   return { request: text, links: [], baseProject, beside, latest: next?.latest }
 }
 

@@ -114,15 +114,30 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
   if (plan.latest!.isByHand || (latest.spoken.isOfSome && !isChanging(plan.latest!))) return next
   const inDoubt = plan.latest!.inDoubt ?? doubtedClips(there, latest, text, facts, ids)
+  return planFor(there, meant, ids ?? [], { ...plan, latest: { ...plan.latest!, inDoubt } }, latest)
+}
+
+/** A plan that changes or replaces these, and leaves the others as they are. */
+function planFor(there: Wish, meant: Wish, ids: string[], plan: Wish, { said, spoken }: Latest) {
   return {
     ...plan,
     ...keepingOf(there),
-    latest: { ...plan.latest!, said: latest.said, spoken: latest.spoken, inDoubt },
-    clips: plannedClipsOf(there, meant, ids ?? [], plan),
+    latest: { ...plan.latest!, said, spoken },
+    clips: plannedClipsOf(there, meant, ids, plan),
     before: there,
     from: meant,
-    open: 'changed',
+    open: 'changed' as const,
   }
+}
+
+/** A single clip in another shape or way, which is asked for where it is open; no tool does it. */
+export function wishForOne(there: Wish, id: string, text: string, facts: Facts): Wish | undefined {
+  const latest = changedWish(there, text, facts).latest!
+  const { aspect, level } = latest.said.looks
+  const isOfOne = there.makings?.[id] && !wantsOthers(latest) && changesPlan(latest.acts)
+  if (!isOfOne || !(aspect ?? level)) return undefined
+  const meant = onlyThose(there, [id], latest, facts)
+  return planFor(there, meant, [id], changedWish(meant, text, facts, withoutClips(latest)), latest)
 }
 
 /** An answer to a question about a plan, or what is said instead of one. */

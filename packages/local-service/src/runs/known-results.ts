@@ -13,7 +13,15 @@ export function makingOf({ brief, family }: StoredRun, moment: Moment): string {
   // Clips that show the same are the same, whichever of their sentences heads them.
   const headline = goal === 'EDIT' && moment.headline
   const material = resources.map(({ mediaId, note }) => [mediaId, note])
-  const look = [goal, moment.aspect ?? format.aspect, family, style?.colors, style?.logo, headline, material]
+  const look = [
+    goal,
+    moment.aspect ?? format.aspect,
+    family,
+    style?.colors,
+    style?.logo,
+    headline,
+    material,
+  ]
   return hash('sha256', JSON.stringify([film, look]))
 }
 

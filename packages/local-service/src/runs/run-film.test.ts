@@ -74,6 +74,14 @@ test('of clips that are changed together, each keeps the shape and the length th
   const [kept, cut] = momentsFor(brief, filmFor(brief, [talk], { shown }))
   expect(kept).toMatchObject({ aspect: '1:1', startMs: 60_000, endMs: 100_000 })
   expect([cut!.aspect, cut!.endMs - cut!.startMs < 18_000]).toEqual([undefined, true])
+
+  const [first] = shown.clips
+  const twice = { clips: [first!, { ...first!, aspect: '16:9' as const }] }
+  const made = momentsFor(brief, filmFor(brief, [talk], { shown: twice }))
+  expect(made.map(({ aspect, startMs }) => [aspect, startMs])).toEqual([
+    ['1:1', 60_000],
+    ['16:9', 60_000],
+  ])
 })
 
 const SILENT: HeardVideo = { source: sourceOf('sea', 10), hearing: { kind: 'silent' } }
