@@ -1,5 +1,5 @@
 import { wordLikenessOf } from '../english/word-likeness.ts'
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { spokenSentencesOf } from './sentences.ts'
@@ -79,9 +79,7 @@ const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).j
 /** Words tell a story by how few of the others they are said in. */
 export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
   const sentences = talks.map((words) =>
-    spokenSentencesOf(words).map(({ text }) => [
-      ...new Set(wordsIn(text.toLowerCase()).filter((word) => !isSmallWord(word))),
-    ]),
+    spokenSentencesOf(words).map(({ text }) => [...new Set(wordsIn(text.toLowerCase()))]),
   )
   const mostStories = Math.max(FEWEST_STORIES, sentences.flat().length / LEAST_APART)
   const known = new Map<string, TellingWord>()

@@ -1,6 +1,6 @@
 import { knownVocabulary } from '@kavrix/request-reader'
 
-import { stemOf } from './words.ts'
+import { isSmallWord, stemOf } from './words.ts'
 
 /** Words below are used in other sentences, and those above in the same: "trash" and "garbage". */
 const RELATED = { least: 0.65, most: 0.9 }
@@ -23,6 +23,7 @@ function directionOf(word: string): Float32Array | undefined {
 /** How surely one word stands for the other, from 0 to 1. */
 export function wordLikenessOf(one: string, other: string): number {
   if (stemOf(one) === stemOf(other)) return 1
+  if (isSmallWord(other)) return 0
   const [left, right] = [directionOf(one), directionOf(other)]
   if (!left || !right) return 0
   const alike = left.reduce((sum, value, at) => sum + value * right[at]!, 0)

@@ -14,9 +14,12 @@ export type Meanings = {
 }
 
 /** Names and numbers are in a talk only if they are said. */
-const isTellableOtherwise = (unsaid: string): boolean =>
-  !/\d|(?:^|\s)\p{Lu}/u.test(unsaid) &&
-  !wordsWithTagsIn(unsaid).some((word) => word.is('Person', 'Place', 'Organization'))
+const isTellableOtherwise = (unsaid: string): boolean => {
+  const words = wordsWithTagsIn(unsaid)
+  const isName = ({ text, is }: (typeof words)[number]): boolean =>
+    /^\p{Lu}|\d/u.test(text) || is('Person', 'Place', 'Organization')
+  return words.length === 0 || !words.every(isName)
+}
 
 type Read = { phrases: Float32Array[]; talks: Meaning[][] }
 
