@@ -85,7 +85,8 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
   const latest = read.latest!
   const back = takenBack(earlier, latest)
   if (back) return back
-  if (earlier.open && !latest.spoken.isOfSome) return wishAfterQuestion(earlier, text, facts)
+  if (earlier.open && !latest.spoken.isOfSome)
+    return wishAfterQuestion(earlier, latest, text, facts)
   const other = ofResults(earlier, latest, text, facts)
   if (other) return other
   const next = changedWish(earlier, text, facts, latest.said)

@@ -141,12 +141,12 @@ export function wishForOne(there: Wish, id: string, text: string, facts: Facts):
 }
 
 /** An answer to a question about a plan, or what is said instead of one. */
-export function wishAfterQuestion(open: Wish, text: string, facts: Facts): Wish {
+export function wishAfterQuestion(open: Wish, { said }: Latest, text: string, facts: Facts): Wish {
   const ids = (open.clips ?? []).flatMap(({ projectId, becomes }) =>
     becomes === 'kept' ? [] : projectId,
   )
   const meant = { ...open, results: facts.resultsOf(ids) }
-  const plan = changedWish(meant, text, facts)
+  const plan = changedWish(meant, text, facts, said)
   const clips = open.clips && clipsAfter(open.clips, open, plan)
   return { ...plan, ...keepingOf(open), clips, open: 'changed' }
 }
