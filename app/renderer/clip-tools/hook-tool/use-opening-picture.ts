@@ -1,16 +1,13 @@
 import {
-  allLayers,
   type EditorDocument,
   hookTextDefaultY,
   secondsToTicks,
-  type Tick,
   ticksToSeconds,
-  type VideoClip,
 } from '@kavrix/editor-document'
 import { useMemo } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
-import { cellCopiesOf, framingFromDocument } from '../framing/edits/index.ts'
+import { framingFromDocument } from '../framing/edits/index.ts'
 import { hookTextRef, textClipByRef, textHookRef } from '../hook/headline/index.ts'
 import { hookTeaserId } from '../hook/layers/index.ts'
 import { type OpeningPicture, useSourceStill } from '../hook/looks/index.ts'
@@ -20,21 +17,15 @@ import { playableSourceUrl, useClipsStudio } from '../studio/index.ts'
 const STILL_OFFSET = secondsToTicks(0.25)
 const OPENING = { startTicks: 0, durationTicks: secondsToTicks(3) }
 
-/** Well inside the scene: its very first frame may still show the shot before. */
-function seenTicksOf(shown: EditorDocument, scene: VideoClip): Tick {
-  const { contentInTicks, durationTicks } = scene
-  const covers = cellCopiesOf(allLayers(shown.project), scene).map(({ video }) => video.freezeTicks)
-  const coveredBy = covers.find((ticks) => ticks !== undefined)
-  if (coveredBy !== undefined) return coveredBy + STILL_OFFSET
-  return contentInTicks + Math.min(durationTicks / 2, STILL_OFFSET)
-}
-
 /** What the style previews draw on: the scene under the headline, as it is framed. */
 export function useOpeningPicture(project: Project, shown: EditorDocument): OpeningPicture {
   const teaser = mainRowOf(shown)?.clips.find(({ id }) => id === hookTeaserId)
   const scene = teaser?.kind === 'video' ? teaser : mainAssetClips(shown)[0]
   const url = playableSourceUrl(useClipsStudio()?.source)
-  const sourceSecs = scene ? ticksToSeconds(seenTicksOf(shown, scene)) : 0
+  // Well inside the scene: its very first frame may still show the shot before.
+  const sourceSecs = scene
+    ? ticksToSeconds(scene.contentInTicks + Math.min(scene.durationTicks / 2, STILL_OFFSET))
+    : 0
   const still = useSourceStill(url, sourceSecs)
   const framing = useMemo(() => framingFromDocument(shown, sourceSecs) ?? null, [shown, sourceSecs])
   const headline = textClipByRef(shown, hookTextRef(shown, textHookRef(project)))

@@ -9,7 +9,6 @@ import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
 import { type Cut, DISPLAY_SIZES } from './clip-document.ts'
-import { LONGEST_STILL_MS } from './glimpses.ts'
 
 type Opening = {
   source: string
@@ -33,13 +32,15 @@ export const drawnPosterOf = (
   edit: { style, headline: title },
 })
 
+/** The other camera may still be seen for a moment after somebody has begun to speak. */
+const GLIMPSE_MS = 500
+
 function openingOf({ startMs, endMs }: Cut, shots: FramedShot[]) {
   const shown = shots.map((shot) => {
     const fromMs = Math.max(startMs, shot.startMs)
     return { shot, fromMs, shownMs: Math.min(endMs, shot.endMs) - fromMs }
   })
-  const { shot, fromMs, shownMs } =
-    shown.find((each) => each.shownMs > LONGEST_STILL_MS) ?? shown[0]!
+  const { shot, fromMs, shownMs } = shown.find((each) => each.shownMs >= GLIMPSE_MS) ?? shown[0]!
   const atMs = Math.max(fromMs, startMs + Math.min(POSTER_AFTER_MS, shownMs / 2))
   return { shot, atMs: Math.round(Math.min(atMs, fromMs + shownMs / 2)) }
 }
