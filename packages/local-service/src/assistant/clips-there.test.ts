@@ -19,6 +19,8 @@ test.each([
   [['3 clips', 'start', 'the first two in wide'], 2, [0, 1]],
   [['3 clips', 'start', 'the first two in wide', 'no, all of them'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the first two in wide', 'start', 'and the rest, too'], 1, [2]],
+  [['4 clips', 'start', 'the first two in wide', 'start', 'now the other two as well'], 2, [2, 3]],
+  [['3 clips', 'start', 'the first two in wide', 'only the first'], 1, [0]],
   [['3 clips', 'start', 'the second one in wide', 'start', 'one more'], 1, []],
   [['3 clips', 'start', 'the second one in wide', 'start', 'make them all upright'], 3, [0, 3, 2]],
   [['3 clips', 'start', '3 others', 'start', 'back to the first ones', 'square'], 3, [0, 1, 2]],

@@ -50,6 +50,11 @@ function contradictedIn(passages: MarkedPassage[]): MarkedPassage[][] {
 const isThere = ({ mark, text }: MarkedPassage): boolean =>
   mark === 'wanted' && /^the (?:one|clip) (?:with|about|where|of)\b/i.test(text)
 
+/** "And the last one, too": a place among clips is no topic. */
+const isPlace = ({ mark, text }: MarkedPassage): boolean =>
+  mark === 'wanted' &&
+  /^(?:the )?(?:first|second|third|fourth|fifth|last|newest)(?: (?:ones?|two|three))?$/i.test(text)
+
 /** What a mark can only mean where there is one film, or where clips are finished: "can it be 2?" */
 function asMeant({ acts, passages, text }: Reading, { state, form }: Present): MarkedPassage[] {
   const isOfOneFilm =
@@ -58,8 +63,8 @@ function asMeant({ acts, passages, text }: Reading, { state, form }: Present): M
     !acts.includes('clips') &&
     !/\b(?:clips|shorts|reels)\b/i.test(text)
   return passages.map((each) => {
-    if (state === 'made' && !acts.includes('more') && isThere(each))
-      return { ...each, mark: 'results' }
+    const isClip = isPlace(each) || (!acts.includes('more') && isThere(each))
+    if (state === 'made' && form === 'clips' && isClip) return { ...each, mark: 'results' }
     return isOfOneFilm && isOfFilm(each, text) ? { ...each, mark: 'length' } : each
   })
 }

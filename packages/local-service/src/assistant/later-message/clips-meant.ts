@@ -41,11 +41,18 @@ function placesUnnamed(latest: Latest, newest: number[], count: number): number[
 }
 
 /** Whether a message wants anything but the same for other clips. */
-function wantsElse({ acts, said }: Latest): boolean {
-  const { aspect, level, length, count } = said.looks
-  const isOfNew = said.passages.some((each) => !isClip(each))
-  const isOther = acts.some((act) => act !== 'change' && act !== 'more')
-  return isOther || isOfNew || [aspect, level, length, count].some(Boolean)
+function wantsElse(latest: Latest): boolean {
+  const { text, acts, looks } = latest.said
+  const rest = REST.exec(text)
+  // "The other two, as well" names clips, and no number.
+  const isOfRest = ({ start }: MarkedPassage): boolean =>
+    rest !== null && start >= rest.index && start < rest.index + rest[0].length
+  const isNew = !withoutClips(latest).passages.every(isOfRest)
+  const isOther = acts.some(
+    (act) => act !== 'change' && act !== 'more' && !(act === 'others' && /\bsame\b/i.test(text)),
+  )
+  const { aspect, level, length, count } = looks
+  return isOther || isNew || [aspect, level, length, count].some(Boolean)
 }
 
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
@@ -59,7 +66,8 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
     return newest.length > 0 ? newest : placesOf(count)
   }
   // "20 seconds each, and the title of 2 is wrong": what a tool does is done to that one only.
-  if (said.acts.includes('tool')) {
+  const isOfSeveral = [SEVERAL, ALL, REST].some((words) => words.test(said.text))
+  if (said.acts.includes('tool') && (isOfSeveral || !spoken.isOfSome)) {
     const gone = said.subjects.includes('delete') ? spoken.places : []
     return placesOf(count, gone)
   }
