@@ -17,7 +17,7 @@ export type Meanings = {
 const isTellableOtherwise = (unsaid: string): boolean => {
   const words = wordsWithTagsIn(unsaid)
   const isName = ({ text, is }: (typeof words)[number]): boolean =>
-    /^\p{Lu}|\d/u.test(text) || is('Person', 'Place', 'Organization')
+    /^\p{Lu}|\d/u.test(text) || is('Person', 'Place')
   return words.length === 0 || !words.every(isName)
 }
 
