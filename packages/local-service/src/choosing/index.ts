@@ -26,5 +26,10 @@ export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spo
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'
-export { type LikelyPassage, saidPassagesOf, topicSearchIn } from './topic-passages.ts'
+export {
+  type LikelyPassage,
+  saidPassagesOf,
+  type TopicSearch,
+  topicSearchIn,
+} from './topic-passages.ts'
 export { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

@@ -1,6 +1,11 @@
 import { likenessesOf, type Meaning, meaningsOf } from '@kavrix/meaning'
 
-import { type LikelyPassage, spokenSentencesOf, topicSearchIn } from '../choosing/index.ts'
+import {
+  type LikelyPassage,
+  spokenSentencesOf,
+  type TopicSearch,
+  topicSearchIn,
+} from '../choosing/index.ts'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
@@ -9,17 +14,16 @@ import type { Storage } from '../storage/storage.ts'
 import { storedMeaningsOf, storeMeanings } from './stored-meanings.ts'
 
 export type Meanings = {
-  /** Of each topic the passages that are likeliest about it by what they say and mean, the likeliest first. */
+  /** Of each topic the passages that say or mean most of it, the likeliest first. */
   passagesAbout: (topics: AskedTopic[], videos: HeardVideo[]) => Promise<LikelyPassage[][]>
 }
 
 /** Names and numbers are in a talk only if they are said. */
-const isTellableOtherwise = (unsaid: string): boolean => {
-  const words = wordsWithTagsIn(unsaid)
-  const isName = ({ text, is }: (typeof words)[number]): boolean =>
-    /^\p{Lu}|\d/u.test(text) || is('Person', 'Place')
-  return words.length === 0 || !words.every(isName)
-}
+const isNamed = (words: string): boolean =>
+  wordsWithTagsIn(words).every(({ text, is }) => /^\p{Lu}|\d/u.test(text) || is('Person', 'Place'))
+
+const isTellableOtherwise = ({ telling, unsaid }: TopicSearch): boolean =>
+  telling !== '' && (unsaid === '' || !isNamed(unsaid))
 
 type Read = { phrases: Float32Array[]; talks: Meaning[][] }
 
@@ -31,20 +35,20 @@ export function createMeanings(storage: Storage, stopped: AbortSignal, log: Log)
       videos.map(({ source }, place) => storedMeaningsOf(source, talks[place]!, storage)),
     )
     const unread = talks.filter((_, place) => !stored[place])
-    const read = await meaningsOf({ phrases, sentences: unread.flat() }, stopped)
+    const found = await meaningsOf({ phrases, sentences: unread.flat() }, stopped)
     for (const [place, { source }] of videos.entries()) {
       if (stored[place]) continue
-      stored[place] = read.sentences.splice(0, talks[place]!.length)
+      stored[place] = found.sentences.splice(0, talks[place]!.length)
       await storeMeanings(source, stored[place], storage)
     }
-    return { phrases: read.phrases, talks: stored.map((talk) => talk!) }
+    return { phrases: found.phrases, talks: stored.map((talk) => talk!) }
   }
 
   return {
     passagesAbout: async (topics, videos) => {
       const spoken = videos.filter((video) => wordsIn(video).length > 0)
       const searches = topics.map((topic) => topicSearchIn(spoken, topic))
-      const open = searches.filter(({ unsaid }) => isTellableOtherwise(unsaid))
+      const open = searches.filter(isTellableOtherwise)
       if (spoken.length === 0 || open.length === 0) return searches.map((each) => each.passagesBy())
       try {
         const { phrases, talks } = await read(

@@ -77,7 +77,7 @@ function summaryOf(film: RunFilm, wish: ClipWish): Moment[] {
   return [{ ...opening, title, sequels }]
 }
 
-/** What answers a brief: clips that are only changed, then what is meant, then what is said. */
+/** What answers a brief: clips that are only changed, then new ones. */
 export function choiceOf(
   film: RunFilm,
   brief: Brief,
