@@ -82,3 +82,14 @@ test('each topic of a list that nobody names is looked for by its meaning, and n
     'Nobody says “illness and politics” in here, so I took what comes closest: “At 60” and “At 480”.',
   ])
 })
+
+test('what is far less likely than the story that is to stay out may be shown', async () => {
+  const brief = { goal: 'CLIPS', request: '3 clips, nothing about politics', outputs: 3 } as Brief
+  const leftOutBeside = async (likeness: number) => {
+    const meanings = { passagesAbout: async () => [[passageAt(60, 4), passageAt(240, likeness)]] }
+    const { unwanted } = await meantPassagesOf(brief, filmFor(brief, [TALK]), meanings)
+    return unwanted.map(({ quote }) => quote)
+  }
+  expect(await leftOutBeside(1.5)).toEqual(['At 60'])
+  expect(await leftOutBeside(2.5)).toEqual(['At 60', 'At 240'])
+})
