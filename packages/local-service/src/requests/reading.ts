@@ -83,7 +83,8 @@ function read(message: string, present: Present): Reading {
   const reading = withoutBrand(messageReadingOf(text, present) ?? NOTHING)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
-  const marksIn = (all: MarkedPassage[]): MarkedPassage[] => withMood(plainMarksIn(all, text), text)
+  const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
+    withMood(plainMarksIn(all, text), text).filter((each) => !isPrice(each, text))
   const isInDoubt = leastSure && likelihood < DOUBTFUL && tellsSomething(leastSure.words)
   return {
     text,
@@ -98,6 +99,12 @@ function read(message: string, present: Present): Reading {
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }
 }
+
+/** "20 credits max" limits neither clips nor seconds. */
+const isPrice = (passage: MarkedPassage, text: string): boolean =>
+  !isTopic(passage) &&
+  (/\d credits?$/i.test(passage.text) ||
+    /^ ?credits?\b/i.test(text.slice(passage.start + passage.text.length)))
 
 const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
 

@@ -60,7 +60,7 @@ function missedIn({ acts, passages }: Reading, { request, isDone }: Wish): strin
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =
     isDone &&
-    acts.includes('others') &&
+    wantsOthers({ acts }) &&
     !isCounted &&
     named.length > 0 &&
     named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))
