@@ -197,6 +197,7 @@ test.each([
     '1 clip of the strongest moments, 9:16',
   ],
   [['3 clips, 20 credits max', 'make it 5 clips'], '5 clips of the strongest moments, 9:16'],
+  [['the frog bit', 'and the layoff one'], '2 clips, one each about the frog and the layoff, 9:16'],
   [['A clip about bread', 'start', 'and a wide one for YouTube'], '“Bread”, wide, 16:9'],
   [
     ['2 clips about the goats', 'cut the part about politics'],

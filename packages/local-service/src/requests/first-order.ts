@@ -120,6 +120,18 @@ function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]
   return countOf(isForEach ? numbers : totals.slice(last)) || countOf(numbers)
 }
 
+const BIT = /^(?:the )?one\b|\b(?:bit|one|part|story|scene|joke|clip)$/i
+
+/** "The frog joke, and the bridge one": who names each as one thing wants a clip of each. */
+function bitsIn(text: string, passages: MarkedPassage[]): number {
+  const wanted = passages.filter(({ mark }) => mark === 'wanted')
+  const isBit = ({ start, text: { length } }: MarkedPassage): boolean => {
+    const [next = ''] = /^ \p{L}+/u.exec(text.slice(start + length)) ?? []
+    return BIT.test(text.slice(start, start + length)) || BIT.test(next.trim())
+  }
+  return wanted.every(isBit) ? wanted.length : 0
+}
+
 /** How many clips there are to be, as far as anybody can tell. */
 function countIn({ text, subjects, passages }: Reading): number | undefined {
   const isOfTopic = (passage: MarkedPassage): boolean =>
@@ -135,7 +147,8 @@ function countIn({ text, subjects, passages }: Reading): number | undefined {
   }
   // "The bit from 3:00 to 4:30"
   const parts = placesIn(passages).filter(isOfClipLength).length
-  return totalIn(text, numbers, totals) || (subjects.includes('single') ? 1 : parts || undefined)
+  const told = totalIn(text, numbers, totals)
+  return told || (subjects.includes('single') ? 1 : parts || bitsIn(text, passages) || undefined)
 }
 
 function placesIn(passages: MarkedPassage[]): Place[] {

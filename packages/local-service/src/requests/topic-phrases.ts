@@ -5,6 +5,8 @@ import { type AskedTopic, topicOf } from './words/topics.ts'
 /** "The one with the dog", "everything bar politics" */
 const HOLDER =
   /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
+/** "The pension bit" is about the pension. */
+const PIECE = /(?<=\p{L}{4}) bit$/iu
 /** "Where she talks about the price" */
 const TALK =
   /^(?:(?:where|when) (?:\S+ ){1,3})?(?:talk|speak|tell|chat)\p{L}* (?:\S+ )?about (?=\S)/iu
@@ -18,6 +20,7 @@ const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
 export function topicPhraseOf(said: string): string {
   const text = said
     .replace(HOLDER, '')
+    .replace(PIECE, '')
     .replace(TALK, '')
     .replace(THINKING, '')
     .replace(OPEN_END, '')
