@@ -29,6 +29,8 @@ MARK = re.compile(r"\{([a-z]):([^{}]+)\}")
 TOKEN = re.compile(r"[^\W\d_]+(?:['’][^\W\d_]+)*|\d+(?:[.,:]\d+)*|[^\w\s]")
 # Longer ones take too much time for what they teach.
 MOST_WORDS = 100
+# A file with fewer lines holds messages of a kind that there are hardly any others of.
+FEW_LINES = 300
 
 
 class Present:
@@ -47,9 +49,10 @@ class Present:
 class Message:
     """`plan` holds the words of what a plan is about, each with whether it no longer holds."""
 
-    def __init__(self, kind, present, plan, acts, words, marks):
+    def __init__(self, kind, present, plan, acts, words, marks, is_rare=False):
         self.kind, self.present, self.plan = kind, present, plan
         self.acts, self.words, self.marks = acts, words, marks
+        self.is_rare = is_rare
 
     def copy(self, **others):
         return Message(**{**self.__dict__, **others})
@@ -112,6 +115,10 @@ def read_blocks(kind, size=25):
     for path in sorted((Path(__file__).parent / "lines" / kind).glob("*.txt")):
         lines = [line for line in path.read_text("utf8").splitlines() if " | " in line]
         messages = [read_line(line, kind) for line in lines]
-        messages = [message for message in messages if 0 < len(message.words) <= MOST_WORDS]
+        messages = [
+            message.copy(is_rare=len(lines) < FEW_LINES)
+            for message in messages
+            if 0 < len(message.words) <= MOST_WORDS
+        ]
         blocks += [messages[at : at + size] for at in range(0, len(messages), size)]
     return blocks

@@ -5,9 +5,9 @@ import json
 import numpy as np
 import torch
 from torch import nn
-from torch.nn.utils.rnn import pack_padded_sequence, pad_packed_sequence
 
 from marked_lines import ACTS, MARKS
+from memory import Memory
 from words import KNOWN, MODEL, PIECE_SIZE, PIECES, SHAPES, VECTORS
 
 ENTRY_SIZE = 160
@@ -15,14 +15,12 @@ STATE_SIZE = 192
 
 
 class Network(nn.Module):
-    def __init__(self, dropout=0.2):
+    def __init__(self, dropout=0.1):
         super().__init__()
         self.pieces = nn.EmbeddingBag(PIECES, PIECE_SIZE, mode="mean")
         self.entry = nn.Linear(VECTORS.shape[1] + PIECE_SIZE + SHAPES, ENTRY_SIZE)
         self.known = nn.Linear(KNOWN, ENTRY_SIZE)
-        self.memory = nn.LSTM(
-            ENTRY_SIZE, STATE_SIZE, 2, bidirectional=True, dropout=dropout, batch_first=True
-        )
+        self.memory = Memory(ENTRY_SIZE, STATE_SIZE, 2, bidirectional=True, dropout=dropout)
         self.mark = nn.Linear(2 * STATE_SIZE + KNOWN, len(MARKS))
         self.act = nn.Linear(2 * STATE_SIZE + KNOWN, len(ACTS))
         self.dropout = nn.Dropout(dropout)
@@ -31,10 +29,7 @@ class Network(nn.Module):
         rows, longest, _ = vectors.shape
         named = self.pieces(pieces, starts).view(rows, longest, -1)
         entries = self.entry(torch.cat([vectors, named, shapes], -1)) + self.known(known)
-        packed = pack_padded_sequence(
-            self.dropout(torch.tanh(entries)), lengths, batch_first=True, enforce_sorted=False
-        )
-        states, _ = pad_packed_sequence(self.memory(packed)[0], batch_first=True, total_length=longest)
+        states = self.memory(self.dropout(torch.tanh(entries)), lengths)
         is_word = (torch.arange(longest)[None] < lengths[:, None])[..., None]
         highest = states.masked_fill(~is_word, -9).max(1)[0]
         return (

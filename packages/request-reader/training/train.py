@@ -15,14 +15,14 @@ from processes import is_first, own_of, share_slopes, together
 from variations import topics_by_length, varied
 
 # For all processes together
-BATCH = 192
+BATCH = 96
 SORTED_STEPS = 10
 ACT_WEIGHT = 0.2
 RATES = {"new": 4e-3, "further": 1e-3}
 KEPT_SHARE = 0.05
 MOST_KEPT = 2000
-# Each round sees so many of the lines that tell less.
-SHARES = {"planned": 0.7, "first": 0.8, "without-plans": 0.06, "requests": 0.1}
+# Each round sees so many of the lines of a folder, and all of what is rare.
+SHARES = {"planned": 0.35, "first": 0.4, "without-plans": 0.03, "requests": 0.05}
 # Of those without a plan, so many come with any one: it is unknown what of it they strike.
 WITH_PLAN = 0.6
 SMOOTHING = 0.02
@@ -81,11 +81,12 @@ class Lines:
         return message.copy(plan=(words, [f"none/{STRUCK}"] * len(words)))
 
     def of_a_round(self, chance):
-        return [
-            self.with_any_plan(message, chance)
-            for kind, messages in self.to_learn.items()
-            for message in chance.sample(messages, int(len(messages) * SHARES[kind]))
-        ]
+        seen = []
+        for kind, messages in self.to_learn.items():
+            rare = [message for message in messages if message.is_rare]
+            others = [message for message in messages if not message.is_rare]
+            seen += rare + chance.sample(others, int(len(others) * SHARES[kind]))
+        return [self.with_any_plan(message, chance) for message in seen]
 
 
 def train(options):
@@ -128,6 +129,6 @@ if __name__ == "__main__":
     parser.add_argument("--rounds", type=int, default=15)
     parser.add_argument("--further", action="store_true", help="go on from the saved network")
     parser.add_argument("--all", action="store_true", help="keep no messages to judge by")
-    parser.add_argument("--cores", type=int, default=2)
+    parser.add_argument("--cores", type=int, default=1)
     options = parser.parse_args()
     together(options.cores, train, options)

@@ -1,5 +1,6 @@
 """What the networks are told of each word. src/trunk.ts, src/messages/present.ts and echoes.ts compute the same."""
 
+import functools
 import math
 import re
 from pathlib import Path
@@ -23,6 +24,7 @@ def plain(word):
     return word.lower().replace("’", "'")
 
 
+@functools.cache
 def vector_of(word):
     place = WORDS.get(plain(word), WORDS.get(plain(word).split("'")[0]))
     return None if place is None else VECTORS[place].astype(np.float32) * VECTOR_STEP
@@ -35,6 +37,7 @@ def hash_of(text):
     return value % PIECES
 
 
+@functools.cache
 def pieces_of(word):
     letters = f"<{plain(word)}>"
     return [hash_of(letters)] + [hash_of(letters[at : at + 3]) for at in range(len(letters) - 2)]
@@ -75,6 +78,7 @@ NEAR = 0.9
 PARTING, END = ";", "⏎"
 
 
+@functools.cache
 def value_of(word):
     plain = word.lower().replace(",", ".")
     return VALUES.get(plain) or (float(plain) if re.fullmatch(r"\d+(\.\d+)?", plain) else None)
@@ -85,6 +89,7 @@ COMMON = {*(MODEL / "common.txt").read_text("utf8").split()}
 STEM = 4
 
 
+@functools.cache
 def stem_of(word):
     """The same for "swings" and "swing"; nothing for words that tell no topic."""
     own = plain(word).split("'")[0]

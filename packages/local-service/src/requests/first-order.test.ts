@@ -27,7 +27,7 @@ function told(message: string): string {
 
 test.each([
   ['3 clips without the robots, please', 'clips, 3, without the robots'],
-  ['take out the part about robots', 'edit, without robots'],
+  ['take out the part about robots', 'without robots'],
   ["Please don't include anything about my ex. 3 clips", 'clips, 3, without your ex'],
   [
     'clips about climate change but not about politics, 4 please',
@@ -60,7 +60,7 @@ test.each([
     'Edit the whole video without the first 20 and the last 30 seconds',
     'edit, without the first 20 seconds, without the last 30 seconds',
   ],
-  ["blur my daughter's face", "clips, beyond: blur my daughter's face"],
+  ["blur my daughter's face", "beyond: blur my daughter's face"],
   ['3 clips sobre el pan de mi abuela', 'clips, 3'],
   ["Instead of clips I'd like a summary", 'summary'],
   ['a couple of shorts on mental health', 'clips, 2, about mental health'],
@@ -99,7 +99,7 @@ test.each([
   ],
   ['No cuts, only captions', 'edit'],
   ['I would like a mix of the best moments in one video', 'summary'],
-  ['from the part about the oven', '1, about the oven'],
+  ['from the part about the oven', 'about the oven'],
   ['give me the whole thing without the pauses, still upright', 'edit, 9:16, pauseless'],
   ['Show me the moment the oven breaks', 'clips, 1, about the oven breaks'],
   ['Anything but the robots', 'without the robots'],
@@ -139,7 +139,7 @@ test.each([
   ['2 clips, zoom in a bit when he laughs', 'clips, 2, beyond: zoom in a bit when he laughs'],
   [
     'A clip about the second shop and call it "The best sleep". 1 min 10 max',
-    'clips, 1, about the second shop, up to 70 seconds, beyond: it "The best sleep"',
+    'clips, 1, about the second shop, up to 70 seconds, beyond: call it "The best sleep"',
   ],
   [
     'Give me a 10 second hook, the most ridiculous thing he says',
@@ -158,9 +158,9 @@ test.each([
   ['3 clips for Instagram and 2 for TikTok, 5 for everything', 'clips, 5'],
   ['About Apollo 11, 3 clips', 'clips, 3, about Apollo 11'],
   ['I need5 clips', 'clips, 5'],
-  // Nobody is sure, and the assistant asks
-  ['The first minute is just small talk, 3 clips please', 'clips, 3'],
-  ['One short for Instagram and one for YouTube', 'clips'],
+  // Small talk is left out, and each of two places gets one
+  ['The first minute is just small talk, 3 clips please', 'clips, 3, without the first minute'],
+  ['One short for Instagram and one for YouTube', 'clips, 2'],
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],
@@ -174,7 +174,7 @@ test.each([
   ["Hi, here's what I need:\n3 clips about the neighbour", 'clips, 3, about the neighbour'],
   [
     'Dear team,\nplease cut 2 clips that make people laugh.\nKind regards,\nHelen Moser',
-    'clips, 2, beyond: make people laugh',
+    'clips, 2, beyond: that make people laugh',
   ],
   // What is to be cut out
   [
@@ -187,7 +187,7 @@ test.each([
     'The kids loved the volcano part. Can I have that as a clip?',
     'clips, 1, about the volcano part',
   ],
-  ["2 clips, don't cut the joke", 'clips, 2'],
+  ["2 clips, don't cut the joke", 'clips, 2, about the joke'],
   ['Less about money, more about family. 3 clips', 'clips, 3, about family, without money'],
   ['cut the gossip, give me 2 clips', 'clips, 2, without the gossip'],
   [
