@@ -10,6 +10,8 @@ import {
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
+  topicNamed,
+  topicPhraseOf,
 } from '../../requests/index.ts'
 import { NOBODY, type Spoken } from '../wish.ts'
 import { countAfterwards } from './clip-count.ts'
@@ -146,6 +148,16 @@ function changeOfAll(
   }
 }
 
+/** From here on, nobody doubts that something is to stay out. */
+const PLAIN = 0.85
+
+/** "That's not about Sundays", of finished clips that were to be about them, may miss or refuse them. */
+const missedOrRefused = ({ passages }: Reading, wanted: AskedTopic[]): AskedTopic[] =>
+  passages
+    .filter(({ mark, likelihood }) => mark === 'unwanted' && likelihood < PLAIN)
+    .filter(({ text }) => wanted.some((topic) => isSame(text, topic)))
+    .map(({ text }) => topicNamed(topicPhraseOf(text)))
+
 export function planChangeOf(
   reading: Reading,
   request: string,
@@ -153,12 +165,15 @@ export function planChangeOf(
   spokenBefore: number[],
 ): PlanChange {
   const { said, doubted, ...open } = clearlySaid(reading, plan.present)
-  const { barred } = askedOf(request)
+  const { barred, wanted } = askedOf(request)
   // What is refused already stays out until somebody clearly wants it.
   const unclear = open.unclear.filter(({ phrase }) => !barred.some((each) => isSame(phrase, each)))
   const { present } = plan
   const marked = markedIn(said)
   const isMade = present.state === 'made'
+  const either = isMade ? missedOrRefused(said, wanted) : []
+  if (either.length > 0)
+    return { lines: [], count: present.count, spoken: NOBODY, doubted, unclear: either }
   const { isOfNewClips } = momentsIn(said, present)
   const spoken =
     isLookOfSome(said) && !isOfNewClips
