@@ -41,13 +41,13 @@ const shareIn = (text: string): number | undefined => {
   return percent ? Number(percent) / 100 : SHARES.find(([words]) => words.test(text))?.[1]
 }
 
+const timesIn = (text: string): number | undefined => TIMES.find(([words]) => words.test(text))?.[1]
+
 /** How long it becomes if it is to be longer or shorter by this. */
 function msAfter({ mark, text }: MarkedLength, presentMs: number): number | undefined {
   const isLonger = mark === 'longer'
   const [, factor] = /(\d+(?:\.\d+)?) ?(?:x|times)\b/i.exec(text) ?? []
-  const times =
-    (factor === undefined ? undefined : Number(factor)) ??
-    TIMES.find(([words]) => words.test(text))?.[1]
+  const times = (factor === undefined ? undefined : Number(factor)) ?? timesIn(text)
   if (times && times > 1) return presentMs * times
   const share = shareIn(text)
   const changeMs = share ? presentMs * share : (msNamed(text, presentMs / 4) ?? 0)
@@ -81,8 +81,9 @@ export function lengthNamed(all: MarkedLength[], presentMs: number): AskedLength
   }
   const change = marked.findLast(({ mark }) => mark === 'longer' || mark === 'shorter')
   const [least, most] = [last('least'), last('most')]
-  // "Half as long"
-  const share = shareIn(marked.findLast(({ mark }) => mark === 'length')?.text ?? '')
+  // "Half as long", "twice as long"
+  const { text = '' } = marked.findLast(({ mark }) => mark === 'length') ?? {}
+  const share = shareIn(text) ?? timesIn(text)
   // "They run for 55 seconds each. 30 max!"
   const asked = last('length')
   const isTold = asked !== undefined && most !== undefined && asked > most
