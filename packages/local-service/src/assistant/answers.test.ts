@@ -307,7 +307,9 @@ test('who names only a format is asked whether all of the video is meant', () =>
 
 test('once a video has been heard, a plan promises only what is in it', () => {
   const asked = (request: string) => converse(['2 clips', 'start', request])
-  expect(planIn(asked('2 clips about bread'))).toMatch(/^2 (?:more )?clips about bread, 9:16/)
+  expect(planIn(asked('2 clips about bread'))).toMatch(
+    /^2 new clips about bread, in place of “Bread”, 9:16/,
+  )
   const { card, text } = asked('2 clips about the christmas story')
   expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
   expect(asked('2 clips without the oven').text).toMatch(/^I found no moment/)
@@ -504,7 +506,9 @@ test('what nobody names is offered by what comes closest, and a passage that is 
   const { options } = offer!.card as { options: { label: string; reply: string }[] }
   expect(options.map(({ label }) => label)).toEqual([`“${quote}”`, 'None of these'])
   const after = (reply: string) => converse(['2 clips', 'start', '2 clips about dragons', reply])
-  expect(planIn(after(options[0]!.reply))).toMatch(/^1 clip from 0:00 to 0:\d\d, 9:16$/)
+  expect(planIn(after(options[0]!.reply))).toMatch(
+    /^1 clip from 0:00 to 0:\d\d, in place of “Bread”, 9:16$/,
+  )
   expect(after(options[1]!.reply).text).toBe('What else could it be about?')
 
   const { unheard } = converse(['2 clips', 'start', '1 more clip about dragons'], [around])

@@ -51,3 +51,13 @@ test('whoever cannot be understood to mean certain clips is asked which, and not
   const { text, brief } = converse(['3 clips', 'start', 'the one with the hat in wide'])
   expect([text, brief]).toEqual([expect.stringMatching(/^Which ones do you mean\?/), undefined])
 })
+
+test.each([
+  ['replace the second one', '1 new clip of the strongest moments, in place of “The long way”'],
+  ['others', '3 new clips of the strongest moments, in place of all 3 clips'],
+  ['one more', '1 more clip of the strongest moments'],
+])('after “%s” it is told once what comes and what goes: %s', (wish, told) => {
+  const { plan, text } = converse(['3 clips', 'start', wish])
+  expect(plan).toBe(told)
+  expect(text).not.toContain(told)
+})

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { type Asked, askedOf } from '../requests/index.ts'
-import { type Brief, levelOf } from '../runs/brief.ts'
+import { type Brief, levelOf, type PlannedClip } from '../runs/brief.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Results, Wish } from './wish.ts'
 
@@ -53,4 +53,26 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     ...(aspect === asMade.format.aspect ? [] : [REPLIES.shapes[aspect]]),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),
   ].join(', ')
+}
+
+/** Which of the clips that are there a plan does away with: nobody pays for that without knowing. */
+export function goneTold({ clips = [], outputs }: Brief, wish: Wish): string {
+  const { projectIds = [] } = wish.results ?? {}
+  const idsThat = (end: PlannedClip['becomes']): string[] =>
+    clips.flatMap(({ projectId, becomes }) => (becomes === end ? projectId : []))
+  const gone = idsThat('replaced').filter((id) => projectIds.includes(id))
+  if (gone.length === 0) return ''
+  const isReplaced = outputs > idsThat('changed').length
+  return filled(those[isReplaced ? 'replaced' : 'gone'], { names: namesOf(gone, wish) })
+}
+
+/**
+ * What is said where a plan would change nothing: what the message wants beside, or where it is done
+ * by hand, since nothing here comes closer to it.
+ */
+export function stayingTold({ clips = [] }: Brief, wish: Wish, remarks: string[]): string {
+  const isFewer = clips.some(({ becomes }) => becomes === 'replaced')
+  const byHand = REPLIES.tools[isFewer ? 'delete' : 'cut']
+  const told = remarks.length > 0 ? remarks : [filled(byHand, { result: REPLIES.anyResult })]
+  return [REPLIES.stays, ...told].join(' ')
 }

@@ -19,7 +19,7 @@ function placesTold(places: Place[]): string {
   return [...told(false), ...told(true)].join(', ')
 }
 
-type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media'>
+type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media' | 'clips'>
 
 /** "About bread", or "5 about bread and 3 about cake" */
 function topicTold({ topic, shares }: Asked, outputs: number): string {
@@ -59,9 +59,10 @@ export function planOf(brief: Clips, isMute = false): string {
   const spoken = topic || !place ? topicTold(asked, outputs) : ''
   const isOne = goal === 'TEASER' || outputs === 1
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
+  const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
-    more: isMore ? plans.more : '',
+    more: isMore ? plans[isReplacing ? 'new' : 'more'] : '',
     topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
     place: place && (isSummary || topic ? `, ${place}` : place),
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',

@@ -3,8 +3,8 @@ import { isDeepStrictEqual } from 'node:util'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { askedOf } from '../requests/index.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
-import { wholePlanOf } from './plan.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
+import { formOf, type Wish } from './wish.ts'
 
 const MOST_NAMES = 3
 
@@ -54,15 +54,19 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }
 
-/** What is new in a plan, if words can tell it: "2 clips about honey, square". */
-export function changesOf(earlier: Brief, brief: Brief, isMute: boolean): string {
-  const [before, plan] = [wholePlanOf(earlier, isMute), wholePlanOf(brief, isMute)]
+/** What is said of a changed plan, or of one after a run, beside the line that tells it. */
+export function introducedBy(earlier: Brief, brief: Brief, { isDone }: Wish): string[] {
   const { aspect } = brief.format
   const way = levelOf(brief)
-  const changes = [
-    ...(plan === before ? [] : [plan]),
+  const looks = [
     ...(aspect === earlier.format.aspect ? [] : [REPLIES.shapes[aspect]]),
     ...(way === levelOf(earlier) ? [] : [REPLIES.ways[way]]),
   ]
-  return changes.join(', ')
+  const form = formOf(earlier)
+  const isOtherForm = !isDone && form !== undefined && form !== formOf(brief)
+  return [
+    ...(looks.length > 0 ? [filled(REPLIES.amendedTo, { changes: looks.join(', ') })] : []),
+    ...(isOtherForm ? [filled(REPLIES.instead, { form: REPLIES.kinds[form] })] : []),
+    ...(looks.length > 0 || isOtherForm ? [] : [isDone ? REPLIES.next : REPLIES.amended]),
+  ]
 }

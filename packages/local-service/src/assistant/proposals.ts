@@ -5,20 +5,21 @@ import { isLength } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
+import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Offer } from './asides.ts'
 import { briefAsMade, briefOf } from './brief-writing.ts'
 import { changesClips } from './clips-there.ts'
-import { clipsTold } from './clips-told.ts'
+import { clipsTold, goneTold, stayingTold } from './clips-told.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
 import { remarksOn, tastesTold } from './limits.ts'
 import { wholePlanOf } from './plan.ts'
-import { changesOf, introductionOf, isSamePlan } from './proposal-text.ts'
+import { introducedBy, introductionOf, isSamePlan } from './proposal-text.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Reply } from './reply.ts'
 import { keptResourcesOf } from './resources.ts'
-import { formOf, wantsOthers, type Wish } from './wish.ts'
+import { wantsOthers, type Wish } from './wish.ts'
 import { withinCredits } from './within-credits.ts'
 
 type Collaborators = {
@@ -26,10 +27,17 @@ type Collaborators = {
   media: MediaShelf
   projects: ProjectShelf
   estimator: Estimator
+  plannedResultsOf?: PlannedResults
 }
 
 /** The plans that the assistant shows, each with its price. */
-export function createProposals({ store, media, projects, estimator }: Collaborators) {
+export function createProposals({
+  store,
+  media,
+  projects,
+  estimator,
+  plannedResultsOf = () => [undefined],
+}: Collaborators) {
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
 
   const resourcesOf = (
@@ -87,6 +95,18 @@ export function createProposals({ store, media, projects, estimator }: Collabora
     return propose(userId, brief, text, REPLIES.changeSummary)
   }
 
+  /** What is there already, just as it would be made, is no plan: nothing would change. */
+  const showsWhatIsThere = (userId: string, brief: Brief, { results }: Wish): boolean =>
+    brief.clips !== undefined &&
+    estimateOf(userId, brief).creditsExpected === 0 &&
+    plannedResultsOf(userId, brief).every((id) => id && results?.projectIds.includes(id))
+
+  const knownTold = (userId: string, brief: Brief): string[] => {
+    const credits = estimateOf(userId, brief).creditsExpected
+    const isCheaper = credits < estimateOf(userId, { ...brief, clips: undefined }).creditsExpected
+    return credits === 0 ? [REPLIES.known.all] : isCheaper ? [REPLIES.known.some] : []
+  }
+
   /** The first plan, or a changed one. */
   const planned = (
     conversation: StoredConversation,
@@ -118,7 +138,6 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       )
     }
     const ofClips = asMade && clipsTold(brief, asMade, wish)
-    const changes = changesOf(earlier, brief, isMute)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
       const { passages = [], looks, credits } = wish.latest?.said ?? {}
       const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
@@ -139,21 +158,19 @@ export function createProposals({ store, media, projects, estimator }: Collabora
       const same = isNamed ? REPLIES.asides.already : REPLIES.asides.unclear
       return { text: remarks.join(' ') || same.replace('{plan}', () => there) }
     }
-    const credits = estimateOf(userId, brief).creditsExpected
-    const isCheaper = credits < estimateOf(userId, { ...brief, clips: undefined }).creditsExpected
-    const known = credits === 0 ? 'all' : isCheaper ? 'some' : 'none'
-    if (ofClips) {
-      const summary = ofClips[0]!.toUpperCase() + ofClips.slice(1)
-      return propose(userId, brief, [REPLIES.changing[known], ...remarks].join(' '), summary)
-    }
-    const told = wish.isDone ? REPLIES.thisTime[known] : REPLIES.amendedTo
-    const form = formOf(earlier)
-    const isOtherForm = !wish.isDone && form !== undefined && form !== formOf(brief)
-    const planTold = isOtherForm
-      ? filled(REPLIES.instead, { plan: changes, form: REPLIES.kinds[form] })
-      : changes || plan
-    const text = told.replace('{changes}', () => planTold)
-    return propose(userId, brief, [text, ...tastesTold(brief), ...remarks].join(' '), plan)
+    if (showsWhatIsThere(userId, brief, wish)) return { text: stayingTold(brief, wish, remarks) }
+    const summary = `${ofClips ?? plan}${goneTold(brief, wish)}`
+    const known = knownTold(userId, brief)
+    const isAllKnown = known.includes(REPLIES.known.all)
+    const told = ofClips
+      ? [...(isAllKnown ? [] : [REPLIES.changing]), ...known]
+      : [...introducedBy(earlier, brief, wish), ...known, ...tastesTold(brief)]
+    return propose(
+      userId,
+      brief,
+      [...told, ...remarks].join(' '),
+      summary[0]!.toUpperCase() + summary.slice(1),
+    )
   }
 
   return { resourcesOf, offerOf, propose, proposeChange, planned }

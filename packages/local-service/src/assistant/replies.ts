@@ -26,7 +26,11 @@ type Replies = Record<
   | 'untitledTake'
   | 'again'
   | 'noted'
+  | 'amended'
   | 'amendedTo'
+  | 'next'
+  | 'changing'
+  | 'stays'
   | 'change'
   | 'changeSummary'
   | 'changeWithMaterial'
@@ -93,6 +97,7 @@ type Replies = Record<
     | 'length'
     | 'lengths'
     | 'more'
+    | 'new'
     | 'each'
     | 'without'
     | 'place'
@@ -146,11 +151,10 @@ type Replies = Record<
   price: Record<'some' | 'none', string>
   /** Where somebody has told how many credits they allow. */
   limit: Record<'some' | 'none' | 'fast', string>
-  /** What comes after a run, and how much of it is there already: that costs nothing. */
-  thisTime: Record<'none' | 'some' | 'all', string>
-  changing: Record<'none' | 'some' | 'all', string>
-  /** Which of the finished clips a plan changes, and what of them. */
-  those: Record<'all' | 'both' | 'some' | 'length' | 'lengths', string>
+  /** How much of a plan is there already: that costs nothing. */
+  known: Record<'some' | 'all', string>
+  /** Which of the finished clips a plan changes, and what of them, and which give way to new ones. */
+  those: Record<'all' | 'both' | 'some' | 'length' | 'lengths' | 'replaced' | 'gone', string>
   /** How a plan is carried out, where a message has changed that. */
   ways: Record<'advanced' | 'basic', string>
   /** Where it is done, and what there is to say of it before. */
@@ -168,7 +172,8 @@ type Replies = Record<
     unwanted: string
   } & Record<'short' | 'repeats', Record<'one' | 'many', string>> &
     Record<'silent' | 'unknown-language', Record<'all' | 'some', string>> &
-    Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>> & { barred: string }
+    Record<'retakes', Record<'none' | 'one' | 'many' | 'saved', string>> &
+    Record<'questions', Record<'leftOut' | 'only', string>> & { barred: string }
   /** How a plan falls short of a wish, because of what the video holds. */
   truth: Record<'more' | 'fitting' | 'topic', Record<'none' | 'one' | 'few', string>> & {
     exhausted: string

@@ -380,6 +380,17 @@ test('clips that came one after the other are changed together, for the price of
   expect([wide, square]).toEqual([all, [all![1]]])
 })
 
+test('what would only give the same clips again is no plan, and holds up no other wish', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(10))
+  await finish()
+  const conversation = await openConversation()
+  const made = await startRun(conversation, '2 clips of 3 seconds', media.mediaId)
+  await runWhen(made, ({ finishedAt }) => finishedAt !== null)
+  expect((await replyTo(conversation, 'Just one clip')).brief).toBeUndefined()
+  const { brief } = await replyTo(conversation, 'Make the first one square')
+  expect(brief?.clips?.map(({ becomes }) => becomes)).toEqual(['changed', 'kept'])
+})
+
 test('a clip that was deleted does not come back when the others are changed', async () => {
   const { media, finish } = await beginUpload(client, await silentVideo(15))
   await finish()
