@@ -65,7 +65,9 @@ export function introducedBy(earlier: Brief, brief: Brief, { isDone }: Wish): st
   const form = formOf(earlier)
   const isOtherForm = !isDone && form !== undefined && form !== formOf(brief)
   return [
-    ...(looks.length > 0 ? [filled(REPLIES.amendedTo, { changes: looks.join(', ') })] : []),
+    ...(looks.length > 0
+      ? [filled(isDone ? REPLIES.nextAs : REPLIES.amendedTo, { changes: looks.join(', ') })]
+      : []),
     ...(isOtherForm ? [filled(REPLIES.instead, { form: REPLIES.kinds[form] })] : []),
     ...(looks.length > 0 || isOtherForm ? [] : [isDone ? REPLIES.next : REPLIES.amended]),
   ]

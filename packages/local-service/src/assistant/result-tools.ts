@@ -54,12 +54,18 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
   const isPlanned = latest.isChange || said.looks.aspect !== undefined
-  if (said.subjects.includes('back')) return isPlanned ? [] : [REPLIES.asides.back]
+  const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
+  if (said.subjects.includes('back'))
+    return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.asides.back]
   if (latest.isOfUnknown) return [REPLIES.whichClips]
   const { titles = [] } = results ?? {}
   // "It" is what came last.
   const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)
-  const named = (titles.length === 1 ? [0] : places).flatMap((at) => titles[at] ?? [])
+  // "Swap the second one, and bigger captions": it goes, and what is done by hand is for the others.
+  const isGoing = wantsOthers(latest) && !subjects.includes('delete')
+  const named = (titles.length === 1 ? [0] : isGoing ? [] : places).flatMap(
+    (at) => titles[at] ?? [],
+  )
   const isNobody = (words: string): boolean => resultsNamed(words, titles).length === 0
   // "1 and 3 are the same, delete one of them", "keep the better one"
   const isOfAny = said.passages.some(

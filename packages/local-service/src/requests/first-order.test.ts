@@ -42,6 +42,7 @@ test.each([
     'Three clips: the price, the oven, and the school',
     'clips, 3, about the price + the oven + the school',
   ],
+  ["3 clips, what's the price?", 'clips, 3'],
   ['Three clips:\n- the price\n- the oven', 'clips, 3, about the price + the oven'],
   ['3 clips about Tesla and 2 about Apple', 'clips, 5, about Tesla + Apple'],
   ['I filmed this at the beach. Make 3 clips about surfing', 'clips, 3, about surfing'],

@@ -177,8 +177,18 @@ const MORE =
 const WITHIN =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
 
+/** "3 clips, what's the price?" wants them, too: of a mere question, no number is marked. */
+function withOrdered(said: Reading): Reading {
+  const { acts, passages } = said
+  const isCounted = passages.some(({ mark }) => mark === 'count')
+  const isAsked = acts.includes('price') || acts.includes('state') || acts.includes('ask')
+  return isCounted && isAsked && !acts.includes('order')
+    ? { ...said, acts: ['order', ...acts] }
+    : said
+}
+
 function orderOf(reading: Reading): Order {
-  const { said, unclear, doubted } = clearlySaid(reading, NOTHING)
+  const { said, unclear, doubted } = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
   const count = countIn(said)
   const { form, beside } = formsIn(said, count)

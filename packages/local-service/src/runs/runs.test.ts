@@ -407,6 +407,20 @@ test('a clip that was deleted does not come back when the others are changed', a
   )
 })
 
+test('whoever has thrown a clip away and wants one in its place keeps the others', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(15))
+  await finish()
+  const conversation = await openConversation()
+  const made = await startRun(conversation, 'Make 3 clips of 3 seconds', media.mediaId)
+  const { projectIds } = await runWhen(made, ({ finishedAt }) => finishedAt !== null)
+  await client.outcome('DELETE', `projects/${projectIds[1]}`)
+  const { brief } = await replyTo(conversation, 'I threw one away, a different one please')
+  expect(brief).toMatchObject({
+    outputs: 1,
+    clips: [{ becomes: 'kept' }, { becomes: 'replaced' }, { becomes: 'kept' }],
+  })
+})
+
 test('a picture for a project that the older editor saved is left out, and costs nothing', async () => {
   const { projects } = await client.ask(projectsPageSchema, 'GET', 'projects?limit=100')
   const { projectId } = projects.find(({ title }) => title === 'Weekend recap')!

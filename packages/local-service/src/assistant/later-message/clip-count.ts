@@ -1,6 +1,7 @@
 import { countNamed, type Form, furtherNamed, type Step } from '../../requests/index.ts'
 import type { Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
+import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
 import { countAfter } from './steps.ts'
 
 const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
@@ -26,11 +27,14 @@ type Wanted = {
   step?: Step
   /** "The same again for the peppers" */
   isSame: boolean
+  /** "And a wide one", or "more of them" */
+  text: string
 }
 
 /** No plan has more clips than there are, unless a number or further ones are marked. */
 export function countAfterwards(marked: Marked, wanted: Wanted): number | undefined {
-  const { present, isMade, isMore, isOthers, form, isOtherForm, spoken, step, isSame } = wanted
+  const { present, isMade, isMore, isOthers, form, isOtherForm, spoken, step, isSame, text } =
+    wanted
   if (form !== 'clips') return 1
   const count = present ?? 1
   // "Three, no, four" are four.
@@ -43,9 +47,11 @@ export function countAfterwards(marked: Marked, wanted: Wanted): number | undefi
   // "It would be nice to see the cake" wants one.
   const one = marked('wanted').length > 0 && !isOthers && !isSame ? 1 : undefined
   const further = furtherIn(marked) ?? (isMore && !asked ? (some ?? one) : undefined)
-  if (isMade && isMore) return further ?? asked ?? count
+  if (isMade && isMore) return further ?? asked ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers)
-    return further ?? asked ?? some ?? (spoken.isOfSome ? spoken.count : count)
+    return (
+      further ?? asked ?? some ?? (spoken.isOfSome ? spoken.count : speaksOfOne(text) ? 1 : count)
+    )
   if (isOtherForm) return asked ?? further ?? some
   // One more than nobody has told how many
   if (further && !isMade && present === undefined) return asked

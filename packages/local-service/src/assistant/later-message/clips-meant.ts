@@ -8,6 +8,7 @@ import {
 import { idsChangedBy } from '../clips-there.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
+import { speaksOfOne } from './number-words.ts'
 import { newestOf } from './present.ts'
 
 const SEVERAL = /\b(?:them|they|these|those|both)\b/i
@@ -71,6 +72,9 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
     const gone = said.subjects.includes('delete') ? spoken.places : []
     return placesOf(count, gone)
   }
+  // "A different one, please": nobody can tell which of several goes, so all stay.
+  const isOfAnyone = said.acts.includes('others') && speaksOfOne(said.text) && newest.length === 0
+  if (!spoken.isOfSome && isOfAnyone && count > 1) return undefined
   if (!spoken.isOfSome) return placesUnnamed(latest, newest, count)
   // Of two that are alike, the later one goes.
   return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
@@ -101,7 +105,7 @@ export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] 
 /** Whoever has thrown some away and wants others in their place means no others. */
 function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string[] {
   const gone = made.filter((id) => !results?.projectIds.includes(id))
-  if (gone.length === 0 || !acts.includes('others')) return []
+  if (gone.length === 0 || !acts.includes('others') || REST.test(said.text)) return []
   const marked = markedIn(said)
   const named = marked('results').flatMap((words) =>
     resultsNamed(
@@ -113,7 +117,9 @@ function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string
   const isOfGone =
     named.length > 0
       ? named.every((at) => gone.includes(made[at]!))
-      : counted.length > 0 && counted.every((count) => count <= gone.length)
+      : counted.length > 0
+        ? counted.every((count) => count <= gone.length)
+        : speaksOfOne(said.text)
   return isOfGone ? gone : []
 }
 

@@ -122,6 +122,7 @@ function changeOfAll(
   const counting = {
     present: present.count && Math.max(1, present.count - dropped),
     isSame: /\bsame\b/i.test(said.text),
+    text: said.text,
     isMade,
     isMore,
     isOthers,

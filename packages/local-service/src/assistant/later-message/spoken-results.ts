@@ -46,8 +46,11 @@ function placesNamed(
     words,
     newest.map(() => ''),
   )
+  // "The first two" of two that came last would be all of these.
   const isAmong =
-    hasOwnPlaces && newest.length > 1 && among.length === resultsNamed(words, ANY_PLACE).length
+    hasOwnPlaces &&
+    among.length < newest.length &&
+    among.length === resultsNamed(words, ANY_PLACE).length
   return namesPlace(words) && isAmong && !ALL.test(words)
     ? among.map((at) => newest[at]!)
     : resultsNamed(words, titles, kept)
