@@ -50,6 +50,13 @@ test('clips that are changed together keep whatever nobody wants to be different
   expect(square.brief!.clips!.every(({ aspect, isAsLong }) => !aspect && isAsLong)).toBe(true)
 })
 
+test('a clip is swapped for a topic beside what is done by hand to all', () => {
+  const wish = 'bigger captions on all of them and the leaf blower instead of the second clip'
+  const { text, plan } = converse(['3 clips', 'start', wish])
+  expect(plan).toBe('1 new clip about the leaf blower, in place of “The long way”')
+  expect(text).toContain('Open the clip for that: under Captions')
+})
+
 test('what goes from clips that somebody names is cut by hand, and no others are sold', () => {
   const { text, brief } = converse(['3 clips', 'start', '1 and 3 without the swearing'])
   expect([text, brief]).toEqual([

@@ -73,6 +73,8 @@ export function goneTold({ clips = [], outputs }: Brief, wish: Wish): string {
 export function stayingTold({ clips = [] }: Brief, wish: Wish, remarks: string[]): string {
   const isFewer = clips.some(({ becomes }) => becomes === 'replaced')
   const byHand = REPLIES.tools[isFewer ? 'delete' : 'cut']
-  const told = remarks.length > 0 ? remarks : [filled(byHand, { result: REPLIES.anyResult })]
-  return [REPLIES.stays, ...told].join(' ')
+  const { aspect, level } = wish.latest?.said.looks ?? {}
+  const isAnswered = remarks.length > 0 || aspect !== undefined || level !== undefined
+  const tool = isAnswered ? [] : [filled(byHand, { result: REPLIES.anyResult })]
+  return [REPLIES.stays, ...remarks, ...tool].join(' ')
 }

@@ -47,7 +47,9 @@ const wishOfBrief = (brief: Brief): Wish => ({
 
 /** "No, 4 was right": what was wanted before the last change counts again. */
 function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
-  const isBack = latest.said.subjects.includes('back') && !earlier.isDone
+  // "No, upright was fine" names what it is to be.
+  const { aspect, level } = latest.said.looks
+  const isBack = latest.said.subjects.includes('back') && !earlier.isDone && !(aspect ?? level)
   const isEnd = latest.said.subjects.includes('stop') && !earlier.isDone
   const meant = isBack ? (earlier.last ?? earlier.before) : isEnd ? earlier.before : undefined
   return meant && { ...meant, latest }

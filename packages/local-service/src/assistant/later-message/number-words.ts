@@ -6,4 +6,7 @@ const SEVERAL =
 
 export const speaksOfSeveral = (text: string): boolean => SEVERAL.test(text)
 
-export const speaksOfOne = (text: string): boolean => ONE.test(text) && !speaksOfSeveral(text)
+const ONE_OF = /\bone of (?:them|these|those|the clips)\b/i
+
+export const speaksOfOne = (text: string): boolean =>
+  ONE.test(text) && !speaksOfSeveral(text.replace(ONE_OF, ''))
