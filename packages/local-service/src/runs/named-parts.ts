@@ -5,6 +5,7 @@ import {
   lengthOf,
   type Part,
   partsIn,
+  questionRoundIn,
   restOf,
   sameStoryOf,
   speechIn,
@@ -21,6 +22,8 @@ import { silentMomentsOf } from './silent-moments.ts'
 /** The parts of the videos that a request names, to whole sentences. */
 export type NamedParts = {
   shown: Part[]
+  /** Whether they are wanted as they are, and not as places to find something in. */
+  isOfWhole: boolean
   /** What lies beside those that are to be shown. */
   rest: Part[]
   leftOut: Part[]
@@ -34,14 +37,16 @@ const inOrder = (parts: Part[]): Part[] =>
   parts.toSorted((left, right) => left.startMs - right.startMs)
 
 export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts {
-  const parts = videos.map((video): NamedParts => {
+  const parts = videos.map((video) => {
     const { mediaId } = video.source
     const speech = speechIn({ videos, barred: [] }, video)
-    const named = places.map((place) => ({
-      ...wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video))),
-      mediaId,
-      isOut: place.isOut,
-    }))
+    const stretchesOf = (place: Place): Stretch[] =>
+      place.isOfQuestions
+        ? questionRoundIn(speech)
+        : [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
+    const named = places.flatMap((place) =>
+      stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isOut: place.isOut })),
+    )
     const partsThat = (isOut: boolean): Part[] =>
       inOrder(named.flatMap(({ isOut: is, ...part }) => (is === isOut ? part : [])))
     const shown = partsThat(false)
@@ -50,6 +55,9 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
   })
   return {
     shown: parts.flatMap(({ shown }) => shown),
+    isOfWhole: places.every(
+      ({ isOut, isWithin, isOfQuestions }) => isOut || !(isWithin || isOfQuestions),
+    ),
     rest: parts.flatMap(({ rest }) => rest),
     leftOut: parts.flatMap(({ leftOut }) => leftOut),
   }

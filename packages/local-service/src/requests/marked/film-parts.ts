@@ -1,12 +1,20 @@
 import { type Duration, durationsIn } from './durations.ts'
 import { inDigits } from './numbers.ts'
+import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 /** A point of a video: behind a share of its length, by so much. */
 type Point = { share: number; ms: number }
 type Span = { from: Point; to: Point }
 
 /** A stretch of the video that is to be shown, or to be left out. */
-export type Place = Span & { phrase: string; isOut: boolean }
+export type Place = Span & {
+  phrase: string
+  isOut: boolean
+  /** Only what is asked and answered there */
+  isOfQuestions?: true
+  /** A clip is to be found there, and need not show all of it. */
+  isWithin?: true
+}
 
 const START: Point = { share: 0, ms: 0 }
 const END: Point = { share: 1, ms: 0 }
@@ -104,22 +112,39 @@ function phraseOf(said: string, { from, to }: Span): string {
 const isStretch = ({ from, to }: Span): boolean =>
   from.share < to.share || (from.share === to.share && from.ms < to.ms)
 
+type Named = Pick<Place, 'from' | 'to' | 'isOfQuestions'>
+
 const isSamePoint = (left: Point, right: Point): boolean =>
   left.share === right.share && left.ms === right.ms
 
 /** Also "0:00 to 5:00" and "the first 5 minutes" */
-export const isSamePlace = (left: Span, right: Span): boolean =>
-  isSamePoint(left.from, right.from) && isSamePoint(left.to, right.to)
+export const isSamePlace = (left: Named, right: Named): boolean =>
+  left.isOfQuestions === right.isOfQuestions &&
+  isSamePoint(left.from, right.from) &&
+  isSamePoint(left.to, right.to)
 
 /** "Seconds 30 to 75" */
 const OF_SECONDS = /^seconds? \d/i
+
+const ORDINAL_WORDS =
+  'first second third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth'.split(' ')
+/** "After the third minute" */
+const ORDINAL = new RegExp(
+  String.raw`\b(?:${ORDINAL_WORDS.join('|')})\b(?= (?:minute|hour)\b)`,
+  'g',
+)
 
 function spanNamed(said: string, bareMs: number): Span | undefined {
   const text = inDigits(said)
     .replaceAll('3/4', 'three quarters')
     .replaceAll(/\b(\d{1,2})\.([0-5]\d)\b/g, '$1:$2')
-  const durations = durationsIn(text, OF_SECONDS.test(text) ? SECOND : bareMs)
-  if (OF_POINTS.test(text)) return betweenPoints(text, durations)
+  const timesIn = (part: string): Duration[] =>
+    durationsIn(part, OF_SECONDS.test(part) ? SECOND : bareMs)
+  const counted = text.replaceAll(ORDINAL, (word) => `${ORDINAL_WORDS.indexOf(word) + 1}th`)
+  const isOfPoints =
+    OF_POINTS.test(text) || (OF_POINTS.test(counted) && ordinalIn(text) === undefined)
+  if (isOfPoints) return betweenPoints(counted, timesIn(counted))
+  const durations = timesIn(text)
   const isShare = durations.every(({ isBare }) => isBare)
   return (isShare ? shareNamed(text) : undefined) ?? edgeNamed(text, durations)
 }
@@ -131,21 +156,35 @@ const IN_SECONDS = /\b0:\d\d\b|(?<!\bm\p{L}* (?:and )?)\b\d+ ?s(?:ecs?|econds?)?
 const NEXT_EDGE =
   /,? (?:and|&) (?=(?:the )?(?:last|final|closing)\b|(?:[\p{L}\d]+ ){1,3}(?:off|from|at) the (?:start|beginning|end)\b)/iu
 
+/** "A clip from", where a place follows */
+export const CLIP_FROM = String.raw`\b(?:clip|short|reel|tiktok|video|one|moment|highlight|story|quote|something) (?:from|out of|of|in|within) (?:within )?`
+const CLIP_WITHIN = new RegExp(`^(?:${CLIP_FROM}|within )`, 'i')
+/** "One clip from the first two minutes" is found there, and one "from 1:00 to 2:00" is all of that. */
+const IS_EDGE = /^the /
+
 /**
  * What words name that are known to name a part of the video; none where nobody can tell which.
  * Without a unit they mean minutes, unless a place in the same message is told in seconds.
  */
 export function placesNamed(said: string, isOut: boolean, allPlaces = said): Place[] {
+  const [opening = ''] = CLIP_WITHIN.exec(said) ?? []
+  const place = said.slice(opening.length)
+  if (namesQuestionRound(place))
+    return [{ phrase: QUESTION_ROUND, from: START, to: END, isOut, isOfQuestions: true }]
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
-  return said.split(NEXT_EDGE).flatMap((part) => {
+  return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
-    return span && isStretch(span) ? { phrase: phraseOf(part, span), ...span, isOut } : []
+    if (!span || !isStretch(span)) return []
+    const phrase = phraseOf(part, span)
+    return opening && IS_EDGE.test(phrase)
+      ? [{ phrase: `within ${phrase}`, ...span, isOut, isWithin: true }]
+      : [{ phrase, ...span, isOut }]
   })
 }
 
 /** "The last third", but not "the third tree" */
 const OF_PLACE =
-  /(?:\d|half|halves|thirds?|quarters?|fifths?|part|minutes?|seconds?|hours?|end|start|beginning|middle)$/i
+  /(?:\d|half|halves|thirds?|quarters?|fifths?|part|minutes?|seconds?|hours?|end|start|beginning|middle|questions)$/i
 
 /** Whether a phrase is the name that a plan gives to a part of the video, and no topic. */
 export const isPlacePhrase = (phrase: string): boolean =>

@@ -20,6 +20,10 @@ test.each([
   ['from 2 minutes 30 seconds to 5', '2:30 to 5:00'],
   ['the final third', 'the final third'],
   ['at 3.20', '3:20 to 4:20'],
+  ['after the third minute', '3:00 to the end'],
+  ['the fifth minute', '5:00 to 6:00'],
+  ['clip from the first two minutes', 'within the first 2 minutes'],
+  ['clip from 1:00 to 2:00', '1:00 to 2:00'],
   ['the second video', ''],
   ['after the break', ''],
 ])('"%s" is the part of a film "%s", and so is its name', (said, phrase) => {
@@ -70,4 +74,20 @@ test.each([
   ['the one with the boat', []],
 ])('of four clips, "%s" are %j', (said, places) => {
   expect(resultsNamed(said, ['The oven', 'A letter', 'The sea', 'My dog Bruno'])).toEqual(places)
+})
+
+test('what an audience asks is a part of the film, in whatever words; what else is asked is a topic', () => {
+  const named = [
+    'Q+A',
+    'the q and a session',
+    'the questions from the audience',
+    'the audience part',
+    'where people ask questions',
+    'the questions at the end',
+  ]
+  const phrasesOf = (said: string) => placesNamed(said, true).map(({ phrase }) => phrase)
+  for (const said of named) expect([said, ...phrasesOf(said)]).toEqual([said, 'the questions'])
+  for (const said of ['the question of money', 'the audience', 'questions about bread']) {
+    expect([said, ...phrasesOf(said)]).toEqual([said])
+  }
 })

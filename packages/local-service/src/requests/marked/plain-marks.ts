@@ -1,6 +1,8 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { CLIP_FROM } from './film-parts.ts'
+import { namesQuestionRound } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
 type Rule = { of: Mark[]; before?: RegExp; behind?: RegExp; text?: RegExp; is: Mark | undefined }
@@ -64,8 +66,11 @@ const RULES: Rule[] = [
 
 /** Words before a mark without which it would mean something else */
 const OPENINGS: Partial<Record<Mark, RegExp>> = {
-  // "Start at 5:20"
-  from: /\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $/iu,
+  // "Start at 5:20", "a clip from the first two minutes"
+  from: new RegExp(
+    String.raw`\b(?:start|begin)\p{L}*(?: (?:at|from|with))? $|${CLIP_FROM}(?:the )?$`,
+    'iu',
+  ),
   // "All but the third", but not "I like them all except the last"
   results: /(?<!\b(?:them|like|love|keep) )\ball (?:but|except(?: for)?) $/i,
 }
@@ -112,5 +117,18 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   }
 }
 
+/** Who wants them about questions, or with them, wants nothing from a part of the film. */
+const BESIDE = /\b(?:about|with|including|include|keep|leave|on) $/i
+
+/** What the audience asks is a part of the film, and nothing that somebody speaks of. */
+function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
+  const { mark, text, start } = passage
+  if (!namesQuestionRound(text)) return passage
+  if (mark === 'unwanted') return { ...passage, mark: 'leftOut' }
+  return mark === 'wanted' && !BESIDE.test(whole.slice(0, start))
+    ? { ...passage, mark: 'from' }
+    : passage
+}
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.flatMap((passage) => plainOf(asTopic(passage, whole), whole))
+  passages.flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import type { Brief } from './brief.ts'
+import { takenOf } from './moment.ts'
+import { momentsFor } from './moments.ts'
+import { remarksOn } from './remarks.ts'
+import { filmFor } from './run-film.ts'
+
+type Line = { text: string; isOfAsker?: boolean }
+
+const TALK: Line[] = Array.from({ length: 24 }, (_, day) => ({
+  text: `On day ${day} we walked along the coast, and in the evening we lit a fire.`,
+}))
+const asked = (text: string): Line[] => [
+  { text, isOfAsker: true },
+  { text: 'We carried all of it on our backs, and it was far too heavy.' },
+  { text: 'In the end we gave the tent away.' },
+]
+const ROUND = ['What did you eat?', 'Where did you sleep?', 'Were you ever afraid?'].flatMap(asked)
+const INVITATION: Line = { text: 'Thank you! Are there any questions?' }
+
+function heardOf(lines: Line[]): HeardVideo {
+  const words = lines.flatMap(({ text, isOfAsker }, at) =>
+    timedWordsOf(text, at * 6_000 + 200).map((word) => (isOfAsker ? { ...word, isOfAsker } : word)),
+  )
+  const source = { mediaId: 'talk', fileName: 'a.mp4', durationMs: lines.length * 6_000 }
+  return { source: source as StoredMedia, hearing: { kind: 'heard', words } }
+}
+
+/** How many of the clips show what is asked or answered, and whether anything is said about it. */
+function madeOf(request: string, outputs: number, lines: Line[]) {
+  const videos = [heardOf(lines)]
+  const brief = { goal: 'CLIPS', request, outputs } as Brief
+  const moments = momentsFor(brief, filmFor(brief, videos))
+  const startMs = lines.findIndex(({ text }) => text === ROUND[0]!.text) * 6_000
+  const ofRound = moments.map(takenOf).filter(({ endMs }) => endMs > startMs + 500)
+  return { ofRound: ofRound.length, isTold: remarksOn(brief, videos, moments).length > 0 }
+}
+
+const oneVoice = (lines: Line[]): Line[] => lines.map(({ text }) => ({ text }))
+
+test.each([
+  ['two voices', [...TALK, ...ROUND]],
+  ['an invitation', oneVoice([...TALK, INVITATION, ...ROUND])],
+  ['a host', [{ text: 'Hello! Are you ready?', isOfAsker: true }, ...TALK, INVITATION, ...ROUND]],
+])('%s tell what the audience asks, and no clip shows it, or each does', (_, lines) => {
+  expect(madeOf('4 clips, skip the Q&A', 4, lines)).toEqual({ ofRound: 0, isTold: false })
+  expect(madeOf('2 clips from the Q&A', 2, lines)).toEqual({ ofRound: 2, isTold: false })
+})
+
+test.each([
+  ['an interview', ROUND],
+  ['a talk that nobody asks about', TALK],
+])('of %s nothing is left out for its questions, and that is told', (_, lines) => {
+  expect(madeOf('2 clips, skip the Q&A', 2, lines).isTold).toBe(true)
+})
+
+test('one clip from the first minutes has the usual length, and those minutes as a clip are all of them', () => {
+  const lengthOf = (request: string): number => {
+    const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+    const [clip] = momentsFor(brief, filmFor(brief, [heardOf(TALK)]))
+    return (clip!.endMs - clip!.startMs) / 1_000
+  }
+  expect(lengthOf('One clip from the first two minutes')).toBeLessThan(70)
+  expect(lengthOf('The first two minutes as a clip')).toBeGreaterThan(110)
+})
