@@ -1,0 +1,64 @@
+import type { MarkedPassage, Reading } from '../../requests/index.ts'
+import { REPLIES } from '../replies.ts'
+import { changesPlan, wantsOthers } from '../wish.ts'
+import { speaksOfOne } from './number-words.ts'
+import type { PresentPlan } from './present.ts'
+
+const NEW = /\b(?:replace|swap|exchange|redo|others?|another|instead|new|different|else)\b/i
+const WITHOUT = /^ (?:but )?(?:without|with no|minus)\b/i
+
+/** "1 and 3 without the swearing": what goes from clips that somebody names is cut from them by hand. */
+function isCutFrom({ text }: Reading, clips: MarkedPassage, gone?: MarkedPassage): boolean {
+  const between = text.slice(clips.start + clips.text.length, gone?.start)
+  return gone?.mark === 'unwanted' && WITHOUT.test(between)
+}
+
+/** What a tool of the clips that somebody names does for them needs no new ones. */
+function asByHand(said: Reading): Reading | undefined {
+  const { text, passages, subjects } = said
+  const [clips, gone, ...rest] = passages
+  if (!wantsOthers(said) || NEW.test(text) || clips?.mark !== 'results') return undefined
+  const hasTool = subjects.some((each) => Object.hasOwn(REPLIES.tools, each))
+  if (hasTool && passages.every(({ mark }) => mark === 'results'))
+    return { ...said, acts: ['tool'] }
+  return rest.length === 0 && isCutFrom(said, clips, gone)
+    ? { ...said, acts: ['tool'], subjects: hasTool ? subjects : ['cut'] }
+    : undefined
+}
+
+const ALL = /\b(?:them|they|these|those|all|both|clips)\b/i
+
+/**
+ * "No captions on any of them, and the dog instead of the second": what is done by hand is for all, so
+ * the clip that is named beside a topic gives way to it.
+ */
+function isExchange({ text, acts, passages }: Reading): boolean {
+  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  const isOfTool = acts.includes('tool') && !changesPlan(acts)
+  return isOfTool && has('results') && has('wanted') && ALL.test(text)
+}
+
+/**
+ * What only names a way or a shape wants what there is: "yes, the fast one", "and a wide one, too". No
+ * tool changes them.
+ */
+function asOfLook(said: Reading, { present: { state, count }, newest }: PresentPlan): Reading {
+  const { acts, looks, passages } = said
+  if (looks.level && acts.includes('go')) return { ...said, acts: ['change'] }
+  const isOfTool = acts.includes('tool') && !changesPlan(acts)
+  if (isOfTool && (looks.aspect ?? looks.level)) return { ...said, acts: ['change'], subjects: [] }
+  if (!looks.aspect || state !== 'made') return said
+  const isOfOne = count === 1 || newest.length === 1
+  // Of several, nobody can tell which is to be "a wide one": it comes beside them.
+  const isFurther = passages.length === 0 && acts.includes('change') && speaksOfOne(said.text)
+  if (!isOfOne) return isFurther ? { ...said, acts: ['more'] } : said
+  const isOnlyShape = passages.every(({ text }) => /^(?:an?|one)$/i.test(text))
+  return isOnlyShape && acts.includes('more') ? { ...said, acts: ['change'], passages: [] } : said
+}
+
+/** What a message does, where what there is tells more of it than its own words. */
+export function asMeant(said: Reading, plan: PresentPlan): Reading {
+  const isMade = plan.present.state === 'made'
+  if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
+  return (isMade && asByHand(said)) || asOfLook(said, plan)
+}
