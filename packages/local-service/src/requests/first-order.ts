@@ -6,6 +6,7 @@ import type { Form } from './form.ts'
 import { countNamed } from './marked/counts.ts'
 import { durationsIn } from './marked/durations.ts'
 import { type Place, placesNamed } from './marked/film-parts.ts'
+import { withoutLengthOfWhole } from './marked/lengths-beside.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { type Share, sharesIn } from './marked/shares.ts'
 import { type Reading, readingOf } from './reading.ts'
@@ -192,16 +193,18 @@ function orderOf(reading: Reading): Order {
   const { passages } = said
   const count = countIn(said)
   const { form, beside } = formsIn(said, count)
-  const length = lengthIn(passages, form)
+  const isOfSeveral = form === 'clips' && (count ?? 1) > 1
+  const ofClips = isOfSeveral ? withoutLengthOfWhole(passages, said.text) : passages
+  const length = lengthIn(ofClips, form)
   const wanted = topicsIn(passages, 'wanted')
   // Of several clips, one comes first.
-  const isOfOrder = form === 'clips' && said.subjects.includes('sequence') && (count ?? 1) > 1
+  const isOfOrder = isOfSeveral && said.subjects.includes('sequence')
   const isWithin = isOfOrder || (form === 'summary' && WITHIN.test(said.text))
   return {
     said,
     // A whole video that is to be shorter is summed up.
     form: form === 'edit' && length ? 'summary' : form,
-    beside,
+    beside: beside ?? (ofClips.length < passages.length ? 'summary' : undefined),
     count,
     about: isWithin
       ? wanted.map((topic) => ({ ...topic, isOfSome: true }))

@@ -3,6 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import { namesQuestionRound } from './question-round.ts'
+import { withWholeNames } from './whole-names.ts'
 
 type Mark = MarkedPassage['mark']
 type Rule = { of: Mark[]; before?: RegExp; behind?: RegExp; text?: RegExp; is: Mark | undefined }
@@ -131,4 +132,6 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
+  withWholeNames(passages, whole).flatMap((passage) =>
+    plainOf(asPlace(asTopic(passage, whole), whole), whole),
+  )
