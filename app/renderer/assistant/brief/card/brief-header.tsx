@@ -27,17 +27,31 @@ export function BriefHeader({
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
   // Finished clips of several formats that only become longer or shorter keep theirs.
   const isOfSeveral = clips?.some(({ aspect }) => aspect && aspect !== format.aspect)
+  const replaced = replacedIn(clips ?? [], projects).map((title) => title ?? t('result.untitled'))
   const formatName = isOfSeveral ? 'own' : FORMAT_NAMES[format.aspect]
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
         <Fact label={t('brief.facts.result')} value={result} />
+        {replaced.length > 0 && (
+          <Fact label={t('brief.facts.replaced')} value={replaced.join(', ')} />
+        )}
         <Fact label={t('brief.facts.format')} value={t(`brief.format_short.${formatName}`)} />
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
     </header>
   )
 }
+
+/** The titles of the clips that give way to others, but for those that were deleted before. */
+const replacedIn = (
+  clips: NonNullable<AgentBrief['clips']>,
+  projects: Conversation['projects'] = {},
+): (string | null)[] =>
+  clips.flatMap(({ projectId, becomes }) => {
+    const project = projects[projectId]
+    return project && becomes === 'replaced' ? project.title || null : []
+  })
 
 function Fact({ label, value }: { label: string; value: string }) {
   return (

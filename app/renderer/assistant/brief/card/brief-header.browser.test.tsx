@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+
+import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
+import { mountScreen } from '../../../testing/mount-screen.tsx'
+import { BriefHeader } from './brief-header.tsx'
+
+test('a plan names the clips that it replaces, but for those that are gone or stay', async () => {
+  const projects = { soup: { title: 'Soup' }, bread: { title: 'Bread' } }
+  const clips = [
+    { projectId: 'soup', becomes: 'replaced' },
+    { projectId: 'gone', becomes: 'replaced' },
+    { projectId: 'bread', becomes: 'kept' },
+  ]
+  const brief = { goal: 'CLIPS', outputs: 1, format: { aspect: '9:16' }, clips }
+  mountScreen(
+    <BriefHeader
+      brief={brief as unknown as AgentBrief}
+      projects={projects as unknown as Conversation['projects']}
+    />,
+    {} as Domain,
+  )
+  await expect.element(page.getByRole('term').nth(1)).toHaveTextContent('Replaces')
+  await expect.element(page.getByRole('definition').nth(1)).toHaveTextContent('Soup')
+})
