@@ -50,6 +50,7 @@ const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   const { subjects, looks, passages } = latest.said
   const isOnlyBack =
     subjects.includes('back') &&
+    !latest.isChange &&
     !looks.aspect &&
     !wantsOthers(latest) &&
     passages.every(({ mark }) => mark === 'results' || mark === 'kept')

@@ -17,6 +17,8 @@ function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
   const isSaid = (each: Subject): boolean =>
     (each === 'captions' && subjects.includes('words')) ||
     (each === 'delete' && subjects.includes('cut')) ||
+    // It gives way to another.
+    (each === 'delete' && latest.acts.includes('others')) ||
     // A new run of the same leaves it out.
     (each === 'cut' && isChange && !wantsOthers(latest))
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
@@ -62,7 +64,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   // "It" is what came last.
   const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)
   // "Swap the second one, and bigger captions": it goes, and what is done by hand is for the others.
-  const isGoing = wantsOthers(latest) && !subjects.includes('delete')
+  const isGoing = latest.acts.includes('others')
   const named = (titles.length === 1 ? [0] : isGoing ? [] : places).flatMap(
     (at) => titles[at] ?? [],
   )

@@ -38,6 +38,9 @@ function isExchange({ text, acts, passages }: Reading): boolean {
   return isOfTool && has('results') && has('wanted') && ALL.test(text)
 }
 
+/** "A square one of each", "turn it into a wide clip" */
+const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
+
 /**
  * What only names a way or a shape wants what there is: "yes, the fast one", "and a wide one, too". No
  * tool changes them.
@@ -49,11 +52,16 @@ function asOfLook(said: Reading, { present: { state, count }, newest }: PresentP
   if (isOfTool && (looks.aspect ?? looks.level)) return { ...said, acts: ['change'], subjects: [] }
   if (!looks.aspect || state !== 'made') return said
   const isOfOne = count === 1 || newest.length === 1
-  // Of several, nobody can tell which is to be "a wide one": it comes beside them.
-  const isFurther = passages.length === 0 && acts.includes('change') && speaksOfOne(said.text)
-  if (!isOfOne) return isFurther ? { ...said, acts: ['more'] } : said
   const isOnlyShape = passages.every(({ text }) => /^(?:an?|one)$/i.test(text))
-  return isOnlyShape && acts.includes('more') ? { ...said, acts: ['change'], passages: [] } : said
+  const isNamed = passages.length > 0 && passages.every(({ mark }) => mark === 'results')
+  if (acts.includes('more') && isNamed) return { ...said, acts: ['change'] }
+  if (acts.includes('more') && isOnlyShape && (isOfOne || THOSE.test(said.text)))
+    return { ...said, acts: ['change'], passages: [] }
+  // Of several, nobody can tell which is to be "a wide one": it comes beside them.
+  const isFurther = !isOfOne && passages.length === 0 && speaksOfOne(said.text)
+  return isFurther && acts.includes('change') && !THOSE.test(said.text)
+    ? { ...said, acts: ['more'] }
+    : said
 }
 
 /** What a message does, where what there is tells more of it than its own words. */
