@@ -82,8 +82,9 @@ function doubtedClips(there: Wish, { said }: Latest, text: string, facts: Facts,
 function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
   const { previous } = there
   const isBack = latest.said.subjects.includes('back')
-  // "Back to 20 seconds" names what is to be as before.
-  const isNamed = isOfLook(latest) || latest.said.passages.some(isLength)
+  // "Back to 20 seconds", "longer again" name what is to be as before.
+  const { looks, passages } = latest.said
+  const isNamed = isOfLook(latest) || looks.length !== undefined || passages.some(isLength)
   if (!isBack || !previous || (isNamed && !previous.hadOthers)) return there
   const { made } = previous
   const results = facts.resultsOf(made)
