@@ -27,15 +27,20 @@ export function BriefHeader({
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
   // Finished clips of several formats that only become longer or shorter keep theirs.
   const isOfSeveral = clips?.some(({ aspect }) => aspect && aspect !== format.aspect)
-  const replaced = replacedIn(clips ?? [], projects).map((title) => title ?? t('result.untitled'))
+  const replaced = (clips ?? [])
+    .filter(({ becomes }) => becomes === 'replaced')
+    // Those that were deleted before make room, and lose nobody anything.
+    .flatMap(({ projectId }) => projects?.[projectId] ?? [])
+  const replacedName =
+    replaced.length === 1
+      ? replaced[0]!.title || t('result.untitled')
+      : t('brief.line.outputs.clips', { count: replaced.length })
   const formatName = isOfSeveral ? 'own' : FORMAT_NAMES[format.aspect]
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
-        <Fact label={t('brief.facts.result')} value={result} />
-        {replaced.length > 0 && (
-          <Fact label={t('brief.facts.replaced')} value={replaced.join(', ')} />
-        )}
+        <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
+        {replaced.length > 0 && <Fact label={t('brief.facts.replaced')} value={replacedName} />}
         <Fact label={t('brief.facts.format')} value={t(`brief.format_short.${formatName}`)} />
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
@@ -43,19 +48,11 @@ export function BriefHeader({
   )
 }
 
-/** The titles of the clips that give way to others, but for those that were deleted before. */
-const replacedIn = (
-  clips: NonNullable<AgentBrief['clips']>,
-  projects: Conversation['projects'] = {},
-): (string | null)[] =>
-  clips.flatMap(({ projectId, becomes }) => {
-    const project = projects[projectId]
-    return project && becomes === 'replaced' ? project.title || null : []
-  })
+type FactProps = { label: string; value: string; isWhole?: boolean }
 
-function Fact({ label, value }: { label: string; value: string }) {
+function Fact({ label, value, isWhole = false }: FactProps) {
   return (
-    <div className="min-w-0 last:shrink-0">
+    <div className={isWhole ? 'shrink-0' : 'min-w-0 last:shrink-0'}>
       <dt className="text-caption text-on-surface-muted">{label}</dt>
       <dd title={value} className="truncate text-body-1 font-semibold">
         {value}
