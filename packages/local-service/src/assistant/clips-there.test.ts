@@ -27,6 +27,7 @@ test.each([
   [['3 clips', 'start', 'and a wide one'], 1, []],
   [['3 clips', 'start', 'also a square one of each'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'and the second one wide'], 1, [1]],
+  [['3 clips', 'start', '3 others', 'make the first one square'], 1, [0]],
   [['3 clips', 'start', 'make them shorter', 'start', 'longer again'], 3, [3, 4, 5]],
   [['3 clips', 'start', 'more, please'], 3, []],
   [['3 clips', 'start', '2 more', 'start', 'the first two in wide'], 2, [0, 1]],

@@ -5,7 +5,7 @@ import {
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
-import { idsChangedBy } from '../clips-there.ts'
+import { changesClips, idsChangedBy } from '../clips-there.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { speaksOfOne } from './number-words.ts'
@@ -148,9 +148,14 @@ export const isStillOfThose = (latest: Latest): boolean =>
  * Whether a message is about what there was before a plan that nobody has started, or about results
  * of another kind: "them" can't mean a single one.
  */
-export function speaksOfBefore({ isDone, count = 1, results, before }: Wish, { said }: Latest) {
+export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
+  const { isDone, count = 1, results, before } = wish
   const present = isDone ? (results?.projectIds.length ?? count) : count
   const earlier = before?.results?.projectIds.length ?? 0
+  // "The first one in square", beside a plan for new clips, is one that can be seen.
+  const isOfNew = !isDone && wish.clips !== undefined && !changesClips(wish)
+  const isOfLook = (said.looks.aspect ?? said.looks.level) !== undefined
+  if (isOfNew && isOfLook && earlier > 0 && markedIn(said)('results').length > 0) return true
   if (earlier <= present) return false
   const isBeyond = markedIn(said)('results', 'kept').some((words) => {
     const places = resultsNamed(words, before!.results!.titles)
