@@ -12,6 +12,7 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
+import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
@@ -75,18 +76,23 @@ export function createTurns(
     await jobs.pause(1)
     send('tool', { ...tool, status: 'ok' })
     const conversation = withMaterial(shelf.get(conversationId)!)
-    const text = withoutProject(latestTextIn(conversation.messages))
-    await readAhead(text, () => presentsBefore(conversation.messages, factsOf(conversation)))
-    const answered = answerOf(conversation, language)
+    const films = filmsOf(conversation, media)
+    const read = inFilmWords(conversation, films)
+    const text = withoutProject(latestTextIn(read.messages))
+    await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
+    const answered = answerOf(read, language)
     const offer = answered.unheard && (await offerFor(answered.unheard, meanings))
-    const { text: said, card } = offer ?? answered
+    const { text: said, card } = inFilmNames(offer ?? answered, films)
     for (const word of said.split(/(?<= )/)) {
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
     const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
-    if (!conversation.title) shelf.change(conversationId, { title: titleOf(messageLineOf(text)) })
+    if (!conversation.title) {
+      const written = withoutProject(latestTextIn(conversation.messages))
+      shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })
+    }
     send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
   }
 

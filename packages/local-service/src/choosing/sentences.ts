@@ -1,6 +1,7 @@
 import { appealOf, sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
 import { stemOf, wordsIn } from '../english/words.ts'
+import { isStemSaid } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 
@@ -73,13 +74,18 @@ const silenceBetween = (
 }
 
 /** What of a topic is said; its details are nothing without it. */
-function heldOf({ stems, details = [] }: AskedTopic, said: ReadonlySet<string>): string[] {
-  const held = stems.filter((stem) => said.has(stem))
-  return held.length > 0 ? [...held, ...details.filter((stem) => said.has(stem))] : held
+function heldOf({ stems, details = [] }: AskedTopic, spoken: Spoken): string[] {
+  const said = stemsOf(spoken)
+  const isHeld = (stem: string): boolean => isStemSaid(stem, said, spoken.film)
+  const held = stems.filter(isHeld)
+  return held.length > 0 ? [...held, ...details.filter(isHeld)] : held
 }
 
 /** A sentence, whatever somebody looks for, with the stems of its words once they are needed. */
-type Spoken = Omit<Sentence, 'topical' | 'barred'> & { stems?: ReadonlySet<string> }
+type Spoken = Omit<Sentence, 'topical' | 'barred'> & {
+  film?: string
+  stems?: ReadonlySet<string>
+}
 
 function spokenIn(words: SpokenWord[]): Spoken[] {
   const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
@@ -94,6 +100,7 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
         afterMs: silenceBetween(spoken, sentences[index + 1]),
       },
       isOfAsker: isOfAsker(spoken),
+      film: spoken[0]!.film,
       appeal: appealOf(text),
     }
   })
@@ -117,13 +124,13 @@ export function spokenSentencesOf(
   { without, taken = [] }: Barred = {},
 ): Sentence[] {
   return knownSentencesOf(words).map((spoken) => {
-    const { stems: _stems, ...sentence } = spoken
+    const { stems: _stems, film: _film, ...sentence } = spoken
     const { startMs, endMs } = sentence
-    const isUnwanted = without !== undefined && heldOf(without, stemsOf(spoken)).length > 0
+    const isUnwanted = without !== undefined && heldOf(without, spoken).length > 0
     const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
     return {
       ...sentence,
-      topical: topic ? heldOf(topic, stemsOf(spoken)) : [],
+      topical: topic ? heldOf(topic, spoken) : [],
       barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
     }
   })

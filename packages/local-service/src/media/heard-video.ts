@@ -1,3 +1,4 @@
+import { filmWordOf } from '../film-names/film-words.ts'
 import type { StoredMedia } from './media-record.ts'
 import type { SpokenWord } from './speech.ts'
 import type { Hearing } from './transcripts.ts'
@@ -5,5 +6,16 @@ import type { Hearing } from './transcripts.ts'
 /** A video of a run, and what is said in it. */
 export type HeardVideo = { source: StoredMedia; hearing: Hearing }
 
-export const wordsIn = ({ hearing }: HeardVideo): SpokenWord[] =>
-  hearing.kind === 'heard' ? hearing.words : []
+/** What is known of the words is kept by their list. */
+const known = new WeakMap<SpokenWord[], SpokenWord[]>()
+
+export function wordsIn({ source, hearing }: HeardVideo): SpokenWord[] {
+  if (hearing.kind !== 'heard') return []
+  const film = filmWordOf(source.mediaId)
+  const kept = known.get(hearing.words)
+  // Two copies of a video may share what was heard.
+  if (kept?.[0]?.film === film) return kept
+  const words = hearing.words.map((word) => ({ ...word, film }))
+  known.set(hearing.words, words)
+  return words
+}

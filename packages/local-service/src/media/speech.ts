@@ -1,6 +1,9 @@
-import type { SpokenWord } from '@kavrix/speech'
+import type { SpokenWord as HeardWord } from '@kavrix/speech'
 
-export type { SpokenWord }
+export type SpokenWord = HeardWord & {
+  /** The word for the film in which it is said */
+  film?: string
+}
 
 const BREATH_MS = 140
 const SENTENCE_PAUSE_MS = 420

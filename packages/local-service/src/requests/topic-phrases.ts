@@ -1,5 +1,6 @@
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
+import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything bar politics" */
@@ -30,8 +31,16 @@ export function topicPhraseOf(said: string): string {
 }
 
 /** What the assistant has spoken about, by the name that it gave it. */
-export const topicNamed = (phrase: string): AskedTopic => ({
-  stems: tellingStemsIn(phrase),
-  ...topicOf(wordsWithTagsIn(phrase)),
-  phrase,
-})
+export function topicNamed(phrase: string): AskedTopic {
+  const films = filmWordsIn(phrase)
+  const said = films.length > 0 ? withoutFilmWords(phrase) : phrase
+  const topic = { stems: tellingStemsIn(said), ...topicOf(wordsWithTagsIn(said)), phrase }
+  if (films.length === 0) return topic
+  const { stems, details = [] } = topic
+  const isOfAll = stems.length === 0
+  return {
+    phrase,
+    stems: stemsWithin(films, stems),
+    ...(!isOfAll && details.length > 0 && { details: stemsWithin(films, details) }),
+  }
+}

@@ -13,7 +13,7 @@ import { remarksOn } from './remarks.ts'
 import { filmFor, type Shown } from './run-film.ts'
 
 const videoOf = (name: string, hearing: Hearing, durationMs = 60_000): HeardVideo => ({
-  source: { name, fileName: `${name}.mp4`, durationMs } as StoredMedia,
+  source: { mediaId: name, name, fileName: `${name}.mp4`, durationMs } as StoredMedia,
   hearing,
 })
 const heard = (text: string): Hearing => ({ kind: 'heard', words: timedWordsOf(text, 500) })

@@ -3,6 +3,7 @@ import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { SeenVideos } from '../faces/seen-videos.ts'
+import { withFilmNames } from '../film-names/films-named.ts'
 import type { Jobs } from '../jobs.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
@@ -134,7 +135,9 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const meant = await meantPassagesOf(brief, film, meanings)
     const moments = momentsFor(brief, film, meant)
     if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
-    const remarks = remarksOn(brief, videos, moments, meant)
+    const remarks = remarksOn(brief, videos, moments, meant).map((each) =>
+      withFilmNames(each, sources),
+    )
     const known = moments.flatMap(
       (moment) => knownResultsFor(running(handle), moment).find(results.isUnchanged) ?? [],
     )
