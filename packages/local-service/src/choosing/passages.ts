@@ -24,7 +24,8 @@ const COST_OF_SILENT_SECOND = 4
 /** For every sentence that is more than a step or two away from the topic. */
 const COST_OF_DRIFT = 12
 const STORY_MS = 30_000
-const STORY_PAUSE_MS = 900
+/** Whoever begins another story takes a breath. */
+export const STORY_PAUSE_MS = 900
 /** Who goes on to something else takes a breath: a story that breaks off has a better length only. */
 const WORTH_OF_PAUSE = 60
 /** Whoever asks the next question has heard the answer out. */

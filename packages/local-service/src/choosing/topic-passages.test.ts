@@ -48,3 +48,23 @@ test.each([
   const [unwanted] = askedOf(`3 clips, nothing about ${topic}`).barred
   expect(tellingWordsIn([WORDS]).barred(unwanted!).stems).toEqual(stems)
 })
+
+test('what belongs to a passage ends where its teller takes a breath', () => {
+  const lines = [
+    'We had soup.',
+    'The dog ate it.',
+    'I was angry.',
+    'Then came the storm.',
+    'It rained.',
+  ]
+  const breathBefore = [0, 0, 0, 1_500, 1_500]
+  let at = 0
+  const words = lines.flatMap((text, place) => {
+    const said = timedWordsOf(text, at + 100 + breathBefore[place]!)
+    at = said.at(-1)!.end
+    return said
+  })
+  const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
+  const [passage] = topicSearchIn([video], topicIn('1 clip about the storm')).passagesBy()
+  expect(passage!.around).toMatchObject({ startMs: passage!.startMs, endMs: passage!.endMs })
+})

@@ -3,7 +3,8 @@ import { quoteOf } from '@kavrix/speech/sentences'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import type { Part } from './film.ts'
-import { spokenSentencesOf } from './sentences.ts'
+import { STORY_PAUSE_MS } from './passages.ts'
+import { type Sentence, spokenSentencesOf } from './sentences.ts'
 import { LEAST_APART, tellingWordsIn } from './telling-words.ts'
 
 /** A sentence that is probably about a topic. */
@@ -46,6 +47,17 @@ function bestOf(likenesses: number[]): number[] {
   return apart
 }
 
+/** How far a story goes on from one of its sentences: whoever begins another one takes a breath. */
+function storyEndOf(sentences: Sentence[], at: number, step: 1 | -1): number {
+  let end = at
+  const breathMs = (place: number): number => {
+    const { silence } = sentences[place]!
+    return step > 0 ? silence.afterMs : silence.beforeMs
+  }
+  while (Math.abs(end - at) < SENTENCES_BESIDE && breathMs(end) < STORY_PAUSE_MS) end += step
+  return end
+}
+
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
   const { telling, unsaid, said, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
 
@@ -55,8 +67,10 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const likenesses = said.map((weight, at) => WORTH_OF_WORDS * weight + (meant[at] ?? 0))
     return bestOf(likenesses).map((at) => {
       const { text, startMs, endMs } = sentences[at]!
-      const from = sentences[Math.max(0, at - SENTENCES_BESIDE)]!
-      const to = sentences[Math.min(sentences.length - 1, at + SENTENCES_BESIDE)]!
+      const [from, to] = [
+        sentences[storyEndOf(sentences, at, -1)]!,
+        sentences[storyEndOf(sentences, at, 1)]!,
+      ]
       const around = { mediaId, startMs: from.startMs, endMs: to.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
       const isSaid = said[at]! >= MOST_OF_TOPIC * whole
