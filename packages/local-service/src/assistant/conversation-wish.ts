@@ -137,8 +137,8 @@ function withText({ unclear: [asked, ...others] = [], ...wish }: Wish, text: str
   const earlier: Wish = { ...meant, wantsColor: false, latest: undefined }
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   const answer = asked && answerTo(asked, text)
-  const settled = answer?.line
-    ? { ...earlier, request: withPlanLines(earlier.request, [answer.line]) }
+  const settled = answer
+    ? { ...earlier, request: withPlanLines(earlier.request, answer.lines) }
     : earlier
   const next = answer && !answer.saysMore ? settled : withMessage(settled, text, facts)
   // "Make it 5 clips" leaves the question open.

@@ -18,10 +18,9 @@ const SHORT_YES = /^(?:\W|\b(?:in|show|it|please|ok(?:ay)?|that|them|thanks)\b)+
 const MOST_LETTERS = 40
 const NO = /\b(?:n|no|nope|nah|not|don't|out|without|neither)\b/i
 
-/** What an answer says of the topic that was asked about, as a line of the request. */
+/** What an answer says of the topic that was asked about, as lines of the request. */
 type TopicAnswer = {
-  /** None for whoever leaves it to the assistant. */
-  line?: PlanLine
+  lines: PlanLine[]
   /** "Yes, 30 seconds each" */
   saysMore: boolean
 }
@@ -35,17 +34,17 @@ const isShown = (message: string): boolean | undefined => {
 
 /** Whether a message answers the question if somebody wants to see what they have spoken of. */
 export function answerTo({ phrase }: AskedTopic, message: string): TopicAnswer | undefined {
-  const lines: PlanLine[] = [
-    ['With', phrase],
-    ['Without', phrase],
-  ]
-  const button = lines.find(([name]) => message === `${name} “${phrase}”`)
-  if (button) return { line: button, saysMore: false }
+  const shownLines: PlanLine[] = [['With', phrase]]
+  // It may have been taken for wanted so far, and a topic that is only dropped may still be seen.
+  const openLines: PlanLine[] = [['Ending', phrase]]
+  const barringLines: PlanLine[] = [...openLines, ['Without', phrase]]
+  if (message === `With “${phrase}”`) return { lines: shownLines, saysMore: false }
+  if (message === `Without “${phrase}”`) return { lines: barringLines, saysMore: false }
   const { about, without, length, said, count, form } = firstOrderOf(message)
   if (about.length + without.length > 0) return undefined
   const kind = form === 'clips' ? undefined : form
   const saysMore = [length, said.looks.aspect, count, kind].some((each) => each !== undefined)
-  if (EITHER.test(message)) return { saysMore }
+  if (EITHER.test(message)) return { lines: openLines, saysMore }
   const shown = isShown(message)
-  return shown === undefined ? undefined : { line: lines[shown ? 0 : 1], saysMore }
+  return shown === undefined ? undefined : { lines: shown ? shownLines : barringLines, saysMore }
 }

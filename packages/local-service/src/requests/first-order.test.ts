@@ -145,7 +145,7 @@ test.each([
   ],
   [
     'Give me a 10 second hook, the most ridiculous thing he says',
-    'clips, 1, about 10 seconds, beyond: the most ridiculous thing',
+    'clips, 1, about 10 seconds, beyond: the most ridiculous thing he says',
   ],
   ["I'd rather have the whole talk in one piece", 'edit'],
   ['2 clips on sourdough to show at the start', 'clips, 2, about sourdough'],

@@ -80,8 +80,10 @@ function passageOf({ likeliest, text, start, likelihoodOf }: Group): MarkedPassa
 
 const UNIT = /^(?:s|secs?|seconds?|m|mins?|minutes?|hours?)$/i
 
-const TOPICS = new Set([MARKS.indexOf('wanted'), MARKS.indexOf('unwanted')])
-/** From here on, the next word belongs to a topic that has begun: "the new warehouse". */
+const PHRASES = new Set(
+  (['wanted', 'unwanted', 'other'] as const).map((mark) => MARKS.indexOf(mark)),
+)
+/** From here on, the next word belongs to a phrase that has begun: "the new warehouse". */
 const GOING_ON = 0.25
 /** From here on, "3" counts clips also right behind "from the second half". */
 const SURE = 0.8
@@ -118,7 +120,7 @@ function inWholeParts(told: Told[]): Told[] {
     const isSure = token.likeliest > 0 && token.likelihoods[token.likeliest]! >= SURE
     const isPoint = OF_FILM.has(before) && /^\d/.test(token.text) && !isSure
     const isGoingOn =
-      TOPICS.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
+      PHRASES.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
     const isSame = before > 0 && (isUnit || isPoint || isGoingOn)
     whole.push(isSame ? { ...token, likeliest: before } : token)
   }
