@@ -198,6 +198,14 @@ test.each([
   ],
   [['3 clips, 20 credits max', 'make it 5 clips'], '5 clips of the strongest moments, 9:16'],
   [['the frog bit', 'and the layoff one'], '2 clips, one each about the frog and the layoff, 9:16'],
+  [
+    ['A clip about the flood', 'the wedding would be nice as well'],
+    '2 clips, one each about the flood and the wedding, 9:16',
+  ],
+  [
+    ['A clip about the flood', 'put the wedding in there, too'],
+    '1 clip about the flood and the wedding, 9:16',
+  ],
   [['A clip about bread', 'start', 'and a wide one for YouTube'], '“Bread”, wide, 16:9'],
   [
     ['2 clips about the goats', 'cut the part about politics'],

@@ -10,6 +10,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { tellingStemsIn } from '../english/words.ts'
 import { withoutLookOfSome } from './look-of-some.ts'
+import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { type OwnReply, ownReplyIn } from './own-replies.ts'
@@ -83,7 +84,9 @@ function read(message: string, present: Present): Reading {
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withMood(plainMarksIn(all, text), text).filter((each) => !isPrice(each, text))
+    withMood(withPartedRefusals(plainMarksIn(all, text)), text).filter(
+      (each) => !isPrice(each, text),
+    )
   const isInDoubt = leastSure && likelihood < DOUBTFUL && tellsSomething(leastSure.words)
   return {
     text,

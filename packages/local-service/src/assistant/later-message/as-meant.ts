@@ -1,4 +1,4 @@
-import type { MarkedPassage, Reading } from '../../requests/index.ts'
+import { askedOf, type MarkedPassage, type Reading } from '../../requests/index.ts'
 import { REPLIES } from '../replies.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
@@ -64,9 +64,26 @@ function asOfLook(said: Reading, { present: { state, count }, newest }: PresentP
     : said
 }
 
+/** "Put the layoffs in there, too" */
+const SAME_CLIP = /\b(?:it|there|this|that|same|together|with)\b/i
+
+/** "And the layoff bit", behind a plan with one clip for each story, is a clip of its own. */
+function isFurtherStory(
+  { text, acts, passages, struck }: Reading,
+  { present }: PresentPlan,
+  request: string,
+): boolean {
+  const { state, form, count } = present
+  const isOneEach = state === 'plan' && form === 'clips' && count === askedOf(request).wanted.length
+  const isOnlyNamed = passages.length > 0 && passages.every(({ mark }) => mark === 'wanted')
+  const isAdded = acts.every((act) => act === 'change') && struck.length === 0
+  return isOneEach && isOnlyNamed && isAdded && !SAME_CLIP.test(text)
+}
+
 /** What a message does, where what there is tells more of it than its own words. */
-export function asMeant(said: Reading, plan: PresentPlan): Reading {
+export function asMeant(said: Reading, plan: PresentPlan, request: string): Reading {
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
+  if (isFurtherStory(said, plan, request)) return { ...said, acts: ['more'] }
   return (isMade && asByHand(said)) || asOfLook(said, plan)
 }

@@ -67,7 +67,8 @@ const leadsToSame = (request: string, one: PlanChange, other: PlanChange): boole
 /** A plan, or what was made of it, after a further message; `read` is what it says, where that is known. */
 export function changedWish(earlier: Wish, message: string, facts: Facts, read?: Reading): Wish {
   const plan = presentOf(earlier, facts)
-  const said = read ?? asMeant(readingOf(messageLineOf(message), plan.present), plan)
+  const said =
+    read ?? asMeant(readingOf(messageLineOf(message), plan.present), plan, earlier.request)
   const { text, acts } = said
   const before = isOfSameClip(said) ? (earlier.spokenOf ?? []) : []
   const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan, before)
