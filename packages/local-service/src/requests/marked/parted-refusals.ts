@@ -1,12 +1,11 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { tellingStemsIn } from '../../english/words.ts'
 
 const BETWEEN = /,? (?:and|or|nor) |, /gi
 
-/** "He falls and cries" is one story. */
-const isOfThings = (text: string): boolean => !wordsWithTagsIn(text).some((word) => word.is('Verb'))
+/** "Where he falls and cries" is one story. */
+const CLAUSE = /\b(?:where|when|how|why|what|who|that|i|you|he|she|it|we|they)\b/i
 
 function partsOf(passage: MarkedPassage): MarkedPassage[] {
   const { text, start } = passage
@@ -19,7 +18,7 @@ function partsOf(passage: MarkedPassage): MarkedPassage[] {
     start: start + from,
   }))
   const isEachTold = parts.every((part) => tellingStemsIn(part.text).length > 0)
-  return isEachTold && isOfThings(text) ? parts : [passage]
+  return isEachTold && !CLAUSE.test(text) ? parts : [passage]
 }
 
 /** Who refuses "the operation and Harold" wants neither, also where only one of them is spoken of. */
