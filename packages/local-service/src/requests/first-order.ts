@@ -9,40 +9,14 @@ import { type Place, placesNamed } from './marked/film-parts.ts'
 import { withoutLengthOfWhole } from './marked/lengths-beside.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { type Share, sharesIn } from './marked/shares.ts'
-import { type Reading, readingOf } from './reading.ts'
+import type { Order } from './order.ts'
+import { readingOf } from './read-message.ts'
+import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { isMood } from './words/moods.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
-
-/** What a first message orders. */
-export type Order = {
-  said: Reading
-  /** What the video is to become; nothing where nobody can tell. */
-  form?: Form
-  /** What else is wanted, of another kind. */
-  beside?: Form
-  /** How many clips */
-  count?: number
-  about: WantedTopic[]
-  without: AskedTopic[]
-  /** Nobody can tell whether these are to be in it or to stay out. */
-  unclear: AskedTopic[]
-  /** What counts in it, though nobody can tell what it means. */
-  doubted: string[]
-  length?: AskedLength
-  /** Parts of the video that are to be shown, or to be left out. */
-  places: Place[]
-  /** Other moments than those that were delivered. */
-  isMore: boolean
-  isPauseless: boolean
-  isRetakeless: boolean
-  /** What nobody here can judge: "funny" */
-  tastes: string[]
-  /** Words that may mean something else, and would then order something else. */
-  inDoubt?: string
-}
 
 const NOTHING = { state: 'none' } as const
 const FORMS: Form[] = ['summary', 'teaser', 'edit']

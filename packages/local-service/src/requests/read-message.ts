@@ -1,0 +1,121 @@
+import {
+  type MarkedPassage,
+  type MessageReading,
+  messageReadingOf,
+  type Present,
+  type Subject,
+} from '@kavrix/request-reader'
+import type { Aspect } from '@kavrix/service-records'
+
+import { tellingStemsIn } from '../english/words.ts'
+import { withoutLookOfSome } from './look-of-some.ts'
+import { withPartedRefusals } from './marked/parted-refusals.ts'
+import { plainMarksIn } from './marked/plain-marks.ts'
+import { withQuestionsSpelt } from './marked/question-round.ts'
+import { ownReplyIn } from './own-replies.ts'
+import type { Reading } from './reading.ts'
+import { namesBrand } from './words/brand.ts'
+import { creditsIn } from './words/credits.ts'
+import { colorIn, looksIn } from './words/looks.ts'
+import { withoutScript } from './words/message-text.ts'
+import { isMood, moodIn } from './words/moods.ts'
+import { inEnglish, isForeign } from './words/own-sentences.ts'
+
+const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
+const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
+
+/** Shape and way are learnt: "not the professional one" wants the other. */
+function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
+  const { aspect, ...looks } = looksIn(text)
+  const isOfBrand = namesBrand(text) && !/\bprofessional\b/i.test(text)
+  return {
+    ...looks,
+    ...colorIn(text),
+    aspect:
+      subjects.flatMap((subject) => SHAPES[subject] ?? [])[0] ??
+      (aspect === 'own' ? aspect : undefined),
+    // Whoever names their brand is told first what it costs.
+    level: isOfBrand ? undefined : subjects.flatMap((subject) => LEVELS[subject] ?? [])[0],
+  }
+}
+
+/** Not a word of it is known, and there is nothing to doubt. */
+const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
+
+/** Nobody can check “the one with the”. */
+const tellsSomething = (words: string): boolean =>
+  tellingStemsIn(words).length > 0 || /\d/.test(words)
+
+function read(message: string, present: Present): Reading {
+  const text = withQuestionsSpelt(withoutScript(inEnglish(message)))
+    .replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
+    .replaceAll(/\s*\n\s*/g, ' ⏎ ')
+  const own = ownReplyIn(message)
+  if (own) {
+    const { acts, subjects, passages } = own
+    const looks = { ...looksOf('', []), ...own.looks }
+    const sure = { subjects, struck: [], isForeign: false }
+    return { text, acts, passages, looks, ...sure, own }
+  }
+  const reading = withoutBrand(messageReadingOf(text, present) ?? NOTHING)
+  const { acts, subjects, passages, struck, likelihood, leastSure } = reading
+  const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
+  const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
+    withMood(withPartedRefusals(plainMarksIn(all, text)), text).filter(
+      (each) => !isPrice(each, text),
+    )
+  const isInDoubt = leastSure && likelihood < DOUBTFUL && tellsSomething(leastSure.words)
+  return {
+    text,
+    acts,
+    subjects,
+    passages: marksIn(passages),
+    struck,
+    looks: looksOf(text, subjects),
+    // But not of "the 180 credits you need for a degree"
+    credits: isOfCredits ? undefined : creditsIn(text),
+    isForeign: isForeign(text),
+    inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
+  }
+}
+
+/** "20 credits max" limits neither clips nor seconds. */
+const isPrice = (passage: MarkedPassage, text: string): boolean =>
+  !isTopic(passage) &&
+  (/\d credits?$/i.test(passage.text) ||
+    /^ ?credits?\b/i.test(text.slice(passage.start + passage.text.length)))
+
+const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
+
+/** "The funniest moments" is a wish that nobody here can judge, whatever else is marked. */
+function withMood(passages: MarkedPassage[], text: string): MarkedPassage[] {
+  const mood = moodIn(text)
+  if (!mood || passages.length === 0 || passages.some((each) => isMood(each.text))) return passages
+  const passage = {
+    mark: 'other',
+    text: mood[0],
+    start: mood.index,
+    likelihood: 1,
+    contrary: 0,
+  } as const
+  return [...passages, passage]
+}
+
+/** "Use my brand" is about no moment. */
+function withoutBrand(reading: MessageReading): MessageReading {
+  const passages = reading.passages.filter(({ text }) => !namesBrand(text))
+  if (passages.length === reading.passages.length) return reading
+  const acts = reading.acts.map((act) => (act === 'others' || act === 'more' ? 'change' : act))
+  return passages.length > 0 ? { ...reading, passages } : { ...reading, passages, acts, struck: [] }
+}
+
+/** Of those that are less likely, every fourth was misread. */
+const DOUBTFUL = 0.2
+
+/** Nobody needs more letters to say what they want. */
+const MOST_LETTERS = 8_000
+
+export function readingOf(message: string, present: Present): Reading {
+  const reading = read(message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present)
+  return present.state === 'made' ? reading : withoutLookOfSome(reading)
+}
