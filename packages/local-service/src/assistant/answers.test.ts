@@ -198,6 +198,8 @@ test.each([
   ],
   [['3 clips, 20 credits max', 'make it 5 clips'], '5 clips of the strongest moments, 9:16'],
   [['the frog bit', 'and the layoff one'], '2 clips, one each about the frog and the layoff, 9:16'],
+  [['4 clips, and put one up each day at 7 am'], '4 clips of the strongest moments, 9:16'],
+  [['2 clips about what he does every morning'], '2 clips about what he does every morning, 9:16'],
   [
     ['A clip about the flood', 'the wedding would be nice as well'],
     '2 clips, one each about the flood and the wedding, 9:16',

@@ -40,6 +40,7 @@ test.each([
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['how much have I spent so far?', true, /^You have spent 30 credits .* 470 are left/],
   ['can you post one every day at 9', true, /that you pick|when it is posted/],
+  ['put one online every evening', true, /that you pick/],
   ['Perfect, thank you very much', true, /^You're welcome/],
   ['great work, thanks again and good night', true, /^You're welcome/],
   ['ok great', true, /^(?:Glad|You're welcome)/],

@@ -20,6 +20,7 @@ import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isMood, moodIn } from './words/moods.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
+import { postingTimeIn } from './words/posting-time.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
 const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
@@ -57,7 +58,7 @@ function read(message: string, present: Present): Reading {
     const sure = { subjects, struck: [], isForeign: false }
     return { text, acts, passages, looks, ...sure, own }
   }
-  const reading = withoutBrand(messageReadingOf(text, present) ?? NOTHING)
+  const reading = withPostingTime(withoutBrand(messageReadingOf(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
@@ -107,6 +108,28 @@ function withoutBrand(reading: MessageReading): MessageReading {
   if (passages.length === reading.passages.length) return reading
   const acts = reading.acts.map((act) => (act === 'others' || act === 'more' ? 'change' : act))
   return passages.length > 0 ? { ...reading, passages } : { ...reading, passages, acts, struck: [] }
+}
+
+/** When clips are to be posted is neither their topic nor their number: it is a question of its own. */
+function withPostingTime(reading: MessageReading, text: string): MessageReading {
+  const time = postingTimeIn(text)
+  if (!time) return reading
+  const isInTime = ({ start, text: { length } }: MarkedPassage): boolean =>
+    start < time.end && start + length > time.start
+  const isLonger = ({ start }: MarkedPassage): boolean => start < time.start
+  // "About what she does every morning"
+  if (reading.passages.some((each) => isTopic(each) && isInTime(each) && isLonger(each)))
+    return reading
+  const { acts, subjects, leastSure } = reading
+  // "Put one online every evening" needs no tool of a clip.
+  const kept = acts.includes('tool') ? [] : subjects
+  return {
+    ...reading,
+    acts: [...new Set([...acts.filter((act) => act !== 'tool'), 'place' as const])],
+    subjects: [...new Set([...kept, 'publish' as const])],
+    passages: reading.passages.filter((each) => !isInTime(each)),
+    leastSure: leastSure && !postingTimeIn(leastSure.words) ? leastSure : undefined,
+  }
 }
 
 /** Of those that are less likely, every fourth was misread. */

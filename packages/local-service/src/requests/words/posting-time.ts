@@ -1,0 +1,15 @@
+const DAY =
+  '(?:day|week|weekend|month|morning|noon|afternoon|evening|night|(?:mon|tues|wednes|thurs|fri|satur|sun)day)s?'
+const CLOCK = String.raw`(?:,? (?:at |around )?\d{1,2}(?:[:.]\d\d)?(?: ?[ap]\.?m\b)?(?: ?o'?clock)?)`
+
+/** "Every Friday evening at 8", "on Monday at 18:00", "2 a week" */
+const POSTING_TIME = new RegExp(
+  String.raw`\b(?:(?:every|each) (?:\S+ )?${DAY}(?: ${DAY})?${CLOCK}?|(?:for|on|by) (?:next )?${DAY}(?: ${DAY})?${CLOCK}|(?:once|twice|one|two|three|\d+) (?:a|per) (?:day|week))(?=$|[^\p{L}\p{N}])`,
+  'iu',
+)
+
+/** Where a message says when something is to be posted; what clips are about is told otherwise. */
+export function postingTimeIn(text: string): { start: number; end: number } | undefined {
+  const found = POSTING_TIME.exec(text)
+  return found ? { start: found.index, end: found.index + found[0].length } : undefined
+}
