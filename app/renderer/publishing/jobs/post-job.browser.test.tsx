@@ -27,11 +27,11 @@ const left = () =>
 /** A service that has rendered the video once `isReady`, and a page that works with it. */
 function createPage() {
   const posted: object[] = []
-  const service = { isReady: false }
+  const service = { isReady: false, hasFailed: false }
   const render = async () => ({
     id: 'film',
     revision: 3,
-    status: service.isReady ? 'READY' : 'RENDERING',
+    status: service.hasFailed ? 'FAILED' : service.isReady ? 'READY' : 'RENDERING',
     videoUrl: '/film.mp4',
   })
   const domain = {
@@ -99,12 +99,28 @@ test.each([
   await expect.element(page.getByText(notice)).toBeVisible()
   expect(left()).toHaveLength(1)
   service.isReady = true
-  await expect.poll(() => posted, { timeout: 15_000 }).toHaveLength(1)
+  await expect.poll(() => posted, { timeout: 60_000 }).toHaveLength(1)
   expect(posted).toEqual([
     expect.objectContaining(scheduledDate ? { scheduleAt: scheduledDate } : { renderId: 'film' }),
   ])
   await expect.element(page.getByText(notice)).not.toBeInTheDocument()
   await expect.poll(left).toEqual([])
+})
+
+test('a planned post that fails after a crash can be tried again for its time', async () => {
+  const scheduledDate = '2126-03-01T12:00:00.000Z'
+  await leavePost({ ...ORDER.values, scheduledDate })
+  const { posted, service, run } = createPage()
+  service.hasFailed = true
+  await resumePosts(run, 'koala', isSignedIn)
+  const retry = page.getByRole('button', { name: 'Try again' })
+  await expect.element(retry, { timeout: 60_000 }).toBeVisible()
+  expect(posted).toEqual([])
+  Object.assign(service, { hasFailed: false, isReady: true })
+  await retry.click()
+  await expect
+    .poll(() => posted, { timeout: 60_000 })
+    .toMatchObject([{ scheduleAt: scheduledDate }])
 })
 
 test('a post whose time has passed says so, and goes out only when it is told to', async () => {

@@ -132,7 +132,8 @@ async function goOn(run: RunJob, order: PostOrder): Promise<void> {
   )
   const outcome = await run((context) => runPost(order, context, () => {}))
   dismissToast(notice)
-  showLateOutcome(outcome, order)
+  // Its time stands in no form any more.
+  showLateOutcome(outcome, order, () => void goOn(run, order))
 }
 
 function offerPost(run: RunJob, order: PostOrder, options: ToastOptions): void {
@@ -160,6 +161,7 @@ function offerPost(run: RunJob, order: PostOrder, options: ToastOptions): void {
 export function showLateOutcome(
   outcome: PostOutcome,
   order: Pick<PostOrder, 'name' | 'platform' | 'values'>,
+  retry?: () => void,
 ): void {
   const { t } = getI18n()
   const { name, platform } = order
@@ -175,7 +177,12 @@ export function showLateOutcome(
         ? t('editor:export_form.errors.not_posted')
         : t(description)
     showToast(
-      { status: 'error', title: t(title), description: `${name}: ${advice}` },
+      {
+        status: 'error',
+        title: t(title),
+        description: `${name}: ${advice}`,
+        action: retry && { label: t('editor:export_form.render.retry'), onClick: retry },
+      },
       { duration: Infinity },
     )
   }
