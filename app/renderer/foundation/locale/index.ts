@@ -2,7 +2,13 @@ export { FALLBACK_LOCALE, isSupportedLocale, type Locale } from '../configuratio
 export { APP_PATHS, appPath, localizePath, stripLocalePrefix } from './app-paths.ts'
 export { type Catalog, type CatalogNamespace, i18nKey } from './catalogs.ts'
 export type { TranslationKey } from './catalog-types.ts'
-export { isRestarting, preferredDesktopLocale, restartIn } from './preferred-locale.ts'
+export {
+  hasRestarted,
+  isRestarting,
+  preferredDesktopLocale,
+  restartIn,
+  takeChosenLocale,
+} from './preferred-locale.ts'
 export {
   declaredNamespaces,
   loadNamespaces,

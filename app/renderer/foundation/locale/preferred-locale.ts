@@ -10,6 +10,11 @@ let isAskedToRestart = false
 /** While the page is asked whether it may start again in another language. */
 export const isRestarting = (): boolean => isAskedToRestart
 
+let isStartedAnew = false
+
+/** Whether the page before this one ended for another language, and neither crashed nor was closed. */
+export const hasRestarted = (): boolean => isStartedAnew
+
 /**
  * Starts the page again in another language, which is stored by the page that starts: until then
  * the person may still decide to stay.
@@ -28,6 +33,7 @@ export function takeChosenLocale({ location, history }: Page = window): Locale |
   if (!isSupportedLocale(chosen)) return undefined
   address.searchParams.delete(CHOSEN)
   history.replaceState(history.state, '', address)
+  isStartedAnew = true
   return chosen
 }
 

@@ -1,6 +1,6 @@
 import type { z } from 'zod/mini'
 
-import { loadNamespaces } from '../../foundation/locale/index.ts'
+import { hasRestarted, loadNamespaces } from '../../foundation/locale/index.ts'
 import { storedJson } from '../../foundation/stored-values/index.ts'
 import { noteRunningWork, type WorkNote } from '../../shell/interrupted-work/index.ts'
 import type { RenderOrder } from '../renders/index.ts'
@@ -14,8 +14,9 @@ const ownKeys = new Set<string>()
 /** Outlives the page, and not its window. */
 const handedOver = storedJson('kavrix:handed-over-orders', () => sessionStorage)
 
+/** Whoever was asked whether to leave may have stayed, and the page may have crashed later. */
 const wasHandedOver = (key: string): boolean => {
-  const keys = handedOver.read()
+  const keys = hasRestarted() && handedOver.read()
   return Array.isArray(keys) && keys.includes(key)
 }
 

@@ -4,6 +4,7 @@ import { page } from 'vitest/browser'
 
 import { dismissClosableToasts, Toaster } from '../../design-system/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
+import { takeChosenLocale } from '../../foundation/locale/index.ts'
 import { mount } from '../../testing/mount.tsx'
 import type { RunJob } from './job.ts'
 import { handOverOrders } from './kept-orders.ts'
@@ -65,11 +66,21 @@ async function leavePost(values: PostOrder['values'], beforeItEnds = () => {}): 
   stored.forEach(([key, order]) => localStorage.setItem(key, order))
 }
 
+function restartPage(): void {
+  handOverOrders()
+  const location = { href: 'https://kavrix.test/?language=fr' } as Location
+  takeChosenLocale({
+    location,
+    history: { state: null, replaceState: () => {} } as unknown as History,
+  })
+}
+
 beforeEach(() => mount(<Toaster duration={Infinity} />))
 afterEach(dismissClosableToasts)
 
 test('a post that its page did not send waits on disk for a word, and then goes out as it was written', async () => {
-  await leavePost(ORDER.values)
+  // Asked whether to leave for another language, somebody stayed.
+  await leavePost(ORDER.values, handOverOrders)
   const { posted, service, run } = createPage()
   service.isReady = true
   const offer = page.getByText(/Walk · Instagram Reel/)
@@ -91,7 +102,7 @@ test('a post that its page did not send waits on disk for a word, and then goes 
 
 test.each([
   ['planned for later', '2126-03-01T12:00:00.000Z', () => {}, /is planned for Mar 1, 2126/],
-  ['left for another language', undefined, handOverOrders, /goes out as soon as it's ready/],
+  ['left for another language', undefined, restartPage, /goes out as soon as it's ready/],
 ])('a post that was %s goes on by itself', async (_, scheduledDate, beforeItEnds, notice) => {
   await leavePost({ ...ORDER.values, scheduledDate }, beforeItEnds)
   const { posted, service, run } = createPage()
