@@ -19,6 +19,10 @@ ACTS += LATEST
 # Of a first message: one clip is meant, or nobody can tell which form.
 FIRST = ["single", "unsaid"]
 ACTS += FIRST
+# Saved networks keep their order, so what is learnt later comes behind all others.
+NEWEST = "refund schedule term".split()
+ACTS += NEWEST
+LATEST += NEWEST
 STRUCK = "d"
 TOPICS = "wx"
 
