@@ -37,6 +37,7 @@ export const SUBJECTS = [
   ...SAID,
   // Of a first message: one clip is meant, or nobody can tell which form.
   ...(['single', 'unsaid'] as const),
+  ...(['refund', 'schedule', 'term'] as const),
 ]
 export type Subject = (typeof SUBJECTS)[number]
 
