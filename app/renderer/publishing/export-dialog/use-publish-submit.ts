@@ -86,7 +86,8 @@ export function usePublishSubmit(
     isSending.current = false
     if (!isShown.current) return showLateOutcome(outcome, order)
     if (outcome.kind === 'posted') {
-      setState({ step: 'social-done', isScheduled, publication: outcome.publication })
+      const { isScheduled, publication } = outcome
+      setState({ step: 'social-done', isScheduled, publication })
     }
     if (outcome.kind === 'failed') showFailureInForm(outcome.failure)
   }

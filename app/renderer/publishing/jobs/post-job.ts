@@ -34,7 +34,7 @@ export type PostOrder = RenderOrder & {
 }
 
 export type PostOutcome =
-  | { kind: 'posted'; publication: PublishedPublicationRef | undefined }
+  | { kind: 'posted'; isScheduled: boolean; publication: PublishedPublicationRef | undefined }
   | { kind: 'failed'; failure: PublishFailure }
   | { kind: 'stopped' }
 
@@ -76,7 +76,8 @@ export async function runPost(
     const request = toPublishRenderRequest({ ...order, renderId: rendered.render.id }, order.values)
     const [publication] = await publishRender(context.domain, context.cache, request)
     void forgetTypedTexts(order)
-    return { kind: 'posted', publication }
+    // Its time may have come while it was prepared.
+    return { kind: 'posted', isScheduled: isPlanned(order), publication }
   } catch (error) {
     const failure = classifyPublishError(error)
     if (failure.isUnexpected) console.error('Error publishing to social network:', error)
@@ -160,14 +161,12 @@ function offerPost(run: RunJob, order: PostOrder, options: ToastOptions): void {
 /** For a post whose dialog has gone: the person may be looking elsewhere. */
 export function showLateOutcome(
   outcome: PostOutcome,
-  order: Pick<PostOrder, 'name' | 'platform' | 'values'>,
+  { name, platform }: Pick<PostOrder, 'name' | 'platform'>,
   retry?: () => void,
 ): void {
   const { t } = getI18n()
-  const { name, platform } = order
   if (outcome.kind === 'posted') {
-    // Its time may have come while it was prepared.
-    const { title } = doneTextsOf(isPlanned(order), platform)
+    const { title } = doneTextsOf(outcome.isScheduled, platform)
     showToast({ status: 'success', title, description: name })
   }
   if (outcome.kind === 'failed') {
