@@ -56,15 +56,23 @@ test('of two voices, the words of the one who asks are known; one voice alone as
     'It costs four euros. Half of that is time, and time is dear.',
     'I sleep in the afternoon. The dog sleeps beside me, and he snores.',
   ]
-  const talk = questions.flatMap((question, at) => [
-    { text: question, startMs: at * 9_000, voice: 'slt' as const },
-    { text: answers[at]!, startMs: at * 9_000 + 2_400, voice: 'rms' as const },
-  ])
+  const talkOf = (asked: string[], answered: string[], answersAtMs: number) =>
+    asked.flatMap((question, at) => [
+      { text: question, startMs: at * 9_000, voice: 'slt' as const },
+      { text: answered[at]!, startMs: at * 9_000 + answersAtMs, voice: 'rms' as const },
+    ])
+  const talk = talkOf(questions, answers, 2_400)
   const askedOf = async (lines: typeof talk) => {
     const { words } = await listener.listen(soundOf(speechSource(lines)))
     return words.flatMap(({ text, isOfAsker }) => (isOfAsker ? text : [])).join(' ')
   }
   expect(await askedOf(talk)).toBe(questions.join(' '))
+  // A host may speak more than the guest.
+  const told = questions.map((question) => `I bake every Sunday, and it is never good. ${question}`)
+  const brief = ['By accident. I was hungry.', 'It costs four euros.', 'I sleep in the afternoon.']
+  const heard = await askedOf(talkOf(told, brief, 5_800))
+  expect(heard).toMatch(/never good.*begin to bake.*loaf cost.*ever sleep/)
+  expect(heard).not.toMatch(/accident|euros|afternoon/)
   expect(await askedOf(talk.map((line) => ({ ...line, voice: 'rms' })))).toBe('')
 })
 

@@ -3,6 +3,6 @@ export type SpokenWord = {
   text: string
   start: number
   end: number
-  /** Of two voices, it is said by the one that speaks less: who asks, and hears the answers. */
+  /** Of two voices, it is said by the one that asks, and hears the answers. */
   isOfAsker?: boolean
 }

@@ -123,9 +123,18 @@ function pathOf(sounds: (Sound | undefined)[], centres: Centres): number[] {
   return path
 }
 
+const textOf = (sentence: Printed[]): string => sentence.at(-1)!.word.text
+
+/** How often each leaves the word to the other one with a question. */
+const questionsOf = (sentences: Printed[][], path: number[], speaker: number): number =>
+  sentences.filter(
+    (sentence, at) =>
+      path[at] === speaker && path[at + 1] === 1 - speaker && textOf(sentence).endsWith('?'),
+  ).length
+
 /**
- * Which words the one says who speaks less, where two voices can surely be told apart: they ask, and
- * the other one answers.
+ * Which words the one says who asks, where two voices can surely be told apart. Of two who ask as
+ * often, it is the one who speaks less.
  */
 export function askedWordsIn(words: Printed[]): ReadonlySet<SpokenWord> {
   const prints = new Map(words.map((each) => [each.word, each]))
@@ -143,7 +152,9 @@ export function askedWordsIn(words: Printed[]): ReadonlySet<SpokenWord> {
   const path = pathOf(sounds, centres)
   const momentsOf = (speaker: number): number =>
     sounds.reduce((sum, sound, at) => sum + (path[at] === speaker ? (sound?.weight ?? 0) : 0), 0)
-  const asking = momentsOf(0) < momentsOf(1) ? 0 : 1
+  const [first, second] = [0, 1].map((speaker) => questionsOf(sentences, path, speaker))
+  const isFirst = first === second ? momentsOf(0) < momentsOf(1) : first! > second!
+  const asking = isFirst ? 0 : 1
   return new Set(
     sentences.flatMap((all, at) => (path[at] === asking ? all.map(({ word }) => word) : [])),
   )
