@@ -1,35 +1,39 @@
-import { type Laid, linear } from './multiplying.ts'
+import { type Laid, linear, linearOfEach } from './multiplying.ts'
 
 /** What belongs to each word of a text. */
 export type Sequence = Float32Array[]
 
 const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
 
-export type MemoryLayer = {
-  fromInput: Laid
-  inputBias: Laid
-  fromState: Laid
-  stateBias: Laid
-}
+/** `Math.tanh` takes several times as long. */
+const tanh = (value: number): number => 2 * sigmoid(2 * value) - 1
+
+export type MemoryLayer = { fromInput: Laid; fromState: Laid; bias: Float32Array }
 
 /** A long short-term memory that reads in one direction. */
-function remembered(layer: MemoryLayer, inputs: Sequence): Sequence {
-  const size = layer.fromState.columns
-  let state = new Float32Array(size)
+function remembered({ fromInput, fromState, bias }: MemoryLayer, inputs: Sequence): Sequence {
+  const size = fromState.columns
   const cell = new Float32Array(size)
-  return inputs.map((input) => {
-    const gates = linear(layer.fromInput, layer.inputBias, input)
-    const recalled = linear(layer.fromState, layer.stateBias, state)
+  let state = new Float32Array(size)
+  return linearOfEach(fromInput, bias, inputs).map((told) => {
+    const gates = linear(fromState, told, state)
     state = new Float32Array(size)
     for (let at = 0; at < size; at++) {
-      const gateAt = (gate: number): number =>
-        gates[gate * size + at]! + recalled[gate * size + at]!
-      cell[at] = sigmoid(gateAt(1)) * cell[at]! + sigmoid(gateAt(0)) * Math.tanh(gateAt(2))
-      state[at] = sigmoid(gateAt(3)) * Math.tanh(cell[at]!)
+      const kept = sigmoid(gates[size + at]!) * cell[at]!
+      cell[at] = kept + sigmoid(gates[at]!) * tanh(gates[2 * size + at]!)
+      state[at] = sigmoid(gates[3 * size + at]!) * tanh(cell[at]!)
     }
     return state
   })
 }
+
+export function joined(left: Float32Array, right: Float32Array): Float32Array {
+  const both = new Float32Array(left.length + right.length)
+  both.set(left)
+  both.set(right, left.length)
+  return both
+}
+
 /** What stands before each word, beside what stands behind it. */
 export function rememberedBothWays(
   forwards: MemoryLayer,
@@ -38,7 +42,7 @@ export function rememberedBothWays(
 ): Sequence {
   const before = remembered(forwards, inputs)
   const behind = remembered(backwards, inputs.toReversed()).toReversed()
-  return before.map((state, at) => Float32Array.from([...state, ...behind[at]!]))
+  return before.map((state, at) => joined(state, behind[at]!))
 }
 
 export function softmax(scores: Float32Array): number[] {

@@ -1,25 +1,34 @@
 import { readFileSync } from 'node:fs'
 
-/** A matrix, or a column of numbers, where `multiply.wat` finds it; each row is filled up to whole fours. */
+/** A matrix where `multiply.wat` finds it; each row is filled up to whole fours. */
 export type Laid = { rows: number; columns: number; at: number }
 
 type Exports = {
   memory: WebAssembly.Memory
-  multiply: (matrix: number, input: number, output: number, rows: number, rowBytes: number) => void
+  multiply: (
+    matrix: number,
+    inputs: number,
+    outputs: number,
+    rows: number,
+    rowBytes: number,
+    count: number,
+  ) => void
 }
 
 const BYTES = Float32Array.BYTES_PER_ELEMENT
 const PAGE_BYTES = 65_536
-/** No input and no output is longer. */
-const MOST_NUMBERS = 2_048
-const [INPUT, OUTPUT] = [0, MOST_NUMBERS * BYTES]
+/** So many vectors are multiplied at once, none of them longer than this. */
+const MOST_VECTORS = 16
+const MOST_NUMBERS = 1_024
+const [INPUTS, OUTPUTS] = [0, MOST_VECTORS * MOST_NUMBERS]
 
 const program = new WebAssembly.Module(
   Uint8Array.from(readFileSync(new URL('../model/multiply.wasm', import.meta.url))),
 )
 const { memory, multiply } = new WebAssembly.Instance(program).exports as Exports
 
-let end = 2 * MOST_NUMBERS * BYTES
+let end = 2 * MOST_VECTORS * MOST_NUMBERS * BYTES
+memory.grow(Math.ceil(end / PAGE_BYTES))
 let numbers = new Float32Array(memory.buffer)
 
 const filledUp = (count: number): number => Math.ceil(count / 4) * 4
@@ -38,14 +47,27 @@ export function laid(rows: number, columns: number, values: ArrayLike<number>): 
   return { rows, columns, at }
 }
 
-/** A matrix times a vector, and a bias added to it. */
-export function linear(matrix: Laid, bias: Laid, input: Float32Array): Float32Array {
-  const width = filledUp(matrix.columns)
-  numbers.fill(0, input.length, width)
-  numbers.set(input, INPUT)
-  const output = OUTPUT / BYTES
-  for (let row = 0; row < matrix.rows; row++)
-    numbers[output + row] = numbers[bias.at / BYTES + row * 4]!
-  multiply(matrix.at, INPUT, OUTPUT, filledUp(matrix.rows), width * BYTES)
-  return numbers.slice(output, output + matrix.rows)
+/** A matrix times each of some vectors, and a bias added to it: all at once, it is read only once. */
+export function linearOfEach(
+  { at, rows, columns }: Laid,
+  bias: Float32Array,
+  inputs: Float32Array[],
+): Float32Array[] {
+  const [width, height] = [filledUp(columns), filledUp(rows)]
+  const outputs: Float32Array[] = []
+  for (let start = 0; start < inputs.length; start += MOST_VECTORS) {
+    const count = Math.min(MOST_VECTORS, inputs.length - start)
+    for (let place = 0; place < count; place++) {
+      numbers.fill(0, INPUTS + place * width + columns, INPUTS + (place + 1) * width)
+      numbers.set(inputs[start + place]!, INPUTS + place * width)
+      numbers.set(bias, OUTPUTS + place * height)
+    }
+    multiply(at, INPUTS * BYTES, OUTPUTS * BYTES, height, width * BYTES, count)
+    for (let place = 0; place < count; place++)
+      outputs.push(numbers.slice(OUTPUTS + place * height, OUTPUTS + place * height + rows))
+  }
+  return outputs
 }
+
+export const linear = (matrix: Laid, bias: Float32Array, input: Float32Array): Float32Array =>
+  linearOfEach(matrix, bias, [input])[0]!

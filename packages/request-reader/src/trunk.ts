@@ -17,15 +17,21 @@ function readLayers(network: string) {
   const shapes = JSON.parse(fileOf('json').toString('utf8')) as Shapes
   const numbers = new Float16Array(Uint8Array.from(fileOf('bin')).buffer)
   const layers = new Map<string, Laid>()
+  const biases = new Map<string, Float32Array>()
   let pieces: Pieces = { columns: 0, values: new Float32Array() }
   let start = 0
-  for (const [name, [rows, columns = 1]] of Object.entries(shapes)) {
-    const values = numbers.subarray(start, start + rows * columns)
-    if (name === PIECES) pieces = { columns, values: Float32Array.from(values) }
+  for (const [name, [rows, columns]] of Object.entries(shapes)) {
+    const values = numbers.subarray(start, start + rows * (columns ?? 1))
+    if (columns === undefined) biases.set(name, Float32Array.from(values))
+    else if (name === PIECES) pieces = { columns, values: Float32Array.from(values) }
     else layers.set(name, laid(rows, columns, values))
-    start += rows * columns
+    start += values.length
   }
-  return { layerOf: (name: string): Laid => layers.get(name)!, pieces }
+  return {
+    layerOf: (name: string): Laid => layers.get(name)!,
+    biasOf: (name: string): Float32Array => biases.get(name)!,
+    pieces,
+  }
 }
 
 const isIn = (sign: string, signs: string): boolean => signs.includes(sign)
@@ -52,6 +58,9 @@ function entryOf(word: string, vocabulary: Vocabulary, pieces: Pieces): Float32A
   return entry
 }
 
+const sumOf = (left: Float32Array, right: Float32Array): Float32Array =>
+  left.map((value, at) => value + right[at]!)
+
 const highestOf = (states: Sequence): Float32Array =>
   states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
 
@@ -65,16 +74,15 @@ export type Trunk = {
 
 /** A text of forty words takes it some thirty milliseconds. */
 export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
-  const { layerOf, pieces } = readLayers(name)
+  const { layerOf, biasOf, pieces } = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({
     fromInput: layerOf(`memory.weight_ih_${suffix}`),
-    inputBias: layerOf(`memory.bias_ih_${suffix}`),
     fromState: layerOf(`memory.weight_hh_${suffix}`),
-    stateBias: layerOf(`memory.bias_hh_${suffix}`),
+    bias: sumOf(biasOf(`memory.bias_ih_${suffix}`), biasOf(`memory.bias_hh_${suffix}`)),
   })
   const memories = ['l0', 'l1'].map((layer) => [memoryOf(layer), memoryOf(`${layer}_reverse`)])
   const scoresBy: Trunk['scoresBy'] = (layer, input) =>
-    linear(layerOf(`${layer}.weight`), layerOf(`${layer}.bias`), input)
+    linear(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), input)
   const entriesOf = (words: string[], known?: Sequence): Sequence =>
     words.map((word, at) => {
       const entry = scoresBy('entry', entryOf(word, vocabulary, pieces))

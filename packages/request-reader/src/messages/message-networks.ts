@@ -1,5 +1,5 @@
 import { createEnsemble, meanOf, meanOfEach } from '../ensemble.ts'
-import type { Sequence } from '../layers.ts'
+import { joined, type Sequence } from '../layers.ts'
 import { tokensIn } from '../tokens.ts'
 import { readTrunk } from '../trunk.ts'
 import { END, PARTING } from './echoes.ts'
@@ -14,9 +14,6 @@ type Likelihoods = {
 }
 
 const sigmoid = (score: number): number => 1 / (1 + Math.exp(-score))
-
-const joined = (left: Float32Array, right: Float32Array): Float32Array =>
-  Float32Array.from([...left, ...right])
 
 const wordsIn = (text: string): string[] => tokensIn(text).map((token) => token.text)
 
