@@ -8,7 +8,7 @@ const OF_CLIPS =
 const ONE_WAY = /\bthe \w+ one\b/gi
 
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
-function countAskedIn({ latest, count }: Wish): number | undefined {
+export function countAskedIn({ latest, count }: Wish): number | undefined {
   const { text = '', said } = latest ?? {}
   const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
   return (
@@ -21,8 +21,7 @@ function countAskedIn({ latest, count }: Wish): number | undefined {
  * What a price is asked for, where no plan is shown: as many clips as somebody speaks of, or once
  * more what there is.
  */
-export function pricedIn<Shaped extends Wish>(wish: Shaped): Shaped {
-  const asked = countAskedIn(wish)
+export function pricedIn<Shaped extends Wish>(wish: Shaped, asked?: number): Shaped {
   const isOfPlan = asked === undefined && !wish.isDone
   return {
     ...wish,

@@ -162,7 +162,7 @@ export const withoutProject = (text: string): string => text.replace(PROJECT_HEA
 const isWithoutTopic = (reply: string): boolean =>
   [REPLIES.truth.topic.none, REPLIES.truth.offers.meant].some((text) => {
     const [start, end] = text.split('{topic}') as [string, string]
-    return reply.startsWith(start) && reply.includes(end)
+    return reply.includes(start) && reply.includes(end)
   })
 
 const withAnyTopic = (wish: Wish): Wish => ({

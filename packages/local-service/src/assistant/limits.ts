@@ -12,7 +12,7 @@ import {
   namesBrand,
   topicPhraseOf,
 } from '../requests/index.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
 import type { Latest, Wish } from './wish.ts'
 
 const quoted = (wishes: string[]): string =>
@@ -33,6 +33,8 @@ function quotesIn({ text, passages }: Reading): string[] {
     const end = passage.start + passage.text.length
     const next = passages[at + 1]
     const isGoingOn = next !== undefined && /^\s$/.test(text.slice(end, next.start))
+    // "Nobody dies, please" is refused as a whole.
+    if (isGoingOn && next.mark === 'unwanted') return []
     return text.slice(passage.start, isGoingOn ? next.start + next.text.length : end)
   })
 }
@@ -114,4 +116,17 @@ export function remarksOn(
     ...(isKeepingAll ? keptIn(latest.said) : []),
     ...openIn(latest, asked, { goal, level }),
   ]
+}
+
+/** What somebody may have meant otherwise is told as it was taken. */
+export function doubtTold(latest?: Latest): string[] {
+  const { inDoubt: words, said } = latest ?? {}
+  if (!words || !said) return []
+  const start = said.text.indexOf(words)
+  const passage = said.passages.find(
+    (each) => each.start < start + words.length && each.start + each.text.length > start,
+  )
+  const { text, nothing, meanings } = REPLIES.taken
+  if (!passage) return [filled(nothing, { words })]
+  return passage.mark === 'other' ? [] : [filled(text, { words, meaning: meanings[passage.mark] })]
 }

@@ -1,12 +1,15 @@
 import { type AskedTopic, askedOf } from '../requests/index.ts'
+import { advisedCount } from './advised-count.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
 
-/** The page lets a person ask for one clip a minute. */
-const FEW_CLIPS_MS = 5 * 60_000
-
-export type Question = { text: string; options: object[] }
+export type Question = {
+  /** What has to be known to answer it */
+  about?: string
+  text: string
+  options: object[]
+}
 
 /** Money is spent on what somebody wants to see, and not on what they may mean. */
 function questionAbout({ phrase }: AskedTopic): Question {
@@ -14,6 +17,17 @@ function questionAbout({ phrase }: AskedTopic): Question {
     JSON.stringify(phrase).slice(1, -1),
   )
   return JSON.parse(told) as Question
+}
+
+/** The first number is the one that the page recommends. */
+function questionOfCount(lengthMs: number | null): Question {
+  const advised = advisedCount(lengthMs)
+  const counts = new Set([advised, Math.ceil(advised / 2), 2 * advised])
+  const options = [...counts].map((count) => {
+    const label = count === 1 ? '1 clip' : `${count} clips`
+    return { label, reply: label }
+  })
+  return { ...REPLIES.questions.count, options }
 }
 
 /** What has to be known before anything can be planned. */
@@ -28,10 +42,7 @@ export function openQuestionOf(
   if (wantsColor) return questions.color
   // "Turn this into a Reel"
   if (!goal) return aspect === '9:16' ? questions.extent : questions.goal
-  if (goal === 'CLIPS' && !count) {
-    const isShort = lengthMs !== null && lengthMs < FEW_CLIPS_MS
-    return { ...questions.count, ...(isShort && { options: REPLIES.fewClips }) }
-  }
+  if (goal === 'CLIPS' && !count) return questionOfCount(lengthMs)
   // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
   const { isPauseless, isRetakeless } = askedOf(request)
   const isClear = hasMaterial || isPauseless || isRetakeless
@@ -40,9 +51,9 @@ export function openQuestionOf(
 }
 
 /** What is explained with a question is explained once. */
-export function askedOnce({ text }: Question, messages: Message[]): string {
-  const isAsked = messages.some(({ parts }) =>
-    parts.some((part) => part.type === 'text' && part.text.includes(text)),
+export function askedOnce({ about, text }: Question, messages: Message[]): string {
+  const isTold = messages.some(({ parts }) =>
+    parts.some((part) => part.type === 'text' && about && part.text.includes(about)),
   )
-  return isAsked ? text.split('\n\n').at(-1)! : text
+  return about && !isTold ? `${about}\n\n${text}` : text
 }

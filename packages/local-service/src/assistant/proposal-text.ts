@@ -8,7 +8,8 @@ import { formOf, type Wish } from './wish.ts'
 
 const MOST_NAMES = 3
 
-function promiseOf({ goal, request }: Brief): string {
+/** What the assistant does for a plan that it has not shown before */
+export function promiseOf({ goal, request }: Brief): string {
   const { briefs } = REPLIES
   const { isSummary, isPauseless, isRetakeless } = askedOf(request)
   if (goal === 'CLIPS' && isSummary) return briefs.summary
@@ -17,7 +18,7 @@ function promiseOf({ goal, request }: Brief): string {
 }
 
 /** Which of the person's own pictures and clips are shown. */
-function announcementOf({ resources = [] }: Brief, media: MediaShelf): string[] {
+export function materialTold({ resources = [] }: Brief, media: MediaShelf): string[] {
   const names = resources.map(({ mediaId }) => {
     const { name, fileName } = media.get(mediaId)!
     return `“${name ?? fileName.replace(/\.\w+$/, '')}”`
@@ -27,12 +28,6 @@ function announcementOf({ resources = [] }: Brief, media: MediaShelf): string[] 
   return names.length > MOST_NAMES
     ? [many.replace('{count}', String(names.length))]
     : [some.replace('{names}', () => new Intl.ListFormat('en').format(names))]
-}
-
-/** What the assistant says beside a plan that it has not shown before. */
-export function introductionOf(brief: Brief, media: MediaShelf, isMute: boolean): string {
-  const promise = isMute && brief.goal !== 'EDIT' ? REPLIES.mute : promiseOf(brief)
-  return [promise, ...announcementOf(brief, media)].join(' ')
 }
 
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
@@ -54,8 +49,8 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }
 
-/** What is said of a changed plan, or of one after a run, beside the line that tells it. */
-export function introducedBy(earlier: Brief, brief: Brief, { isDone }: Wish): string[] {
+/** What has become different beside the line that tells the plan. */
+export function changesTold(earlier: Brief, brief: Brief, { isDone }: Wish): string[] {
   const { aspect } = brief.format
   const way = levelOf(brief)
   const looks = [
@@ -64,11 +59,9 @@ export function introducedBy(earlier: Brief, brief: Brief, { isDone }: Wish): st
   ]
   const form = formOf(earlier)
   const isOtherForm = !isDone && form !== undefined && form !== formOf(brief)
+  const changed = isDone ? REPLIES.nextAs : REPLIES.amendedTo
   return [
-    ...(looks.length > 0
-      ? [filled(isDone ? REPLIES.nextAs : REPLIES.amendedTo, { changes: looks.join(', ') })]
-      : []),
+    ...(looks.length > 0 ? [filled(changed, { changes: looks.join(', ') })] : []),
     ...(isOtherForm ? [filled(REPLIES.instead, { form: REPLIES.kinds[form] })] : []),
-    ...(looks.length > 0 || isOtherForm ? [] : [isDone ? REPLIES.next : REPLIES.amended]),
   ]
 }

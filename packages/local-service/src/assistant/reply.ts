@@ -6,6 +6,17 @@ import type { MessagePart } from './conversation-shelf.ts'
 /** A topic that nobody names in videos that were heard, and what may be shown of them. */
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
+/** An answer in its parts, in their order. */
+export type Draft = Omit<Reply, 'text'> & {
+  /** Said only where there is nothing else to say. */
+  opening?: string
+  told: string[]
+  price?: string
+  /** What somebody has asked or told beside their wish */
+  beside?: string[]
+  question?: string
+}
+
 export type Reply = {
   text: string
   card?: MessagePart

@@ -11,8 +11,8 @@ export type Credits = {
   /** What a new account starts with. */
   welcome: (userId: string) => void
   balanceOf: (userId: string) => number
-  /** All that has been charged so far. */
-  spentBy: (userId: string) => number
+  /** All that has been charged so far, or only for these runs. */
+  spentBy: (userId: string, runIds?: string[]) => number
   /** Sets credits aside for a running job, if there are so many; charging or releasing it ends the hold. */
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
@@ -73,7 +73,13 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
 
   return {
     balanceOf,
-    spentBy: (userId) => sum(ledger.entriesOf(userId).filter(({ type }) => type === 'CHARGE')),
+    spentBy: (userId, runIds) =>
+      sum(
+        ledger
+          .entriesOf(userId)
+          .filter(({ type }) => type === 'CHARGE')
+          .filter(({ operationId }) => !runIds || runIds.includes(operationId ?? '')),
+      ),
     release,
     welcome: (userId) => {
       ledger.planOf(userId)

@@ -122,11 +122,11 @@ function withPostingTime(reading: MessageReading, text: string): MessageReading 
     return reading
   const { acts, subjects, leastSure } = reading
   // "Put one online every evening" needs no tool of a clip.
-  const kept = acts.includes('tool') ? [] : subjects
+  const kept = acts.includes('tool') ? [] : subjects.filter((each) => each !== 'publish')
   return {
     ...reading,
     acts: [...new Set([...acts.filter((act) => act !== 'tool'), 'place' as const])],
-    subjects: [...new Set([...kept, 'publish' as const])],
+    subjects: [...new Set([...kept, 'schedule' as const])],
     passages: reading.passages.filter((each) => !isInTime(each)),
     leastSure: leastSure && !postingTimeIn(leastSure.words) ? leastSure : undefined,
   }

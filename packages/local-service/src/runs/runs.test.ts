@@ -440,7 +440,7 @@ test('a run whose one output fails delivers the others, and does not blame the v
   await service.control('fail-next-output')
   const conversation = await openConversation()
   const { labels } = await replyTo(conversation, 'Find the best clips', [media.mediaId])
-  expect(labels).toEqual(['1 clip', '2 clips', '3 clips'])
+  expect(labels).toEqual(['1 clip', '2 clips'])
   const before = await balanceOf()
   const path = await startRun(conversation, 'Make 2 clips', media.mediaId)
   const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
