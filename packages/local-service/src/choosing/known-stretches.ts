@@ -7,6 +7,7 @@ import { titleOf, titlesOf } from './titles.ts'
 
 /** A story of which less is left has lost its point. */
 export const LEAST_LEFT = 1 / 3
+const MOST_LEFT = 3 / 4
 /** Nobody sees a smaller difference. */
 const NOTICEABLE = 1.1
 
@@ -59,6 +60,12 @@ function openPartOf(story: Passage): Passage | undefined {
   const lengthMs = lengthOf(story)
   const leastMs = lengthMs * LEAST_LEFT
   return bestPassagesOf(story, 1, { leastMs, bestMs: lengthMs, mostMs: lengthMs }, leastMs)[0]
+}
+
+/** Without its question, it begins where it stands by itself, unless that costs much of it. */
+function standingPartOf(story: Passage): Passage {
+  const part = story.slice(story.findIndex(({ isLeaning }) => !isLeaning))
+  return lengthOf(part) >= lengthOf(story) * MOST_LEFT ? part : story
 }
 
 /** As much of a story as comes nearest: of whole sentences, 24 seconds are nearer to 20 than 11. */
@@ -118,8 +125,9 @@ export function sameStoryOf(
   const places = placesIn(sentences, stretch)
   if (!places) return undefined
   const story = sentences.slice(places.first, places.last + 1)
-  const open = openPartOf(story)
-  if (!open) return undefined
+  const allowed = openPartOf(story)
+  if (!allowed) return undefined
+  const open = standingPartOf(allowed)
   const heart = open.find((sentence) => titleOf(sentence) === name)
   const passage = passageOf(sentences, open, wanted, heart)
   // Whatever comes beside a story, it keeps its name.

@@ -4,6 +4,7 @@ import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
+import { leansOnEarlier } from './leaning.ts'
 
 export type Sentence = {
   text: string
@@ -18,6 +19,8 @@ export type Sentence = {
   silence: { beforeMs: number; afterMs: number }
   /** Said by the one who asks, where two voices can be told apart. */
   isOfAsker: boolean
+  /** It says little without what came before it, and that may be cut out. */
+  isLeaning: boolean
 }
 
 /** What of a video has no place in a clip: what is said of something, and what others show. */
@@ -70,7 +73,8 @@ const silenceBetween = (
 ): number => {
   if (!before || !next) return Infinity
   const silentMs = next[0]!.start - before.at(-1)!.end
-  return isOfAsker(next) && !isOfAsker(before) ? Math.max(silentMs, CHANGE_OF_SPEAKER_MS) : silentMs
+  const isAsked = next[0]!.question !== undefined || (isOfAsker(next) && !isOfAsker(before))
+  return isAsked ? Math.max(silentMs, CHANGE_OF_SPEAKER_MS) : silentMs
 }
 
 /** What of a topic is said; its details are nothing without it. */
@@ -84,11 +88,13 @@ function heldOf({ stems, details = [] }: AskedTopic, spoken: Spoken): string[] {
 /** A sentence, whatever somebody looks for, with the stems of its words once they are needed. */
 type Spoken = Omit<Sentence, 'topical' | 'barred'> & {
   film?: string
+  question?: string
   stems?: ReadonlySet<string>
 }
 
 function spokenIn(words: SpokenWord[]): Spoken[] {
   const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
+  const isOfAnswers = words.some(({ question }) => question !== undefined)
   return sentences.map((spoken, index) => {
     const text = sentenceTextOf(spoken)
     return {
@@ -100,7 +106,9 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
         afterMs: silenceBetween(spoken, sentences[index + 1]),
       },
       isOfAsker: isOfAsker(spoken),
+      isLeaning: isOfAnswers && leansOnEarlier(text, spoken[0]!.question !== undefined),
       film: spoken[0]!.film,
+      question: spoken[0]!.question,
       appeal: appealOf(text),
     }
   })
@@ -116,7 +124,7 @@ function knownSentencesOf(words: SpokenWord[]): Spoken[] {
 }
 
 const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
-  (spoken.stems ??= new Set(wordsIn(spoken.text).map(stemOf)))
+  (spoken.stems ??= new Set(wordsIn(`${spoken.question ?? ''} ${spoken.text}`).map(stemOf)))
 
 export function spokenSentencesOf(
   words: SpokenWord[],
@@ -124,7 +132,7 @@ export function spokenSentencesOf(
   { without, taken = [] }: Barred = {},
 ): Sentence[] {
   return knownSentencesOf(words).map((spoken) => {
-    const { stems: _stems, film: _film, ...sentence } = spoken
+    const { stems: _stems, film: _film, question: _question, ...sentence } = spoken
     const { startMs, endMs } = sentence
     const isUnwanted = without !== undefined && heldOf(without, spoken).length > 0
     const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)

@@ -17,10 +17,10 @@ const tellingWordsIn = (text: string): string[] =>
   wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase()))
 
 /** A title tells something: "All of it?" holds viewers, and says nothing. */
-function titleWorthOf({ text, appeal, topical }: Sentence): number {
+function titleWorthOf({ text, appeal, topical, isLeaning }: Sentence): number {
   const telling = tellingWordsIn(text).length
   const isCut = phrasesIn(text).length === 0
-  const toldWorth = Math.min(MOST_TELLING, telling) - (isCut ? MOST_TELLING : 0)
+  const toldWorth = Math.min(MOST_TELLING, telling) - (isCut || isLeaning ? MOST_TELLING : 0)
   return WORTH_OF_TOPIC * topical.length + appeal + toldWorth
 }
 

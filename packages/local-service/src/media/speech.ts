@@ -3,6 +3,8 @@ import type { SpokenWord as HeardWord } from '@kavrix/speech'
 export type SpokenWord = HeardWord & {
   /** The word for the film in which it is said */
   film?: string
+  /** What it answers, where that is cut out right before it */
+  question?: string
 }
 
 const BREATH_MS = 140

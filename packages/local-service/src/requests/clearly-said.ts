@@ -30,7 +30,7 @@ const isOfFilm = ({ mark, text, start }: MarkedPassage, whole: string): boolean 
 
 const phraseOf = ({ mark, text }: MarkedPassage): string =>
   mark === 'from' || mark === 'leftOut'
-    ? (placesNamed(text, false)[0]?.phrase ?? text)
+    ? (placesNamed(text, mark === 'leftOut')[0]?.phrase ?? text)
     : topicPhraseOf(text)
 
 /** "Nothing about steam? Two should be steam engines": nobody wants both. */

@@ -135,9 +135,9 @@ function placesIn(passages: MarkedPassage[]): Place[] {
 
 /** "From the ferry onwards": when that is, only the film tells. */
 const unplacedIn = (passages: MarkedPassage[]): string[] =>
-  textsOf(passages, 'from', 'leftOut').filter(
-    (text) => tellingStemsIn(text).length > 0 && placesNamed(text, false).length === 0,
-  )
+  passages
+    .filter((each) => tellingStemsIn(each.text).length > 0 && placesIn([each]).length === 0)
+    .flatMap(({ mark, text }) => (mark === 'from' || mark === 'leftOut' ? text : []))
 
 /** No clip lasts longer than three minutes; how long "a third" is depends on the video. */
 function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength | undefined {

@@ -1,5 +1,5 @@
 import type { Form } from './form.ts'
-import { isPlacePhrase, isSamePlace, type Place, placesNamed } from './marked/film-parts.ts'
+import { isPlacePhrase, type Place, placesNamed, placesWith } from './marked/film-parts.ts'
 import { butFor, type Said, stillRefused } from './said.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { lengthToldIn } from './words/asked-length.ts'
@@ -37,13 +37,6 @@ export type PlanLine = [name: LineName, value: string]
 const JOINT = '; '
 const placesIn = (phrases: string, isOut: boolean): Place[] =>
   phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
-
-/** Each place once: what is said last of it counts. */
-const placesWith = (earlier: Place[], later: Place[]): Place[] =>
-  later.reduce(
-    (places, place) => [...places.filter((each) => !isSamePlace(each, place)), place],
-    earlier,
-  )
 
 /** Without "her speech", there are still "the wedding speeches". */
 const isAllOf = (topic: AskedTopic, other: AskedTopic): boolean =>

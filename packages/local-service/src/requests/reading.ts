@@ -22,6 +22,8 @@ export type Reading = {
   isForeign: boolean
   /** Words that may well count for something else, with what the message marks then. */
   inDoubt?: { words: string; passages: MarkedPassage[] }
+  /** What was to stay out, by its name in the plan, and need no longer */
+  letIn?: string[]
   /** It is one of the assistant's own replies. */
   own?: OwnReply
 }

@@ -5,7 +5,6 @@ import {
   lengthOf,
   type Part,
   partsIn,
-  questionRoundIn,
   restOf,
   sameStoryOf,
   speechIn,
@@ -17,6 +16,7 @@ import {
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../requests/index.ts'
 import type { Moment } from './moment.ts'
+import { questionRoundOf } from './questions.ts'
 import { silentMomentsOf } from './silent-moments.ts'
 
 /** The parts of the videos that a request names, to whole sentences. */
@@ -42,7 +42,9 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
     const speech = speechIn({ videos, barred: [] }, video)
     const stretchesOf = (place: Place): Stretch[] =>
       place.isOfQuestions
-        ? questionRoundIn(speech)
+        ? place.isOfAsker
+          ? []
+          : questionRoundOf(video)
         : [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
     const named = places.flatMap((place) =>
       stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isOut: place.isOut })),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import type { HeardVideo } from '../media/heard-video.ts'
+import { doOverlap } from '../choosing/index.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
@@ -51,11 +52,45 @@ test.each([
   expect(madeOf('2 clips from the Q&A', 2, lines)).toEqual({ ofRound: 2, isTold: false })
 })
 
+const INTERVIEW: Line[] = [
+  ['How did you begin to bake?', 'By accident.', 'My mother had a small oven in the garden.'],
+  ['What does a loaf cost?', 'Four euros, and it is worth it.', 'Half of that is time.'],
+  ['Do you ever sleep?', 'I do.', 'In the afternoon our dog sleeps beside me, and I snore.'],
+  ['Who taught you?', 'He is dead now.', 'Old Martin showed me how the dough has to sound.'],
+].flatMap(([question = '', ...answer]) => [
+  { text: question, isOfAsker: true },
+  ...answer.map((text) => ({ text })),
+  { text: 'I burned everything for a year, and the neighbours still talk about it.' },
+])
+
 test.each([
-  ['an interview', ROUND],
-  ['a talk that nobody asks about', TALK],
-])('of %s nothing is left out for its questions, and that is told', (_, lines) => {
-  expect(madeOf('2 clips, skip the Q&A', 2, lines).isTold).toBe(true)
+  '2 clips, skip the Q&A',
+  '2 clips, but only her answers',
+  'Two clips, and cut the host out please',
+  '2 clips, I only want to hear the guest',
+  '2 clips, without the interviewer please',
+])('of an interview, "%s" shows answers only, and they begin without a question', (request) => {
+  const video = heardOf(INTERVIEW)
+  const brief = { goal: 'CLIPS', request, outputs: 2 } as Brief
+  const moments = momentsFor(brief, filmFor(brief, [video]))
+  const shown = moments.map((moment) =>
+    [moment, ...moment.sequels!].flatMap((part) =>
+      wordsIn(video).filter(({ start, end }) => doOverlap(part, { startMs: start, endMs: end })),
+    ),
+  )
+  expect(shown).toHaveLength(2)
+  expect(shown.flat().filter(({ isOfAsker }) => isOfAsker)).toEqual([])
+  for (const words of shown)
+    expect(words.map(({ text }) => text).join(' ')).toMatch(
+      /^(?:My mother|Half|In the|Old Martin|I burned)/,
+    )
+  expect(moments.filter(({ headline }) => headline.includes('?'))).toEqual([])
+  expect(remarksOn(brief, [video], moments)).toEqual([])
+})
+
+test('where one voice is heard, that the questions stay in is told', () => {
+  expect(madeOf('2 clips, skip the Q&A', 2, TALK).isTold).toBe(true)
+  expect(madeOf('2 clips, only his answers', 2, oneVoice(INTERVIEW)).isTold).toBe(true)
 })
 
 test('one clip from the first minutes has the usual length, and those minutes as a clip are all of them', () => {

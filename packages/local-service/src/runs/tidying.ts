@@ -2,9 +2,11 @@ import { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses, withoutRetakes } from '..
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
+import type { Asked } from '../requests/index.ts'
 import type { Taken } from './moment.ts'
+import { questionsIn } from './questions.ts'
 
-/** A video as if its silences and bad takes had never been filmed. */
+/** A video as if its silences, its bad takes or its questions had never been filmed. */
 export type TidyVideo = {
   /** It is as long as what is left, and its words come at the times that they get there. */
   video: HeardVideo
@@ -14,34 +16,58 @@ export type TidyVideo = {
   stretchesOf: (taken: Taken) => Taken[]
 }
 
-type Wish = { isPauseless: boolean; isRetakeless: boolean }
-
 export const retakesIn = (videos: HeardVideo[]): number =>
   videos.reduce((sum, video) => sum + withoutRetakes(wordsIn(video)).count, 0)
 
-export function tidyVideoOf(video: HeardVideo, { isPauseless, isRetakeless }: Wish): TidyVideo {
-  const { source, hearing } = video
+/** What is left of a video where something is cut out wherever it stands. */
+type Left = { kept: SpokenWord[]; pauseMs: number; questions?: Map<SpokenWord, string> }
+
+/** What is asked before the first word of each answer. */
+function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
+  const questions = new Map<SpokenWord, string>()
+  let asked: string[] = []
+  for (const word of said) {
+    if (!word.isOfAsker && asked.length > 0) questions.set(word, asked.join(' '))
+    asked = word.isOfAsker ? [...asked, word.text] : []
+  }
+  return questions
+}
+
+/** Nothing where a video stays whole. */
+function leftOf(video: HeardVideo, { isPauseless, isRetakeless, places }: Asked): Left | undefined {
   const said = wordsIn(video)
-  const kept = new Set(isRetakeless ? withoutRetakes(said).words : said)
+  const isAskerless = places.some((place) => questionsIn(video, place) === 'each')
+  if (!(isPauseless || isRetakeless || isAskerless) || said.length === 0) return undefined
+  const last = isRetakeless ? withoutRetakes(said).words : said
+  const pauseMs = isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
+  if (!isAskerless) return { kept: last, pauseMs }
+  const kept = last.filter(({ isOfAsker }) => !isOfAsker)
+  return { kept, pauseMs, questions: questionsBefore(said) }
+}
+
+export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
+  const { source, hearing } = video
   const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
+  const left = leftOf(video, asked)
+  const { kept = [], pauseMs, questions } = left ?? {}
+  const stretches = left ? withoutPauses(whole, wordsIn(video), new Set(kept), pauseMs) : [whole]
   let lengthMs = 0
-  const pieces = withoutPauses(whole, said, kept, isPauseless ? SPEAKING_PAUSE_MS : SILENCE_MS).map(
-    ({ startMs, endMs }) => {
-      const atMs = lengthMs
-      lengthMs += endMs - startMs
-      return { startMs, endMs, atMs }
-    },
-  )
+  const pieces = stretches.map(({ startMs, endMs }) => {
+    const atMs = lengthMs
+    lengthMs += endMs - startMs
+    return { startMs, endMs, atMs }
+  })
   const wordsOf = ({ startMs, endMs, atMs }: (typeof pieces)[number]): SpokenWord[] =>
-    [...kept]
+    kept
       .filter(({ start }) => start >= startMs && start < endMs)
       .map((word) => {
         const { start, end } = word
-        return { ...word, start: start - startMs + atMs, end: end - startMs + atMs }
+        const question = questions?.get(word)
+        return { ...word, start: start - startMs + atMs, end: end - startMs + atMs, question }
       })
   return {
     video:
-      hearing.kind === 'heard'
+      left && hearing.kind === 'heard'
         ? {
             source: { ...source, durationMs: lengthMs },
             hearing: { ...hearing, words: pieces.flatMap(wordsOf) },

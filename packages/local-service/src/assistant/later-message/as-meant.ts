@@ -3,6 +3,7 @@ import { REPLIES } from '../replies.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
+import { asOfQuestions } from './questions-there.ts'
 
 const NEW = /\b(?:replace|swap|exchange|redo|others?|another|instead|new|different|else)\b/i
 const WITHOUT = /^ (?:but )?(?:without|with no|minus)\b/i
@@ -81,7 +82,8 @@ function isFurtherStory(
 }
 
 /** What a message does, where what there is tells more of it than its own words. */
-export function asMeant(said: Reading, plan: PresentPlan, request: string): Reading {
+export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
+  const said = asOfQuestions(read, request)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isFurtherStory(said, plan, request)) return { ...said, acts: ['more'] }

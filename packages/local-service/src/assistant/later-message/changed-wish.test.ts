@@ -38,6 +38,24 @@ function readingOf(text: string, acts: Reading['acts'], marked: Marked[]): Readi
   }
 }
 
+test.each([
+  ['3 clips', 'without the interviewer please', "the interviewer's questions"],
+  ['3 clips', 'only his answers please', "the interviewer's questions"],
+  ['3 clips', 'the questions can go', 'the questions'],
+  ['3 clips, but only her answers', 'put the interviewer back in', ''],
+  ['3 clips, skip the Q&A', 'actually I do want the questions', ''],
+])(
+  '"%s", then "%s" leaves out "%s", of planned clips and of finished ones',
+  (request, text, out) => {
+    for (const isDone of [false, true]) {
+      const wish = changedWish({ ...MADE, request, isDone }, text, FACTS)
+      const { places, wanted, isMore } = askedOf(wish.request)
+      const told = places.map(({ isOut, phrase }) => isOut && phrase).join()
+      expect([told, wanted, isMore, wish.count]).toEqual([out, [], false, 3])
+    }
+  },
+)
+
 test.each<[string, Marked[], string | undefined]>([
   ["That's not about electric bikes", [['wanted', 'electric bikes']], 'electric bikes'],
   [

@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { askedOf, type PlanLine, placesNamed } from '../../requests/index.ts'
+import { askedOf, type Place, type PlanLine, placesNamed } from '../../requests/index.ts'
 import type { Marked } from './marked.ts'
 
 /** The parts of the film that a plan takes from or leaves out from now on, and what names none. */
@@ -9,15 +9,15 @@ export function placeLinesOf(request: string, struck: string[], marked: Marked) 
   const earlier = askedOf(request).places.filter(
     ({ isOut, phrase }) => !isOut && !struck.includes(`from ${phrase}`),
   )
-  const linesOf = (name: 'From' | 'Leaving out', texts: string[]): PlanLine[] => {
-    const places = texts.flatMap((each) => placesNamed(each, name !== 'From', together))
-    const all = name === 'From' ? [...earlier, ...places] : places
-    return places.length > 0 ? [[name, all.map(({ phrase }) => phrase).join('; ')]] : []
-  }
+  const namedBy = (text: string): Place[] => placesNamed(text, out.includes(text), together)
+  const places = [...from, ...out].flatMap(namedBy)
+  const linesOf = (name: 'From' | 'Leaving out', named: Place[], others: Place[]): PlanLine[] =>
+    named.length > 0 ? [[name, [...others, ...named].map(({ phrase }) => phrase).join('; ')]] : []
+  const [shown, gone] = [false, true].map((isOut) => places.filter((each) => each.isOut === isOut))
   return {
-    lines: [...linesOf('From', from), ...linesOf('Leaving out', out)],
+    lines: [...linesOf('From', shown!, earlier), ...linesOf('Leaving out', gone!, [])],
     doubted: [...from, ...out].filter(
-      (each) => placesNamed(each, false).length === 0 && tellingStemsIn(each).length > 0,
+      (each) => namedBy(each).length === 0 && tellingStemsIn(each).length > 0,
     ),
   }
 }

@@ -138,6 +138,7 @@ function changeOfAll(
       ...(otherForm ? [['As', NAMES[otherForm]] satisfies PlanLine] : []),
       ...(isJoined ? [['As', 'one video'] satisfies PlanLine] : []),
       ...topics,
+      ...(said.letIn ?? []).map((phrase): PlanLine => ['Ending', phrase]),
       ...places.lines,
       ...length.lines,
       ...cutLinesOf(said, request, isMade),

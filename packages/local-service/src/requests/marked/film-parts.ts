@@ -1,3 +1,4 @@
+import { ASKER, namesAnswers, namesAsker } from './asker.ts'
 import { type Duration, durationsIn } from './durations.ts'
 import { inDigits } from './numbers.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
@@ -10,8 +11,10 @@ type Span = { from: Point; to: Point }
 export type Place = Span & {
   phrase: string
   isOut: boolean
-  /** Only what is asked and answered there */
+  /** Only what is asked there, with its answers where that is a part of its own */
   isOfQuestions?: true
+  /** Its answers stay in any case. */
+  isOfAsker?: true
   /** A clip is to be found there, and need not show all of it. */
   isWithin?: true
 }
@@ -123,6 +126,13 @@ export const isSamePlace = (left: Named, right: Named): boolean =>
   isSamePoint(left.from, right.from) &&
   isSamePoint(left.to, right.to)
 
+/** Each place once: what is said last of it counts. */
+export const placesWith = (earlier: Place[], later: Place[]): Place[] =>
+  later.reduce(
+    (places, place) => [...places.filter((each) => !isSamePlace(each, place)), place],
+    earlier,
+  )
+
 /** "Seconds 30 to 75" */
 const OF_SECONDS = /^seconds? \d/i
 
@@ -171,6 +181,11 @@ export function placesNamed(said: string, isOut: boolean, allPlaces = said): Pla
   const place = said.slice(opening.length)
   if (namesQuestionRound(place))
     return [{ phrase: QUESTION_ROUND, from: START, to: END, isOut, isOfQuestions: true }]
+  // "Only her answers" leaves out the questions.
+  if (isOut ? namesAsker(place) : namesAnswers(place)) {
+    const whole = { from: START, to: END, isOut: true }
+    return [{ phrase: ASKER, ...whole, isOfQuestions: true, isOfAsker: true }]
+  }
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)

@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { namesAsker, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import { namesQuestionRound } from './question-round.ts'
 import { withWholeNames } from './whole-names.ts'
@@ -123,9 +124,13 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
 /** Who wants them about questions, or with them, wants nothing from a part of the film. */
 const BESIDE = /\b(?:about|with|including|include|keep|leave|on) $/i
 
-/** What the audience asks is a part of the film, and nothing that somebody speaks of. */
+/** What is asked and answered is a part of the film, and nothing that somebody speaks of. */
 function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   const { mark, text, start } = passage
+  const isAbout = /\babout $/i.test(whole.slice(0, start))
+  if (mark === 'unwanted' && !isAbout && namesAsker(text)) return { ...passage, mark: 'leftOut' }
+  if (mark === 'wanted' && !isAbout && wantsAnswers(text, whole))
+    return { ...passage, mark: 'from' }
   if (!namesQuestionRound(text)) return passage
   if (mark === 'unwanted') return { ...passage, mark: 'leftOut' }
   return mark === 'wanted' && !BESIDE.test(whole.slice(0, start))
