@@ -97,8 +97,8 @@ export function choiceOf(
   const free = beside(film, [...film.shown, ...kept.map(takenOf)])
   if (kept.length === outputs) return kept
   const chosen = clipsFor(wishBeside(wish, kept, film), free)
-  // "More about bread" wants nothing else instead.
-  const isTopical = asked.isMore && asked.topic
+  // Nobody pays for anything else instead of what they have asked for.
+  const isTopical = asked.topic && film.videos.some(({ hearing }) => hearing.kind === 'heard')
   const isAbout = ({ topicShare, meant }: Moment): boolean => topicShare > 0 || meant !== undefined
   return [...kept, ...(isTopical ? chosen.filter(isAbout) : chosen)]
 }

@@ -1,9 +1,10 @@
+import type { MessagePart } from '../assistant/conversation-shelf.ts'
 import { REPLIES } from '../assistant/replies.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { StoredRun } from './stored-run.ts'
 
 /** Why a run can't go on, in the run's own words and in the assistant's. */
-export type Loss = { reason: string; text: string }
+export type Loss = { reason: string; text: string; card?: MessagePart }
 
 const lossOf = (kind: keyof typeof REPLIES.lost, name: string): Loss => ({
   reason: `The source is ${kind}`,

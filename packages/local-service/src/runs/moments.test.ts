@@ -45,12 +45,8 @@ const momentsFor = (
 test.each([
   ['2 clips', [DOGS, BREAD], ['Can a dog learn to swim?', 'My neighbours like the smell'], []],
   ['1 clip about baking', [DOGS, BREAD], ['I bake at night'], []],
-  [
-    '1 clip about cats',
-    [DOGS],
-    ['Can a dog learn to swim?'],
-    ['Nobody talks about cats in here, so I took the strongest moments instead.'],
-  ],
+  ['1 clip about cats', [DOGS], [], []],
+  ['2 clips about baking', [BREAD], ['I bake at night'], ['I found only one moment about baking.']],
   [
     '1 clip about baking, without the vote',
     [BREAD],
@@ -427,8 +423,8 @@ test.each([
 )
 
 test('who asks for a topic gets no silent video in its place', () => {
-  const moments = momentsFor(briefOf('2 clips about cats', 2), [BEACH, DOGS])
-  expect(new Set(moments.map(({ source }) => source.name))).toEqual(new Set(['dogs']))
+  expect(momentsFor(briefOf('2 clips about cats', 2), [BEACH, DOGS])).toEqual([])
+  expect(momentsFor(briefOf('2 clips about cats', 2), [BEACH])).toHaveLength(2)
 })
 
 test('what is told in other words is found, and what may be unwanted is left out and quoted', () => {

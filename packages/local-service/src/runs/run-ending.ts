@@ -116,7 +116,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     })
   }
 
-  const refuse: RunEnding['refuse'] = (handle, { reason, text }) => {
+  const refuse: RunEnding['refuse'] = (handle, { reason, text, card }) => {
     // Who cancels a run has ended it.
     running(handle)
     const run = handle.change({
@@ -126,7 +126,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
       waitingFor: null,
       finishedAt: new Date(now()).toISOString(),
     })
-    conversations.say(run.conversationId, { role: 'ASSISTANT', parts: [{ type: 'text', text }] })
+    const parts = [{ type: 'text' as const, text }, ...(card ? [card] : [])]
+    conversations.say(run.conversationId, { role: 'ASSISTANT', parts })
     return run
   }
 

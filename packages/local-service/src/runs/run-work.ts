@@ -20,9 +20,10 @@ import { createDressing } from './dressing.ts'
 import { type Estimator, priceOf } from './estimates.ts'
 import type { Finishing } from './finishing.ts'
 import type { KnownResults } from './known-results.ts'
-import { type Loss, lossAmong } from './lost-sources.ts'
+import { lossAmong } from './lost-sources.ts'
 import { meantPassagesOf } from './meant-passages.ts'
 import { momentsFor } from './moments.ts'
+import { nothingFoundIn } from './nothing-found.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
 import { createRunEnding, priceOfResults } from './run-ending.ts'
@@ -59,8 +60,6 @@ type Collaborators = {
   jobs: Jobs
   log: Log
 }
-
-const NOTHING_LEFT: Loss = { reason: 'No moment is left', text: REPLIES.nothingLeft }
 
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
   const {
@@ -134,7 +133,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const film = filmFor(brief, videos, { taken: deliveredIn(conversationId), shown })
     const meant = await meantPassagesOf(brief, film, meanings)
     const moments = momentsFor(brief, film, meant)
-    if (moments.length === 0) return void refuse(handle, NOTHING_LEFT)
+    if (moments.length === 0)
+      return void refuse(handle, await nothingFoundIn(film, brief, meanings))
     const remarks = remarksOn(brief, videos, moments, meant).map((each) =>
       withFilmNames(each, sources),
     )

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import type { Brief } from './brief.ts'
+import { nothingFoundIn } from './nothing-found.ts'
+import { filmFor } from './run-film.ts'
+
+const words = timedWordsOf('I bake at night. The oven is old. My neighbours like the smell.', 500)
+const source = { mediaId: 'bread', name: 'bread', durationMs: 60_000 } as StoredMedia
+const around = { mediaId: 'bread', startMs: 500, endMs: words.at(-1)!.end }
+
+test.each([
+  ['1 clip about cats', [], undefined, /^I made nothing.*Nobody talks about cats.*What else/],
+  ['1 clip about scents', [around], ['“the smell”', 'None of these'], /Is it one of these\?$/],
+  ['1 clip about the oven', [around], undefined, /^I found no other moment/],
+])('"%s" costs nothing where nothing is about it', async (request, found, labels, text) => {
+  const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+  const film = filmFor(brief, [{ source, hearing: { kind: 'heard', words } }])
+  const passages = found.map((part) => ({ ...part, quote: 'the smell', likeness: 0.5, around }))
+  const told = await nothingFoundIn(film, brief, { passagesAbout: async () => [passages] })
+  expect(told.text).toMatch(text)
+  const { options } = (told.card ?? {}) as { options?: { label: string }[] }
+  expect(options?.map(({ label }) => label)).toEqual(labels)
+})
