@@ -306,7 +306,7 @@ test('what costs more than was allowed waits until more is allowed', () => {
 
 test('what every clip gets is told once, and not again until a number is named', () => {
   const messages = ['Find the best clips about bread', 'square, please']
-  expect(converse(messages.slice(0, 1)).text).toMatch(/hook/)
+  expect(converse(messages.slice(0, 1)).text).toMatch(/headline/)
   expect(converse(messages).text).toMatch(/^Noted: clips about bread, square\. How many/)
 })
 

@@ -15,19 +15,19 @@ import { countAskedIn, pricedIn } from './asked-price.ts'
 import { briefOf, inOwnShape, type ShapedWish } from './brief-writing.ts'
 import { videosOfChange } from './clips-there.ts'
 import { factsOf } from './conversation-facts.ts'
-import type { StoredConversation } from './conversation-shelf.ts'
+import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { presentOf } from './later-message/present.ts'
 import { doubtTold, remarksOn } from './limits.ts'
-import { askedOnce, openQuestionOf } from './open-questions.ts'
+import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
 import { REPLIES } from './replies.ts'
 import type { Draft, Reply } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
-import { changesPlan, isOfTools, wantsOthers, type Wish } from './wish.ts'
+import { changesPlan, isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
 import { writtenOut } from './written-out.ts'
 
 /** What the assistant says next in a conversation. */
@@ -60,12 +60,14 @@ const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   return changesPlan(latest.acts) && !latest.missed && !isThere && !isOfTools(latest, isDone)
 }
 
+const isYes = (latest?: Latest): boolean =>
+  latest !== undefined && latest.acts.includes('go') && !latest.acts.includes('chat')
+
 /** "Yes, go ahead" wants to see the plan once more, and so does the button that says so. */
 function isAgreed(wish: Wish): boolean {
   const { latest, isDone } = wish
   if (!latest || isChanged(wish)) return false
-  const isYes = latest.acts.includes('go') && !latest.acts.includes('chat')
-  return latest.said.own?.isAgain ?? (!isDone && isYes)
+  return latest.said.own?.isAgain ?? (!isDone && isYes(latest))
 }
 
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
@@ -91,6 +93,13 @@ function notedIn(wish: Wish, media: string[]): string[] {
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
+}
+
+/** As if the person had chosen the first answer */
+function withReply(conversation: StoredConversation, { options }: Question): StoredConversation {
+  const message = conversation.messages.at(-1)!
+  const parts: MessagePart[] = [{ type: 'text', text: options[0]!.reply }]
+  return { ...conversation, messages: [...conversation.messages, { ...message, parts }] }
 }
 
 type Turn = {
@@ -129,10 +138,15 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
     if (question) {
+      const { messages } = conversation
+      // "You decide": what is recommended stands first.
+      if (isYes(wish.latest)) return draftIn(withReply(conversation, question), language)
       const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
+      const isFirst = messages.every(({ role }) => role === 'USER')
       return {
+        opening: isOpen && isFirst ? REPLIES.hello : undefined,
         told: [...notedIn(wish, used.media), ...remarks],
-        question: isOpen ? REPLIES.helpQuestion : askedOnce(question, conversation.messages),
+        question: isOpen ? REPLIES.helpQuestion : askedOnce(question, messages),
         card: { type: 'choices', options: question.options },
       }
     }

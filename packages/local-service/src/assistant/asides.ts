@@ -63,9 +63,12 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   ]
   if (missed) return [filled(REPLIES.asides.missed, { topic: missed, each: values.each })]
   const asked = acts.flatMap((act) => ACTS[act] ?? [])
-  const known = asked.length > 0 ? about(said.subjects) : []
-  if (known.length > 0 || isAnswered) return known
-  if (asked.length > 0) return about(asked)
+  if (asked.length > 0) {
+    const known = about(said.subjects.filter((subject) => subject !== 'able'))
+    if (known.length > 0 || isAnswered) return known
+    return about(said.subjects.includes('able') ? ['able'] : asked)
+  }
+  if (isAnswered) return []
   const isPlanned = present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, present)] : []
   // An open plan is shown once more.

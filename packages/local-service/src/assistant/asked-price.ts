@@ -1,4 +1,5 @@
 import { countNamed } from '../requests/index.ts'
+import { countFor } from './count-of-all.ts'
 import type { Wish } from './wish.ts'
 
 /** "How much would 5 clips cost?" */
@@ -8,13 +9,13 @@ const OF_CLIPS =
 const ONE_WAY = /\bthe \w+ one\b/gi
 
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
-export function countAskedIn({ latest, count }: Wish): number | undefined {
+export function countAskedIn({ latest, count, level, isDone }: Wish): number | undefined {
   const { text = '', said } = latest ?? {}
   const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
-  return (
-    ofClips ??
-    (said?.subjects.includes('half') ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
-  )
+  const isOfHalf = said?.subjects.includes('half')
+  const ofOthers = ofClips ?? (isOfHalf ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
+  // "What do I get for 20 credits?"
+  return ofOthers ?? (isDone ? undefined : countFor(said?.credits, level))
 }
 
 /**

@@ -63,7 +63,7 @@ const keptIn = ({ text, passages }: Reading): string[] =>
 function openIn(
   { said, doubted, beside }: Latest,
   asked: Asked,
-  { goal, level }: Pick<Wish, 'goal' | 'level'>,
+  { goal, level, isDone }: Pick<Wish, 'goal' | 'level' | 'isDone'>,
 ): string[] {
   const { text, subjects, isForeign, passages, looks, hasLookOfSome } = said
   const { wanted } = asked
@@ -79,7 +79,8 @@ function openIn(
     ...(isForeign ? [REPLIES.foreign] : []),
     ...(goal === 'CLIPS' && isTooLong(said, asked) ? [REPLIES.longClip] : []),
     ...(goal === 'CLIPS' && hasOwnLengths(said) ? [REPLIES.oneLength] : []),
-    ...(looks.isOfSeveralShapes ? [REPLIES.oneShape] : []),
+    // Of finished ones, each can have its own.
+    ...(looks.isOfSeveralShapes && !isDone ? [REPLIES.oneShape] : []),
     ...(hasLookOfSome ? [REPLIES.asides.oneByOne] : []),
     ...(subjects.includes('tight') && UMS.test(text) ? [REPLIES.ums] : []),
     ...(beside ? [REPLIES.later.replace('{wish}', REPLIES.kinds[beside])] : []),
@@ -92,11 +93,6 @@ function openIn(
     ...(isUncounted ? [REPLIES.uncounted] : []),
     ...told(REPLIES.leftAside, doubted),
   ]
-}
-
-/** "Funny ones" are still wanted when the plan changes, and nobody here can judge that. */
-export function tastesTold({ request, goal }: Pick<Wish, 'request' | 'goal'>): string[] {
-  return goal === 'EDIT' ? [] : told(REPLIES.taste, askedOf(request).tastes)
 }
 
 /** What has to be said beside a plan of the message that led to it. */
@@ -114,7 +110,7 @@ export function remarksOn(
   return [
     ...(topic ? [REPLIES.wholeTopic.replace('{topic}', () => topic)] : []),
     ...(isKeepingAll ? keptIn(latest.said) : []),
-    ...openIn(latest, asked, { goal, level }),
+    ...openIn(latest, asked, { goal, level, isDone }),
   ]
 }
 

@@ -8,7 +8,8 @@ export type Question = {
   /** What has to be known to answer it */
   about?: string
   text: string
-  options: object[]
+  /** What is recommended stands first. */
+  options: { label: string; reply: string }[]
 }
 
 /** Money is spent on what somebody wants to see, and not on what they may mean. */
@@ -19,7 +20,6 @@ function questionAbout({ phrase }: AskedTopic): Question {
   return JSON.parse(told) as Question
 }
 
-/** The first number is the one that the page recommends. */
 function questionOfCount(lengthMs: number | null): Question {
   const advised = advisedCount(lengthMs)
   const counts = new Set([advised, Math.ceil(advised / 2), 2 * advised])
@@ -55,5 +55,5 @@ export function askedOnce({ about, text }: Question, messages: Message[]): strin
   const isTold = messages.some(({ parts }) =>
     parts.some((part) => part.type === 'text' && about && part.text.includes(about)),
   )
-  return about && !isTold ? `${about}\n\n${text}` : text
+  return about && !isTold ? `${about} ${text}` : text
 }

@@ -49,13 +49,14 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }
 
-/** What has become different beside the line that tells the plan. */
-export function changesTold(earlier: Brief, brief: Brief, { isDone }: Wish): string[] {
+/** What a message has made different beside the line that tells the plan. */
+export function changesTold(earlier: Brief, brief: Brief, { isDone, latest }: Wish): string[] {
   const { aspect } = brief.format
   const way = levelOf(brief)
+  const named = latest?.said.looks
   const looks = [
-    ...(aspect === earlier.format.aspect ? [] : [REPLIES.shapes[aspect]]),
-    ...(way === levelOf(earlier) ? [] : [REPLIES.ways[way]]),
+    ...(named?.aspect && aspect !== earlier.format.aspect ? [REPLIES.shapes[aspect]] : []),
+    ...(named?.level && way !== levelOf(earlier) ? [REPLIES.ways[way]] : []),
   ]
   const form = formOf(earlier)
   const isOtherForm = !isDone && form !== undefined && form !== formOf(brief)

@@ -12,7 +12,6 @@ import { changesClips } from './clips-there.ts'
 import { clipsTold, goneTold, stayingTold } from './clips-told.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
-import { tastesTold } from './limits.ts'
 import { wholePlanOf } from './plan.ts'
 import { changesTold, isSamePlan, materialTold, promiseOf } from './proposal-text.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -137,7 +136,7 @@ export function createProposals({
         ...(lengthMs > 0 && passages.some(isLength) ? [lasting] : []),
         ...(looks?.aspect ? [REPLIES.shapes[brief.format.aspect]] : []),
         ...(looks?.level ? [REPLIES.ways[levelOf(brief)]] : []),
-        ...(credits
+        ...(credits && !wish.isDone
           ? [filled(REPLIES.forCredits, { credits: estimateOf(userId, brief).creditsExpected })]
           : []),
       ]
@@ -152,7 +151,7 @@ export function createProposals({
     if (showsWhatIsThere(userId, brief, wish)) return { told: [stayingTold(brief, wish, remarks)] }
     const summary = `${ofClips ?? plan}${goneTold(brief, wish)}`
     const known = knownTold(userId, brief)
-    const changed = ofClips ? [] : [...changesTold(earlier, brief, wish), ...tastesTold(brief)]
+    const changed = ofClips ? [] : changesTold(earlier, brief, wish)
     const opening = ofClips ? REPLIES.changing : wish.isDone ? REPLIES.next : REPLIES.amended
     return propose(userId, brief, summary[0]!.toUpperCase() + summary.slice(1), {
       opening,

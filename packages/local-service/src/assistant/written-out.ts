@@ -19,6 +19,10 @@ const lastTextIn = (messages: Message[]): string =>
     .map((part) => (part.type === 'text' ? part.text : ''))
     .join('')
 
+/** As it is written behind a colon */
+const goingOn = (text: string): string =>
+  text.replace(/^(?!I\b)\p{L}/u, (letter) => letter.toLowerCase())
+
 /** The text of an answer: short, and never in the words of the one before. */
 export function writtenOut(
   { opening, told, price, beside = [], question }: Omit<Draft, 'card' | 'unheard'>,
@@ -34,10 +38,9 @@ export function writtenOut(
   const texts = [...said, ...(price ? [price] : []), ...beside].map(inNewWords)
   const answer = texts.join(' ')
   const isRepeated = answer !== '' && before.startsWith(answer)
-  return [
-    isRepeated ? REPLIES.onceMore.replace('{answer}', () => answer) : answer,
-    ...(question ? [inNewWords(question)] : []),
-  ]
-    .filter(Boolean)
-    .join(' ')
+  const written = isRepeated ? `${REPLIES.onceMore} ${goingOn(answer)}` : answer
+  if (!question) return written
+  // Whoever asks something meanwhile still has the buttons that answer it.
+  if (beside.length > 0 && before.endsWith(question)) return written
+  return [written, inNewWords(question)].filter(Boolean).join(' ')
 }
