@@ -35,7 +35,8 @@ const BREATH_MS = 500
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
 /** Of answers without their questions, one that stands by itself comes first. */
-const COST_OF_LEANING = { opening: 150, further: 40 }
+const COST_OF_LEANING = { opening: 100, further: 20 }
+const COST_OF_BEGUN_ANSWER = 100
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 const CONTEXT_SENTENCES = 2
@@ -81,13 +82,15 @@ function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength):
   return (Math.max(0, leastMs - lengthMs) * 2 - overMs) / bestMs
 }
 
-/** Who hears no questions misses them where an answer leans on them. */
-function leaningCostOf([opening, ...others]: Passage): number {
-  const further = others.filter(
-    ({ isLeaning, silence }) => isLeaning && silence.beforeMs >= STORY_PAUSE_MS,
-  )
+/** Who hears no questions misses them where an answer leans on them, and wants each answer whole. */
+function costOfAnswers(passage: Passage, next: Sentence | undefined): number {
+  const [opening, ...others] = passage
+  const further = others.filter(({ isAnswer, isLeaning }) => isAnswer && isLeaning)
+  const isBegunOnly = others.at(-1)?.isAnswer && next && !next.isAnswer
   return (
-    (opening!.isLeaning ? COST_OF_LEANING.opening : 0) + COST_OF_LEANING.further * further.length
+    (opening!.isLeaning ? COST_OF_LEANING.opening : 0) +
+    COST_OF_LEANING.further * further.length +
+    (isBegunOnly ? COST_OF_BEGUN_ANSWER : 0)
   )
 }
 
@@ -114,7 +117,7 @@ function worthOf(
     (next && isQuestion(next) && next.silence.beforeMs >= BREATH_MS ? WORTH_OF_NEXT_QUESTION : 0) -
     (next?.barred && next.silence.beforeMs < STORY_PAUSE_MS ? COST_OF_BARRED_NEXT : 0) -
     COST_OF_DRIFT * driftOf(passage) -
-    leaningCostOf(passage) -
+    costOfAnswers(passage, next) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(3, offLengthOf(lengthMs, wanted)) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)

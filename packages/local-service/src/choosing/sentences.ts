@@ -19,6 +19,8 @@ export type Sentence = {
   silence: { beforeMs: number; afterMs: number }
   /** Said by the one who asks, where two voices can be told apart. */
   isOfAsker: boolean
+  /** It begins an answer of which the question is cut out. */
+  isAnswer: boolean
   /** It says little without what came before it, and that may be cut out. */
   isLeaning: boolean
 }
@@ -92,11 +94,20 @@ type Spoken = Omit<Sentence, 'topical' | 'barred'> & {
   stems?: ReadonlySet<string>
 }
 
+/** Whoever answers speaks of what was asked for so many sentences, whether they name it or not. */
+const ANSWER = 3
+
+const questionOf = (sentences: SpokenWord[][], place: number): string | undefined =>
+  sentences
+    .slice(Math.max(0, place + 1 - ANSWER), place + 1)
+    .findLast(([word]) => word!.question !== undefined)?.[0]!.question
+
 function spokenIn(words: SpokenWord[]): Spoken[] {
   const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
   const isOfAnswers = words.some(({ question }) => question !== undefined)
   return sentences.map((spoken, index) => {
     const text = sentenceTextOf(spoken)
+    const isAnswer = spoken[0]!.question !== undefined
     return {
       text,
       startMs: spoken[0]!.start,
@@ -106,9 +117,10 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
         afterMs: silenceBetween(spoken, sentences[index + 1]),
       },
       isOfAsker: isOfAsker(spoken),
-      isLeaning: isOfAnswers && leansOnEarlier(text, spoken[0]!.question !== undefined),
+      isAnswer,
+      isLeaning: isOfAnswers && leansOnEarlier(text, isAnswer),
       film: spoken[0]!.film,
-      question: spoken[0]!.question,
+      question: questionOf(sentences, index),
       appeal: appealOf(text),
     }
   })

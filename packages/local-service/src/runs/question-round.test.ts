@@ -5,10 +5,10 @@ import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
-import { takenOf } from './moment.ts'
+import { type Taken, takenOf } from './moment.ts'
 import { momentsFor } from './moments.ts'
 import { remarksOn } from './remarks.ts'
-import { filmFor } from './run-film.ts'
+import { filmFor, type Shown } from './run-film.ts'
 
 type Line = { text: string; isOfAsker?: boolean }
 
@@ -86,6 +86,30 @@ test.each([
     )
   expect(moments.filter(({ headline }) => headline.includes('?'))).toEqual([])
   expect(remarksOn(brief, [video], moments)).toEqual([])
+})
+
+test('an answer is about what only its question names, and with its questions again a clip is what it was', () => {
+  const video = heardOf(INTERVIEW)
+  const clipsFor = (request: string, shown?: Shown) => {
+    const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+    const moments = momentsFor(brief, filmFor(brief, [video], { shown }))
+    return moments.map(({ sequels = [], ...moment }) => {
+      return { request, parts: [{ ...moment, sequels }, ...sequels].map(takenOf) }
+    })
+  }
+  const [whole] = clipsFor('1 clip about a loaf')
+  const answer = '1 clip about a loaf, without the interviewer'
+  const clips = clipsFor(answer, { clips: [whole!] })
+  const atOf = ([part]: Taken[] = []): number => Math.round(part!.startMs / 6_000)
+  const asked = INTERVIEW.findIndex(({ text }) => text.includes('loaf'))
+  expect([whole!, ...clipsFor(answer), ...clips].map(({ parts }) => atOf(parts))).toEqual([
+    asked,
+    // "Four euros" says nothing by itself; a clip that is there keeps what it has of it.
+    asked + 2,
+    asked + 1,
+  ])
+  const [again] = clipsFor('1 clip about a loaf', { clips, versions: [whole!, ...clips] })
+  expect(again).toEqual(whole)
 })
 
 test('where one voice is heard, that the questions stay in is told', () => {
