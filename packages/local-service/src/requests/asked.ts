@@ -1,4 +1,5 @@
 import { firstOrderOf } from './first-order.ts'
+import { readOnce } from './kept.ts'
 import type { Place } from './marked/film-parts.ts'
 import { withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
@@ -34,24 +35,27 @@ export type Asked = {
   tastes: string[]
 }
 
+const LIST = new Intl.ListFormat('en')
+
 export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
   if (topics.length === 0) return undefined
   const details = [...new Set(topics.flatMap((topic) => topic.details ?? []))]
   return {
-    phrase: new Intl.ListFormat('en').format(topics.map(({ phrase }) => phrase)),
+    phrase: LIST.format(topics.map(({ phrase }) => phrase)),
     stems: [...new Set(topics.flatMap(({ stems }) => stems))],
     ...(details.length > 0 && { details }),
   }
 }
 
 /** All lines of a request: the person's own words, and what its plan has changed since. */
-const saidIn = (request: string): Said =>
+const saidIn = readOnce((request) =>
   withoutScript(request)
     .split('\n')
-    .reduce(
+    .reduce<Said>(
       (said, line) => withPlanLine(said, line) ?? withOrder(said, firstOrderOf(line)),
       NOTHING_SAID,
-    )
+    ),
+)
 
 export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))

@@ -3,6 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { tellingStemsIn } from '../english/words.ts'
 import { clearlySaid } from './clearly-said.ts'
 import type { Form } from './form.ts'
+import { readOnce } from './kept.ts'
 import { countNamed } from './marked/counts.ts'
 import { durationsIn } from './marked/durations.ts'
 import { type Place, placesNamed } from './marked/film-parts.ts'
@@ -207,14 +208,4 @@ function read(message: string): Order {
   return isSame ? order : { ...order, inDoubt: words }
 }
 
-/** A conversation is read again with every message. */
-const MOST_KEPT = 500
-const kept = new Map<string, Order>()
-
-export function firstOrderOf(message: string): Order {
-  const order = kept.get(message) ?? read(message)
-  kept.delete(message)
-  kept.set(message, order)
-  if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)
-  return order
-}
+export const firstOrderOf = readOnce(read)

@@ -8,6 +8,7 @@ import {
 import type { Aspect } from '@kavrix/service-records'
 
 import { tellingStemsIn } from '../english/words.ts'
+import { readOnce } from './kept.ts'
 import { withoutLookOfSome } from './look-of-some.ts'
 import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
@@ -138,7 +139,12 @@ const DOUBTFUL = 0.2
 /** Nobody needs more letters to say what they want. */
 const MOST_LETTERS = 8_000
 
-export function readingOf(message: string, present: Present): Reading {
-  const reading = read(message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present)
+const readBeside = readOnce((key) => {
+  const [message, present] = JSON.parse(key) as [string, Present]
+  const reading = read(message, present)
   return present.state === 'made' ? reading : withoutLookOfSome(reading)
-}
+})
+
+/** What a message says beside what there is when it is written. */
+export const readingOf = (message: string, present: Present): Reading =>
+  readBeside(JSON.stringify([message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present]))
