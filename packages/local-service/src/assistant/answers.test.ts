@@ -293,6 +293,29 @@ test.each([
   expect(text.match(/\d+ credits/g)).toEqual([`${credits} credits`])
 })
 
+test('the price of a further plan is told with what was paid before', () => {
+  const { text } = converse(['3 clips', 'start', 'another one', 'what does it cost?'])
+  expect(text.match(/\d+ credits/g)).toEqual(['10 credits', '40 credits'])
+})
+
+test.each([
+  ['2 clips', 'what does it cost?'],
+  ['2 clips', 'thanks'],
+  ['2 clips', 'asdf'],
+  ['2 clips', 'make it 3'],
+  ['Find the best clips', 'what can you do?'],
+  ['2 clips', 'start', 'another headline'],
+])('who writes the same twice after %j is not answered in the same words', (...messages) => {
+  const { text } = converse(messages)
+  expect(converse([...messages, messages.at(-1)!]).text).not.toBe(text)
+})
+
+test('who leaves an open question to the assistant gets what it recommends', () => {
+  expect(planIn(converse(['Find the best clips about bread', 'you decide']))).toBe(
+    '1 clip about bread, 9:16',
+  )
+})
+
 test('what costs more than was allowed waits until more is allowed', () => {
   const messages = [
     'Edit my whole video, 20 credits max',
@@ -472,6 +495,11 @@ test('more clips can be asked for beside a project, about what was asked for bef
   )
   const changed = [...made, `${header}another headline: “Crumbs”`, 'start', `${header}2 more`]
   expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
+})
+
+test('a question beside a project is answered', () => {
+  const asked = 'About «Bread» (project clip, version 1):\nhow much have I spent so far?'
+  expect(converse(['3 clips about bread', 'start', asked]).text).toMatch(/^You have spent 30/)
 })
 
 test('a clip that is open is made in another shape, and no others with it', () => {

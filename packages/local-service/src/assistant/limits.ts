@@ -59,58 +59,45 @@ const keptIn = ({ text, passages }: Reading): string[] =>
     .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
     .slice(0, 1)
 
-/** What has to be said of a message: what its marks don't tell, no plan can take up. */
-function openIn(
-  { said, doubted, beside }: Latest,
-  asked: Asked,
-  { goal, level, isDone }: Pick<Wish, 'goal' | 'level' | 'isDone'>,
-): string[] {
-  const { text, subjects, isForeign, passages, looks, hasLookOfSome } = said
-  const { wanted } = asked
-  // "One for each mistake"
-  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
-  const isUncounted = wanted.length < 2 && has('each') && !has('count')
-  const isBranded = namesBrand(text) || LOGO.test(text)
-  const hasBrand = level === 'advanced'
-  const quotes = quotesIn(said).filter(
-    (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
-  )
-  return [
-    ...(isForeign ? [REPLIES.foreign] : []),
-    ...(goal === 'CLIPS' && isTooLong(said, asked) ? [REPLIES.longClip] : []),
-    ...(goal === 'CLIPS' && hasOwnLengths(said) ? [REPLIES.oneLength] : []),
-    // Of finished ones, each can have its own.
-    ...(looks.isOfSeveralShapes && !isDone ? [REPLIES.oneShape] : []),
-    ...(hasLookOfSome ? [REPLIES.asides.oneByOne] : []),
-    ...(subjects.includes('tight') && UMS.test(text) ? [REPLIES.ums] : []),
-    ...(beside ? [REPLIES.later.replace('{wish}', REPLIES.kinds[beside])] : []),
-    ...(isBranded && !hasBrand ? [REPLIES.logo] : []),
-    ...(goal === 'EDIT' ? [] : told(REPLIES.taste, quotes.filter(isMood))),
-    ...told(
-      REPLIES.beyond,
-      quotes.filter((quote) => !isMood(quote)),
-    ),
-    ...(isUncounted ? [REPLIES.uncounted] : []),
-    ...told(REPLIES.leftAside, doubted),
-  ]
-}
-
-/** What has to be said beside a plan of the message that led to it. */
+/** What has to be said of a message beside its plan: what that can't take up. */
 export function remarksOn(
   latest: Latest | undefined,
   { request, goal, level, isDone = false }: Pick<Wish, 'request' | 'goal' | 'level' | 'isDone'>,
 ): string[] {
   if (!latest) return []
+  const { said, doubted, beside } = latest
+  const { text, subjects, passages, looks } = said
   const asked = askedOf(request)
-  const isOfTopic = latest.said.passages.some(({ mark }) => mark === 'unwanted')
-  const topic = isOfTopic && goal === 'EDIT' ? asked.without?.phrase : undefined
+  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  const [isWhole, isOfClips] = [goal === 'EDIT', goal === 'CLIPS']
   // What goes with bad takes and pauses, or is gone from a finished video, nobody can promise.
   const isCut = isDone || asked.isPauseless || asked.isRetakeless
-  const isKeepingAll = goal === 'EDIT' && latest.acts.includes('change') && !isCut
+  const isBranded = namesBrand(text) || LOGO.test(text)
+  const quotes = quotesIn(said).filter(
+    (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
+  )
+  const when = (isDue: boolean, remark: string): string[] => (isDue ? [remark] : [])
+  const topic = has('unwanted') && isWhole && asked.without?.phrase
   return [
-    ...(topic ? [REPLIES.wholeTopic.replace('{topic}', () => topic)] : []),
-    ...(isKeepingAll ? keptIn(latest.said) : []),
-    ...openIn(latest, asked, { goal, level, isDone }),
+    ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
+    ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
+    ...when(said.isForeign, REPLIES.foreign),
+    ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
+    ...when(isOfClips && hasOwnLengths(said), REPLIES.oneLength),
+    // Of finished ones, each can have its own.
+    ...when(looks.isOfSeveralShapes === true && !isDone, REPLIES.oneShape),
+    ...when(said.hasLookOfSome === true, REPLIES.asides.oneByOne),
+    ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),
+    ...(beside ? [filled(REPLIES.later, { wish: REPLIES.kinds[beside] })] : []),
+    ...when(isBranded && level !== 'advanced', REPLIES.logo),
+    ...(isWhole ? [] : told(REPLIES.taste, quotes.filter(isMood))),
+    ...told(
+      REPLIES.beyond,
+      quotes.filter((quote) => !isMood(quote)),
+    ),
+    // "One for each mistake"
+    ...when(asked.wanted.length < 2 && has('each') && !has('count'), REPLIES.uncounted),
+    ...told(REPLIES.leftAside, doubted),
   ]
 }
 

@@ -28,6 +28,15 @@ type Collaborators = {
   plannedResultsOf?: PlannedResults
 }
 
+/** Whether a message names what there is already: of results, that is their number, length and look. */
+function namesPart({ latest, isDone }: Wish): boolean {
+  const { passages = [], looks, credits } = latest?.said ?? {}
+  return (
+    [looks?.aspect, looks?.level, !isDone && credits].some(Boolean) ||
+    passages.some((each) => !isDone || each.mark === 'count' || isLength(each))
+  )
+}
+
 /** The plans that the assistant shows, each with its price. */
 export function createProposals({
   store,
@@ -129,24 +138,8 @@ export function createProposals({
     }
     const ofClips = asMade && clipsTold(brief, asMade, wish)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
-      const { passages = [], looks, credits } = wish.latest?.said ?? {}
-      const { lengthMs = 0 } = (wish.isDone && wish.results) || {}
-      const lasting = `${Math.round(lengthMs / 1_000)} seconds`
-      const ofLook = [
-        ...(lengthMs > 0 && passages.some(isLength) ? [lasting] : []),
-        ...(looks?.aspect ? [REPLIES.shapes[brief.format.aspect]] : []),
-        ...(looks?.level ? [REPLIES.ways[levelOf(brief)]] : []),
-        ...(credits && !wish.isDone
-          ? [filled(REPLIES.forCredits, { credits: estimateOf(userId, brief).creditsExpected })]
-          : []),
-      ]
-      // What is there already is told of a plan, and of the number and the length of results.
-      const isNamed =
-        ofLook.length > 0 ||
-        passages.some((each) => !wish.isDone || each.mark === 'count' || isLength(each))
-      const there = [ofClips || plan, ...ofLook].join(', ')
-      if (!isNamed || remarks.length > 0) return { opening: REPLIES.asides.unclear, told: remarks }
-      return { told: [REPLIES.asides.already.replace('{plan}', () => there)] }
+      const { asides } = REPLIES
+      return { opening: namesPart(wish) ? asides.already : asides.unclear, told: remarks }
     }
     if (showsWhatIsThere(userId, brief, wish)) return { told: [stayingTold(brief, wish, remarks)] }
     const summary = `${ofClips ?? plan}${goneTold(brief, wish)}`

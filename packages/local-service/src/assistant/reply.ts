@@ -1,10 +1,22 @@
+import type { StoredMedia } from '../media/media-record.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { RunFilm } from '../runs/run-film.ts'
-import type { MessagePart } from './conversation-shelf.ts'
+import type { ShapedWish } from './brief-writing.ts'
+import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 
 /** A topic that nobody names in videos that were heard, and what may be shown of them. */
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
+
+/** What an answer is made for. */
+export type Turn<Wished = ShapedWish> = {
+  conversation: StoredConversation
+  wish: Wished
+  videos: StoredMedia[]
+  language: string
+  /** What has to be said of the latest message, whether or not it leads to a plan. */
+  remarks: string[]
+}
 
 /** An answer in its parts, in their order. */
 export type Draft = Omit<Reply, 'text'> & {

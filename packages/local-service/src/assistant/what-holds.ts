@@ -1,21 +1,26 @@
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Credits } from '../credits/credits.ts'
-import type { Present } from '../requests/index.ts'
-import { type Brief, levelOf } from '../runs/brief.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { levelOf } from '../runs/brief.ts'
+import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
 import { advisedCount } from './advised-count.ts'
-import type { StoredConversation } from './conversation-shelf.ts'
+import type { Told } from './asides.ts'
+import { countAskedIn, pricedIn } from './asked-price.ts'
+import { briefOf } from './brief-writing.ts'
+import { factsOf } from './conversation-facts.ts'
+import { lengthOf } from './conversation-videos.ts'
+import { presentOf } from './later-message/present.ts'
+import type { Draft, Turn } from './reply.ts'
 
-type Collaborators = { estimator: Estimator; credits: Pick<Credits, 'balanceOf' | 'spentBy'> }
-
-export type Priced = {
-  /** The plan that is there, or one for what somebody asks the price of. */
-  brief: Brief
-  present: Present
-  /** Of each result */
-  lengthMs: number
-  filmMs: number | null
+type Collaborators = {
+  media: MediaShelf
+  projects: ProjectShelf
+  deliveredIn: Delivered
+  estimator: Estimator
+  credits: Pick<Credits, 'balanceOf' | 'spentBy'>
 }
 
 const minutesTold = (minutes: number): string =>
@@ -23,19 +28,31 @@ const minutesTold = (minutes: number): string =>
 
 const creditsTold = (credits: number): string => (credits > 0 ? `${credits} credits` : 'nothing')
 
-/** What answers are made of, as it is now. Each is worked out only where a text names it. */
-export function answerValuesOf(
-  { userId, messages }: StoredConversation,
-  { brief, present, lengthMs, filmMs }: Priced,
-  { estimator, credits }: Collaborators,
-) {
+/** What answers are made of, as it is now. Each value is worked out only where a text names it. */
+export function whatHoldsIn(
+  { conversation, wish, videos, language, remarks }: Turn,
+  { card }: Draft,
+  collaborators: Collaborators,
+): Told {
+  const { estimator, credits } = collaborators
+  const { userId, messages } = conversation
+  // What is still being asked about is no plan that anybody could start.
+  const isThere = wish.goal && (wish.isDone || card?.type !== 'choices')
+  const { present, lengthMs } = isThere
+    ? presentOf(wish, factsOf(conversation, collaborators))
+    : { present: { state: 'none' } as const, lengthMs: 0 }
+  const asked = countAskedIn(wish)
+  const used = { media: videos.map(({ mediaId }) => mediaId) }
+  const shown = card?.type === 'brief' ? card.brief : undefined
+  const brief = shown ?? briefOf(pricedIn(wish, asked), wish.goal ?? 'CLIPS', used, language)
   const way = levelOf(brief)
   const estimate = () => estimator.estimate(userId, brief)[way]
   const ofOne = () => estimator.estimate(userId, { ...brief, outputs: 1, clips: undefined })
   const parts = messages.flatMap((message) => message.parts)
   const runs = parts.flatMap((part) => (part.type === 'run' ? part.runId : []))
+  const filmMs = lengthOf(videos)
   const advised = advisedCount(filmMs)
-  return {
+  const values = {
     hasRuns: runs.length > 0,
     count: present.count ?? 1,
     asked: brief.outputs,
@@ -69,5 +86,12 @@ export function answerValuesOf(
     get total() {
       return creditsTold(credits.spentBy(userId, runs) + estimate().creditsExpected)
     },
+  }
+  return {
+    present,
+    values,
+    isOfOthers: asked !== undefined && !(present.state === 'plan' && asked === present.count),
+    isPriced: shown !== undefined,
+    isAnswered: remarks.length > 0,
   }
 }
