@@ -3,10 +3,10 @@ import { type Laid, linear, linearOfEach } from './multiplying.ts'
 /** What belongs to each word of a text. */
 export type Sequence = Float32Array[]
 
-const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
+export const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
 
 /** `Math.tanh` takes several times as long. */
-const tanh = (value: number): number => 2 * sigmoid(2 * value) - 1
+export const tanh = (value: number): number => 2 * sigmoid(2 * value) - 1
 
 export type MemoryLayer = { fromInput: Laid; fromState: Laid; bias: Float32Array }
 

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 
-import { type MemoryLayer, rememberedBothWays, type Sequence, softmax } from './layers.ts'
-import { type Laid, laid, linear } from './multiplying.ts'
-import { piecesOf, type Vocabulary } from './vocabulary.ts'
+import { type MemoryLayer, rememberedBothWays, type Sequence, softmax, tanh } from './layers.ts'
+import { type Laid, laid, linear, linearOfEach } from './multiplying.ts'
+import { knownVocabulary, piecesOf } from './vocabulary.ts'
 
 type Shapes = Record<string, [number, number?]>
 const PIECES = 'pieces.weight'
@@ -46,7 +46,8 @@ const shapeOf = (word: string, isKnown: boolean): number[] =>
     isKnown,
   ].map(Number)
 
-function entryOf(word: string, vocabulary: Vocabulary, pieces: Pieces): Float32Array {
+function entryOf(word: string, pieces: Pieces): Float32Array {
+  const vocabulary = knownVocabulary()
   const vector = vocabulary.vectorOf(word)
   const entry = new Float32Array(vocabulary.size + pieces.columns + 5)
   if (vector) entry.set(vector)
@@ -66,14 +67,13 @@ const highestOf = (states: Sequence): Float32Array =>
 
 /** What a network makes of words, before it is asked anything about them. */
 export type Trunk = {
-  /** Of each word, and of all of them together. Each may come with something else that is known. */
-  read: (words: string[], known?: Sequence) => { states: Sequence; highest: Float32Array }
+  /** Of each word, beside what else is known of it, and of all of them together */
+  read: (words: string[], known: Sequence) => { states: Sequence; highest: Float32Array }
   scoresBy: (layer: string, state: Float32Array) => Float32Array
   likelihoodsBy: (layer: string, state: Float32Array) => number[]
 }
 
-/** A text of forty words takes it some thirty milliseconds. */
-export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
+export function readTrunk(name: string): Trunk {
   const { layerOf, biasOf, pieces } = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({
     fromInput: layerOf(`memory.weight_ih_${suffix}`),
@@ -83,12 +83,13 @@ export function readTrunk(name: string, vocabulary: Vocabulary): Trunk {
   const memories = ['l0', 'l1'].map((layer) => [memoryOf(layer), memoryOf(`${layer}_reverse`)])
   const scoresBy: Trunk['scoresBy'] = (layer, input) =>
     linear(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), input)
-  const entriesOf = (words: string[], known?: Sequence): Sequence =>
-    words.map((word, at) => {
-      const entry = scoresBy('entry', entryOf(word, vocabulary, pieces))
-      const beside = known && scoresBy('known', known[at]!)
-      return entry.map((value, place) => Math.tanh(value + (beside?.[place] ?? 0)))
-    })
+  const entryBias = sumOf(biasOf('entry.bias'), biasOf('known.bias'))
+  const entriesOf = (words: string[], known: Sequence): Sequence => {
+    const besides = linearOfEach(layerOf('known.weight'), entryBias, known)
+    return words.map((word, at) =>
+      linear(layerOf('entry.weight'), besides[at]!, entryOf(word, pieces)).map(tanh),
+    )
+  }
   return {
     read: (words, known) => {
       const states = memories.reduce<Sequence>(

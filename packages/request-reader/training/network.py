@@ -1,4 +1,4 @@
-"""The network. src/trunk.ts and src/messages/message-networks.ts compute the same."""
+"""The network. src/trunk.ts and src/messages/network.ts compute the same."""
 
 import json
 

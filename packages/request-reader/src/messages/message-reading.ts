@@ -10,7 +10,7 @@ import {
   type Subject,
   SUBJECTS,
 } from './meanings.ts'
-import { messageNetworks } from './message-networks.ts'
+import { likelihoodsOf } from './networks.ts'
 import type { Present } from './present.ts'
 
 const STRUCK = MARKS.indexOf('struck')
@@ -209,7 +209,7 @@ export function messageReadingOf(text: string, present: Present): MessageReading
   const tokens =
     all.length > MOST_WORDS ? [...all.slice(0, MOST_WORDS / 2), ...all.slice(-MOST_WORDS / 2)] : all
   const words = tokens.map((token) => token.text)
-  const likelihoods = messageNetworks.likelihoodsOf(words, present)
+  const likelihoods = likelihoodsOf(words, present)
   if (!likelihoods) return undefined
   const { acts, marks, planned } = likelihoods
   const struck = (present.about ?? []).filter((_, at) => isStruck(planned[at]!))
