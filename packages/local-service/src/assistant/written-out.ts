@@ -19,10 +19,6 @@ const lastTextIn = (messages: Message[]): string =>
     .map((part) => (part.type === 'text' ? part.text : ''))
     .join('')
 
-/** As it is written behind a colon */
-const goingOn = (text: string): string =>
-  text.replace(/^(?!I\b)\p{L}/u, (letter) => letter.toLowerCase())
-
 /** The text of an answer: short, and never in the words of the one before. */
 export function writtenOut(
   { opening, told, price, beside = [], question }: Omit<Draft, 'card' | 'unheard'>,
@@ -38,7 +34,7 @@ export function writtenOut(
   const texts = [...said, ...(price ? [price] : []), ...beside].map(inNewWords)
   const answer = texts.join(' ')
   const isRepeated = answer !== '' && before.startsWith(answer)
-  const written = isRepeated ? `${REPLIES.onceMore} ${goingOn(answer)}` : answer
+  const written = isRepeated ? `${REPLIES.onceMore} ${answer}` : answer
   if (!question) return written
   // Whoever asks something meanwhile still has the buttons that answer it.
   if (beside.length > 0 && before.endsWith(question)) return written
