@@ -63,12 +63,10 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   ]
   if (missed) return [filled(REPLIES.asides.missed, { topic: missed, each: values.each })]
   const asked = acts.flatMap((act) => ACTS[act] ?? [])
-  if (asked.length > 0) {
-    const known = about(said.subjects.filter((subject) => subject !== 'able'))
-    if (known.length > 0 || isAnswered) return known
-    return about(said.subjects.includes('able') ? ['able'] : asked)
-  }
-  if (isAnswered) return []
+  const isAsking = asked.length > 0 || (changesPlan(acts) && !latest.isChange && !told.isPriced)
+  const known = isAsking ? about(said.subjects.filter((subject) => subject !== 'able')) : []
+  if (known.length > 0 || isAnswered) return known
+  if (asked.length > 0) return about(said.subjects.includes('able') ? ['able'] : asked)
   const isPlanned = present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, present)] : []
   // An open plan is shown once more.

@@ -1,5 +1,4 @@
 import { type AskedTopic, askedOf } from '../requests/index.ts'
-import { advisedCount } from './advised-count.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
@@ -20,11 +19,20 @@ function questionAbout({ phrase }: AskedTopic): Question {
   return JSON.parse(told) as Question
 }
 
+const MS_PER_CLIP = 100_000
+const MOST_ADVISED = 5
+
+/** As many clips as show the strongest of a video: whoever likes them asks for more. */
+export const advisedCount = (filmMs: number | null): number =>
+  Math.min(MOST_ADVISED, Math.max(1, Math.round((filmMs ?? Infinity) / MS_PER_CLIP)))
+
+export const clipsCounted = (count: number): string => (count === 1 ? '1 clip' : `${count} clips`)
+
 function questionOfCount(lengthMs: number | null): Question {
   const advised = advisedCount(lengthMs)
   const counts = new Set([advised, Math.ceil(advised / 2), 2 * advised])
   const options = [...counts].map((count) => {
-    const label = count === 1 ? '1 clip' : `${count} clips`
+    const label = clipsCounted(count)
     return { label, reply: label }
   })
   return { ...REPLIES.questions.count, options }

@@ -6,13 +6,13 @@ import { levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
-import { advisedCount } from './advised-count.ts'
 import type { Told } from './asides.ts'
 import { countAskedIn, pricedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
 import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
+import { advisedCount, clipsCounted } from './open-questions.ts'
 import type { Draft, Turn } from './reply.ts'
 
 type Collaborators = {
@@ -56,6 +56,7 @@ export function whatHoldsIn(
     hasRuns: runs.length > 0,
     count: present.count ?? 1,
     asked: brief.outputs,
+    clips: clipsCounted(brief.outputs),
     length: lengthIn(lengthMs || USUAL_LENGTHS.clip.bestMs),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),
     advised: advised === present.count ? 'as many' : advised,
