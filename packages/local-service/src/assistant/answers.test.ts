@@ -208,7 +208,7 @@ test.each([
     ['A clip about the flood', 'put the wedding in there, too'],
     '1 clip about the flood and the wedding, 9:16',
   ],
-  [['A clip about bread', 'start', 'and a wide one for YouTube'], '“Bread”, wide, 16:9'],
+  [['A clip about bread', 'start', 'and a wide one for YouTube'], '“Bread”, horizontal, 16:9'],
   [
     ['2 clips about the goats', 'cut the part about politics'],
     '2 clips about the goats, without politics, 9:16',
@@ -335,7 +335,7 @@ test('what every clip gets is told once, and not again until a number is named',
 
 test('who names only a format is asked whether all of the video is meant', () => {
   const { card, text } = converse(['Turn my video into a Reel'])
-  expect([card?.type, text]).toEqual(['choices', expect.stringMatching(/^Upright it is/)])
+  expect([card?.type, text]).toEqual(['choices', expect.stringMatching(/^Vertical it is/)])
 })
 
 test('once a video has been heard, a plan promises only what is in it', () => {

@@ -70,11 +70,13 @@ export function goneTold({ clips = [], outputs }: Brief, wish: Wish): string {
  * What is said where a plan would change nothing: what the message wants beside, or where it is done
  * by hand, since nothing here comes closer to it.
  */
-export function stayingTold({ clips = [] }: Brief, wish: Wish, remarks: string[]): string {
+export function stayingTold({ clips = [], format }: Brief, wish: Wish, remarks: string[]): string {
   const isFewer = clips.some(({ becomes }) => becomes === 'replaced')
   const byHand = REPLIES.tools[isFewer ? 'delete' : 'cut']
   const { aspect, level } = wish.latest?.said.looks ?? {}
   const isAnswered = remarks.length > 0 || aspect !== undefined || level !== undefined
   const tool = isAnswered ? [] : [filled(byHand, { result: REPLIES.anyResult })]
-  return [REPLIES.stays, ...remarks, ...tool].join(' ')
+  const shape = REPLIES.shapes[format.aspect]
+  const shaped = aspect ? [filled(REPLIES.shapedAlready, { shape })] : []
+  return [...shaped, REPLIES.stays, ...remarks, ...tool].join(' ')
 }

@@ -26,10 +26,13 @@ const LOGO =
   /(?<!\b(?:lose|remove|without|no|hide|rid of|take out|drop|cut|blur) (?:(?:the|our|my|that|this|any) )?)\blogo\b/i
 const UMS = /\b(?:u+h*m+s?|e+h*r*m+s?|u+h+s?|filler\p{L}*)\b/iu
 
+/** "One more like the first" */
+const LIKENESS = /^(?:just |more )?like (?:the|this|that|these|those|it)\b/i
+
 /** "Start with the cake": a wish is quoted with what it speaks of. */
 function quotesIn({ text, passages }: Reading): string[] {
   return passages.flatMap((passage, at) => {
-    if (passage.mark !== 'other') return []
+    if (passage.mark !== 'other' || LIKENESS.test(passage.text)) return []
     const end = passage.start + passage.text.length
     const next = passages[at + 1]
     const isGoingOn = next !== undefined && /^\s$/.test(text.slice(end, next.start))
