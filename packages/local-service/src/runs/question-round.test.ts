@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 
+import { REPLIES } from '../assistant/replies.ts'
 import { doOverlap } from '../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
+import { withPlanLines } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { type Taken, takenOf } from './moment.ts'
 import { momentsFor } from './moments.ts'
@@ -110,6 +112,25 @@ test('an answer is about what only its question names, and with its questions ag
   ])
   const [again] = clipsFor('1 clip about a loaf', { clips, versions: [whole!, ...clips] })
   expect(again).toEqual(whole)
+})
+
+test('questions that are cut out of a whole video are no pauses', () => {
+  let ms = 0
+  const words = INTERVIEW.flatMap(({ text, isOfAsker }) => {
+    const line = timedWordsOf(text, ms).map((word) => ({ ...word, isOfAsker }))
+    ms = line.at(-1)!.end + 300
+    return line
+  })
+  const video = heardOf([])
+  const lively = { source: { ...video.source, durationMs: ms }, hearing: { kind: 'heard', words } }
+  const request = withPlanLines('', [
+    ['Taking out', 'pauses'],
+    ['Leaving out', "the interviewer's questions"],
+  ])
+  const brief = { goal: 'EDIT', request, outputs: 1 } as Brief
+  const videos = [lively as HeardVideo]
+  const moments = momentsFor(brief, filmFor(brief, videos))
+  expect(remarksOn(brief, videos, moments)).toEqual([REPLIES.remarks.pauses.none])
 })
 
 test('where one voice is heard, that the questions stay in is told', () => {

@@ -16,7 +16,7 @@ const ASKING =
   /\b(?:hosts?|interviewers?|presenter|moderator|journalist|reporter)\b|\b(?:my|his|her|your) (?:own )?questions?\b|^the question$|\b(?:who|person|me|one|man|woman|guy|lady|voice)\b.* (?:ask|interview)\p{L}*/iu
 const ANSWERING = /\b(?:answer(?:s|ing)?|repl(?:y|ies)|responses?)\b/i
 const GUEST = /\b(?:guest|interviewee)\b|^what (?:he|she|they) (?:says?|said)$/i
-const ALONE = /\b(?:only|just|nothing but|alone|(?:nobody|no one|nothing) else)\b/i
+const ALONE = /\b(?:only|just|alone|(?:nobody|no one|nothing) (?:but|else))\b/i
 
 const isOnlyNamed = (text: string): boolean =>
   (text.toLowerCase().match(/[\p{L}']+/gu) ?? []).every((word) => NAMING.has(word))
