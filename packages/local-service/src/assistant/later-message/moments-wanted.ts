@@ -11,8 +11,7 @@ import { markedIn } from './marked.ts'
 /** Further clips beside those that there are, others in the place of some, or the same, made differently. */
 export function momentsIn(said: Reading, { state }: Present) {
   const does = (act: Act): boolean => said.acts.includes(act)
-  // "More about the failures, less about the money" wants as many.
-  const isMore = furtherIn(markedIn(said)) !== undefined || (does('more') && !does('change'))
+  const isMore = furtherIn(markedIn(said)) !== undefined || does('more')
   const isOthers = does('others')
   return { isMore, isOthers, isOfNewClips: state === 'made' && (isMore || isOthers) }
 }

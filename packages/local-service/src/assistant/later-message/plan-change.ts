@@ -1,8 +1,6 @@
 import {
-  askedOf,
   type AskedTopic,
   clearlySaid,
-  countNamed,
   type Form,
   isLength,
   isLookOfSome,
@@ -10,15 +8,12 @@ import {
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
-  topicNamed,
-  topicPhraseOf,
 } from '../../requests/index.ts'
 import { NOBODY, type Spoken } from '../wish.ts'
 import { countAfterwards } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { momentLinesOf, momentsIn } from './moments-wanted.ts'
-import { isSame, isTelling } from './named-topics.ts'
 import { placeLinesOf } from './place-lines.ts'
 import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
@@ -59,48 +54,13 @@ function otherFormIn(said: Reading, { present, lengthMs }: PresentPlan): Form | 
   return isLong ? 'summary' : undefined
 }
 
-/** Pauses and bad takes go, or stay. */
-function cutLinesOf({ subjects }: Reading, request: string, isMade: boolean): PlanLine[] {
-  if (subjects.includes('slow')) return [['Keeping', 'pauses']]
-  const { isPauseless, isRetakeless } = askedOf(request)
-  // "I still hear ums": they went with the pauses, as far as they go.
-  const isTight = subjects.includes('tight') && !(isMade && isPauseless)
-  const isOfTakes = subjects.includes('takes') && !(isMade && isRetakeless)
-  return [
-    ...(isTight ? [['Taking out', 'pauses'] satisfies PlanLine] : []),
-    ...(isOfTakes ? [['Taking out', 'bad takes'] satisfies PlanLine] : []),
-  ]
-}
+/** Pauses and bad takes go. */
+const cutLinesOf = ({ subjects }: Reading): PlanLine[] => [
+  ...(subjects.includes('tight') ? [['Taking out', 'pauses'] satisfies PlanLine] : []),
+  ...(subjects.includes('takes') ? [['Taking out', 'bad takes'] satisfies PlanLine] : []),
+]
 
 type Meant = { said: Reading; marked: Marked; spoken: Spoken }
-
-/** What a message does that speaks of some clips only; nothing where it speaks of all. */
-function changeOfSome(
-  { said, marked, spoken }: Meant,
-  request: string,
-  { present, titles }: PresentPlan,
-  isOfNewClips: boolean,
-): Pick<PlanChange, 'lines' | 'count' | 'doubted'> | undefined {
-  if (present.state !== 'made') {
-    const change = changeOfPlanned(said, request, marked, spoken, present.count)
-    return change && { ...change, doubted: [] }
-  }
-  const nowhere = marked('results').filter((words) => isNowhere(words, titles))
-  const isNobody = nowhere.length > 0 && spoken.places.length === 0
-  // A finished one is changed by hand.
-  const isByHand = spoken.isOfSome && !isOfNewClips
-  return isNobody || isByHand
-    ? { lines: [], count: present.count, doubted: isNobody ? nowhere : [] }
-    : undefined
-}
-
-/** What counts in a message, though no plan can hold it. */
-const openIn = (marked: Marked, isSummary: boolean): string[] => [
-  // "Don't tell who did it"
-  ...marked('unwanted').filter((words) => !isTelling(words) && /\s/.test(words)),
-  // "2 summaries": there is one at a time.
-  ...(isSummary ? marked('count').filter((words) => (countNamed(words) ?? 1) > 1) : []),
-]
 
 /** What a message does that speaks of all clips, or wants further ones. */
 function changeOfAll(
@@ -111,54 +71,38 @@ function changeOfAll(
 ): Pick<PlanChange, 'lines' | 'form' | 'count' | 'doubted'> {
   const { present } = plan
   const isMade = present.state === 'made'
-  const { isMore, isOthers, isOfNewClips } = momentsIn(said, present)
-  const form = otherForm ?? present.form ?? 'clips'
-  const isOtherForm = otherForm !== undefined
-  const length = lengthLinesOf(said, request, plan)
+  const moments = momentsIn(said, present)
+  const length = lengthLinesOf(said, plan)
+  // A whole video that is to be shorter is summed up.
+  const newForm =
+    otherForm ?? (present.form === 'edit' && length.length > 0 ? 'summary' : undefined)
+  const form = newForm ?? present.form ?? 'clips'
   const places = placeLinesOf(request, said.struck, marked)
-  const planned = { request, count: present.count, isMade, isMore, isOfNewClips, form }
+  const planned = { request, count: present.count, isMade, ...moments, form }
   const topics = topicLinesOf(said, planned)
   const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
   const counting = {
+    ...planned,
     present: present.count && Math.max(1, present.count - dropped),
-    isSame: /\bsame\b/i.test(said.text),
     text: said.text,
-    isMade,
-    isMore,
-    isOthers,
-    isOtherForm,
-    form,
     spoken,
     step: said.looks.count,
   }
-  // "Put them together into one"
-  const isJoined = !isMade && form === 'edit' && said.subjects.includes('join')
   return {
     lines: [
-      ...(otherForm ? [['As', NAMES[otherForm]] satisfies PlanLine] : []),
-      ...(isJoined ? [['As', 'one video'] satisfies PlanLine] : []),
+      ...(newForm ? [['As', NAMES[newForm]] satisfies PlanLine] : []),
       ...topics,
       ...(said.letIn ?? []).map((phrase): PlanLine => ['Ending', phrase]),
       ...places.lines,
-      ...length.lines,
-      ...cutLinesOf(said, request, isMade),
-      ...momentLinesOf(request, isMade, !isOtherForm && isOfNewClips),
+      ...length,
+      ...cutLinesOf(said),
+      ...momentLinesOf(request, isMade, moments.isOfNewClips),
     ],
-    form: otherForm ?? (length.isSummary ? 'summary' : undefined),
+    form: newForm,
     count: countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting),
-    doubted: [...length.doubted, ...places.doubted, ...openIn(marked, form !== 'clips')],
+    doubted: places.doubted,
   }
 }
-
-/** From here on, nobody doubts that something is to stay out. */
-const PLAIN = 0.85
-
-/** "That's not about Sundays", of finished clips that were to be about them, may miss or refuse them. */
-const missedOrRefused = ({ passages }: Reading, wanted: AskedTopic[]): AskedTopic[] =>
-  passages
-    .filter(({ mark, likelihood }) => mark === 'unwanted' && likelihood < PLAIN)
-    .filter(({ text }) => wanted.some((topic) => isSame(text, topic)))
-    .map(({ text }) => topicNamed(topicPhraseOf(text)))
 
 export function planChangeOf(
   reading: Reading,
@@ -166,28 +110,24 @@ export function planChangeOf(
   plan: PresentPlan,
   spokenBefore: number[],
 ): PlanChange {
-  const { said, doubted, ...open } = clearlySaid(reading, plan.present)
-  const { barred, wanted } = askedOf(request)
-  // What is refused already stays out until somebody clearly wants it.
-  const unclear = open.unclear.filter(({ phrase }) => !barred.some((each) => isSame(phrase, each)))
-  const { present } = plan
+  const { present, titles } = plan
+  const { said, doubted, unclear } = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
-  const either = isMade ? missedOrRefused(said, wanted) : []
-  if (either.length > 0)
-    return { lines: [], count: present.count, spoken: NOBODY, doubted, unclear: either }
-  const { isOfNewClips } = momentsIn(said, present)
-  const spoken =
-    isLookOfSome(said) && !isOfNewClips
-      ? { ...NOBODY, isOfSome: true, count: 1 }
-      : spokenIn(said, plan, spokenBefore)
-  const ofSome = changeOfSome({ said, marked, spoken }, request, plan, isOfNewClips)
-  if (ofSome) return { ...ofSome, spoken, doubted: [...doubted, ...ofSome.doubted], unclear }
+  const isOfSome = isLookOfSome(said) && !momentsIn(said, present).isOfNewClips
+  const spoken = isOfSome ? { ...NOBODY, isOfSome, count: 1 } : spokenIn(said, plan, spokenBefore)
+  const same = { lines: [], count: present.count, spoken, doubted, unclear }
+  const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
+  if (nowhere.length > 0) return { ...same, doubted: [...doubted, ...nowhere] }
+  const ofPlanned = isMade
+    ? undefined
+    : changeOfPlanned(said, request, marked, spoken, present.count)
+  if (ofPlanned) return { ...same, ...ofPlanned }
 
   const otherForm = otherFormIn(said, plan)
   // "And a teaser too": a plan is of one kind.
   if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
-    return { lines: [], count: present.count, spoken, doubted, unclear, beside: otherForm }
+    return { ...same, beside: otherForm }
   const change = changeOfAll({ said, marked, spoken }, request, plan, otherForm)
-  return { ...change, spoken, doubted: [...doubted, ...change.doubted], unclear }
+  return { ...same, ...change, doubted: [...doubted, ...change.doubted] }
 }

@@ -37,8 +37,7 @@ export function sharedCountIn(request: string): number | undefined {
 /** Where there are as many clips as topics, one goes with each topic that is dropped. */
 function countWithout(request: string, lines: PlanLine[], present?: number): number | undefined {
   const left = askedOf(withPlanLines(request, lines)).wanted.length
-  const isOneEach = present !== undefined && askedOf(request).wanted.length === present
-  return isOneEach && left > 0 && left < present ? left : undefined
+  return askedOf(request).wanted.length === present && left > 0 ? left : undefined
 }
 
 /** How many clips there are to be, where the lines about topics tell it and nothing else does. */
@@ -47,8 +46,8 @@ export function countByTopics(
   lines: PlanLine[],
   { request, count, isOfNewClips, form }: Planned,
 ): number | undefined {
-  if (lines.length === 0 || form !== 'clips' || isOfNewClips || marked('count').length > 0)
-    return undefined
+  const isCounted = isOfNewClips || marked('count').length > 0
+  if (lines.length === 0 || form !== 'clips' || isCounted) return undefined
   const shared = sharedCountIn(withPlanLines(request, lines))
   return shared ?? (marked('wanted').length === 0 ? countWithout(request, lines, count) : undefined)
 }
