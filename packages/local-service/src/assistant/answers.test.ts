@@ -368,7 +368,7 @@ test('what nobody talks about is forgotten with the next wish', () => {
 
 test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
-  ['3 funny clips', /^3 clips of/, /for you to judge: “funny”/],
+  ['3 funny clips', /^3 clips of/, /can't judge “funny” myself/],
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
   ['2 versions of it, one of 15 seconds and one of 2 minutes', /^2 clips/, /get the same length/],
   ['One 5 minute clip about bread', /^1 clip about bread/, /three minutes long at most/],
