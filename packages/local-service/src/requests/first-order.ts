@@ -7,7 +7,6 @@ import { readOnce } from './kept.ts'
 import { countNamed } from './marked/counts.ts'
 import { durationsIn } from './marked/durations.ts'
 import { type Place, placesNamed } from './marked/film-parts.ts'
-import { withoutLengthOfWhole } from './marked/lengths-beside.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { type Share, sharesIn } from './marked/shares.ts'
 import type { Order } from './order.ts'
@@ -45,17 +44,9 @@ function withShares(topics: AskedTopic[], shares: Share[], count = 0): WantedTop
 
 const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
 const CLIPS = /\b(?:clips|shorts|reels|tiktoks)\b/i
-const INTO = /\binto an? (?:\p{L}+ )?(?:reel|tiktok|short)\b/iu
 /** "Turn it into a Reel" tells a shape, and not what is to be in it. */
 const isOfShape = ({ text, looks, passages }: Reading): boolean =>
-  (looks.aspect !== undefined || INTO.test(text)) && passages.length === 0 && !SEVERAL.test(text)
-
-/** Who only takes something away keeps the rest. */
-const isOnlyWithout = ({ text, passages }: Reading): boolean =>
-  passages.length > 0 &&
-  passages.every(({ mark }) => mark === 'unwanted' || mark === 'leftOut') &&
-  !SEVERAL.test(text) &&
-  !/\b(?:clip|short|reel|tiktok|highlight)\b/i.test(text)
+  looks.aspect !== undefined && passages.length === 0 && !SEVERAL.test(text)
 
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
@@ -64,49 +55,17 @@ function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
   if (!acts.includes('order')) return {}
   const [named, other] = FORMS.filter((form) => acts.includes(form))
   const isUnsaid = subjects.includes('unsaid') || isOfShape(said)
-  if (!named) return { form: isUnsaid ? undefined : isOnlyWithout(said) ? 'edit' : 'clips' }
+  if (!named) return { form: isUnsaid ? undefined : 'clips' }
   // "A summary, and 3 clips": the clips come first, but "the 3 best moments in one video" are none.
-  const isOfClips = count > 1 && (acts.includes('clips') || CLIPS.test(text))
+  const isOfClips = count > 1 && CLIPS.test(text)
   return isOfClips ? { form: 'clips', beside: named } : { form: named, beside: other }
 }
-
-const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
-  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
-
-/** "2 for TikTok, 1 for insta", but not "10 for real" */
-const FOR_SOMEBODY =
-  /^ (?:\p{L}+ )?(?:for|For) (\p{Lu}[\p{L}\d]*|insta\p{L}*|youtube|tiktok|facebook|linkedin)/u
-/** "5 for TikTok, actually 3 for YouTube" are three. */
-const CORRECTED = /\b(?:actually|no|rather|sorry|wait|i mean)\b/i
 
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
 const countOf = (numbers: MarkedPassage[]): number =>
   sumOf(numbers.flatMap(({ text }) => countNamed(text) ?? []))
-
-/** The last number holds, unless several belong together. */
-function totalIn(text: string, numbers: MarkedPassage[], totals: MarkedPassage[]): number {
-  const receivers = numbers.flatMap(
-    ({ start, text: { length } }) => FOR_SOMEBODY.exec(text.slice(start + length))?.[1] ?? [],
-  )
-  const isForEach = new Set(receivers).size === numbers.length && !CORRECTED.test(text)
-  // "10 clips? No, 3", but "5 upright ones and 1 wide one"
-  const last = totals.findLastIndex(({ start }) => !/\band $/i.test(text.slice(0, start)))
-  return countOf(isForEach ? numbers : totals.slice(last)) || countOf(numbers)
-}
-
-const BIT = /^(?:the )?one\b|\b(?:bit|one|part|story|scene|joke|clip)$/i
-
-/** "The frog joke, and the bridge one": who names each as one thing wants a clip of each. */
-function bitsIn(text: string, passages: MarkedPassage[]): number {
-  const wanted = passages.filter(({ mark }) => mark === 'wanted')
-  const isBit = ({ start, text: { length } }: MarkedPassage): boolean => {
-    const [next = ''] = /^ \p{L}+/u.exec(text.slice(start + length)) ?? []
-    return BIT.test(text.slice(start, start + length)) || BIT.test(next.trim())
-  }
-  return wanted.every(isBit) ? wanted.length : 0
-}
 
 /** How many clips there are to be, as far as anybody can tell. */
 function countIn({ text, subjects, passages }: Reading): number | undefined {
@@ -117,15 +76,21 @@ function countIn({ text, subjects, passages }: Reading): number | undefined {
   const [each] = textsOf(passages, 'each')
   const topics = textsOf(passages, 'wanted').length
   // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
-  if (each) {
-    const told = countOf(totals.slice(-1))
-    return topics > 1 ? (countNamed(each) ?? 1) * topics : told > 1 ? told : undefined
-  }
+  if (each && topics > 1) return (countNamed(each) ?? 1) * topics
+  if (each) return totals.length > 0 ? countOf(totals.slice(-1)) : undefined
+  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3"
+  const isFurther = ({ start, text: { length } }: MarkedPassage): boolean =>
+    /\band $/i.test(text.slice(0, start)) ||
+    (/, $/.test(text.slice(0, start)) &&
+      /^ for (?!all|everything)/i.test(text.slice(start + length)))
+  const told = countOf(totals.slice(totals.findLastIndex((each) => !isFurther(each))))
   // "The bit from 3:00 to 4:30"
   const parts = placesIn(passages).filter(isOfClipLength).length
-  const told = totalIn(text, numbers, totals)
-  return told || (subjects.includes('single') ? 1 : parts || bitsIn(text, passages) || undefined)
+  return told || countOf(numbers) || (subjects.includes('single') ? 1 : parts || undefined)
 }
+
+const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
+  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
 function placesIn(passages: MarkedPassage[]): Place[] {
   const together = textsOf(passages, 'from', 'leftOut').join('; ')
@@ -154,39 +119,31 @@ const WITHIN =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
 
 /** "3 clips, what's the price?" wants them, too: of a mere question, no number is marked. */
-function withOrdered(said: Reading): Reading {
-  const { acts, passages } = said
-  const isCounted = passages.some(({ mark }) => mark === 'count')
-  const isAsked = acts.includes('price') || acts.includes('state') || acts.includes('ask')
-  return isCounted && isAsked && !acts.includes('order')
-    ? { ...said, acts: ['order', ...acts] }
+const withOrdered = (said: Reading): Reading =>
+  said.passages.some(({ mark }) => mark === 'count') && !said.acts.includes('order')
+    ? { ...said, acts: ['order', ...said.acts] }
     : said
-}
 
 function orderOf(reading: Reading): Order {
-  const { said, unclear, doubted } = clearlySaid(withOrdered(reading), NOTHING)
+  const { said, unclear, isBesideWhole } = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
   const count = countIn(said)
   const { form, beside } = formsIn(said, count)
-  const isOfSeveral = form === 'clips' && (count ?? 1) > 1
-  const ofClips = isOfSeveral ? withoutLengthOfWhole(passages, said.text) : passages
-  const length = lengthIn(ofClips, form)
+  const length = lengthIn(passages, form)
   const wanted = topicsIn(passages, 'wanted')
-  // Of several clips, one comes first.
-  const isOfOrder = isOfSeveral && said.subjects.includes('sequence')
-  const isWithin = isOfOrder || (form === 'summary' && WITHIN.test(said.text))
   return {
     said,
     // A whole video that is to be shorter is summed up.
     form: form === 'edit' && length ? 'summary' : form,
-    beside: beside ?? (ofClips.length < passages.length ? 'summary' : undefined),
+    beside: beside ?? (isBesideWhole ? 'summary' : undefined),
     count,
-    about: isWithin
-      ? wanted.map((topic) => ({ ...topic, isOfSome: true }))
-      : withShares(wanted, sharesIn(passages, said.text), count),
+    about:
+      form === 'summary' && WITHIN.test(said.text)
+        ? wanted.map((topic) => ({ ...topic, isOfSome: true }))
+        : withShares(wanted, sharesIn(passages, said.text), count),
     without: topicsIn(passages, 'unwanted'),
     unclear,
-    doubted: [...doubted, ...unplacedIn(passages)],
+    doubted: unplacedIn(passages),
     length,
     places: placesIn(passages),
     isMore: MORE.test(said.text),

@@ -111,23 +111,23 @@ export function planChangeOf(
   spokenBefore: number[],
 ): PlanChange {
   const { present, titles } = plan
-  const { said, doubted, unclear } = clearlySaid(reading, present)
+  const { said, unclear, isBesideWhole } = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
   const isOfSome = isLookOfSome(said) && !momentsIn(said, present).isOfNewClips
   const spoken = isOfSome ? { ...NOBODY, isOfSome, count: 1 } : spokenIn(said, plan, spokenBefore)
-  const same = { lines: [], count: present.count, spoken, doubted, unclear }
+  const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
-  if (nowhere.length > 0) return { ...same, doubted: [...doubted, ...nowhere] }
+  if (nowhere.length > 0) return { ...same, doubted: nowhere }
   const ofPlanned = isMade
     ? undefined
     : changeOfPlanned(said, request, marked, spoken, present.count)
   if (ofPlanned) return { ...same, ...ofPlanned }
 
-  const otherForm = otherFormIn(said, plan)
+  const otherForm = isBesideWhole ? undefined : otherFormIn(said, plan)
   // "And a teaser too": a plan is of one kind.
   if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
     return { ...same, beside: otherForm }
   const change = changeOfAll({ said, marked, spoken }, request, plan, otherForm)
-  return { ...same, ...change, doubted: [...doubted, ...change.doubted] }
+  return { ...same, ...change, beside: isBesideWhole ? 'summary' : undefined }
 }
