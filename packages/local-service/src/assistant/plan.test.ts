@@ -69,6 +69,10 @@ test.each([
     ['3 clips of 10 seconds', 'fewer, but longer'],
     '2 clips of the strongest moments, each about 15 seconds long',
   ],
+  [
+    ['3 clips', 'make them 40 seconds and one 2 minute version of the whole thing'],
+    '3 clips of the strongest moments, each about 40 seconds long',
+  ],
   [['Make a teaser', 'too long'], '1 teaser of the strongest moments, about 5 seconds long'],
   [
     ['2 clips about bread', 'Rather the whole video without the silences'],

@@ -40,6 +40,6 @@ test.each(['3 roof 2 cellar', 'roof 3 cellar 2'])('"%s" are five clips', (text) 
     likelihood: 1,
     contrary: 0,
   }))
-  const shares = sharesIn(passages, text)
+  const shares = sharesIn(passages)
   expect(shares.map(({ count, phrase }) => `${count} ${phrase}`)).toEqual(['3 roof', '2 cellar'])
 })

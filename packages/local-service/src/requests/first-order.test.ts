@@ -312,6 +312,7 @@ test.each([
   ['2 clips and a 3-minute version of the whole thing', undefined],
   ['2 clips of 40 seconds and a summary of 2 minutes', 'about 40 seconds'],
   ['A 2 minute summary and 3 clips of 20 seconds', 'about 20 seconds'],
+  ['Two clips, and also a shorter version of the full interview, maybe 3 minutes', undefined],
 ])('in "%s" how long all of it is to be says nothing of the clips', (message, phrase) => {
   const { form, beside, length } = firstOrderOf(messageLineOf(message))
   expect([form, beside, length?.phrase]).toEqual(['clips', 'summary', phrase])

@@ -79,10 +79,10 @@ function countIn({ text, subjects, passages }: Reading): number | undefined {
   if (each && topics > 1) return (countNamed(each) ?? 1) * topics
   if (each) return totals.length > 0 ? countOf(totals.slice(-1)) : undefined
   // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3"
-  const isFurther = ({ start, text: { length } }: MarkedPassage): boolean =>
-    /\band $/i.test(text.slice(0, start)) ||
-    (/, $/.test(text.slice(0, start)) &&
-      /^ for (?!all|everything)/i.test(text.slice(start + length)))
+  const isFurther = ({ start, text: { length } }: MarkedPassage): boolean => {
+    const [before, behind] = [text.slice(0, start), text.slice(start + length)]
+    return /\band $/i.test(before) || (before.endsWith(', ') && /^ for (?!all|every)/i.test(behind))
+  }
   const told = countOf(totals.slice(totals.findLastIndex((each) => !isFurther(each))))
   // "The bit from 3:00 to 4:30"
   const parts = placesIn(passages).filter(isOfClipLength).length
@@ -140,7 +140,7 @@ function orderOf(reading: Reading): Order {
     about:
       form === 'summary' && WITHIN.test(said.text)
         ? wanted.map((topic) => ({ ...topic, isOfSome: true }))
-        : withShares(wanted, sharesIn(passages, said.text), count),
+        : withShares(wanted, sharesIn(passages), count),
     without: topicsIn(passages, 'unwanted'),
     unclear,
     doubted: unplacedIn(passages),

@@ -7,9 +7,9 @@ import type { Reading } from './reading.ts'
 const isSome = ({ mark }: MarkedPassage): boolean => mark === 'some'
 
 /** "One of them square", "two of these a minute long": it is said of some clips, whichever they are. */
-export function isLookOfSome({ text, looks, passages }: Reading): boolean {
+export function isLookOfSome({ looks, passages }: Reading): boolean {
   const isOfLook = looks.aspect ?? looks.length ?? passages.find(isLength)
-  const some = passages.filter(isSome).length - sharesIn(passages, text).length
+  const some = passages.filter(isSome).length - sharesIn(passages).length
   // "5 upright ones and 1 wide one" are six.
   return isOfLook !== undefined && some > 0 && !looks.isOfSeveralShapes
 }

@@ -34,9 +34,9 @@ function furtherLinesOf(
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
-function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[] | undefined {
+function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | undefined {
   const { request, isOfNewClips } = planned
-  const shares = sharesIn(passages, text, planned.count)
+  const shares = sharesIn(passages, planned.count)
   // "3, and one of them about the dog"
   const isOfAll = passages.some(({ mark }) => mark === 'some')
   const totals = passages.flatMap(({ mark, text }) =>

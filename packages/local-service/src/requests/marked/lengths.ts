@@ -1,5 +1,6 @@
 import { type AskedLength, lengthToldIn } from '../words/asked-length.ts'
 import { durationsIn } from './durations.ts'
+import { fractionIn } from './fractions.ts'
 import { inDigits } from './numbers.ts'
 
 /** What marked words say of a length: this long, at most or at least this, longer or shorter by this. */
@@ -24,36 +25,14 @@ export function msNamed(said: string, presentMs: number): number | undefined {
   return apart(ms) <= apart(ms * 60) ? ms : ms * 60
 }
 
-const SHARES: [RegExp, number][] = [
-  [/\bhal(?:f|ve)\b(?! an? (?:m|s|h))/i, 1 / 2],
-  [/\b(?:two|2) thirds\b/i, 2 / 3],
-  [/\bthird\b/i, 1 / 3],
-  [/\bquarter\b(?! of an? (?:m|h))/i, 1 / 4],
-  [/\bfifth\b/i, 1 / 5],
-]
-const TIMES: [RegExp, number][] = [
-  [/\b(?:twice|double)\b/i, 2],
-  [/\b(?:triple|three times)\b/i, 3],
-]
-
-const shareIn = (text: string): number | undefined => {
-  const [, percent] = /(\d+) ?(?:%|per ?cent)/.exec(text) ?? []
-  return percent ? Number(percent) / 100 : SHARES.find(([words]) => words.test(text))?.[1]
-}
-
-const timesIn = (text: string): number | undefined => TIMES.find(([words]) => words.test(text))?.[1]
-
 /** How long it becomes if it is to be longer or shorter by this. */
 function msAfter({ mark, text }: MarkedLength, presentMs: number): number | undefined {
-  const isLonger = mark === 'longer'
-  const [, factor] = /(\d+(?:\.\d+)?) ?(?:x|times)\b/i.exec(text) ?? []
-  const times = (factor === undefined ? undefined : Number(factor)) ?? timesIn(text)
-  if (times && times > 1) return presentMs * times
-  const share = shareIn(text)
+  const share = fractionIn(text)
+  if (share && share > 1) return presentMs * share
   const changeMs = share ? presentMs * share : (msNamed(text, presentMs / 4) ?? 0)
+  const ms = presentMs + (mark === 'longer' ? changeMs : -changeMs)
   // Nothing gets shorter by more than there is of it.
-  if (changeMs === 0 || (!isLonger && changeMs >= presentMs)) return undefined
-  return Math.max(SHORTEST_MS, presentMs + (isLonger ? changeMs : -changeMs))
+  return changeMs > 0 && ms > 0 ? Math.max(SHORTEST_MS, ms) : undefined
 }
 
 const told = (ms: number): string =>
@@ -83,7 +62,7 @@ export function lengthNamed(all: MarkedLength[], presentMs: number): AskedLength
   const [least, most] = [last('least'), last('most')]
   // "Half as long", "twice as long"
   const { text = '' } = marked.findLast(({ mark }) => mark === 'length') ?? {}
-  const share = shareIn(text) ?? timesIn(text)
+  const share = fractionIn(text)
   // "They run for 55 seconds each. 30 max!"
   const asked = last('length')
   const isTold = asked !== undefined && most !== undefined && asked > most

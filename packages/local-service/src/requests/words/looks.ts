@@ -24,25 +24,11 @@ export type Looks = {
   count?: Step
 }
 
-const ASPECTS: [Aspect | 'own', RegExp][] = [
-  [
-    'own',
-    /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i,
-  ],
-  [
-    '16:9',
-    /\b16:9\b|horizontal|landscape|\bwide|\b(?:big|tv) screens?\b|\bon (?:the|our|a) (?:telly|tv|television)\b|\bprojector\b/i,
-  ],
-  ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|\bphone (?:format|shape|size)\b/i],
-]
-const CORRECTION = /\b(?:no|rather|actually|sorry|instead|wait|better|make|to|into)\b/i
-
-/** "Not vertical" is wide, and "not wide" upright. */
-const NOT_UPRIGHT =
-  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:9:16|vertical|portrait|upright|tall|phone (?:format|shape|size))\b/gi
-const NOT_WIDE =
-  /\b(?:not|no|never|without|instead of|rather than)(?: (?:the|a|in|for|as))* (?:16:9|horizontal|landscape|wide(?:screen)?)\b/gi
+const OWN_SHAPE =
+  /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i
+const SHAPE = '\\b(?:16:9|9:16|1:1|horizontal|landscape|wide|vertical|portrait|upright|square)\\b'
+/** "5 vertical clips and 1 horizontal one" */
+const SEVERAL_SHAPES = new RegExp(`${SHAPE}[^.!?]* and [^.!?]*${SHAPE}`, 'i')
 
 const FAMILIES: [string, RegExp][] = [
   ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
@@ -63,40 +49,19 @@ const LENGTHS: [Step, RegExp][] = [
 ]
 const COUNTS: [Step, RegExp][] = [
   ['less', /\bfewer\b|\bone less\b|\bless (?:clips|shorts|reels)\b|\btoo many\b|\bnot so many\b/i],
-  [
-    'more',
-    /(?<!\bno )\bmore (?:clips|shorts|reels|of (?:them|those|these))\b|\b(?:a few|some) more\b|^more$|\btoo few\b|\bnot enough\b/i,
-  ],
 ]
 
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
-/** "Wide, no, square" is square; of "5 vertical and 1 horizontal" only one is made at a time. */
-function shapeIn(text: string): Pick<Looks, 'aspect' | 'isOfSeveralShapes'> {
-  const shapes = ASPECTS.flatMap(([aspect, words]) => {
-    const at = words.exec(text)?.index
-    return at === undefined ? [] : { aspect, at }
-  }).toSorted((left, right) => left.at - right.at)
-  const [first, last] = [shapes[0], shapes.at(-1)]
-  if (!first || !last) return { aspect: /tiktok/i.test(text) ? '9:16' : undefined }
-  const isCorrected = CORRECTION.test(text.slice(first.at, last.at))
-  const isOfSeveralShapes = first !== last && !isCorrected
-  return { aspect: (isCorrected ? last : first).aspect, isOfSeveralShapes }
-}
-
-const shapesIn = (text: string) =>
-  shapeIn(text.replace(NOT_UPRIGHT, 'wide').replace(NOT_WIDE, 'upright'))
-
-export function looksIn(text: string): Looks {
-  return {
-    ...shapesIn(text),
-    isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-    family: named(FAMILIES, text),
-    length: named(LENGTHS, text),
-    count: named(COUNTS, text),
-  }
-}
+export const looksIn = (text: string): Looks => ({
+  aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
+  isOfSeveralShapes: SEVERAL_SHAPES.test(text),
+  isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
+  family: named(FAMILIES, text),
+  length: named(LENGTHS, text),
+  count: named(COUNTS, text),
+})
 
 /** "Let me choose the caption colour", but not "our brand colours" and "the colours look cold" */
 const CAPTION_COLOR =

@@ -9,7 +9,6 @@ const GREETING =
 const MOST_GREETED = 4
 const THANKS = String.raw`(?:with )?(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort|trouble|patience)|everything)))*`
 const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
-const FAREWELL_LINE = new RegExp(String.raw`^\W*(?:${FAREWELL})\b[^\n]{0,30}$`, 'i')
 /** "Thanks, Helen" */
 const SIGNED = new RegExp(
   String.raw`(?:^|[.!?,;\n])\s*(?i:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
@@ -24,17 +23,9 @@ const withoutGreeting = (text: string): string => {
   return end > 0 && isSilent(text.slice(0, end)) ? text.slice(end + 1) : text
 }
 
-/** Below "Kind regards" stands who has written. */
-function withoutSignature(text: string): string {
-  const lines = text.trimEnd().split('\n')
-  const end = lines.findLastIndex((line, at) => at > 0 && FAREWELL_LINE.test(line))
-  const isSigned = end > 0 && lines.slice(end + 1).every(isSilent)
-  return (isSigned ? lines.slice(0, end).join('\n') : text).replace(SIGNED, '.')
-}
-
 /** What a letter says between its greeting and the name below. */
 const bodyOf = (text: string): string => {
-  const body = withoutSignature(withoutGreeting(text))
+  const body = withoutGreeting(text).replace(SIGNED, '.')
   return wordsIn(body).length > 0 ? body : text
 }
 

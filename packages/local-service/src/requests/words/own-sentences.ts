@@ -66,9 +66,8 @@ export function inEnglish(text: string): string {
   return text
 }
 
-/** An English sentence of so many words has one like "the" or "of"; a list has none. */
+/** An English sentence of so many words has one like "the" or "of". */
 const FEWEST_WORDS = 7
-const FEWEST_IN_LIST = 12
 
 /** Of languages that the application has no texts in; none of these is an English word. */
 const NEIGHBOURS =
@@ -81,9 +80,7 @@ export function isForeign(text: string): boolean {
   known ??= read()
   if (/\p{L}/u.test(text) && !/\p{Script=Latin}/u.test(text)) return true
   const words = [...new Set(wordsOf(text))]
-  const isList = /[,•/+]/.test(text)
-  const isLong = words.length >= (isList ? FEWEST_IN_LIST : FEWEST_WORDS)
-  if (isLong && !words.some(isSmallWord)) return true
+  if (words.length >= FEWEST_WORDS && !words.some(isSmallWord)) return true
   const count = words.filter((word) => known!.foreignWords.has(word)).length
   const near = words.filter((word) => NEIGHBOURS.has(word)).length
   return (count > 1 && count > words.length / 3) || (near > 1 && near > words.length / 6)
