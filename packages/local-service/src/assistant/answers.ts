@@ -142,7 +142,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
-      const words = { opening: REPLIES.again, told: [] }
+      const opening = wish.latest?.said.own ? REPLIES.again : REPLIES.agreed
+      const words = { opening, told: [] }
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), words)
     }
     return isChanged(wish) ? planFor(turn, brief) : { told: remarks }

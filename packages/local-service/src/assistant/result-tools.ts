@@ -22,7 +22,9 @@ function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
     // A new run of the same leaves it out.
     (each === 'cut' && isChange && !wantsOthers(latest))
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
-  return isTooled && told.length === 0 && !has('other') ? ['cut'] : told
+  // "Why did you choose the second one?"
+  const isAsked = latest.acts.every((act) => act === 'ask' || act === 'price')
+  return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
 }
 
 /** What there is to say of a plan that nobody has started. */
