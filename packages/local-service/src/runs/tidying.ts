@@ -22,12 +22,15 @@ export const retakesIn = (videos: HeardVideo[]): number =>
 /** What is left of a video where something is cut out wherever it stands. */
 type Left = { kept: SpokenWord[]; pauseMs: number; questions?: Map<SpokenWord, string> }
 
+/** "And did they?" keeps a story going. */
+const FEWEST_ASKED = 4
+
 /** What is asked before the first word of each answer. */
 function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
   const questions = new Map<SpokenWord, string>()
   let asked: string[] = []
   for (const word of said) {
-    if (!word.isOfAsker && asked.length > 0) questions.set(word, asked.join(' '))
+    if (!word.isOfAsker && asked.length >= FEWEST_ASKED) questions.set(word, asked.join(' '))
     asked = word.isOfAsker ? [...asked, word.text] : []
   }
   return questions

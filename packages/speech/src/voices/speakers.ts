@@ -123,6 +123,19 @@ function pathOf(sounds: (Sound | undefined)[], centres: Centres): number[] {
   return path
 }
 
+/** "And did they?" and "They did" may be heard as one sentence. */
+const BREATH_MS = 400
+
+function partedAtBreaths(sentence: SpokenWord[]): SpokenWord[][] {
+  const parts: SpokenWord[][] = []
+  for (const word of sentence) {
+    const last = parts.at(-1)?.at(-1)
+    if (last && word.start - last.end < BREATH_MS) parts.at(-1)!.push(word)
+    else parts.push([word])
+  }
+  return parts
+}
+
 const textOf = (sentence: Printed[]): string => sentence.at(-1)!.word.text
 
 /** How often each leaves the word to the other one with a question. */
@@ -138,9 +151,9 @@ const questionsOf = (sentences: Printed[][], path: number[], speaker: number): n
  */
 export function askedWordsIn(words: Printed[]): ReadonlySet<SpokenWord> {
   const prints = new Map(words.map((each) => [each.word, each]))
-  const sentences = sentencesOf(words.map(({ word }) => word)).map((sentence) =>
-    sentence.map((word) => prints.get(word)!),
-  )
+  const sentences = sentencesOf(words.map(({ word }) => word))
+    .flatMap(partedAtBreaths)
+    .map((sentence) => sentence.map((word) => prints.get(word)!))
   const steps = sentences.length < FEWEST_SENTENCES ? undefined : stepsOf(sentences)
   if (!steps) return new Set()
   const sounds = sentences.map((sentence) => {
