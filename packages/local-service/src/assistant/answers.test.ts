@@ -370,7 +370,11 @@ test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
   ['3 funny clips', /^3 clips of/, /can't judge “funny” myself/],
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
-  ['2 versions of it, one of 15 seconds and one of 2 minutes', /^2 clips/, /get the same length/],
+  [
+    '2 versions of it, one of 15 seconds and one of 2 minutes',
+    /^2 clips .*, one of them about 15 seconds long, one of them about 2 minutes long/,
+    /^I'll/,
+  ],
   ['One 5 minute clip about bread', /^1 clip about bread/, /three minutes long at most/],
   [
     '5 clips. One with the dog, the other four you can choose',
@@ -379,7 +383,8 @@ test.each([
   ],
   ['A 20 second teaser and 2 clips about bread', /^2 clips about bread/, /ask me for the teaser/],
   ['A summary, and put a moustache on him', /^1 summary/, /beyond me: “/],
-  ['5 vertical clips and 1 horizontal one', /^6 clips.* 9:16$/, /get the same shape/],
+  ['5 vertical clips and 1 horizontal one', /^6 clips.*, one of them horizontal, 9:16$/, /^I'll/],
+  ['4 clips, 2 wide and 2 square', /^4 clips.*, 2 of them horizontal, 2 of them square/, /^I'll/],
   ['Quiero 4 clips de un minuto sin política', /^4 clips/, /I only read English/],
 ])('"%s" leads to a plan that says what is not in it', (request, plan, remark) => {
   const reply = converse([request])

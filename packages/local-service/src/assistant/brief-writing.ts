@@ -3,7 +3,8 @@ import type { Aspect } from '@kavrix/service-records'
 import type { StoredMedia } from '../media/media-record.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import { askedOf } from '../requests/index.ts'
-import type { Brief, Goal } from '../runs/brief.ts'
+import { type Brief, clipsThat, type Goal, type PlannedClip } from '../runs/brief.ts'
+import { resultIn } from './clips-there.ts'
 import type { Wish } from './wish.ts'
 
 /** The shape is known by now. */
@@ -45,13 +46,14 @@ export function briefOf(
   }
 }
 
-/** The plan that finished clips had, to compare with another one that changes them. */
-export function briefAsMade(made: Wish, { clips = [], ...brief }: Brief): Brief {
-  const { goal, format, language } = brief
-  const isOfOwnShapes = clips.some(({ aspect }) => aspect)
-  const others = made.results?.shapes.filter((shape) => shape !== format.aspect) ?? []
-  const aspect = isOfOwnShapes ? format.aspect : (others[0] ?? format.aspect)
-  return briefOf({ ...made, aspect, clips: undefined }, goal, brief, language)
+/** The plan that would make finished clips as they are, to compare with the one that changes them. */
+export function briefAsMade(wish: Wish, { goal, format, language, ...brief }: Brief): Brief {
+  const clips = clipsThat(brief, 'changed').map((projectId): PlannedClip => {
+    const aspect = resultIn(wish, projectId)?.shape
+    return { projectId, becomes: 'changed', aspect, isAsLong: true }
+  })
+  const made = { ...wish.from!, aspect: format.aspect, clips, count: clips.length }
+  return briefOf(made, goal, brief, language)
 }
 
 /** Who only minds the cuts wants the same picture back. */

@@ -1,25 +1,22 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { type Asked, askedOf } from '../requests/index.ts'
-import { type Brief, levelOf, type PlannedClip } from '../runs/brief.ts'
+import { type Brief, clipsThat, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
+import { resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Results, Wish } from './wish.ts'
+import type { Wish } from './wish.ts'
 
 const { those } = REPLIES
 const MOST_NAMES = 3
-const NONE: Results = { projectIds: [], titles: [], shapes: [] }
-
-const titleOf = (id: string, { projectIds, titles }: Results = NONE): string | undefined =>
-  titles[projectIds.indexOf(id)]
 
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
-function namesOf(ids: string[], { results, from }: Wish): string {
-  const { projectIds = [] } = results ?? {}
+function namesOf(ids: string[], wish: Wish): string {
+  const { projectIds = [] } = wish.results ?? {}
   const counts = { count: ids.length, all: projectIds.length }
   if (counts.count === counts.all && counts.all > 1)
     return counts.all === 2 ? those.both : filled(those.all, counts)
   if (counts.count > MOST_NAMES) return filled(those.some, counts)
-  const names = ids.map((id) => `“${titleOf(id, results) ?? titleOf(id, from?.results)}”`)
+  const names = ids.map((id) => `“${resultIn(wish, id)?.title}”`)
   return new Intl.ListFormat('en').format(names)
 }
 
@@ -31,38 +28,68 @@ const restOf = ({ without, places, isPauseless, isRetakeless }: Asked) => [
   isRetakeless,
 ]
 
+type Look = Pick<PlannedClip, 'aspect' | 'lasting'>
+
+/** Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. */
+function toldTogether(
+  looks: Look[],
+  isReshaped: boolean,
+  tell: (places: number[], look: string[]) => string,
+): string[] {
+  const toldOf = ({ aspect, lasting }: Look, count: number): string[] => [
+    ...(lasting ? [filled(those[count > 1 ? 'lengths' : 'length'], { length: lasting })] : []),
+    ...(aspect && isReshaped ? [REPLIES.shapes[aspect]] : []),
+  ]
+  const alike = Map.groupBy(looks.keys(), (at) => toldOf(looks[at]!, 1).join())
+  return [...alike.values()].map((places) =>
+    tell(places, toldOf(looks[places[0]!]!, places.length)),
+  )
+}
+
+/** Which new clips of a plan differ from the others: "one of them square". */
+export function ownLooksTold({ clips = [] }: Pick<Brief, 'clips'>): string {
+  const looks = clips.filter(({ becomes }) => becomes === 'new')
+  const toldOf = ({ length }: number[], look: string[]): string =>
+    look.length === 0
+      ? ''
+      : filled(REPLIES.plans.look, { number: length === 1 ? 'one' : length, look: look.join(', ') })
+  return toldTogether(looks, true, toldOf).join('')
+}
+
 /**
  * Which of the clips that are there a plan changes, and what of them: “The letter”, square. Nothing
  * where it may make others, too.
  */
 export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | undefined {
-  const changed = (brief.clips ?? []).filter(({ becomes }) => becomes === 'changed')
-  if (changed.length === 0 || changed.length < brief.outputs) return undefined
+  const ids = clipsThat(brief, 'changed')
+  if (ids.length === 0 || ids.length < brief.outputs) return undefined
   const [asked, before] = [askedOf(brief.request), askedOf(asMade.request)]
   if (!isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
-  const { length } = asked
-  const isOfLength = length !== undefined && !changed.every(({ isAsLong }) => isAsLong)
-  const { aspect } = brief.format
+  const looks = looksOf(brief).map(({ aspect, lasting, isAsLong }) => {
+    return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
+  })
+  const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
+  const toldOf = (places: number[], look: string[]): string =>
+    [
+      namesOf(
+        places.map((at) => ids[at]!),
+        wish,
+      ),
+      ...look,
+    ].join(', ')
   const way = levelOf(brief)
-  const ids = changed.map(({ projectId }) => projectId)
   return [
-    namesOf(ids, wish),
-    ...(isOfLength
-      ? [filled(ids.length > 1 ? those.lengths : those.length, { length: length.phrase })]
-      : []),
-    ...(aspect === asMade.format.aspect ? [] : [REPLIES.shapes[aspect]]),
+    toldTogether(looks, isReshaped, toldOf).join('; '),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),
   ].join(', ')
 }
 
 /** Which of the clips that are there a plan does away with: nobody pays for that without knowing. */
-export function goneTold({ clips = [], outputs }: Brief, wish: Wish): string {
+export function goneTold(brief: Brief, wish: Wish): string {
   const { projectIds = [] } = wish.results ?? {}
-  const idsThat = (end: PlannedClip['becomes']): string[] =>
-    clips.flatMap(({ projectId, becomes }) => (becomes === end ? projectId : []))
-  const gone = idsThat('replaced').filter((id) => projectIds.includes(id))
+  const gone = clipsThat(brief, 'replaced').filter((id) => projectIds.includes(id))
   if (gone.length === 0) return ''
-  const isReplaced = outputs > idsThat('changed').length
+  const isReplaced = brief.outputs > clipsThat(brief, 'changed').length
   return filled(those[isReplaced ? 'replaced' : 'gone'], { names: namesOf(gone, wish) })
 }
 
@@ -70,13 +97,13 @@ export function goneTold({ clips = [], outputs }: Brief, wish: Wish): string {
  * What is said where a plan would change nothing: what the message wants beside, or where it is done
  * by hand, since nothing here comes closer to it.
  */
-export function stayingTold({ clips = [], format }: Brief, wish: Wish, remarks: string[]): string {
-  const isFewer = clips.some(({ becomes }) => becomes === 'replaced')
+export function stayingTold(brief: Brief, wish: Wish, remarks: string[]): string {
+  const isFewer = clipsThat(brief, 'replaced').length > 0
   const byHand = REPLIES.tools[isFewer ? 'delete' : 'cut']
   const { aspect, level } = wish.latest?.said.looks ?? {}
   const isAnswered = remarks.length > 0 || aspect !== undefined || level !== undefined
   const tool = isAnswered ? [] : [filled(byHand, { result: REPLIES.anyResult })]
-  const shape = REPLIES.shapes[format.aspect]
+  const shape = REPLIES.shapes[brief.format.aspect]
   const shaped = aspect ? [filled(REPLIES.shapedAlready, { shape })] : []
   return [...shaped, REPLIES.stays, ...remarks, ...tool].join(' ')
 }

@@ -7,11 +7,12 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { clipsAfter } from './clips-there.ts'
+import { changesClips, clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { firstWishOf } from './first-wish.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
+import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import {
@@ -74,6 +75,8 @@ const namesTopic = ({ said }: Latest): boolean =>
 function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): Wish | undefined {
   const { before, isDone } = earlier
   if (!before || (isDone && !earlier.made)) return undefined
+  // "But the first one square": it is one of those that the plan changes.
+  if (latest.said.ofSome && !isDone && changesClips(earlier)) return undefined
   const next = changedWish(before, text, facts)
   if (speaksOfBefore(earlier, latest)) return wishOfResults(before, next, text, facts)
   const { spoken } = next.latest!
@@ -95,7 +98,7 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
   if (earlier.made && earlier.isDone) return wishOfResults(earlier, next, text, facts)
   const clips = earlier.clips && clipsAfter(earlier.clips, earlier, next)
   const last = latest.isChange ? { ...earlier, last: undefined } : earlier.last
-  return { ...next, clips, last }
+  return withOwnLooks({ ...next, clips, last }, presentOf(earlier, facts))
 }
 
 /** A change of one project, or what somebody wants beside it. */

@@ -8,6 +8,8 @@ import {
 } from '../requests/index.ts'
 import { countFor, countOfAll } from './count-of-all.ts'
 import { shorterFilmMs } from './film-share.ts'
+import { withOwnLooks } from './later-message/own-looks.ts'
+import { presentOf } from './later-message/present.ts'
 import { linksIn } from './links.ts'
 import { type Facts, goalOf, NOBODY, type Wish } from './wish.ts'
 
@@ -39,7 +41,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       : []),
   ]
   const isFilm = isShorter || (isForYouTube && (isSummary || form === 'edit'))
-  return {
+  const wish: Wish = {
     latest: {
       text: said.text,
       acts: said.acts,
@@ -65,4 +67,5 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     unclear: order.unclear,
     links: [...new Set([...earlier.links, ...linksIn(message)])],
   }
+  return withOwnLooks(wish, presentOf(wish, facts))
 }

@@ -47,12 +47,6 @@ const isTooLong = ({ passages }: Reading, { length }: Asked): boolean =>
   !length &&
   (lengthNamed(passages.filter(isLength), LONGEST_CLIP_MS)?.leastMs ?? 0) >= LONGEST_CLIP_MS
 
-/** "One of 15 seconds and one of 2 minutes" */
-function hasOwnLengths({ passages }: Reading): boolean {
-  const isCounted = (at: number): boolean => /^(?:count|some)$/.test(passages[at - 1]?.mark ?? '')
-  return passages.filter(({ mark }, at) => mark === 'length' && isCounted(at)).length > 1
-}
-
 /** "Don't cut the clapping" */
 const keptIn = ({ text, passages }: Reading): string[] =>
   passages
@@ -69,7 +63,7 @@ export function remarksOn(
 ): string[] {
   if (!latest) return []
   const { said, doubted, beside } = latest
-  const { text, subjects, passages, looks } = said
+  const { text, subjects, passages } = said
   const asked = askedOf(request)
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
   const [isWhole, isOfClips] = [goal === 'EDIT', goal === 'CLIPS']
@@ -86,10 +80,6 @@ export function remarksOn(
     ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
-    ...when(isOfClips && hasOwnLengths(said), REPLIES.oneLength),
-    // Of finished ones, each can have its own.
-    ...when(looks.isOfSeveralShapes === true && !isDone, REPLIES.oneShape),
-    ...when(said.hasLookOfSome === true, REPLIES.asides.oneByOne),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),
     ...(beside ? [filled(REPLIES.later, { wish: REPLIES.kinds[beside] })] : []),
     ...when(isBranded && level !== 'advanced', REPLIES.logo),

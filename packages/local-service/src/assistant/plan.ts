@@ -1,5 +1,6 @@
 import { type Asked, askedOf, type Place, type WantedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
+import { ownLooksTold } from './clips-told.ts'
 import { filled, REPLIES } from './replies.ts'
 
 const { plans } = REPLIES
@@ -78,5 +79,5 @@ export function wholePlanOf(brief: Clips, isMute = false): string {
   const { without } = askedOf(brief.request)
   const isLimited = without && !isMute && brief.goal !== 'EDIT'
   const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''
-  return `${planOf(brief, isMute)}${limit}`
+  return `${planOf(brief, isMute)}${limit}${ownLooksTold(brief)}`
 }

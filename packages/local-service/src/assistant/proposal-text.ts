@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { askedOf } from '../requests/index.ts'
-import { type Brief, levelOf } from '../runs/brief.ts'
+import { type Brief, clipsThat, levelOf, looksOf } from '../runs/brief.ts'
 import { filled, REPLIES } from './replies.ts'
 import { formOf, type Wish } from './wish.ts'
 
@@ -31,20 +31,12 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
 }
 
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
-  const essenceOf = ({
-    goal,
-    format,
-    outputs,
-    level,
-    media,
-    request,
-    resources,
-    ...look
-  }: Brief) => {
-    const { editStyle, style } = look
+  const essenceOf = (plan: Brief) => {
+    const { goal, level, media, request, resources, editStyle, style } = plan
     const { isPauseless, isRetakeless, places, credits: _limit, ...ofClips } = askedOf(request)
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && ofClips]
-    return [goal, format, outputs, level, media, asked, resources, editStyle, style]
+    const clips = [looksOf(plan), clipsThat(plan, 'replaced')]
+    return [goal, clips, level, media, asked, resources, editStyle, style]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }

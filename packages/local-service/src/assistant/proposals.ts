@@ -125,7 +125,7 @@ export function createProposals({
     const plan = wholePlanOf(brief, isMute)
     const latest = latestBriefIn(messages.flatMap((message) => message.parts))
     // What is there is changed, and not what was planned last.
-    const asMade = wish.from && changesClips(wish) ? briefAsMade(wish.from, brief) : undefined
+    const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
     const earlier = (wish.isDone && asMade) || latest
     const remarks = [...limited.remarks, ...remarksOnIt]
     if (!earlier) {

@@ -1,4 +1,4 @@
-import { isLength, type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
+import { type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
 import { hasToolFor } from './clip-tools.ts'
 import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
@@ -33,11 +33,10 @@ function answersToPlan(
   subjects: Subject[],
   hasTool: (subject: Subject) => boolean,
 ): string[] {
-  const isOfLook = said.looks.length || said.looks.aspect || said.passages.some(isLength)
   // "Make the one about Nero first"
   const isAnswered = subjects.some((each) => isIn(each, REPLIES.planned))
-  if (spoken.isOfSome && !isChange && !isAnswered)
-    return [isOfLook ? REPLIES.asides.oneByOne : REPLIES.asides.notChosen]
+  if ((spoken.isOfSome || said.ofSome) && !isChange && !isAnswered)
+    return [REPLIES.asides.notChosen]
   return subjects.flatMap((each) => {
     if (!isIn(each, REPLIES.planned)) return []
     return each === 'given' || hasTool(each) ? REPLIES.planned[each] : REPLIES.planned.editor

@@ -1,13 +1,6 @@
 import { isLength } from '../requests/index.ts'
-import type { PlannedClip } from '../runs/brief.ts'
-import {
-  areAlike,
-  changesClips,
-  clipsAfter,
-  idsChangedBy,
-  madeAfter,
-  plannedClipsOf,
-} from './clips-there.ts'
+import { clipsThat, type PlannedClip } from '../runs/brief.ts'
+import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
   idsForChange,
@@ -103,7 +96,7 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   if (!changesPlan(latest.acts) || latest.missed) return next
   const again = there.change && wishForOthers(there.change, there, latest)
   if (again) {
-    const from = onlyThose(there, idsChangedBy(again), latest, facts)
+    const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)
     return { ...again, isDone: true, before: there, from, open: 'changed' }
   }
   const ids = idsMeant(there, latest)
@@ -143,9 +136,7 @@ export function wishForOne(there: Wish, id: string, text: string, facts: Facts):
 
 /** An answer to a question about a plan, or what is said instead of one. */
 export function wishAfterQuestion(open: Wish, { said }: Latest, text: string, facts: Facts): Wish {
-  const ids = (open.clips ?? []).flatMap(({ projectId, becomes }) =>
-    becomes === 'kept' ? [] : projectId,
-  )
+  const ids = [...clipsThat(open, 'changed'), ...clipsThat(open, 'replaced')]
   const meant = { ...open, results: facts.resultsOf(ids) }
   const plan = changedWish(meant, text, facts, said)
   const clips = open.clips && clipsAfter(open.clips, open, plan)
@@ -153,12 +144,9 @@ export function wishAfterQuestion(open: Wish, { said }: Latest, text: string, fa
 }
 
 /** Whether a plan only puts other clips in the place of some. */
-const isReplacing = ({ clips = [], before }: Wish): boolean =>
-  clips.every(({ becomes }) => becomes !== 'changed') &&
-  clips.some(
-    ({ projectId, becomes }) =>
-      becomes === 'replaced' && before?.results?.projectIds.includes(projectId),
-  )
+const isReplacing = (plan: Wish): boolean =>
+  !changesClips(plan) &&
+  clipsThat(plan, 'replaced').some((id) => plan.before?.results?.projectIds.includes(id))
 
 /** What there is after a run, with what its results were made by. */
 export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wish {

@@ -10,7 +10,6 @@ export { namesQuestions } from './marked/asker.ts'
 export { countNamed, furtherNamed } from './marked/counts.ts'
 export { clockOf, type Place, placesNamed, stretchOfPlace } from './marked/film-parts.ts'
 export { fractionIn } from './marked/fractions.ts'
-export { isLookOfSome } from './look-of-some.ts'
 export { isLength, lengthNamed, type MarkedLength, msNamed } from './marked/lengths.ts'
 export { resultsNamed } from './marked/named-results.ts'
 export { numbersIn } from './marked/numbers.ts'
@@ -21,7 +20,12 @@ export { planPiecesOf, struckOf } from './plan-pieces.ts'
 export type { Order } from './order.ts'
 export { readingOf } from './read-message.ts'
 export type { Reading } from './reading.ts'
-export { type AskedLength, type ClipLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
+export {
+  type AskedLength,
+  type ClipLength,
+  lengthToldIn,
+  LONGEST_CLIP_MS,
+} from './words/asked-length.ts'
 export { namesBrand } from './words/brand.ts'
 export { isMood } from './words/moods.ts'
 export { looksIn, type Step, wantsCutaway } from './words/looks.ts'

@@ -9,7 +9,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { tellingStemsIn } from '../english/words.ts'
 import { readOnce } from './kept.ts'
-import { withoutLookOfSome } from './look-of-some.ts'
+import { withLooksOfSome } from './looks-of-some.ts'
 import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
@@ -141,8 +141,7 @@ const MOST_LETTERS = 8_000
 
 const readBeside = readOnce((key) => {
   const [message, present] = JSON.parse(key) as [string, Present]
-  const reading = read(message, present)
-  return present.state === 'made' ? reading : withoutLookOfSome(reading)
+  return withLooksOfSome(read(message, present), present)
 })
 
 /** What a message says beside what there is when it is written. */

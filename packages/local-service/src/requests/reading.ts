@@ -17,8 +17,8 @@ export type Reading = {
   looks: Looks & AskedColor
   /** How many they may cost */
   credits?: number
-  /** A look was wanted for some clips only. */
-  hasLookOfSome?: true
+  /** What it wants of some clips only, each with the words for these. */
+  ofSome?: Reading[]
   isForeign: boolean
   /** Words that may well count for something else, with what the message marks then. */
   inDoubt?: { words: string; passages: MarkedPassage[] }

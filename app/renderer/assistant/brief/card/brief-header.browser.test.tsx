@@ -5,14 +5,15 @@ import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/i
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { BriefHeader } from './brief-header.tsx'
 
-test('a plan names the clips that it replaces, but for those that are gone or stay', async () => {
+test('a plan names the clips that it replaces, and every format of those that it makes', async () => {
   const projects = { soup: { title: 'Soup' }, bread: { title: 'Bread' } }
   const clips = [
     { projectId: 'soup', becomes: 'replaced' },
     { projectId: 'gone', becomes: 'replaced' },
     { projectId: 'bread', becomes: 'kept' },
+    { becomes: 'new', aspect: '1:1' },
   ]
-  const brief = { goal: 'CLIPS', outputs: 1, format: { aspect: '9:16' }, clips }
+  const brief = { goal: 'CLIPS', outputs: 2, format: { aspect: '9:16' }, clips }
   mountScreen(
     <BriefHeader
       brief={brief as unknown as AgentBrief}
@@ -22,4 +23,5 @@ test('a plan names the clips that it replaces, but for those that are gone or st
   )
   await expect.element(page.getByRole('term').nth(1)).toHaveTextContent('Replaces')
   await expect.element(page.getByRole('definition').nth(1)).toHaveTextContent('Soup')
+  await expect.element(page.getByRole('definition').nth(2)).toHaveTextContent('Square, Vertical')
 })

@@ -25,23 +25,26 @@ export function BriefHeader({
         title: projects?.[baseProject.projectId]?.title || t('result.untitled'),
       })
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
-  // Finished clips of several formats that only become longer or shorter keep theirs.
-  const isOfSeveral = clips?.some(({ aspect }) => aspect && aspect !== format.aspect)
+  const made = clips?.filter(({ becomes }) => becomes === 'changed' || becomes === 'new') ?? []
+  // Some clips may have a format of their own.
+  const formats = Array.from({ length: outputs }, (_, at) => made[at]?.aspect ?? format.aspect)
+  const formatNames = [...new Set(formats)].map((aspect) =>
+    t(`brief.format_short.${FORMAT_NAMES[aspect]}`),
+  )
   const replaced = (clips ?? [])
     .filter(({ becomes }) => becomes === 'replaced')
     // Those that were deleted before make room, and lose nobody anything.
-    .flatMap(({ projectId }) => projects?.[projectId] ?? [])
+    .flatMap(({ projectId = '' }) => projects?.[projectId] ?? [])
   const replacedName =
     replaced.length === 1
       ? replaced[0]!.title || t('result.untitled')
       : t('brief.line.outputs.clips', { count: replaced.length })
-  const formatName = isOfSeveral ? 'own' : FORMAT_NAMES[format.aspect]
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
         <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
         {replaced.length > 0 && <Fact label={t('brief.facts.replaced')} value={replacedName} />}
-        <Fact label={t('brief.facts.format')} value={t(`brief.format_short.${formatName}`)} />
+        <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
     </header>

@@ -5,7 +5,8 @@ import {
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
-import { changesClips, idsChangedBy } from '../clips-there.ts'
+import { clipsThat } from '../../runs/brief.ts'
+import { changesClips } from '../clips-there.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { speaksOfOne } from './number-words.ts'
@@ -95,7 +96,7 @@ export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] 
   const meant = isOfAll ? projectIds : named
   if (meant.length === 0 || wantsElse(latest)) return undefined
   if (plan.isDone) return meant.filter((id) => !there.newest!.includes(id))
-  const planned = idsChangedBy(plan)
+  const planned = clipsThat(plan, 'changed')
   if (isOfAll) return projectIds
   if (NOT.test(said.text)) return planned.filter((id) => !named.includes(id))
   const isAdded = AS_WELL.test(said.text)
@@ -154,8 +155,10 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const earlier = before?.results?.projectIds.length ?? 0
   // "The first one in square", beside a plan for new clips, is one that can be seen.
   const isOfNew = !isDone && wish.clips !== undefined && !changesClips(wish)
-  const isOfLook = (said.looks.aspect ?? said.looks.level) !== undefined
-  if (isOfNew && isOfLook && earlier > 0 && markedIn(said)('results').length > 0) return true
+  const isNamed = [said, ...(said.ofSome ?? [])].some(
+    (each) => markedIn(each)('results').length > 0,
+  )
+  if (isOfNew && (said.ofSome ?? said.looks.level) && earlier > 0 && isNamed) return true
   if (earlier <= present) return false
   const isBeyond = markedIn(said)('results', 'kept').some((words) => {
     const places = resultsNamed(words, before!.results!.titles)

@@ -3,13 +3,12 @@ import {
   clearlySaid,
   type Form,
   isLength,
-  isLookOfSome,
   type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
   type PlanLine,
 } from '../../requests/index.ts'
-import { NOBODY, type Spoken } from '../wish.ts'
+import type { Spoken } from '../wish.ts'
 import { countAfterwards } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import { type Marked, markedIn } from './marked.ts'
@@ -114,8 +113,7 @@ export function planChangeOf(
   const { said, unclear, isBesideWhole } = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
-  const isOfSome = isLookOfSome(said) && !momentsIn(said, present).isOfNewClips
-  const spoken = isOfSome ? { ...NOBODY, isOfSome, count: 1 } : spokenIn(said, plan, spokenBefore)
+  const spoken = spokenIn(said, plan, spokenBefore)
   const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
   if (nowhere.length > 0) return { ...same, doubted: nowhere }

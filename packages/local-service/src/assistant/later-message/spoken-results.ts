@@ -75,6 +75,12 @@ export function spokenIn(said: Reading, clips: Clips, before: number[]): Spoken 
   const { titles } = clips
   const { named, keeping } = namesIn(said)
   if (titles.length <= 1) return NOBODY
+  // "One of them in square": whichever it is, it is no other.
+  const [some] = said.ofSome?.[0]?.passages ?? []
+  if (some?.mark === 'some') {
+    const places = titles.map((_, at) => at).slice(0, countNamed(some.text, titles.length) ?? 1)
+    return { isOfSome: places.length < titles.length, places, count: places.length, kept: [] }
+  }
   if (named.length + keeping.length === 0)
     return before.length > 0
       ? { ...NOBODY, isOfSome: true, places: before, count: before.length }

@@ -15,7 +15,6 @@ export type AskedColor = { color?: string; wantsColor: boolean }
 export type Looks = {
   /** Or else the shape that the video has. */
   aspect?: Aspect | 'own'
-  isOfSeveralShapes?: boolean
   /** Whole videos are wide there, unless they were filmed upright. */
   isForYouTube: boolean
   level?: string
@@ -26,9 +25,11 @@ export type Looks = {
 
 const OWN_SHAPE =
   /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i
-const SHAPE = '\\b(?:16:9|9:16|1:1|horizontal|landscape|wide|vertical|portrait|upright|square)\\b'
-/** "5 vertical clips and 1 horizontal one" */
-const SEVERAL_SHAPES = new RegExp(`${SHAPE}[^.!?]* and [^.!?]*${SHAPE}`, 'i')
+const SHAPES: [Aspect, RegExp][] = [
+  ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
+  ['1:1', /\b1:1\b|square/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok/i],
+]
 
 const FAMILIES: [string, RegExp][] = [
   ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
@@ -54,9 +55,11 @@ const COUNTS: [Step, RegExp][] = [
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
+/** The shape that a part of a message names; what all of it wants is learnt. */
+export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
+
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
-  isOfSeveralShapes: SEVERAL_SHAPES.test(text),
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
   family: named(FAMILIES, text),
   length: named(LENGTHS, text),

@@ -1,0 +1,79 @@
+import type { MarkedPassage, Present } from '@kavrix/request-reader'
+
+import { isLength } from './marked/lengths.ts'
+import type { Reading } from './reading.ts'
+import { looksIn, shapeIn } from './words/looks.ts'
+
+/** "The first one square, and all of them shorter": from here on, all are meant again. */
+const ALL = /(?<!\bof )\b(?:them|they|these|those|all|both|everything|the rest)\b/gi
+
+const isOfLook = ({ looks, passages }: Reading): boolean =>
+  (looks.aspect ?? looks.length) !== undefined || passages.some(isLength)
+
+/** "One of them square", "2 wide and 2 square", but not "one of them about the dog" */
+const isOfClips = ({ mark }: MarkedPassage, at: number, passages: MarkedPassage[]): boolean =>
+  (mark === 'some' ||
+    mark === 'results' ||
+    (mark === 'count' && passages.slice(0, at).some((each) => each.mark === 'some'))) &&
+  passages[at + 1]?.mark !== 'wanted'
+
+/** What is said of some clips, up to the words for others or for all. */
+function partsOfSome(reading: Reading): Reading[] {
+  const { text, looks, passages } = reading
+  const clips = passages.filter(isOfClips)
+  const starts = [
+    ...clips.map(({ start }) => start),
+    ...[...text.matchAll(ALL)].map((all) => all.index),
+  ]
+  const parts = clips.map((each): Reading => {
+    const behind = each.start + each.text.length
+    const end = Math.min(text.length, ...starts.filter((start) => start >= behind))
+    const words = text.slice(each.start, end)
+    const look = { aspect: shapeIn(words), length: looksIn(words).length }
+    const lengths = passages.filter(
+      (other) => isLength(other) && other.start >= behind && other.start < end,
+    )
+    return {
+      ...reading,
+      text: words,
+      looks: { ...looks, ...look },
+      passages: [each, ...lengths],
+    }
+  })
+  const told = parts.filter(isOfLook)
+  // "Wide for one of them"
+  return told.length === 0 && clips.length === 1
+    ? [{ ...reading, passages: [...clips, ...passages.filter(isLength)] }]
+    : told
+}
+
+/**
+ * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
+ * "the last one 15 seconds, the others a minute".
+ */
+export function withLooksOfSome(reading: Reading, { state }: Present): Reading {
+  const { text, acts, subjects, looks, passages } = reading
+  const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
+  const ofSome = isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
+  if (ofSome.length === 0) return reading
+  // Of finished clips, one such wish is clear without parting it.
+  if (ofSome.length === 1 && state === 'made') return { ...reading, ofSome }
+  const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
+  const left = shapeIn(ofAll)
+  // "5 upright ones and 1 wide one" are six, "5 clips, one of them wide" are not.
+  const isAdded = ({ start }: MarkedPassage): boolean =>
+    state === 'none' && left !== undefined && /\band $/i.test(text.slice(0, start))
+  const isOfSome = (each: MarkedPassage): boolean =>
+    !isAdded(each) && ofSome.some((part) => part.passages.includes(each))
+  return {
+    ...reading,
+    looks: {
+      ...looks,
+      aspect: ofSome.some((part) => part.looks.aspect) ? left : looks.aspect,
+      length: ofSome.some((part) => part.looks.length) ? looksIn(ofAll).length : looks.length,
+    },
+    passages: passages.filter((each) => !isOfSome(each)),
+    ofSome,
+    inDoubt: undefined,
+  }
+}
