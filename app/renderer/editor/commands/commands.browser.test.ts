@@ -102,6 +102,8 @@ test('copies of clips between two frames keep their distance, and on the main ro
     'new 5.01–6.01',
     'new 6.01–8.01',
   ])
+  const [, pasted] = editor.items()
+  expect(pasted).toMatchObject({ transform: main[1]!.transform })
 })
 
 test('moving left closes the gap before a clip', () => {

@@ -31,10 +31,15 @@ type Copy = {
   follows?: TimelineItem
 }
 
-function copyItemAt(item: TimelineItem, startTicks: Tick): TimelineItem {
-  const copy = { ...withNewIds(item, crypto.randomUUID()), startTicks }
-  if (copy.kind !== 'group' && !isVisualClip(copy)) return copy
-  return withPasteOffset(copy)
+const copyItemAt = (item: TimelineItem, startTicks: Tick): TimelineItem => ({
+  ...withNewIds(item, crypto.randomUUID()),
+  startTicks,
+})
+
+/** On the main row a copy follows its original, which it can't hide, and fills the picture as that does. */
+const copyBeside = (item: TimelineItem, startTicks: Tick): TimelineItem => {
+  const copy = copyItemAt(item, startTicks)
+  return copy.kind === 'group' || isVisualClip(copy) ? withPasteOffset(copy) : copy
 }
 
 function withPasteOffset<Item extends { transform: { x: number; y: number } }>(item: Item): Item {
@@ -52,7 +57,7 @@ export function duplicateSelection(host: EditorHost): void {
   const copies = selectedEntries(host).map(({ item }): Copy => {
     const mainRow = mainLayerOf(host.project)
     if (!mainRow || layerAcceptsItem(host.project, emptyRow, item)) {
-      return { item: copyItemAt(item, item.startTicks), placementIn: newRowAboveTop }
+      return { item: copyBeside(item, item.startTicks), placementIn: newRowAboveTop }
     }
     return { item: copyItemAt(item, endOf(item)), placementIn: () => onRow(mainRow) }
   })
@@ -74,7 +79,8 @@ export function pasteItems(
   // The main row has no gaps, so a copy may land later there than was asked.
   let lastOnMainRow: TimelineItem | undefined
   const copies = inOrder.map((entry): Copy => {
-    const item = copyItemAt(entry.item, entry.item.startTicks + shift)
+    const copyAt = entry.main ? copyItemAt : copyBeside
+    const item = copyAt(entry.item, entry.item.startTicks + shift)
     const follows = entry.main ? lastOnMainRow : undefined
     if (entry.main) lastOnMainRow = item
     return { item, placementIn: (project) => pastePlacementOf(project, entry, item), follows }
