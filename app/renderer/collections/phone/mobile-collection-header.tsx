@@ -6,6 +6,7 @@ import { UnsavedClipNotice } from '../../features/clip-documents/index.ts'
 import {
   type CollectionResult,
   isReadyResult,
+  isVerticalResult,
   resultProjectId,
 } from '../../features/collection-results/index.ts'
 import { BackLink } from '../frame/index.ts'
@@ -27,15 +28,18 @@ export function MobileCollectionHeader({
   const { t } = useTranslation('collection_v2')
   const { selected } = screen
   const projectId = selected && resultProjectId(selected)
-  const metaLineOf = ({ kind, isOrientationPending, durationSeconds, score }: CollectionResult) =>
-    [
+  const metaLineOf = (result: CollectionResult) => {
+    const { kind, isOrientationPending, durationSeconds, score } = result
+    const isWideClip = kind === 'clip' && !isVerticalResult(result)
+    return [
       name,
-      !isOrientationPending && t(`meta.${kind}`),
+      !isOrientationPending && t(`meta.${isWideClip ? 'clip-horizontal' : kind}`),
       durationSeconds !== null && formatClock(durationSeconds),
       kind === 'clip' && score !== null && t('meta_virality', { score }),
     ]
       .filter(Boolean)
       .join(' · ')
+  }
   return (
     <header className="flex h-14 shrink-0 items-center gap-1 pr-3 pl-1">
       <BackLink to={screen.backHref} />
