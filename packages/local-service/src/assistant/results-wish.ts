@@ -8,6 +8,7 @@ import {
   isStillOfThose,
   withoutClips,
 } from './later-message/clips-meant.ts'
+import { isOfQuestions } from './later-message/questions-there.ts'
 import {
   changesPlan,
   type Facts,
@@ -124,12 +125,12 @@ function planFor(there: Wish, meant: Wish, ids: string[], plan: Wish, { said, sp
   }
 }
 
-/** A single clip in another shape or way, which is asked for where it is open; no tool does it. */
+/** A single clip in another shape or way, or without its questions, which is asked for where it is open; no tool does it. */
 export function wishForOne(there: Wish, id: string, text: string, facts: Facts): Wish | undefined {
   const latest = changedWish(there, text, facts).latest!
   const { aspect, level } = latest.said.looks
   const isOfOne = there.makings?.[id] && !wantsOthers(latest) && changesPlan(latest.acts)
-  if (!isOfOne || !(aspect ?? level)) return undefined
+  if (!isOfOne || !(aspect ?? level ?? isOfQuestions(latest.said))) return undefined
   const meant = onlyThose(there, [id], latest, facts)
   return planFor(there, meant, [id], changedWish(meant, text, facts, withoutClips(latest)), latest)
 }
