@@ -397,6 +397,12 @@ test.each(['blur his face in every shot', 'make his hair look darker'])(
   (wish) => expect(converse([`2 clips about bread, ${wish}`]).text).toMatch(/beyond me: “/),
 )
 
+test('what a plan does is not called beyond the assistant', () => {
+  const { text } = converse(["3 clips but nobody dies please, it's for my mum"])
+  expect(text).not.toMatch(/beyond me/)
+  expect(converse(['2 clips', 'start', 'one more like the first']).text).not.toMatch(/beyond me/)
+})
+
 test('of a very long message, what stands at its end counts', () => {
   const story = 'My aunt told me a long story about nothing at all yesterday evening. '.repeat(30)
   const reply = converse([`${story}Please make 2 clips about bread, no politics`])
