@@ -65,7 +65,7 @@ const isYes = (latest?: Latest): boolean =>
 function isAgreed(wish: Wish): boolean {
   const { latest, isDone } = wish
   if (!latest || isChanged(wish)) return false
-  return latest.said.own?.isAgain ?? (!isDone && isYes(latest))
+  return latest.said.isAgain ?? (!isDone && isYes(latest))
 }
 
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
@@ -142,7 +142,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
-      const opening = wish.latest?.said.own ? REPLIES.again : REPLIES.agreed
+      const opening = wish.latest?.said.isAgain ? REPLIES.again : REPLIES.agreed
       const words = { opening, told: [] }
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), words)
     }

@@ -50,8 +50,7 @@ const isOfShape = ({ text, looks, passages }: Reading): boolean =>
 
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
-  const { text, acts, subjects, own } = said
-  if (own) return { form: own.form }
+  const { text, acts, subjects } = said
   if (!acts.includes('order')) return {}
   const [named, other] = FORMS.filter((form) => acts.includes(form))
   const isUnsaid = subjects.includes('unsaid') || isOfShape(said)

@@ -7,9 +7,9 @@ import {
 } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import { tellingStemsIn } from '../english/words.ts'
 import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
+import { withLeadingFilm } from './marked/leading-film.ts'
 import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
@@ -44,29 +44,21 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
-/** Nobody can check “the one with the”. */
-const tellsSomething = (words: string): boolean =>
-  tellingStemsIn(words).length > 0 || /\d/.test(words)
-
 function read(message: string, present: Present): Reading {
   const text = withQuestionsSpelt(withoutScript(inEnglish(message)))
     .replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
     .replaceAll(/\s*\n\s*/g, ' ⏎ ')
   const own = ownReplyIn(message)
-  if (own) {
-    const { acts, subjects, passages } = own
-    const looks = { ...looksOf('', []), ...own.looks }
-    const sure = { subjects, struck: [], isForeign: false }
-    return { text, acts, passages, looks, ...sure, own }
-  }
+  const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
+  if (own)
+    return { ...plain, isForeign: false, ...own, looks: { ...looksOf('', []), ...own.looks } }
   const reading = withPostingTime(withoutBrand(messageReadingOf(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
-  const isOfCredits = passages.some((each) => isTopic(each) && creditsIn(each.text) !== undefined)
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withMood(withPartedRefusals(plainMarksIn(all, text)), text).filter(
+    withMood(withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text)), text).filter(
       (each) => !isPrice(each, text),
     )
-  const isInDoubt = leastSure && likelihood < DOUBTFUL && tellsSomething(leastSure.words)
+  const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,
     acts,
@@ -74,18 +66,15 @@ function read(message: string, present: Present): Reading {
     passages: marksIn(passages),
     struck,
     looks: looksOf(text, subjects),
-    // But not of "the 180 credits you need for a degree"
-    credits: isOfCredits ? undefined : creditsIn(text),
+    credits: creditsIn(text),
     isForeign: isForeign(text),
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }
 }
 
 /** "20 credits max" limits neither clips nor seconds. */
-const isPrice = (passage: MarkedPassage, text: string): boolean =>
-  !isTopic(passage) &&
-  (/\d credits?$/i.test(passage.text) ||
-    /^ ?credits?\b/i.test(text.slice(passage.start + passage.text.length)))
+const isPrice = ({ start, text: { length } }: MarkedPassage, text: string): boolean =>
+  /\d ?credits?\b/i.test(text.slice(start, start + length + ' credits'.length))
 
 const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
 
@@ -104,12 +93,10 @@ function withMood(passages: MarkedPassage[], text: string): MarkedPassage[] {
 }
 
 /** "Use my brand" is about no moment. */
-function withoutBrand(reading: MessageReading): MessageReading {
-  const passages = reading.passages.filter(({ text }) => !namesBrand(text))
-  if (passages.length === reading.passages.length) return reading
-  const acts = reading.acts.map((act) => (act === 'others' || act === 'more' ? 'change' : act))
-  return passages.length > 0 ? { ...reading, passages } : { ...reading, passages, acts, struck: [] }
-}
+const withoutBrand = (reading: MessageReading): MessageReading => ({
+  ...reading,
+  passages: reading.passages.filter(({ text }) => !namesBrand(text)),
+})
 
 /** When clips are to be posted is neither their topic nor their number: it is a question of its own. */
 function withPostingTime(reading: MessageReading, text: string): MessageReading {
@@ -117,11 +104,10 @@ function withPostingTime(reading: MessageReading, text: string): MessageReading 
   if (!time) return reading
   const isInTime = ({ start, text: { length } }: MarkedPassage): boolean =>
     start < time.end && start + length > time.start
-  const isLonger = ({ start }: MarkedPassage): boolean => start < time.start
   // "About what she does every morning"
-  if (reading.passages.some((each) => isTopic(each) && isInTime(each) && isLonger(each)))
+  if (reading.passages.some((each) => isTopic(each) && isInTime(each) && each.start < time.start))
     return reading
-  const { acts, subjects, leastSure } = reading
+  const { acts, subjects } = reading
   // "Put one online every evening" needs no tool of a clip.
   const kept = acts.includes('tool') ? [] : subjects.filter((each) => each !== 'publish')
   return {
@@ -129,7 +115,6 @@ function withPostingTime(reading: MessageReading, text: string): MessageReading 
     acts: [...new Set([...acts.filter((act) => act !== 'tool'), 'place' as const])],
     subjects: [...new Set([...kept, 'schedule' as const])],
     passages: reading.passages.filter((each) => !isInTime(each)),
-    leastSure: leastSure && !postingTimeIn(leastSure.words) ? leastSure : undefined,
   }
 }
 
@@ -146,4 +131,4 @@ const readBeside = readOnce((key) => {
 
 /** What a message says beside what there is when it is written. */
 export const readingOf = (message: string, present: Present): Reading =>
-  readBeside(JSON.stringify([message.slice(0, MOST_LETTERS).replace(/ {2,}/g, ' '), present]))
+  readBeside(JSON.stringify([message.slice(0, MOST_LETTERS), present]))

@@ -1,6 +1,5 @@
 import type { Act, MarkedPassage, Subject } from '@kavrix/request-reader'
 
-import type { OwnReply } from './own-replies.ts'
 import type { AskedColor, Looks } from './words/looks.ts'
 
 /** What a message says: what its words count for, and nothing else. */
@@ -24,6 +23,6 @@ export type Reading = {
   inDoubt?: { words: string; passages: MarkedPassage[] }
   /** What was to stay out, by its name in the plan, and need no longer */
   letIn?: string[]
-  /** It is one of the assistant's own replies. */
-  own?: OwnReply
+  /** The same plan is wanted once more, whether it was carried out or not. */
+  isAgain?: true
 }

@@ -59,19 +59,15 @@ export function isSameSaid(one: Said, other: Said): boolean {
 }
 
 /** With a message from before there was a plan: who says a thing twice means it the second time. */
-export function withOrder(said: Said, next: Order): Said {
-  // "About 60 seconds", behind "make a summary"
-  const isImplied = next.form === 'clips' && next.count === undefined
-  return {
-    form: isImplied ? (said.form ?? 'clips') : (next.form ?? said.form),
-    about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
-    without: [...stillRefused(said.without, next.about), ...next.without],
-    length: next.length ?? said.length,
-    credits: next.said.credits ?? said.credits,
-    isPauseless: said.isPauseless || next.isPauseless,
-    isRetakeless: said.isRetakeless || next.isRetakeless,
-    isMore: said.isMore || next.isMore,
-    places: placesWith(said.places, next.places),
-    tastes: [...said.tastes, ...next.tastes],
-  }
-}
+export const withOrder = (said: Said, next: Order): Said => ({
+  form: next.form ?? said.form,
+  about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
+  without: [...stillRefused(said.without, next.about), ...next.without],
+  length: next.length ?? said.length,
+  credits: next.said.credits ?? said.credits,
+  isPauseless: said.isPauseless || next.isPauseless,
+  isRetakeless: said.isRetakeless || next.isRetakeless,
+  isMore: said.isMore || next.isMore,
+  places: placesWith(said.places, next.places),
+  tastes: [...said.tastes, ...next.tastes],
+})

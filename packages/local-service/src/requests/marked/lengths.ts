@@ -1,4 +1,4 @@
-import { type AskedLength, lengthToldIn } from '../words/asked-length.ts'
+import { type AskedLength, durationTold, lengthToldIn } from '../words/asked-length.ts'
 import { durationsIn } from './durations.ts'
 import { fractionIn } from './fractions.ts'
 import { inDigits } from './numbers.ts'
@@ -13,8 +13,6 @@ export const isLength = <Marked extends { mark: string; text: string }>(
   passage: Marked,
 ): passage is Marked & MarkedLength => LENGTHS.has(passage.mark)
 
-const SECOND = 1_000
-const MINUTE = 60_000
 const SHORTEST_MS = 3_000
 
 /** "45" is seconds of a clip, and "5" minutes of a summary: whatever lies nearer to what there is. */
@@ -35,9 +33,6 @@ function msAfter({ mark, text }: MarkedLength, presentMs: number): number | unde
   return changeMs > 0 && ms > 0 ? Math.max(SHORTEST_MS, ms) : undefined
 }
 
-const told = (ms: number): string =>
-  ms % MINUTE === 0 && ms > MINUTE ? `${ms / MINUTE} minutes` : `${Math.round(ms / SECOND)} seconds`
-
 const RANGE = /^(.*\d) ?(?:-|–|to|or) ?(\d\S*) ?(\p{L}+)$/u
 
 /** "20-40 seconds" are at least and at most so many. */
@@ -54,29 +49,22 @@ function limitsIn(length: MarkedLength): MarkedLength[] {
 /** The length that some marked words want, in the one way in which a plan tells it. */
 export function lengthNamed(all: MarkedLength[], presentMs: number): AskedLength | undefined {
   const marked = all.flatMap(limitsIn)
-  const last = (mark: LengthMark): number | undefined => {
-    const found = marked.findLast((each) => each.mark === mark)
-    return found && msNamed(found.text, presentMs)
-  }
-  const change = marked.findLast(({ mark }) => mark === 'longer' || mark === 'shorter')
-  const [least, most] = [last('least'), last('most')]
-  // "Half as long", "twice as long"
-  const { text = '' } = marked.findLast(({ mark }) => mark === 'length') ?? {}
-  const share = fractionIn(text)
+  const last = (...marks: LengthMark[]) => marked.findLast(({ mark }) => marks.includes(mark))
+  const [length, change] = [last('length'), last('longer', 'shorter')]
+  const [asked, least = 0, most] = [length, last('least'), last('most')].map(
+    (each) => each && msNamed(each.text, presentMs),
+  )
+  if (least && most && least < most)
+    return lengthToldIn(`${least / 1_000} to ${most / 1_000} seconds`)
   // "They run for 55 seconds each. 30 max!"
-  const asked = last('length')
   const isTold = asked !== undefined && most !== undefined && asked > most
+  // "Half as long", "twice as long"
+  const share = fractionIn(length?.text ?? '')
   const bestMs =
     (isTold ? undefined : asked) ??
     (share && presentMs * share) ??
     (change && msAfter(change, presentMs))
-  const phrase =
-    least && most && least < most
-      ? `${least / SECOND} to ${most / SECOND} seconds`
-      : bestMs
-        ? `about ${told(bestMs)}`
-        : most
-          ? `at most ${told(most)}`
-          : least && `at least ${told(least)}`
-  return phrase ? lengthToldIn(phrase) : undefined
+  if (bestMs) return lengthToldIn(`about ${durationTold(bestMs)}`)
+  if (most) return lengthToldIn(`at most ${durationTold(most)}`)
+  return least ? lengthToldIn(`at least ${durationTold(least)}`) : undefined
 }

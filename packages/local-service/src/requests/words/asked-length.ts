@@ -12,8 +12,8 @@ const LONGEST_MS = 1_800_000
 const TOLD =
   /^(?:(about|up to|at most|at least) )?(?:(\d+(?:\.\d+)?) to )?(\d+(?:\.\d+)?) (seconds|minutes)$/
 
-const toldOf = (ms: number): string =>
-  ms > 60_000 && ms % 60_000 === 0 ? `${ms / 60_000} minutes` : `${ms / 1_000} seconds`
+export const durationTold = (ms: number): string =>
+  ms > 60_000 && ms % 60_000 === 0 ? `${ms / 60_000} minutes` : `${Math.round(ms / 1_000)} seconds`
 
 /** A length in the words of a plan, as far as any video can last so long. */
 export function lengthToldIn(phrase: string): AskedLength | undefined {
@@ -34,12 +34,17 @@ export function lengthToldIn(phrase: string): AskedLength | undefined {
   switch (bound) {
     case 'up to':
     case 'at most':
-      return { phrase: `up to ${toldOf(ms)}`, leastMs: ms / 4, bestMs: ms * 0.7, mostMs: ms }
+      return { phrase: `up to ${durationTold(ms)}`, leastMs: ms / 4, bestMs: ms * 0.7, mostMs: ms }
     case 'at least': {
       const mostMs = Math.min(ms * 2, Math.max(ms * 1.5, LONGEST_CLIP_MS))
-      return { phrase: `at least ${toldOf(ms)}`, leastMs: ms, bestMs: ms * 1.2, mostMs }
+      return { phrase: `at least ${durationTold(ms)}`, leastMs: ms, bestMs: ms * 1.2, mostMs }
     }
     default:
-      return { phrase: `about ${toldOf(ms)}`, leastMs: ms * 0.75, bestMs: ms, mostMs: ms * 1.15 }
+      return {
+        phrase: `about ${durationTold(ms)}`,
+        leastMs: ms * 0.75,
+        bestMs: ms,
+        mostMs: ms * 1.15,
+      }
   }
 }
