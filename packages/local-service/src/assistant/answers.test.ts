@@ -243,9 +243,9 @@ test.each([
   [['Edit it, fast', 'take out the part about robots'], /can't take robots out of a whole video/],
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
   [['2 clips', 'add some music'], /^I add no music/],
-  [['2 clips', 'What does it cost?'], /^20 credits/],
+  [['2 clips', 'What does it cost?'], /costs 20 credits/],
   [['2 clips', 'start', 'can I get my money back'], /credits/],
-  [['2 clips', 'How much will 5 clips cost'], /^50 credits/],
+  [['2 clips', 'How much will 5 clips cost'], /50 credits for 5 clips/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
   [['2 clips', 'can you put our logo in it?'], /^For your logo/],
@@ -358,7 +358,7 @@ test('what is missing in a finished whole video is put back by hand, and never s
 
 test('who asks for the price of fewer clips is told how to get them', () => {
   const { card, text } = converse(['5 clips about bread', 'what would just one cost?'])
-  expect([card, text]).toEqual([undefined, expect.stringMatching(/^10 credits.*“make it 1”/)])
+  expect([card, text]).toEqual([undefined, expect.stringMatching(/10 credits.*“make it 1”/)])
 })
 
 test('what nobody talks about is forgotten with the next wish', () => {

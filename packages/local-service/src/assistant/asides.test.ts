@@ -31,7 +31,7 @@ const answerTo = (text: string, isDone: boolean): string => {
 
 test.each([
   ['How long does it take?', false, /about 3 minutes/],
-  ['and what does it cost?', false, /^30 credits/],
+  ['and what does it cost?', false, /costs 30 credits/],
   ['what is the difference between fast and professional', false, /10 credits.*30/],
   ['What can you do?', false, /^(?:I can cut clips|Press the button)/],
   ['What will the weather be tomorrow?', false, /^I can't answer that/],
