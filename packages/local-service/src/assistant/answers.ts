@@ -146,7 +146,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const words = { opening, told: [] }
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), words)
     }
-    return isChanged(wish) ? planFor(turn, brief) : { told: remarks }
+    if (isChanged(wish)) return planFor(turn, brief)
+    return wish.again?.length
+      ? proposals.showAgain(conversation.userId, wish.again)
+      : { told: remarks }
   }
 
   const asidesBeside = (turn: Turn, draft: Draft): string[] =>

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { askedOf } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
+import { alsoReplaces } from './later-message/clips-meant.ts'
 import { formOf, wantsOthers, type Wish } from './wish.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
@@ -17,7 +18,8 @@ export const areAlike = (values: unknown[]): boolean =>
 export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): PlannedClip[] {
   const isOther = !isDeepStrictEqual(subjectOf(after), subjectOf(before))
   const isLength = !isDeepStrictEqual(askedOf(after.request).length, askedOf(before.request).length)
-  const isShape = after.latest?.said.looks.aspect !== undefined
+  const { aspect } = after.latest?.said.looks ?? {}
+  const isShape = aspect !== undefined && aspect !== 'own'
   // Who only wants fewer is left with these, and who wants two of them wide keeps the others.
   const isFewer = !isLength && !isShape && clips.every(({ becomes }) => becomes !== 'kept')
   const { count = 1 } = after
@@ -38,22 +40,33 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   })
 }
 
+/** "That one again as a square", "do it in wide as well": but "too" may also speak of others that are square. */
+const AS_WELL = /\b(?:again|also|as well|too|both|copy|keep)\b/i
+
+/** Whether a single clip is wanted in another shape beside the one that it has. */
+function isBeside({ results }: Wish, ids: string[], { latest, aspect }: Wish): boolean {
+  const { text, looks } = latest!.said
+  const isOther = looks.aspect && !results?.shapes.some((shape) => shape === aspect)
+  return ids.length === 1 && isOther === true && AS_WELL.test(text)
+}
+
 /** What becomes of each clip that is there, where a message means some of them. */
 export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wish) {
   const form = formOf(plan)
   if ((form !== 'clips' && form !== 'teaser') || formOf(there) !== form) return undefined
   const { projectIds = [], shapes = [] } = meant.results ?? {}
   const isOfOneShape = areAlike(shapes)
+  const isBesideAll = plan.latest!.acts.includes('more') && !alsoReplaces(plan.latest!)
   const all = new Set([...(there.made ?? []), ...ids])
   const clips = [...all].map((projectId): PlannedClip => {
     // Whatever comes next may stand in the place of a deleted one.
     const isThere = [there, meant].some(({ results }) => results?.projectIds.includes(projectId))
     if (!isThere) return { projectId, becomes: 'replaced' }
-    if (!ids.includes(projectId) || plan.latest!.acts.includes('more'))
-      return { projectId, becomes: 'kept' }
+    if (!ids.includes(projectId) || isBesideAll) return { projectId, becomes: 'kept' }
     if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }
     const own = isOfOneShape ? {} : { aspect: shapes[projectIds.indexOf(projectId)]! }
-    return { projectId, becomes: 'changed', isAsLong: true, ...own }
+    const beside = isBeside(there, ids, plan) ? { isBeside: true } : {}
+    return { projectId, becomes: 'changed', isAsLong: true, ...own, ...beside }
   })
   return clipsAfter(clips, meant, plan)
 }
@@ -75,8 +88,8 @@ export const videosOfChange = (plan: Wish): string[] => [
 /** All results that belong together after a run: new ones stand in the places of those that they follow. */
 export function madeAfter({ clips }: Wish, projectIds: string[]): string[] {
   const left = [...projectIds]
-  const there = (clips ?? []).flatMap(({ projectId, becomes }) =>
-    becomes === 'kept' ? projectId! : left.splice(0, 1),
+  const there = (clips ?? []).flatMap(({ projectId = '', becomes, isBeside }) =>
+    becomes === 'kept' ? projectId : [...(isBeside ? [projectId] : []), ...left.splice(0, 1)],
   )
   return [...new Set([...there, ...left])]
 }

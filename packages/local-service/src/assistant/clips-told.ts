@@ -6,7 +6,7 @@ import { resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
 
-const { those } = REPLIES
+const { those, plans } = REPLIES
 const MOST_NAMES = 3
 
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
@@ -50,9 +50,7 @@ function toldTogether(
 export function ownLooksTold({ clips = [] }: Pick<Brief, 'clips'>): string {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   const toldOf = ({ length }: number[], look: string[]): string =>
-    look.length === 0
-      ? ''
-      : filled(REPLIES.plans.look, { number: length === 1 ? 'one' : length, look: look.join(', ') })
+    look.length === 0 ? '' : filled(plans.look, { number: length === 1 ? 'one' : length, look: look.join(', ') })
   return toldTogether(looks, true, toldOf).join('')
 }
 
@@ -69,14 +67,11 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
   })
   const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
-  const toldOf = (places: number[], look: string[]): string =>
-    [
-      namesOf(
-        places.map((at) => ids[at]!),
-        wish,
-      ),
-      ...look,
-    ].join(', ')
+  const beside = brief.clips?.some(({ isBeside }) => isBeside) ? [those.beside] : []
+  const toldOf = (places: number[], look: string[]): string => {
+    const named = places.map((at) => ids[at]!)
+    return [namesOf(named, wish), ...look, ...beside].join(', ')
+  }
   const way = levelOf(brief)
   return [
     toldTogether(looks, isReshaped, toldOf).join('; '),

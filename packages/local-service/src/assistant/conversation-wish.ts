@@ -110,9 +110,11 @@ function wishAboutProject(
 ): Wish {
   const beside = besideChange(earlier)
   const next = beside?.goal ? withMessage(beside, text, facts) : undefined
-  // "Put this in too" wants no further clip.
-  const isNamed = (next?.latest?.said.passages.length ?? 0) > 0
-  if (next && isNamed && wantsOthers(next.latest)) return next
+  const { acts = [], said } = next?.latest ?? {}
+  // "Put this in too" wants no further clip, and "another headline" no other one.
+  const isNamed = said && said.passages.length > 0
+  const isOfOthers = acts.includes('others') && said?.subjects.length === 0
+  if (next && (isOfOthers || (isNamed && wantsOthers({ acts })))) return next
   const projectId = header[1]!
   const there = beside?.isDone ? asLeft(beside) : beside?.before
   const inOtherLook = there && wishForOne(there, projectId, text, facts)
@@ -137,7 +139,7 @@ const isNamed = ({ stems }: AskedTopic, latest?: Latest): boolean =>
 function withText({ unclear: [asked, ...others] = [], ...wish }: Wish, text: string, facts: Facts) {
   const header = PROJECT_HEADER.exec(text)
   const meant = header ? wish : wishOfAll(wish, text, facts)
-  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined }
+  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, again: undefined }
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   const answer = asked && answerTo(asked, text)
   const settled = answer
@@ -209,7 +211,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
     case 'run':
       return { ...wish, isDone: wish.results !== undefined || facts.isDelivered, open: undefined }
     case 'projects':
-      return wishAfterRun(wish, part.projectIds, facts)
+      return wish.again ? { ...wish, again: undefined } : wishAfterRun(wish, part.projectIds, facts)
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':

@@ -152,5 +152,12 @@ export function createProposals({
     })
   }
 
-  return { resourcesOf, propose, proposeChange, planned }
+  /** Earlier clips that somebody wants back are still there, and cost nothing. */
+  const showAgain = (userId: string, projectIds: string[]): Draft => {
+    const first = projects.allOf(userId).find(({ projectId }) => projectId === projectIds[0])
+    const collectionId = first?.collectionId ?? null
+    return { told: [REPLIES.asides.again], card: { type: 'projects', projectIds, collectionId } }
+  }
+
+  return { resourcesOf, propose, proposeChange, planned, showAgain }
 }

@@ -56,7 +56,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
-  const isPlanned = latest.isChange || said.looks.aspect !== undefined
+  const isPlanned = latest.isChange || said.looks.aspect !== undefined || wish.again?.length
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
   if (said.subjects.includes('back'))
     return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.asides.back]

@@ -1,8 +1,9 @@
-import { isLength } from '../requests/index.ts'
+import { isLength, resultsNamed } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
+  alsoReplaces,
   idsForChange,
   idsMeant,
   isStillOfThose,
@@ -72,18 +73,36 @@ function doubtedClips(there: Wish, { said }: Latest, text: string, facts: Facts,
   return areAlike([ids, idsMeant(there, other.latest!)]) ? undefined : words
 }
 
-/** "The first ones were better": what is said of them from now on is said of those. */
+/** "Keep these, and the first one as well" */
+const AS_WELL = /\b(?:keep|also|too|as well)\b/i
+
+/** "The first ones were better": those are there again, and what is said from now on is said of them. */
 function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
-  const { previous } = there
-  const isBack = latest.said.subjects.includes('back')
+  const { previous, made = [], makings = {} } = there
   // "Back to 20 seconds", "longer again" name what is to be as before.
-  const { looks, passages } = latest.said
+  const { subjects, text, looks, passages } = latest.said
   const isNamed = isOfLook(latest) || looks.length !== undefined || passages.some(isLength)
-  if (!isBack || !previous || (isNamed && !previous.hadOthers)) return there
-  const { made } = previous
-  const results = facts.resultsOf(made)
-  const asked = { ...there.makings?.[made[0]!], aspect: results.shapes[0] }
-  return { ...there, ...asked, made, results, newest: made, previous: undefined }
+  if (!subjects.includes('back') || !previous || (isNamed && !previous.hadOthers)) return there
+  const ever = facts.resultsOf(Object.keys(makings))
+  const named = passages.flatMap((each) =>
+    each.mark === 'results' ? resultsNamed(each.text, ever.titles) : [],
+  )
+  const back = named.length > 0 ? named.map((at) => ever.projectIds[at]!) : previous.made
+  const isInPlace = previous.made.length === made.length && !AS_WELL.test(text)
+  const places = isInPlace ? previous.made : []
+  const left = made.map((id, at) => (back.includes(places[at]!) ? places[at]! : id))
+  const all = [...new Set([...left, ...back])]
+  const results = facts.resultsOf(all)
+  return {
+    ...there,
+    ...makings[back[0]!],
+    aspect: facts.resultsOf(back).shapes[0],
+    made: all,
+    results,
+    newest: back,
+    previous: undefined,
+    again: results.projectIds.filter((id) => !made.includes(id)),
+  }
 }
 
 /**
@@ -92,6 +111,8 @@ function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
  */
 export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
   const there = asBefore(shown, read.latest!, facts)
+  if (there.again && !isOfLook(read.latest!))
+    return { ...there, latest: { ...read.latest!, acts: ['change'], isChange: false } }
   const next = there === shown ? read : changedWish(there, text, facts)
   const latest = next.latest!
   if (!changesPlan(latest.acts) || latest.missed) return next
@@ -102,7 +123,7 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   }
   const ids = idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
-  if (isStillOfThose(latest) && !isOfLook(latest)) return next
+  if (isStillOfThose(latest) && !isOfLook(latest) && !wantsOthers(latest)) return next
   if (!ids && !latest.acts.includes('others'))
     return { ...there, latest: { ...latest, isByHand: true, isOfUnknown: true } }
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
@@ -113,11 +134,17 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
 }
 
 /** A plan that changes or replaces these, and leaves the others as they are. */
-function planFor(there: Wish, meant: Wish, ids: string[], plan: Wish, { said, spoken }: Latest) {
+function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest: Latest) {
+  const { said, spoken } = latest
+  const plan = { ...changed, latest: { ...changed.latest!, said, spoken } }
+  const isMore = alsoReplaces(latest)
+  // "The same format as the first ones" is that of the clips, and no longer that of the video.
+  const like = wantsOthers(latest) ? there : meant
   return {
     ...plan,
     ...keepingOf(there),
-    latest: { ...plan.latest!, said, spoken },
+    aspect: plan.aspect === 'own' ? like.results?.shapes[0] : plan.aspect,
+    count: isMore ? (plan.count ?? 0) + ids.length : plan.count,
     clips: plannedClipsOf(there, meant, ids, plan),
     before: there,
     from: meant,

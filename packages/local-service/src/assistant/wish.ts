@@ -82,6 +82,8 @@ export type Wish = {
   results?: Results
   /** What belonged together before the last run has changed it: somebody may want that back. */
   previous?: { made: string[]; hadOthers: boolean }
+  /** Earlier ones that somebody wants back: they are shown once more. */
+  again?: string[]
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>

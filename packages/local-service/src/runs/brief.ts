@@ -19,6 +19,8 @@ export type PlannedClip = {
   lasting?: string
   /** A changed one stays as long as it is, whatever the request says of new ones. */
   isAsLong?: boolean
+  /** A changed one stays as it is, too. */
+  isBeside?: boolean
 }
 
 /** Whether a plan makes it, and it neither stays nor goes. */

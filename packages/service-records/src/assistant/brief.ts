@@ -95,6 +95,7 @@ export const agentBriefSchema = z.object({
         aspect: z.optional(z.enum(ASPECTS)),
         lasting: z.optional(z.string()),
         isAsLong: z.optional(z.boolean()),
+        isBeside: z.optional(z.boolean()),
       }),
     ),
   ),

@@ -1,30 +1,17 @@
 import { askedOf, type MarkedPassage, type Reading } from '../../requests/index.ts'
-import { REPLIES } from '../replies.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
 
-const NEW = /\b(?:replace|swap|exchange|redo|others?|another|instead|new|different|else)\b/i
 const WITHOUT = /^ (?:but )?(?:without|with no|minus)\b/i
 
 /** "1 and 3 without the swearing": what goes from clips that somebody names is cut from them by hand. */
-function isCutFrom({ text }: Reading, clips: MarkedPassage, gone?: MarkedPassage): boolean {
+function isCut({ text, acts, passages }: Reading): boolean {
+  const [clips, gone, ...rest] = passages
+  if (!wantsOthers({ acts }) || clips?.mark !== 'results' || rest.length > 0) return false
   const between = text.slice(clips.start + clips.text.length, gone?.start)
   return gone?.mark === 'unwanted' && WITHOUT.test(between)
-}
-
-/** What a tool of the clips that somebody names does for them needs no new ones. */
-function asByHand(said: Reading): Reading | undefined {
-  const { text, passages, subjects } = said
-  const [clips, gone, ...rest] = passages
-  if (!wantsOthers(said) || NEW.test(text) || clips?.mark !== 'results') return undefined
-  const hasTool = subjects.some((each) => Object.hasOwn(REPLIES.tools, each))
-  if (hasTool && passages.every(({ mark }) => mark === 'results'))
-    return { ...said, acts: ['tool'] }
-  return rest.length === 0 && isCutFrom(said, clips, gone)
-    ? { ...said, acts: ['tool'], subjects: hasTool ? subjects : ['cut'] }
-    : undefined
 }
 
 const ALL = /\b(?:them|they|these|those|all|both|clips)\b/i
@@ -41,28 +28,17 @@ function isExchange({ text, acts, passages }: Reading): boolean {
 
 /** "A square one of each", "turn it into a wide clip" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
+const NEW = /\b(?:another|new)\b/i
 
-/**
- * What only names a way or a shape wants what there is: "yes, the fast one", "and a wide one, too". No
- * tool changes them.
- */
-function asOfLook(said: Reading, { present: { state, count }, newest }: PresentPlan): Reading {
-  const { acts, looks, passages } = said
-  if (looks.level && acts.includes('go')) return { ...said, acts: ['change'] }
-  const isOfTool = acts.includes('tool') && !changesPlan(acts)
-  if (isOfTool && (looks.aspect ?? looks.level)) return { ...said, acts: ['change'], subjects: [] }
-  if (!looks.aspect || state !== 'made') return said
-  const isOfOne = count === 1 || newest.length === 1
-  const isOnlyShape = passages.every(({ text }) => /^(?:an?|one)$/i.test(text))
-  const isNamed = passages.length > 0 && passages.every(({ mark }) => mark === 'results')
-  if (acts.includes('more') && isNamed) return { ...said, acts: ['change'] }
-  if (acts.includes('more') && isOnlyShape && (isOfOne || THOSE.test(said.text)))
-    return { ...said, acts: ['change'], passages: [] }
-  // Of several, nobody can tell which is to be "a wide one": it comes beside them.
-  const isFurther = !isOfOne && passages.length === 0 && speaksOfOne(said.text)
-  return isFurther && acts.includes('change') && !THOSE.test(said.text)
-    ? { ...said, acts: ['more'] }
-    : said
+/** Of several, nobody can tell which is to be "a wide one": it comes beside them, and so does "a new one". */
+function isFurtherInLook(
+  { text, acts, looks, passages }: Reading,
+  { present: { state, count }, newest }: PresentPlan,
+): boolean {
+  const isOfSeveral = count !== 1 && newest.length !== 1
+  const isOnlyLook = looks.aspect !== undefined && passages.length === 0 && !THOSE.test(text)
+  const isOfOne = speaksOfOne(text) && (isOfSeveral || NEW.test(text))
+  return state === 'made' && acts.includes('change') && isOnlyLook && isOfOne
 }
 
 /** "Put the layoffs in there, too" */
@@ -86,6 +62,7 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   const said = asOfQuestions(read, request)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
-  if (isFurtherStory(said, plan, request)) return { ...said, acts: ['more'] }
-  return (isMade && asByHand(said)) || asOfLook(said, plan)
+  if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
+  const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
+  return isFurther ? { ...said, acts: ['more'] } : said
 }

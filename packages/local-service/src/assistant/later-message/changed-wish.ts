@@ -29,11 +29,11 @@ const SEVERAL = /\b(?:them|they|these|those|all|both|clips)\b/i
 const IT = /\b(?:it|this|that)\b/i
 
 /** "It" after a message about one clip is still that one, but "square, please" may mean all. */
-const isOfSameClip = ({ text, acts, subjects, looks, passages }: Reading): boolean =>
-  !SEVERAL.test(text) &&
-  !wantsOthers({ acts }) &&
-  (IT.test(text) || !(looks.aspect ?? looks.level)) &&
-  (subjects.includes('back') || passages.every(isLength))
+function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boolean {
+  const isOfAny = (looks.aspect ?? looks.level) !== undefined || wantsOthers({ acts })
+  const isOfOne = !SEVERAL.test(text) && !acts.includes('more') && (IT.test(text) || !isOfAny)
+  return isOfOne && (subjects.includes('back') || passages.every(isLength))
+}
 
 /**
  * "That's not about electric bikes", of clips that were to be about them. Who wants others instead

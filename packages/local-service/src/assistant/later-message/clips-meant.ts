@@ -6,7 +6,6 @@ import {
   resultsNamed,
 } from '../../requests/index.ts'
 import { clipsThat } from '../../runs/brief.ts'
-import { changesClips } from '../clips-there.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { speaksOfOne } from './number-words.ts'
@@ -57,12 +56,16 @@ function wantsElse(latest: Latest): boolean {
   return isOther || isNew || [aspect, level, length, count].some(Boolean)
 }
 
+/** "The dog instead of the first one, and one more" */
+export const alsoReplaces = ({ acts, spoken }: Latest): boolean =>
+  acts.includes('more') && acts.includes('others') && spoken.places.length > 0
+
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
 function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   const { said, spoken } = latest
   const count = there.results?.projectIds.length ?? 0
   const newest = newestOf(there)
-  if (said.acts.includes('more')) {
+  if (said.acts.includes('more') && !alsoReplaces(latest)) {
     // "And the rest, too", where nothing was done to some
     if (REST.test(said.text) && !wantsElse(latest)) return undefined
     return newest.length > 0 ? newest : placesOf(count)
@@ -154,7 +157,7 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const present = isDone ? (results?.projectIds.length ?? count) : count
   const earlier = before?.results?.projectIds.length ?? 0
   // "The first one in square", beside a plan for new clips, is one that can be seen.
-  const isOfNew = !isDone && wish.clips !== undefined && !changesClips(wish)
+  const isOfNew = !isDone && wish.clips !== undefined && clipsThat(wish, 'changed').length === 0
   const isNamed = [said, ...(said.ofSome ?? [])].some(
     (each) => markedIn(each)('results').length > 0,
   )

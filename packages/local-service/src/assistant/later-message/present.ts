@@ -9,6 +9,8 @@ export type PresentPlan = {
   titles: string[]
   /** The places of those that came last, where others were there before. */
   newest: number[]
+  /** The places of those that the last message was about */
+  spokenOf: number[]
   /** They came beside the others, and have places of their own. */
   hasOwnPlaces: boolean
 }
@@ -46,6 +48,7 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
     lengthMs: knownMs ?? usualMsOf(told, videoMs),
     titles,
     newest: newestOf(wish),
+    spokenOf: wish.spokenOf ?? [],
     hasOwnPlaces: wish.change === undefined,
   }
 }

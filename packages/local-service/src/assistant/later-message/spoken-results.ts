@@ -28,20 +28,16 @@ const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
 
 /** The clips that somebody may speak of; of those that came last, if not all did, their places. */
-export type Clips = Pick<PresentPlan, 'titles' | 'newest' | 'hasOwnPlaces'>
+export type Clips = Omit<PresentPlan, 'present' | 'lengthMs'>
 
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
-function placesNamed(
-  words: string,
-  { titles, newest, hasOwnPlaces }: Clips,
-  kept: number[] = [],
-): number[] {
+function placesNamed(words: string, clips: Clips, kept: number[] = []): number[] {
+  const { titles, newest, hasOwnPlaces, spokenOf } = clips
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) return newest.length > 0 ? newest : [titles.length - 1]
-  if (newest.length === 0) return resultsNamed(words, titles, kept)
   if (newest.length === 2 && /\bboth\b/i.test(words)) return newest
-  const isOfRest = REST.test(words)
-  if (isOfRest) return resultsNamed(words, titles, kept.length > 0 ? kept : newest)
+  const beside = [kept, newest, spokenOf].find(({ length }) => length > 0)
+  if (REST.test(words)) return resultsNamed(words, titles, beside)
   const among = resultsNamed(
     words,
     newest.map(() => ''),
@@ -51,9 +47,9 @@ function placesNamed(
     hasOwnPlaces &&
     among.length < newest.length &&
     among.length === resultsNamed(words, ANY_PLACE).length
-  return namesPlace(words) && isAmong && !ALL.test(words)
+  return isAmong && namesPlace(words) && !ALL.test(words)
     ? among.map((at) => newest[at]!)
-    : resultsNamed(words, titles, kept)
+    : resultsNamed(words, titles)
 }
 
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i

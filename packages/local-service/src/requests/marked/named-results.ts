@@ -41,7 +41,8 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
   const restOf = (named: number[]): number[] => range(0, count).filter((at) => !named.includes(at))
   if (but) return restOf(resultsNamed(said.slice(but.index + but[0].length), titles))
   // "1 and 4 are great, the other two are boring"
-  if (REST.test(said) && beside.length > 0) return restOf(beside)
+  const isOfRest = beside.length > 0 || numbersIn(said).includes(count)
+  if (REST.test(said)) return isOfRest ? restOf(beside) : []
   const pieces = said.split(AND).filter(Boolean)
   if (pieces.length > 1)
     return [...new Set(pieces.flatMap((piece) => resultsNamed(piece, titles, beside)))]
