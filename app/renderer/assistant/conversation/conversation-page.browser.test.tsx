@@ -3,6 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { showToast } from '../../design-system/index.ts'
+import { updateConversation } from '../../features/conversations/index.ts'
 import {
   createUnsentWriter,
   readUnsent,
@@ -65,6 +66,39 @@ test('the recorder leads back to its chat, which nothing leaves for good without
   await back.click()
   await expect.element(page.getByText('Hello')).toBeVisible()
   expect(router.state.location.pathname).toBe('/assistant/c')
+})
+
+test('a recording waits on Home until an edit holds it, and a chat that was given up is forgotten', async () => {
+  const parts = [{ type: 'media' as const, mediaIds: ['t'] }]
+  const messages = [{ messageId: 'q', seq: 1, role: 'USER' as const, parts }]
+  const media = { t: { mediaId: 't', status: 'READY', fileName: 'take-1.webm' } }
+  function Leavable() {
+    const [isHere, setHere] = useState(true)
+    return (
+      <>
+        {isHere && <ConversationPage />}
+        <button onClick={() => setHere(!isHere)}>{isHere ? 'Leave' : 'Return'}</button>
+      </>
+    )
+  }
+  const { client } = mountConversation(<Leavable />, {
+    fields: { messages, media } as unknown as Partial<Conversation>,
+  })
+  const atHome = async () => (await readUnsent('koala')).home?.imported
+  await expect.poll(atHome).toEqual([{ mediaId: 't', name: 'take-1.webm' }])
+  await page.getByRole('textbox', { name: 'Chat' }).fill('Shorter')
+  await page.getByRole('link', { name: 'Boat' }).click()
+  await expect.element(page.getByText(/you'll find it on Home/)).toBeVisible()
+  await page.getByRole('button', { name: 'Stay in the chat' }).click()
+
+  await page.getByRole('button', { name: 'Leave', exact: true }).click()
+  await expect
+    .poll(async () => (await readUnsent('koala')).c)
+    .toMatchObject({ text: 'Shorter', isGivenUp: true })
+  await page.getByRole('button', { name: 'Return' }).click()
+  await expect.poll(async () => (await readUnsent('koala')).c?.isGivenUp).toBeUndefined()
+  updateConversation(client, 'c', (thread) => ({ ...thread, activeRunId: 'run' }))
+  await expect.poll(atHome).toBeUndefined()
 })
 
 test('words that did not go out outlast the next message, and a reload', async () => {

@@ -4,45 +4,22 @@ import { useTranslation } from 'react-i18next'
 import { useBlocker } from 'react-router'
 
 import { ProgressBar, Spinner, StatusDialogModal } from '../../design-system/index.ts'
-import { isAttachmentFailed, useSharedAttachments } from '../../features/attachments/index.ts'
-import {
-  transferringItems,
-  uploadBatchProgress,
-  useConversationQuery,
-  useConversationUploads,
-} from '../../features/conversations/index.ts'
+import { uploadBatchProgress } from '../../features/conversations/index.ts'
 import type { UploadItem } from '../../features/uploads/index.ts'
 import { type LogOutLoss, useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useTimeLeftText } from '../resources/index.ts'
-
-function useUnsavedChat(conversationId: string) {
-  const { data: thread } = useConversationQuery(conversationId)
-  const { batches, resourceUploads, items } = useConversationUploads()
-  const shared = useSharedAttachments()
-  const transferring = transferringItems(
-    batches,
-    resourceUploads.map(({ itemId }) => itemId),
-    items,
-  )
-  const preparing =
-    shared?.sendingOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)) ?? []
-  const fileCount = transferring.length + preparing.length
-  // The service keeps a chat only once it has led to an edit.
-  const hasContent = Boolean(thread?.messages?.length || thread?.resources.length)
-  const isChatUnsaved =
-    !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
-  return { transferring, fileCount, isChatUnsaved, isDesktop: shared?.local.isAvailable ?? false }
-}
+import { useGivenUpChat, useTakesAtHome, useUnsavedChat } from './unsaved-chat.ts'
 
 /** What leaving the conversation would end, for whatever stands in its place. */
 export function useChatLoss(conversationId: string): LogOutLoss | false {
   const { t } = useTranslation('assistant')
-  const { isChatUnsaved } = useUnsavedChat(conversationId)
+  const { isChatUnsaved, takes } = useUnsavedChat(conversationId)
+  const body = t('unsaved_chat.leave_body')
   return (
     isChatUnsaved && {
       title: t('unsaved_chat.leave_title'),
-      description: t('unsaved_chat.leave_body'),
+      description: takes.length > 0 ? `${body} ${t('unsaved_chat.takes_stay')}` : body,
       leaveLabel: t('unsaved_chat.leave_anyway'),
       stayLabel: t('upload_guard.leave_stay'),
     }
@@ -51,7 +28,9 @@ export function useChatLoss(conversationId: string): LogOutLoss | false {
 
 function useConversationLeaveGuard(conversationId: string) {
   const chat = useUnsavedChat(conversationId)
-  const { fileCount, isChatUnsaved } = chat
+  const { fileCount, isChatUnsaved, takes } = chat
+  useTakesAtHome(takes, isChatUnsaved)
+  useGivenUpChat(conversationId, isChatUnsaved)
   useBeforeUnloadGuard(isChatUnsaved)
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>

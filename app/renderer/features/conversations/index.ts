@@ -45,6 +45,7 @@ export {
   type UploadBatch,
 } from './uploads/upload-batches.ts'
 export {
+  isTakeName,
   isUploadFailed,
   isUploadInFlight,
   isUploadReady,

@@ -24,6 +24,8 @@ export type SharedAttachments = {
   importingLinks: UnsentParts<readonly ImportingLink[]>
   /** Recorded for a conversation that does not exist yet. */
   takes: UnsentParts<readonly AttachmentTrace[]>
+  /** Chats that were left for good, whatever was still unsent in them. */
+  givenUp: UnsentParts<boolean>
   /** Those of the home composer, which belong to no conversation yet. */
   unclaimed: LocalAttachment[]
   stagedOf: (conversationId: string) => LocalAttachment[]
@@ -67,6 +69,7 @@ export function SharedAttachmentsProvider({
   const [importedVideos] = useState(() => createUnsentParts<readonly ImportedVideo[]>([]))
   const [importingLinks] = useState(() => createUnsentParts<readonly ImportingLink[]>([]))
   const [takes] = useState(() => createUnsentParts<readonly AttachmentTrace[]>([]))
+  const [givenUp] = useState(() => createUnsentParts(false))
   const { attachments } = local
   const sent = useMemo(() => attachments.filter(({ isSent }) => isSent), [attachments])
   useLocalAttachmentSender({ sent, local, outbox })
@@ -92,6 +95,7 @@ export function SharedAttachmentsProvider({
     importedVideos,
     importingLinks,
     takes,
+    givenUp,
     unclaimed,
     stagedOf,
     holdText: outbox.holdText,

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
+import { dismissClosableToasts } from '../../../design-system/index.ts'
 import {
   ApiError,
   createDomain,
@@ -212,4 +213,18 @@ test('what was on its way comes back under its id, unless the conversation has a
   expect(cachedTurn(client, 'refused')).toMatchObject({ status: 'failed', message: videoMessage })
   expect(cachedTurn(client, 'known')).toBeNull()
   expect(seen.shared.local.attachments.map(({ owner }) => owner)).toEqual(['talk'])
+})
+
+test('nothing is said of what was left unsent in a chat that was given up', async () => {
+  const unsent = { text: 'With music', wasSent: true, attachments: [] }
+  await createUnsentWriter()('heron', {
+    talk: { ...unsent, isGivenUp: true },
+    gone: { ...unsent, text: 'Three clips' },
+  })
+  dismissClosableToasts()
+  const seen = await mountPage('heron')
+  await expect.poll(() => seen.shared.texts.of('talk')).toBe('With music')
+  await expect.poll(() => seen.shared.texts.of(HOME_COMPOSER)).toBe('Three clips')
+  await expect.poll(async () => (await readUnsent('heron')).talk?.isGivenUp).toBe(true)
+  expect(document.body.textContent).not.toContain("Your message wasn't sent")
 })

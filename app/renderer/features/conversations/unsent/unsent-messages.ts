@@ -63,6 +63,7 @@ export function UnsentMessages() {
   useSyncExternalStore(shared.importedVideos.subscribe, shared.importedVideos.all)
   useSyncExternalStore(shared.importingLinks.subscribe, shared.importingLinks.all)
   useSyncExternalStore(shared.takes.subscribe, shared.takes.all)
+  useSyncExternalStore(shared.givenUp.subscribe, shared.givenUp.all)
   useEffect(() => save())
   useEffect(
     () => cache.getQueryCache().subscribe(({ type }) => type === 'updated' && save()),

@@ -68,6 +68,7 @@ export function unsentNow(sources: Sources): Unsent {
       links: importingLinks.of(composer),
       resources: uploads.resourceTraces.get(composer) ?? [],
       ...(sent && { outgoing: sent }),
+      ...(shared.givenUp.of(composer) && { isGivenUp: true }),
     }
   }
   return Object.fromEntries([...composers].map((composer) => [composer, unsentIn(composer)]))

@@ -17,6 +17,8 @@ export type UnsentMessage = {
   resources?: readonly ResourceTrace[]
   /** A message that is on its way or being answered, or went out in vain. */
   outgoing?: OutgoingMessage
+  /** Its chat was left for good. */
+  isGivenUp?: boolean
 }
 
 /** By composer. */

@@ -59,7 +59,7 @@ export function useGiveBack() {
   const { domain } = useDomain()
   const cache = useQueryClient()
   const { pathname } = useLocation()
-  const { local, texts, importedVideos, importingLinks } = useSharedAttachments()!
+  const { local, texts, importedVideos, importingLinks, givenUp } = useSharedAttachments()!
   const { restoreResources } = useAssistantUploads()
   const tell = useInterruptedWorkToast()
 
@@ -95,7 +95,9 @@ export function useGiveBack() {
     const videos = lost ? [...imported, ...videosOf(lost)] : imported
     texts.set(composer, joined(withoutProjectHeaders(joined(words, text)), texts.of(composer)))
     // Only the home composer shows them.
-    importedVideos.set(HOME_COMPOSER, [...videos, ...importedVideos.of(HOME_COMPOSER)])
+    const atHome = importedVideos.of(HOME_COMPOSER)
+    const others = atHome.filter(({ mediaId }) => !videos.some((one) => one.mediaId === mediaId))
+    importedVideos.set(HOME_COMPOSER, [...videos, ...others])
     const asked = links.map(({ url, title }) => ({ url, title }))
     importingLinks.set(HOME_COMPOSER, [...asked, ...importingLinks.of(HOME_COMPOSER)])
     local.restore(attachments, composer === HOME_COMPOSER ? undefined : composer)
@@ -103,6 +105,8 @@ export function useGiveBack() {
 
     const isInSight = composer === HOME_COMPOSER || isOpen
     const isMissed = (outgoing && !isStored) || attachments.length > 0 || (wasSent && text !== '')
-    if (!isInSight && isMissed) tell('message', composer)
+    if (isInSight) return
+    if (earlier.isGivenUp) givenUp.set(composer, true)
+    else if (isMissed) tell('message', composer)
   }
 }

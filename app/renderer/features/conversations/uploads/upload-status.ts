@@ -14,13 +14,15 @@ export const isUploadFailed = ({ state }: UploadItem): boolean => state.status =
 export const canRetryUpload = ({ state }: UploadItem): boolean =>
   state.status === 'failed' && classifyUploadErrorCode(state.code) === 'retryable'
 
+export const isTakeName = (fileName: string): boolean => /^take-\d+\.(webm|mp4)$/.test(fileName)
+
 /** A take from the studio that has not arrived and is not on disk: the page holds its only copy. */
 export const isOnlyCopy = (
   item: UploadItem,
   batches: readonly { traces: ReadonlyMap<string, unknown> }[],
 ): boolean =>
   (isUploadInFlight(item) || isUploadFailed(item)) &&
-  /^take-\d+\.(webm|mp4)$/.test(item.file.name) &&
+  isTakeName(item.file.name) &&
   !batches.some(({ traces }) => traces.has(item.id))
 
 export const isUploadReady = (item: UploadItem): boolean =>

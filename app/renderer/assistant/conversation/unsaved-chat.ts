@@ -1,0 +1,77 @@
+import { useEffect, useEffectEvent } from 'react'
+
+import {
+  HOME_COMPOSER,
+  type ImportedVideo,
+  isAttachmentFailed,
+  useSharedAttachments,
+} from '../../features/attachments/index.ts'
+import {
+  isTakeName,
+  itemsOf,
+  transferringItems,
+  useConversationQuery,
+  useConversationUploads,
+} from '../../features/conversations/index.ts'
+
+export function useUnsavedChat(conversationId: string) {
+  const { data: thread } = useConversationQuery(conversationId)
+  const { batches, resourceUploads, items } = useConversationUploads()
+  const shared = useSharedAttachments()
+  const transferring = transferringItems(
+    batches,
+    resourceUploads.map(({ itemId }) => itemId),
+    items,
+  )
+  const preparing =
+    shared?.sendingOf(conversationId).filter((attachment) => !isAttachmentFailed(attachment)) ?? []
+  const fileCount = transferring.length + preparing.length
+  const uploaded = batches.flatMap(({ itemIds }) => itemsOf(itemIds, items))
+  // What has just arrived is posted a moment later.
+  const hasContent = Boolean(
+    thread?.messages?.length || thread?.resources.length || uploaded.length > 0,
+  )
+  // The service keeps a chat only once it has led to an edit.
+  const isChatUnsaved =
+    !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
+  const names = new Map([
+    ...Object.values(thread?.media ?? {}).map((media) => [media.mediaId, media.fileName] as const),
+    ...uploaded.flatMap(({ mediaId, file }) => (mediaId ? [[mediaId, file.name] as const] : [])),
+  ])
+  const takes = [...names].flatMap(([mediaId, name]) => (isTakeName(name) ? { mediaId, name } : []))
+  return {
+    transferring,
+    fileCount,
+    isChatUnsaved,
+    takes,
+    isDesktop: shared?.local.isAvailable ?? false,
+  }
+}
+
+/**
+ * Nothing leads back to an unsaved chat, and a take exists nowhere else: until an edit holds it, it
+ * stands in the home composer too, however the chat is left.
+ */
+export function useTakesAtHome(takes: readonly ImportedVideo[], isChatUnsaved: boolean): void {
+  const { importedVideos } = useSharedAttachments()!
+  const place = useEffectEvent((isWanted: boolean) => {
+    const others = importedVideos
+      .of(HOME_COMPOSER)
+      .filter(({ mediaId }) => !takes.some((take) => take.mediaId === mediaId))
+    importedVideos.set(HOME_COMPOSER, isWanted ? [...others, ...takes] : others)
+  })
+  const ids = takes.map(({ mediaId }) => mediaId).join()
+  useEffect(() => {
+    if (ids) place(isChatUnsaved)
+  }, [ids, isChatUnsaved])
+}
+
+/** Whoever has given a chat up isn't told later that something in it did not go out. */
+export function useGivenUpChat(conversationId: string, isChatUnsaved: boolean): void {
+  const { givenUp } = useSharedAttachments()!
+  const leave = useEffectEvent(() => givenUp.set(conversationId, isChatUnsaved))
+  useEffect(() => {
+    givenUp.set(conversationId, false)
+    return () => leave()
+  }, [conversationId, givenUp])
+}
