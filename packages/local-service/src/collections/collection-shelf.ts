@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import type { UserEvents } from '../events/user-events.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { revisionIdOf, type StoredProject } from '../projects/stored-project.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { Refusal } from '../server/answer.ts'
 import type { Storage } from '../storage/storage.ts'
@@ -57,6 +58,13 @@ export function createCollectionShelf(
   const projectsIn = ({ userId, collectionId }: StoredCollection) =>
     projects.allOf(userId).filter((project) => project.collectionId === collectionId)
 
+  /** When its owner last saved one of its projects. */
+  const savedAtIn = (inside: StoredProject[]): string[] =>
+    inside.flatMap(({ projectId, headRevision }) => {
+      const head = projects.revisions.get(revisionIdOf(projectId, headRevision))
+      return head?.author === 'USER' ? [head.createdAt] : []
+    })
+
   return {
     allOf: (userId) => collections.all().filter((collection) => collection.userId === userId),
     find: (userId, collectionId) => {
@@ -98,6 +106,7 @@ export function createCollectionShelf(
       const poster = inside.find((project) => project.poster)?.poster
       return {
         ...shared,
+        updatedAt: [collection.updatedAt, ...savedAtIn(inside)].toSorted().at(-1),
         projectCount: inside.length,
         deliveredOutputs: inside.filter(({ status }) => status === 'READY').length,
         posterUrl: poster ? storage.signedUrlOf(addresses, poster).url : null,

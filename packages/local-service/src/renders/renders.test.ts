@@ -2,7 +2,12 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import { judgeVideo } from '@kavrix/desktop-media/testing'
-import { mediaLibraryPageSchema, projectRenderSchema } from '@kavrix/service-records'
+import {
+  collectionsPageSchema,
+  mediaLibraryPageSchema,
+  projectRenderSchema,
+  projectsPageSchema,
+} from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import {
@@ -47,6 +52,22 @@ test('a render shows the whole document, with its sound, at the rate that was as
   const frameOf = (number: number) => pictures.subarray(number * 320 * 240 * 4)
   expect(redPixelsOf(frameOf(59))).toBeGreaterThan(300)
   expect(redPixelsOf(frameOf(60))).toBe(0)
+})
+
+test('a project and its collection show what was saved last, and when', async () => {
+  const owner = await service.signIn('owner@kavrix.test')
+  const shown = async () => {
+    const { projects } = await owner.ask(projectsPageSchema, 'GET', 'projects?limit=1')
+    const { collections } = await owner.ask(collectionsPageSchema, 'GET', 'collections')
+    const { collectionId, posterUrl } = projects[0]!
+    const around = collections.find((collection) => collection.collectionId === collectionId)!
+    return { poster: new URL(posterUrl!).pathname, editedAt: around.updatedAt }
+  }
+  const before = await shown()
+  await renderOwnFilm(owner)
+  const after = await shown()
+  expect(after.poster).not.toBe(before.poster)
+  expect(after.editedAt > before.editedAt).toBe(true)
 })
 
 test('a preview is whole, though it stood still while a download was made', async () => {
