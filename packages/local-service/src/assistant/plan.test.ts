@@ -73,6 +73,14 @@ test.each([
     ['3 clips', 'make them 40 seconds and one 2 minute version of the whole thing'],
     '3 clips of the strongest moments, each about 40 seconds long',
   ],
+  [
+    ['4 clips, 2 about bread and 2 about tea', '1 more about tea'],
+    '5 clips, 2 about bread and 3 about tea',
+  ],
+  [
+    ['6 clips, 3 about flowers and 3 about snakes', 'one about flowers is enough'],
+    '4 clips, 3 about snakes and 1 about flowers',
+  ],
   [['Make a teaser', 'too long'], '1 teaser of the strongest moments, about 5 seconds long'],
   [
     ['2 clips about bread', 'Rather the whole video without the silences'],

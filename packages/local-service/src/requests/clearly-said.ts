@@ -9,6 +9,8 @@ import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 const CONTRARY = 0.3
 /** Below this, what seems wanted may only be told. */
 const LIKELY_TOPIC = 0.42
+/** From here on, nobody doubts that something is to stay out. */
+const PLAIN = 0.85
 /** Below this, what seems wanted beside something that is to stay out may only tell why. */
 const LIKELY_BESIDE = 0.7
 /** Below this, a figure may count for nothing. */
@@ -41,7 +43,9 @@ const isDoubted = ({ text, likelihood }: MarkedPassage): boolean =>
 export function clearlySaid(reading: Reading, present: Present) {
   const all = asMeant(reading, present)
   const passages = withoutWhole(all, reading.text)
-  const isRefused = present.state !== 'none' && passages.some(({ mark }) => mark === 'unwanted')
+  const isRefused =
+    present.state !== 'none' &&
+    passages.some(({ mark, likelihood }) => mark === 'unwanted' && likelihood >= PLAIN)
   // "Not uncle Ray, 2 beers in and he's on to politics"
   const isReason = ({ mark, likelihood }: MarkedPassage): boolean =>
     isRefused && mark === 'wanted' && likelihood < LIKELY_BESIDE

@@ -34,6 +34,7 @@ test.each([
     'clips, 4, about climate change, without politics',
   ],
   ['3 more clips', 'clips, 3'],
+  ['3 clips about the fair, one of them about the mayor', 'clips, 3, about the fair + the mayor'],
   ['about FilmQabcd: 2 clips about money', 'clips, 2, about money of FilmQabcd'],
   ['2 more about bread', 'clips, 2, about bread'],
   ['two more like these', 'clips, 2'],

@@ -70,7 +70,12 @@ const countOf = (numbers: MarkedPassage[]): number =>
 function countIn({ text, subjects, passages }: Reading): number | undefined {
   const isOfTopic = (passage: MarkedPassage): boolean =>
     passages[passages.indexOf(passage) + 1]?.mark === 'wanted'
-  const numbers = passages.filter(({ mark }) => NUMBERS.has(mark))
+  // "3 about the bakery, one of them about the oven" are three.
+  const isOfAll = ({ start, text: { length } }: MarkedPassage): boolean =>
+    /^ of (?:them|these|those|which)\b/i.test(text.slice(start + length))
+  const numbers = passages
+    .filter(({ mark }) => NUMBERS.has(mark))
+    .filter((each, at) => at === 0 || !isOfAll(each))
   const totals = numbers.filter((number) => !isOfTopic(number))
   const [each] = textsOf(passages, 'each')
   const topics = textsOf(passages, 'wanted').length

@@ -1,7 +1,7 @@
 import { countNamed, type Form, furtherNamed, type Step } from '../../requests/index.ts'
 import type { Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
-import { speaksOfOne } from './number-words.ts'
+import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
 import { countAfter } from './steps.ts'
 
 /** "One more about bread, two about cake" */
@@ -32,13 +32,17 @@ export function countAfterwards(
   const asked = marked('count')
     .flatMap((each) => countNamed(each, count) ?? [])
     .at(-1)
-  const further = furtherIn(marked)
-  if (isMade && isMore) return further ?? asked ?? 1
+  // "1 and 3 are the same, swap one of them"
+  const [some] = marked('some').flatMap((each) => countNamed(each) ?? [])
+  // "And the cake, too" wants one, "the same again for the cake" as many.
+  const isOfTopic = isMore && !asked && marked('wanted').length > 0 && !/\bsame\b/i.test(text)
+  const further = furtherIn(marked) ?? (isOfTopic ? (some ?? 1) : undefined)
+  if (isMade && isMore) return further ?? asked ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
     const replaced = spoken.isOfSome ? spoken.count : speaksOfOne(text) ? 1 : count
-    return further ?? asked ?? replaced
+    return further ?? asked ?? some ?? replaced
   }
-  if (further) return count + further
+  if (further) return present && present + further
   // "3 is too many"
   const fewer = step === 'less' && (asked ?? count) === count && countAfter(step, count)
   return fewer || asked || present

@@ -4,7 +4,7 @@ const ONE =
 const SEVERAL =
   /\b(?:more|others|clips|shorts|reels|ones|some|several|all|both|them|they|these|those|same|again)\b/i
 
-const speaksOfSeveral = (text: string): boolean => SEVERAL.test(text)
+export const speaksOfSeveral = (text: string): boolean => SEVERAL.test(text)
 
 const ONE_OF = /\bone of (?:them|these|those|the clips)\b/i
 

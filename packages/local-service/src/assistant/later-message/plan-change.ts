@@ -71,7 +71,9 @@ function changeOfAll(
   const { present } = plan
   const isMade = present.state === 'made'
   const moments = momentsIn(said, present)
-  const length = lengthLinesOf(said, plan)
+  // "Too long, 6 clips from it, please" speaks of the film.
+  const isOfFilm = otherForm !== undefined && !said.passages.some(isLength)
+  const length = isOfFilm ? [] : lengthLinesOf(said, plan)
   // A whole video that is to be shorter is summed up.
   const newForm =
     otherForm ?? (present.form === 'edit' && length.length > 0 ? 'summary' : undefined)
@@ -82,7 +84,7 @@ function changeOfAll(
   const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
   const counting = {
     ...planned,
-    present: present.count && Math.max(1, present.count - dropped),
+    present: otherForm ? undefined : present.count && Math.max(1, present.count - dropped),
     text: said.text,
     spoken,
     step: said.looks.count,

@@ -21,16 +21,16 @@ function furtherLinesOf(
   marked: Marked,
   { request, count }: Planned,
 ): PlanLine[] {
-  const further = {
-    count: furtherIn(marked) ?? phrases.length,
-    phrase: new Intl.ListFormat('en').format(phrases),
-  }
-  const [topic, ...others] = askedOf(request).wanted
-  const isOfAll = topic !== undefined && topic.count === undefined && others.length === 0
-  return [
-    ...(isOfAll && count ? [shareLineOf('Clips about', { count, phrase: topic.phrase })] : []),
-    shareLineOf(topic ? 'Clips about' : 'Some about', further),
-  ]
+  const phrase = new Intl.ListFormat('en').format(phrases)
+  const number = furtherIn(marked) ?? phrases.length
+  const { wanted } = askedOf(request)
+  const [topic, ...others] = wanted
+  if (!topic) return [shareLineOf('Some about', { count: number, phrase })]
+  const isOfAll = topic.count === undefined && others.length === 0
+  const own = isOfAll && count ? [{ phrase: topic.phrase, count }] : []
+  const known = [...own, ...wanted].find((each) => isSame(phrase, topicNamed(each.phrase)))
+  const all = { count: number + (known?.count ?? 0), phrase: known?.phrase ?? phrase }
+  return [...own, all].map((share) => shareLineOf('Clips about', share))
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
@@ -49,17 +49,31 @@ function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | und
   const left = passages
     .filter((each) => each.mark === 'wanted' && !shares.some(({ phrase }) => phrase === each.text))
     .map((each): PlanLine => ['One of them about', topicPhraseOf(each.text)])
-  if (others.length === 0 && share.count < count && askedOf(request).wanted.length <= 1)
-    return [shareLineOf('Some about', share), ...left]
+  const [topic, ...topics] = askedOf(request).wanted
+  const isOpen = topic?.isOfSome === true || topic?.count === undefined
+  const isOfSome = topics.length === 0 && isOpen && share.count < count
+  if (others.length === 0 && isOfSome) return [shareLineOf('Some about', share), ...left]
   // "2 about glazing and 2 about the wheel", of four, leave none for anything else.
   const isOfEach = shares.reduce((sum, each) => sum + each.count, 0) === planned.count
   const ended: PlanLine[] = isOfEach ? [['About', 'anything']] : []
   return [...ended, ...shares.map((each) => shareLineOf('Clips about', each)), ...left]
 }
 
+/** "2 of each" */
+function eachLinesOf(wanted: string[], marked: Marked, { request }: Planned) {
+  const count = countNamed(marked('each').at(-1) ?? '')
+  const topics = [...askedOf(request).wanted.map(({ phrase }) => phrase), ...wanted]
+  return count && topics.length > 1
+    ? topics.map((phrase) => shareLineOf('Clips about', { count, phrase }))
+    : undefined
+}
+
 /** What is wanted besides joins what the plan is still about. */
-function newLinesOf(wanted: string[], { request, form, count = 1 }: Planned, isOpen: boolean) {
-  const [topic, ...others] = askedOf(request).wanted
+function newLinesOf(named: string[], { request, form, count = 1 }: Planned, isOpen: boolean) {
+  const known = askedOf(request).wanted
+  const [topic, ...others] = known
+  const isKnown = (phrase: string) => known.some((each) => each.phrase.endsWith(phrase))
+  const wanted = named.filter((phrase) => !isKnown(topicPhraseOf(phrase)))
   // Of clips that each have their topic, none is about two.
   const isOfAll = others.length === 0 && topic?.count === undefined
   const isJoining = isOfAll && (topic !== undefined || isOpen)
@@ -98,11 +112,11 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
-  const isFurther = isMore && !isMade
+  const isOfClips = form === 'clips' && wanted.length > 0
+  const further = isMore && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const counted =
-    form === 'clips' && wanted.length > 0
-      ? (shareLinesOf(said, left) ?? (isFurther ? furtherLinesOf(wanted, marked, left) : undefined))
-      : undefined
+    eachLinesOf(wanted, marked, left) ??
+    (isOfClips ? (shareLinesOf(said, left) ?? further) : undefined)
   const topics = counted ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
   return [...ends, ...struck.letIn, ...without, ...topics]
 }

@@ -7,7 +7,10 @@ export type Share = { count: number; phrase: string }
 
 /** "2 about the roof, 3 about the cellar", but "the roof: 2, the cellar: 3" */
 export function sharesIn(passages: MarkedPassage[], present = 1): Share[] {
-  const numbers = passages.filter(({ mark }) => mark === 'count' || mark === 'some')
+  const numbersOf = (mark: MarkedPassage['mark']) => passages.filter((each) => each.mark === mark)
+  // "3 about the bakery, one of them about the oven" are three.
+  const [some, counts] = [numbersOf('some'), numbersOf('count')]
+  const numbers = some.length > 0 ? some : counts.length > 1 ? counts : []
   const topicBeside = (number: MarkedPassage | undefined, step: number) => {
     const beside = number && passages[passages.indexOf(number) + step]
     return beside?.mark === 'wanted' ? beside : undefined
@@ -15,8 +18,6 @@ export function sharesIn(passages: MarkedPassage[], present = 1): Share[] {
   const step = topicBeside(numbers.at(-1), 1) ? 1 : -1
   return numbers.flatMap((number) => {
     const topic = topicBeside(number, step)
-    const isOfAll = number.mark === 'count' && numbers.length === 1
-    if (!topic || isOfAll) return []
-    return { count: countNamed(number.text, present) ?? 1, phrase: topic.text }
+    return topic ? { count: countNamed(number.text, present) ?? 1, phrase: topic.text } : []
   })
 }
