@@ -45,9 +45,10 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const text = withQuestionsSpelt(withoutScript(inEnglish(message)))
-    .replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
-    .replaceAll(/\s*\n\s*/g, ' ⏎ ')
+  const text = withQuestionsSpelt(withoutScript(inEnglish(message))).replaceAll(
+    /(?:https?:\/\/|www\.)\S+/g,
+    ' ',
+  )
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
   if (own)

@@ -19,11 +19,7 @@ const unitMsOf = (unit: string): number =>
 /** Every amount as a number with its unit: "half an hour" is "0.5 hour". */
 const inNumbers = (text: string): string =>
   inDigits(text)
-    .replaceAll(
-      new RegExp(String.raw`\b(?:more|full|whole|good|solid|extra|some) (?=${UNIT})`, 'g'),
-      '',
-    )
-    .replaceAll(/(\d+)'\s?(\d\d?)(?:''|")/g, '$1:$2')
+    .replaceAll(/\b(?:more|full|whole|good) (?=m|s|h)/g, '')
     .replaceAll(/\b(\d+) and an? half\b/g, '$1.5')
     .replaceAll(new RegExp(String.raw`\b(?:(\d+)|an?) (${UNIT}) and an? half\b`, 'g'), '$1.5 $2')
     .replaceAll(/(?<!\d)\.5/g, '1.5')

@@ -8,8 +8,6 @@ const FRACTIONS: [RegExp, number][] = [
   [/\b(?:two|2) thirds\b/i, 2 / 3],
   [/\b(?:a|one) third\b/i, 1 / 3],
   [/\bquarter\b(?! of an? (?:m|h))/i, 1 / 4],
-  [/\bfifth\b/i, 1 / 5],
-  [/\btenth\b/i, 1 / 10],
 ]
 
 /** "Half as many", "a third shorter", "20%", "twice as long": the part or the multiple that is named. */

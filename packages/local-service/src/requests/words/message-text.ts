@@ -1,34 +1,14 @@
-import { wordsIn } from '../../english/words.ts'
-
 /** "This is the script I followed:", in the languages of the application */
 const SCRIPT_HEADING =
   /(?:^|[\n.!?])[^\n.!?]*\b(?:script|transcript|gui[oó]n|copione|roteiro)\b[^\n.!?]*:[^\S\n]*\n/iu
 
-const GREETING =
-  /^\s*(?:hi|hiya|hello|hey|dear|greetings|good (?:morning|afternoon|evening|day))\b/i
-const MOST_GREETED = 4
 const THANKS = String.raw`(?:with )?(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort|trouble|patience)|everything)))*`
 const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
 /** "Thanks, Helen" */
 const SIGNED = new RegExp(
-  String.raw`(?:^|[.!?,;\n])\s*(?i:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
+  String.raw`[.!?,;\n]\s*(?i:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
   'u',
 )
-/** "Dear Kavrix team" and "Helen Moser" say nothing else. */
-const isSilent = (text: string): boolean => wordsIn(text).length <= MOST_GREETED + 1
-
-const withoutGreeting = (text: string): string => {
-  if (!GREETING.test(text)) return text
-  const end = /[,.!:;\n–—]/.exec(text)?.index ?? -1
-  return end > 0 && isSilent(text.slice(0, end)) ? text.slice(end + 1) : text
-}
-
-/** What a letter says between its greeting and the name below. */
-const bodyOf = (text: string): string => {
-  const body = withoutGreeting(text).replace(SIGNED, '.')
-  return wordsIn(body).length > 0 ? body : text
-}
-
 /** Where a script begins that somebody reads from; all of it is quoted. */
 function scriptStartOf(text: string): { heading: number; script: number } | undefined {
   const found = SCRIPT_HEADING.exec(text)
@@ -66,7 +46,7 @@ const inOneLine = (text: string): string =>
 /** A message as one line; only several messages are lines of their own, and a script keeps its own. */
 export function messageLineOf(message: string): string {
   const start = scriptStartOf(message)
-  if (!start) return inOneLine(bodyOf(message))
-  const request = inOneLine(bodyOf(message.slice(0, start.heading)))
+  if (!start) return inOneLine(message.replace(SIGNED, '.'))
+  const request = inOneLine(message.slice(0, start.heading))
   return withAddition(message.slice(start.heading).trimStart(), request)
 }

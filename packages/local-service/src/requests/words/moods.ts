@@ -9,9 +9,5 @@ const MOOD_WANTED = new RegExp(
 )
 export const moodIn = (text: string): RegExpExecArray | null => MOOD_WANTED.exec(text)
 
-/** "Zoom in when he laughs" */
-const EDITING =
-  /^\W*(?:please )?(?:don't|do not|zoom|add|put|start|begin|end|open|finish|stop|blur|bleep|show|translate|make|write|call|use|with)\b/i
-
 /** Nobody here can judge it. */
-export const isMood = (wish: string): boolean => MOOD.test(wish) && !EDITING.test(wish)
+export const isMood = (wish: string): boolean => MOOD.test(wish)
