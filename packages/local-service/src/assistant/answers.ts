@@ -133,7 +133,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
       const isFirst = messages.every(({ role }) => role === 'USER')
       return {
-        opening: isOpen && isFirst ? REPLIES.hello : undefined,
+        opening: isOpen ? REPLIES[isFirst ? 'hello' : 'fine'] : undefined,
         told: [...notedIn(wish, used.media), ...remarks],
         question: isOpen ? REPLIES.helpQuestion : askedOnce(question, messages),
         card: { type: 'choices', options: question.options },

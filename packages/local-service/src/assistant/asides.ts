@@ -30,6 +30,13 @@ const ACTS: Partial<Record<Act, string>> = {
   ask: 'unknown',
 }
 const OF_PRICE = ['price', 'half', 'again']
+/** What the first of these tells holds for the others, too. */
+const ALIKE = [
+  ['schedule', 'publish', 'post'],
+  ['refund', 'paid', 'again'],
+]
+const isToldWith = (subject: string, subjects: string[]): boolean =>
+  ALIKE.some(([first, ...others]) => subjects.includes(first!) && others.includes(subject))
 
 /** What is told about a subject, where there is anything to tell. */
 function answerAbout(subject: string, text: string, told: Told): string[] {
@@ -64,16 +71,18 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   if (missed) return [filled(REPLIES.asides.missed, { topic: missed, each: values.each })]
   const asked = acts.flatMap((act) => ACTS[act] ?? [])
   const isAsking = asked.length > 0 || (changesPlan(acts) && !latest.isChange && !told.isPriced)
-  const known = isAsking ? about(said.subjects.filter((subject) => subject !== 'able')) : []
+  const { subjects } = said
+  const specific = subjects.filter((each) => each !== 'able' && !isToldWith(each, subjects))
+  const known = isAsking ? about(specific) : []
   if (known.length > 0 || isAnswered) return known
-  if (asked.length > 0) return about(said.subjects.includes('able') ? ['able'] : asked)
+  if (asked.length > 0) return about(subjects.includes('able') ? ['able'] : asked)
   const isPlanned = present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, present)] : []
   // An open plan is shown once more.
   if (acts.includes('go') && !acts.includes('chat'))
     return present.state === 'made' ? about(['wait']) : []
   if (changesPlan(acts) || !isPlanned) return []
-  const talk = TALK.find(([kind]) => said.subjects.some((subject) => subject === kind))
+  const talk = TALK.find(([kind]) => subjects.some((subject) => subject === kind))
   if (talk) return [talk[1]]
   // "Next", "share": who says so little wants to know how it goes on.
   return wordsIn(text).length <= 2 ? about(['start']) : [REPLIES.asides.told]
