@@ -87,6 +87,21 @@ test('only clips near the view are mounted, and a drag outlasts a scroll and cou
   expect(timeline.layout().texts).toBe('title 502–503')
 })
 
+test('a new item on a row beyond the edge comes into view, and an edit of others moves nothing', async () => {
+  const titles = Array.from({ length: 12 }, (_, index) => [`t${index}`, [text(`t${index}`, 1, 1)]])
+  const rows = { main: pictures(), ...Object.fromEntries(titles) }
+  const timeline = await mountTimeline(project(rows))
+  const area = timeline.find('#timeline-tracks-vertical-scroll-container')
+  const bottomOf = (element: Element) => Math.round(element.getBoundingClientRect().bottom)
+  const change = (next: ReturnType<typeof project>) =>
+    flushSync(() => timeline.getHost().apply(() => ({ project: next, dropped: [] })))
+  change(project({ ...rows, t0: [text('t0', 3, 1)] }))
+  expect(area.scrollTop).toBe(0)
+  change(project({ ...rows, music: [audio('song', 0, 3)] }))
+  expect(bottomOf(timeline.clip('song'))).toBeGreaterThan(bottomOf(area))
+  await expect.poll(() => bottomOf(timeline.clip('song')) <= bottomOf(area)).toBe(true)
+})
+
 test('the marquee selects clips that were never mounted; a plain click clears the selection', async () => {
   const timeline = await mountTimeline(many())
   const row = timeline.find('[data-layer-id="texts"]')

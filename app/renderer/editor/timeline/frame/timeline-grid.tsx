@@ -19,7 +19,13 @@ import { EmptyTimelineDropZones } from './empty-drop-zones.tsx'
 import { HoverSeekLine, SnapGuideline } from './guides.tsx'
 import { SlotHeader, SlotLane, type TimelineVoiceOver } from './row-slots.tsx'
 import { useGridPointer } from './use-grid-pointer.ts'
-import { usePlayheadFollow, useViewportTracking, useWheel, useZoomAnchor } from './use-scrolling.ts'
+import {
+  useNewItemsInView,
+  usePlayheadFollow,
+  useViewportTracking,
+  useWheel,
+  useZoomAnchor,
+} from './use-scrolling.ts'
 
 export type TimelineGridProps = {
   visible: boolean
@@ -75,6 +81,7 @@ export function TimelineGrid({ visible, hover, onZoom, onViewport, voiceOver }: 
   useViewportTracking((width) => onViewport(width, rulerCell.current?.clientWidth ?? width))
   useZoomAnchor()
   usePlayheadFollow()
+  useNewItemsInView()
   useWheel(grid, onZoom)
   useEffect(() => {
     if (editor) store.startReveal()

@@ -1,3 +1,4 @@
+import { allLayers, type Composition } from '@kavrix/editor-document'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 
 import {
@@ -101,6 +102,28 @@ export function usePlayheadFollow(): void {
       }
     })
   }, [editor, timeline])
+}
+
+const itemIdsOf = (project: Composition): Set<string> =>
+  new Set(allLayers(project).flatMap(({ clips }) => clips.map(({ id }) => id)))
+
+/** A new item may land on a row beyond the edge, where nothing would seem to have happened. */
+export function useNewItemsInView(): void {
+  const { host, rowsArea } = useTimeline()
+  const { project } = host
+  const earlier = useRef(project)
+  useEffect(() => {
+    const known = itemIdsOf(earlier.current)
+    earlier.current = project
+    const layer = allLayers(project).find(({ clips }) => clips.some(({ id }) => !known.has(id)))
+    const area = rowsArea.current!
+    const row = layer && area.querySelector(`[data-layer-id="${CSS.escape(layer.id)}"]`)
+    if (!row || known.size === 0) return
+    const [shown, wanted] = [area.getBoundingClientRect(), row.getBoundingClientRect()]
+    const above = Math.min(0, wanted.top - shown.top)
+    const below = Math.max(0, wanted.bottom - shown.bottom)
+    area.scrollBy({ top: above || below, behavior: 'smooth' })
+  }, [project, rowsArea])
 }
 
 export function useWheel(
