@@ -123,14 +123,15 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   /** A question, a plan, or only what there is to say */
   const draftFor = (turn: Turn): Draft => {
     const { conversation, wish, videos, language, remarks } = turn
+    const { latest } = wish
     const resources = proposals.resourcesOf(conversation)
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
     if (question) {
       const { messages } = conversation
       // "You decide": what is recommended stands first.
-      if (isYes(wish.latest)) return draftIn(withReply(conversation, question), language)
-      const isOpen = !wish.goal && wish.latest && !changesPlan(wish.latest.acts)
+      if (isYes(latest)) return draftIn(withReply(conversation, question), language)
+      const isOpen = !wish.goal && latest && !changesPlan(latest.acts)
       const isFirst = messages.every(({ role }) => role === 'USER')
       return {
         opening: isOpen ? REPLIES[isFirst ? 'hello' : 'fine'] : undefined,
@@ -142,9 +143,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
-      const opening = wish.latest?.said.isAgain ? REPLIES.again : REPLIES.agreed
-      const words = { opening, told: [] }
-      return proposals.propose(conversation.userId, brief, wholePlanOf(brief), words)
+      const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
+      const draft = proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
+      // Whoever says yes knows the price.
+      return latest?.said.isAgain ? draft : { ...draft, price: undefined }
     }
     if (isChanged(wish)) return planFor(turn, brief)
     return wish.again?.length

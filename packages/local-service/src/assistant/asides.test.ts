@@ -35,7 +35,7 @@ test.each([
   ['what is the difference between fast and professional', false, /10 credits.*30/],
   ['What can you do?', false, /^(?:I can cut clips|Press the button)/],
   ['What will the weather be tomorrow?', false, /^I can't answer that/],
-  ['asdf', false, /beyond me/],
+  ['asdf', false, /not sure what/],
   ['cancel', false, /^Nothing is running/],
   ['where did it go?', true, /under Projects/],
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
