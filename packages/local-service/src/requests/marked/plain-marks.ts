@@ -72,28 +72,26 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
 
 /** "Politics" at the start of a sentence is no name. */
 function inSentence(text: string, before: string): string {
-  const [first] = wordsWithTagsIn(text)
-  const isOpening = /(?:^|[.!?:⏎])[\s"“•-]*$/.test(before) && !first?.is('ProperNoun')
-  return isOpening && /^\p{Lu}\p{Ll}/u.test(text) ? text[0]!.toLowerCase() + text.slice(1) : text
+  const isOpening = /(?:^|[.!?:⏎])[\s"“•-]*$/.test(before) && /^\p{Lu}\p{Ll}/u.test(text)
+  return isOpening && !wordsWithTagsIn(text)[0]?.is('ProperNoun')
+    ? text[0]!.toLowerCase() + text.slice(1)
+    : text
 }
+
+const isClause = (text: string): boolean => wordsWithTagsIn(text).some((word) => word.is('Verb'))
 
 /** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
 function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
-  const { mark, start } = passage
+  const { mark, text, start } = passage
   if (mark !== 'wanted' && mark !== 'unwanted') return passage
-  const isClause = wordsWithTagsIn(passage.text).some((word) => word.is('Verb'))
-  const [where = ''] = (isClause && /\b(?:where|when) $/i.exec(whole.slice(0, start))) || []
-  const text =
-    where +
-    passage.text.replace(
-      /,? (?:ones?|clips?|videos?|by itself|alone|please|pls|thanks?(?: you)?)$/i,
-      '',
-    )
-  return {
-    ...passage,
-    text: inSentence(text, whole.slice(0, start)),
-    start: start - where.length,
-  }
+  const before = whole.slice(0, start)
+  const [opening = ''] = /\b(?:where|when) $/i.exec(before) ?? []
+  const where = opening && isClause(text) ? opening : ''
+  const topic = text.replace(
+    /,? (?:ones?|clips?|videos?|by itself|alone|please|pls|thanks?(?: you)?)$/i,
+    '',
+  )
+  return { ...passage, text: inSentence(where + topic, before), start: start - where.length }
 }
 
 /** Who wants them about questions, or with them, wants nothing from a part of the film. */
