@@ -50,7 +50,9 @@ function toldTogether(
 export function ownLooksTold({ clips = [] }: Pick<Brief, 'clips'>): string {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   const toldOf = ({ length }: number[], look: string[]): string =>
-    look.length === 0 ? '' : filled(plans.look, { number: length === 1 ? 'one' : length, look: look.join(', ') })
+    look.length === 0
+      ? ''
+      : filled(plans.look, { number: length === 1 ? 'one' : length, look: look.join(', ') })
   return toldTogether(looks, true, toldOf).join('')
 }
 

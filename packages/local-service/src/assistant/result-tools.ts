@@ -11,16 +11,10 @@ const isIn = <Table extends object>(
 
 /** What a message is about beside its plan; who only names a clip wants it cut differently. */
 function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
-  const { said, isChange } = latest
-  const { subjects, passages } = said
+  const { subjects, passages } = latest.said
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
-  const isSaid = (each: Subject): boolean =>
-    (each === 'captions' && subjects.includes('words')) ||
-    (each === 'delete' && subjects.includes('cut')) ||
-    // It gives way to another.
-    (each === 'delete' && latest.acts.includes('others')) ||
-    // A new run of the same leaves it out.
-    (each === 'cut' && isChange && !wantsOthers(latest))
+  // "Delete the second one and make another": it gives way by itself.
+  const isSaid = (each: Subject): boolean => each === 'delete' && latest.acts.includes('others')
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
   // "Why did you choose the second one?"
   const isAsked = latest.acts.every((act) => act === 'ask' || act === 'price')

@@ -21,11 +21,11 @@ import {
 
 /** Some of the results, with what they were asked for, as if there were no others. */
 function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
-  const { makings = {}, open } = there
+  const { makings = {} } = there
   const picked = { ...there, count: ids.length, results: facts.resultsOf(ids) }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
-  // Further ones are like all, and what was asked for before an open question still counts.
-  if (own.length === 0 || open || acts.includes('more')) return picked
+  // Further ones are like all.
+  if (own.length === 0 || acts.includes('more')) return picked
   const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
   return {
     ...picked,
@@ -41,37 +41,20 @@ const keepingOf = (there: Wish): Partial<Wish> => {
   return { made, results, previous, newest, makings, change }
 }
 
-/** A plan for some clips that is to change others as well, or instead. */
-function appliedTo(plan: Wish, there: Wish, ids: string[]): Wish {
-  const like = plan.clips!.find(({ becomes }) => becomes === 'changed')!
+/** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
+export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
+  const like = plan.clips?.find(({ becomes }) => becomes === 'changed')
+  const ids = (like && idsForChange(plan, there, latest)) ?? []
+  if (!like || ids.length === 0) return undefined
   const clips = there.made!.map((projectId): PlannedClip => {
     return ids.includes(projectId) ? { ...like, projectId } : { projectId, becomes: 'kept' }
   })
-  return { ...plan, ...keepingOf(there), clips, count: ids.length }
-}
-
-/** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
-export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
-  if (!changesClips(plan)) return undefined
-  const ids = idsForChange(plan, there, latest)
-  if (!ids || ids.length === 0) return undefined
-  return { ...appliedTo(plan, there, ids), latest: { ...latest, isChange: true } }
+  const isChange = { ...latest, isChange: true }
+  return { ...plan, ...keepingOf(there), clips, count: ids.length, latest: isChange }
 }
 
 const isOfLook = ({ said: { looks } }: Latest): boolean =>
   [looks.aspect, looks.level, looks.family, looks.color].some(Boolean)
-
-/** Whether a message wants anything different. */
-const isChanging = (latest: Latest): boolean =>
-  latest.isChange || isOfLook(latest) || wantsOthers(latest)
-
-/** The words of a message that may well mean other clips */
-function doubtedClips(there: Wish, { said }: Latest, text: string, facts: Facts, ids?: string[]) {
-  if (!said.inDoubt) return undefined
-  const { words, passages } = said.inDoubt
-  const other = changedWish(there, text, facts, { ...said, passages, inDoubt: undefined })
-  return areAlike([ids, idsMeant(there, other.latest!)]) ? undefined : words
-}
 
 /** "Keep these, and the first one as well" */
 const AS_WELL = /\b(?:keep|also|too|as well)\b/i
@@ -84,20 +67,19 @@ function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
   const isNamed = isOfLook(latest) || looks.length !== undefined || passages.some(isLength)
   if (!subjects.includes('back') || !previous || (isNamed && !previous.hadOthers)) return there
   const ever = facts.resultsOf(Object.keys(makings))
-  const named = passages.flatMap((each) =>
-    each.mark === 'results' ? resultsNamed(each.text, ever.titles) : [],
+  const named = passages.flatMap(({ mark, text }) =>
+    mark === 'results' ? resultsNamed(text, ever.titles).map((at) => ever.projectIds[at]!) : [],
   )
-  const back = named.length > 0 ? named.map((at) => ever.projectIds[at]!) : previous.made
-  const isInPlace = previous.made.length === made.length && !AS_WELL.test(text)
-  const places = isInPlace ? previous.made : []
+  const back = named.length > 0 ? named : previous.made
+  // They take the places of those that took theirs.
+  const places = AS_WELL.test(text) || previous.made.length !== made.length ? made : previous.made
   const left = made.map((id, at) => (back.includes(places[at]!) ? places[at]! : id))
-  const all = [...new Set([...left, ...back])]
-  const results = facts.resultsOf(all)
+  const results = facts.resultsOf([...new Set([...left, ...back])])
   return {
     ...there,
     ...makings[back[0]!],
     aspect: facts.resultsOf(back).shapes[0],
-    made: all,
+    made: results.projectIds,
     results,
     newest: back,
     previous: undefined,
@@ -128,9 +110,7 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
     return { ...there, latest: { ...latest, isByHand: true, isOfUnknown: true } }
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
-  if (plan.latest!.isByHand || (latest.spoken.isOfSome && !isChanging(plan.latest!))) return next
-  const inDoubt = plan.latest!.inDoubt ?? doubtedClips(there, latest, text, facts, ids)
-  return planFor(there, meant, ids ?? [], { ...plan, latest: { ...plan.latest!, inDoubt } }, latest)
+  return plan.latest!.isByHand ? next : planFor(there, meant, ids ?? [], plan, latest)
 }
 
 /** A plan that changes or replaces these, and leaves the others as they are. */

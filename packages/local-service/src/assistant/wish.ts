@@ -28,10 +28,9 @@ export type Spoken = {
   /** Their places, as far as anybody can tell: "the one with the hat" may be any. */
   places: number[]
   count: number
-  kept: number[]
 }
 
-export const NOBODY: Spoken = { isOfSome: false, places: [], count: 0, kept: [] }
+export const NOBODY: Spoken = { isOfSome: false, places: [], count: 0 }
 
 /** The latest message, and what it does beside changing the plan. */
 export type Latest = {

@@ -53,21 +53,31 @@ export function priceOfResults(run: StoredRun): number {
 export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
   const { projects, collections, conversations, credits } = collaborators
 
+  const succeed = (handle: RunHandle, changes: Partial<StoredRun>): void => {
+    const progress = { ...running(handle).progress, expectedEndAt: null }
+    const finishedAt = new Date(now()).toISOString()
+    handle.change({ status: 'SUCCEEDED', finishedAt, progress, ...changes })
+  }
+
+  const show = (
+    { conversationId }: StoredRun,
+    texts: string[],
+    projectIds: string[],
+    collectionId: string | null,
+  ): void => {
+    const text = { type: 'text', text: texts.join(' ') } as const
+    const parts = [text, { type: 'projects', projectIds, collectionId } as const]
+    conversations.say(conversationId, { role: 'ASSISTANT', parts })
+  }
+
   const deliver: RunEnding['deliver'] = (handle, { collectionId, charged, remarks }) => {
     const run = running(handle)
-    const { userId, runId, brief, projectIds, repeats = 0, progress, conversationId } = run
+    const { userId, runId, brief, projectIds, repeats = 0, progress } = run
     const isShort = projectIds.length < brief.outputs
     const hasFailures = progress.outputs.some(({ status }) => status === 'FAILED')
-    handle.change({
-      status: 'SUCCEEDED',
-      finishedAt: new Date(now()).toISOString(),
-      // The page takes this reason for a video without enough good moments.
-      reasons:
-        isShort && !hasFailures
-          ? [`${brief.outputs} outputs asked, ${projectIds.length} delivered`]
-          : [],
-      progress: { ...progress, expectedEndAt: null },
-    })
+    // The page takes this reason for a video without enough good moments.
+    const reason = `${brief.outputs} outputs asked, ${projectIds.length} delivered`
+    succeed(handle, { reasons: isShort && !hasFailures ? [reason] : [] })
     if (collectionId)
       collections.change(
         collectionId,
@@ -77,20 +87,15 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
     const change = charged > 0 ? REPLIES.changed : REPLIES.nothingChanged
-    const text = brief.baseProject ? change : finished
     const { one, many } = REPLIES.remarks.repeats
     const free = repeats > 0 ? [(repeats > 1 ? many : one).replace('{count}', String(repeats))] : []
-    conversations.say(conversationId, {
-      role: 'ASSISTANT',
-      parts: [
-        { type: 'text', text: [text, ...free, ...remarks].join(' ') },
-        { type: 'projects', projectIds, collectionId },
-      ],
-    })
+    const text = brief.baseProject ? change : finished
+    show(run, [text, ...free, ...remarks], projectIds, collectionId)
   }
 
   const recall: RunEnding['recall'] = (handle, results, remarks) => {
-    const { userId, conversationId, collectionId: emptyId, progress } = running(handle)
+    const run = running(handle)
+    const { userId, conversationId, collectionId: emptyId } = run
     const { collectionIds } = conversations.get(conversationId)!
     conversations.change(conversationId, {
       collectionIds: collectionIds.filter((collectionId) => collectionId !== emptyId),
@@ -99,21 +104,10 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
       collections.change(emptyId, { status: 'CANCELLED', activeRunId: null })
       collections.remove(collections.find(userId, emptyId))
     }
-    handle.change({
-      status: 'SUCCEEDED',
-      collectionId: null,
-      finishedAt: new Date(now()).toISOString(),
-      progress: { ...progress, expectedEndAt: null },
-    })
+    succeed(handle, { collectionId: null })
     const [{ collectionId }] = results as [StoredProject]
     const projectIds = results.map(({ projectId }) => projectId)
-    conversations.say(conversationId, {
-      role: 'ASSISTANT',
-      parts: [
-        { type: 'text', text: [REPLIES.sameAgain, ...remarks].join(' ') },
-        { type: 'projects', projectIds, collectionId },
-      ],
-    })
+    show(run, [REPLIES.sameAgain, ...remarks], projectIds, collectionId)
   }
 
   const refuse: RunEnding['refuse'] = (handle, { reason, text, card }) => {

@@ -7,7 +7,7 @@ import { isDocument, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { titleOf, unusedTitle } from './source-title.ts'
-import { waitingReasonOf } from './waiting-media.ts'
+import type { StoredRun } from './stored-run.ts'
 
 /** What a run needs before its work can begin. */
 export type RunOpening = {
@@ -22,6 +22,15 @@ type Collaborators = {
   collections: CollectionShelf
   conversations: ConversationShelf
   jobs: Jobs
+}
+
+/** What a run waits for before it can begin; nothing when every source can be played. */
+function waitingReasonOf(sources: StoredMedia[]): StoredRun['waitingFor'] {
+  const waiting = sources.find(({ playback }) => playback === null)
+  if (!waiting) return null
+  if (waiting.transcoding?.status === 'FAILED') throw new Error('A source can not be read')
+  if (waiting.import && waiting.status !== 'READY') return 'IMPORT'
+  return waiting.status === 'READY' ? 'TRANSCODING' : 'UPLOAD'
 }
 
 export function createRunOpening(collaborators: Collaborators): RunOpening {

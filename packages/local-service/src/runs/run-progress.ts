@@ -33,22 +33,20 @@ export const emptyProgress = ({ goal }: Brief): RunProgress => ({
   expectedEndAt: null,
 })
 
+const outputsOf = (titles: string[], status: RunOutput['status'], at: string | null): RunOutput[] =>
+  titles.map((title, index) => {
+    return { index, status, title, detail: null, startedAt: at, endedAt: at }
+  })
+
 export function finishedProgress(brief: Brief, titles: string[], at: string): RunProgress {
   const stages: RunStage[] = ['PREPARE', 'FIND', 'EDIT', 'DELIVER']
-  const times = { startedAt: at, endedAt: at }
   return {
     ...emptyProgress(brief),
     stage: 'DELIVER',
     found: titles.length,
     reportedAt: at,
-    stages: stages.map((stage) => ({ stage, ...times })),
-    outputs: titles.map((title, index) => ({
-      index,
-      title,
-      status: 'DONE',
-      detail: null,
-      ...times,
-    })),
+    stages: stages.map((stage) => ({ stage, startedAt: at, endedAt: at })),
+    outputs: outputsOf(titles, 'DONE', at),
   }
 }
 
@@ -71,14 +69,7 @@ export const awaitOutputs = (
 ): RunProgress => ({
   ...progress,
   found: titles.length,
-  outputs: titles.map((title, index) => ({
-    index,
-    status: 'PENDING',
-    title,
-    detail: null,
-    startedAt: null,
-    endedAt: null,
-  })),
+  outputs: outputsOf(titles, 'PENDING', null),
   expectedEndAt,
 })
 

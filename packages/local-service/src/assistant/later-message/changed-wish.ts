@@ -1,6 +1,5 @@
 import {
   askedOf,
-  isLength,
   type PlanLine,
   type Reading,
   readingOf,
@@ -24,16 +23,6 @@ import { asMeant } from './as-meant.ts'
 import { isSame } from './named-topics.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
-
-const SEVERAL = /\b(?:them|they|these|those|all|both|clips)\b/i
-const IT = /\b(?:it|this|that)\b/i
-
-/** "It" after a message about one clip is still that one, but "square, please" may mean all. */
-function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boolean {
-  const isOfAny = (looks.aspect ?? looks.level) !== undefined || wantsOthers({ acts })
-  const isOfOne = !SEVERAL.test(text) && !acts.includes('more') && (IT.test(text) || !isOfAny)
-  return isOfOne && (subjects.includes('back') || passages.every(isLength))
-}
 
 /**
  * "That's not about electric bikes", of clips that were to be about them. Who wants others instead
@@ -70,8 +59,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const said =
     read ?? asMeant(readingOf(messageLineOf(message), plan.present), plan, earlier.request)
   const { text, acts } = said
-  const before = isOfSameClip(said) ? (earlier.spokenOf ?? []) : []
-  const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan, before)
+  const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan)
   const change = changeBy(said)
   const { form, lines, count, spoken, doubted, unclear, beside } = change
   const isChange = lines.length > 0 || count !== plan.present.count

@@ -24,21 +24,15 @@ const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark 
 const placesOf = (count: number, without: number[] = []): number[] =>
   Array.from({ length: count }, (_, at) => at).filter((at) => !without.includes(at))
 
-/** "Make it 5" of four, the last of which came later, speaks of all. */
-function placesCounted({ said }: Latest, newest: number[], count: number): number[] | undefined {
-  const asked = markedIn(said)('count').flatMap((words) => countNamed(words, count) ?? [])
-  if (asked.length === 0 && !said.looks.count) return undefined
-  return newest.length > 1 && newest.length >= (asked.at(-1) ?? 0) ? newest : placesOf(count)
-}
-
 /** Those that a message means without naming some: "it" is what came last, "them" may be all. */
-function placesUnnamed(latest: Latest, newest: number[], count: number): number[] | undefined {
-  const { text } = latest.said
-  if (ALL.test(text)) return placesOf(count)
+function placesUnnamed({ said }: Latest, newest: number[], count: number): number[] | undefined {
+  const { text, looks } = said
   if (REST.test(text)) return newest.length > 0 ? placesOf(count, newest) : undefined
-  if (newest.length === 0) return placesOf(count)
-  const isOfAll = newest.length === 1 && SEVERAL.test(text)
-  return placesCounted(latest, newest, count) ?? (isOfAll ? placesOf(count) : newest)
+  if (newest.length === 0 || ALL.test(text)) return placesOf(count)
+  // "Make it 5" of four, the last of which came later, speaks of all.
+  const isCounted = looks.count !== undefined || markedIn(said)('count').length > 0
+  const isOfAll = isCounted || (newest.length === 1 && SEVERAL.test(text))
+  return isOfAll ? placesOf(count) : newest
 }
 
 /** Whether a message wants anything but the same for other clips. */
@@ -84,7 +78,6 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
 }
 
-const AS_WELL = /\b(?:too|also|as well|and)\b/i
 const NOT = /\b(?:not|except|but|without|drop|leave out)\b/i
 
 /**
@@ -102,7 +95,7 @@ export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] 
   const planned = clipsThat(plan, 'changed')
   if (isOfAll) return projectIds
   if (NOT.test(said.text)) return planned.filter((id) => !named.includes(id))
-  const isAdded = AS_WELL.test(said.text)
+  const isAdded = /\b(?:too|also|as well|and)\b/i.test(said.text)
   return projectIds.filter((id) => named.includes(id) || (isAdded && planned.includes(id)))
 }
 
@@ -112,18 +105,15 @@ function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string
   if (gone.length === 0 || !acts.includes('others') || REST.test(said.text)) return []
   const marked = markedIn(said)
   const named = marked('results').flatMap((words) =>
-    resultsNamed(
-      words,
-      made.map(() => ''),
-    ),
+    resultsNamed(words, Array(made.length).fill('')),
   )
-  const counted = marked('some', 'count', 'further').flatMap((words) => countNamed(words) ?? [])
+  const [count = speaksOfOne(said.text) ? 1 : Infinity] = marked(
+    'some',
+    'count',
+    'further',
+  ).flatMap((words) => countNamed(words) ?? [])
   const isOfGone =
-    named.length > 0
-      ? named.every((at) => gone.includes(made[at]!))
-      : counted.length > 0
-        ? counted.every((count) => count <= gone.length)
-        : speaksOfOne(said.text)
+    named.length > 0 ? named.every((at) => gone.includes(made[at]!)) : count <= gone.length
   return isOfGone ? gone : []
 }
 
@@ -158,10 +148,7 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const earlier = before?.results?.projectIds.length ?? 0
   // "The first one in square", beside a plan for new clips, is one that can be seen.
   const isOfNew = !isDone && wish.clips !== undefined && clipsThat(wish, 'changed').length === 0
-  const isNamed = [said, ...(said.ofSome ?? [])].some(
-    (each) => markedIn(each)('results').length > 0,
-  )
-  if (isOfNew && (said.ofSome ?? said.looks.level) && earlier > 0 && isNamed) return true
+  if (isOfNew && said.ofSome && earlier > 0) return true
   if (earlier <= present) return false
   const isBeyond = markedIn(said)('results', 'kept').some((words) => {
     const places = resultsNamed(words, before!.results!.titles)
@@ -171,6 +158,5 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const isOfClips = formOf(before!) === 'clips' && !isCounted && /\bclips\b/i.test(said.text)
   const isOfSeveral =
     present === 1 && (isOfClips || SEVERAL.test(said.text) || REST.test(said.text))
-  const isOfAll = (present === 1 || isDone === true) && ALL.test(said.text)
-  return isBeyond || isOfSeveral || isOfAll || (!isDone && said.acts.includes('others'))
+  return isBeyond || isOfSeveral || (!isDone && said.acts.includes('others'))
 }

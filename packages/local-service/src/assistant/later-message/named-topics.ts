@@ -6,10 +6,6 @@ export const isSame = (phrase: string, topic: AskedTopic): boolean => {
   return said.stems.length > 0 && isWithin(said, topic)
 }
 
-/** Of "knee surgery" and "recovery", "the surgery" is the first. */
-export const oneOfSeveral = (phrase: string, known: AskedTopic[]): string | undefined =>
-  known.length > 1 ? known.find((topic) => isSame(phrase, topic))?.phrase : undefined
-
 /** "3" and "it" name nothing. */
 export const isTelling = (phrase: string): boolean =>
   tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))

@@ -105,23 +105,16 @@ function changeOfAll(
   }
 }
 
-export function planChangeOf(
-  reading: Reading,
-  request: string,
-  plan: PresentPlan,
-  spokenBefore: number[],
-): PlanChange {
+export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
   const { present, titles } = plan
   const { said, unclear, isBesideWhole } = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
-  const spoken = spokenIn(said, plan, spokenBefore)
+  const spoken = spokenIn(said, plan)
   const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
   if (nowhere.length > 0) return { ...same, doubted: nowhere }
-  const ofPlanned = isMade
-    ? undefined
-    : changeOfPlanned(said, request, marked, spoken, present.count)
+  const ofPlanned = isMade ? undefined : changeOfPlanned(said, request, spoken, present.count)
   if (ofPlanned) return { ...same, ...ofPlanned }
 
   const otherForm = isBesideWhole ? undefined : otherFormIn(said, plan)

@@ -1,13 +1,12 @@
-import { countNamed, type MarkedPassage, type Reading, resultsNamed } from '../../requests/index.ts'
-import { NOBODY, type Spoken } from '../wish.ts'
+import {
+  countNamed,
+  isLength,
+  type MarkedPassage,
+  type Reading,
+  resultsNamed,
+} from '../../requests/index.ts'
+import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
-
-/** "The two with the dog" */
-const countOf = (phrases: string[]): number =>
-  phrases.reduce((sum, phrase) => {
-    const [, amount = ''] = /^(?:the )?(?:other |last |first |middle )?(\w+)\b/i.exec(phrase) ?? []
-    return sum + (countNamed(amount) ?? 1)
-  }, 0)
 
 /**
  * "1 and 5 are the same, get rid of 5" means the last, and so does "1 and 3 are nice, 2 is boring":
@@ -22,89 +21,72 @@ function meantOf(all: number[][], count: number): number[] {
 
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
-
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
 const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
-
-/** The clips that somebody may speak of; of those that came last, if not all did, their places. */
-export type Clips = Omit<PresentPlan, 'present' | 'lengthMs'>
+const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i
 
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
-function placesNamed(words: string, clips: Clips, kept: number[] = []): number[] {
+function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
   const { titles, newest, hasOwnPlaces, spokenOf } = clips
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) return newest.length > 0 ? newest : [titles.length - 1]
-  if (newest.length === 2 && /\bboth\b/i.test(words)) return newest
   const beside = [kept, newest, spokenOf].find(({ length }) => length > 0)
   if (REST.test(words)) return resultsNamed(words, titles, beside)
-  const among = resultsNamed(
-    words,
-    newest.map(() => ''),
-  )
+  const among = resultsNamed(words, Array(newest.length).fill(''))
   // "The first two" of two that came last would be all of these.
   const isAmong =
-    hasOwnPlaces &&
-    among.length < newest.length &&
-    among.length === resultsNamed(words, ANY_PLACE).length
-  return isAmong && namesPlace(words) && !ALL.test(words)
+    hasOwnPlaces && among.length < newest.length && among.length === placesIn(words).length
+  return isAmong && among.length > 0 && !ALL.test(words)
     ? among.map((at) => newest[at]!)
     : resultsNamed(words, titles)
 }
 
-const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i
+const SEVERAL = /\b(?:them|they|these|those|all|both|clips)\b/i
+const IT = /\b(?:it|this|that)\b/i
 
-/** The words for clips that are meant, and for those that are to stay: "all of them except the first". */
-function namesIn({ text, passages }: Reading): { named: string[]; keeping: string[] } {
-  const isKept = ({ mark, start }: MarkedPassage): boolean =>
-    mark === 'kept' || EXCEPT.test(text.slice(0, start))
-  const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
-  const textsOf = (of: MarkedPassage[]): string[] => of.map((each) => each.text)
-  return {
-    named: textsOf(names.filter((each) => !isKept(each))),
-    keeping: textsOf(names.filter(isKept)),
-  }
+/** "It" after a message about one clip is still that one, but "square, please" may mean all. */
+function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boolean {
+  const isOfAny = (looks.aspect ?? looks.level) !== undefined || wantsOthers({ acts })
+  const isOfOne = !SEVERAL.test(text) && !acts.includes('more') && (IT.test(text) || !isOfAny)
+  return isOfOne && (subjects.includes('back') || passages.every(isLength))
 }
 
-/** `before` are those that the last message was about: "it" still means them. */
-export function spokenIn(said: Reading, clips: Clips, before: number[]): Spoken {
-  const { titles } = clips
-  const { named, keeping } = namesIn(said)
+/** The clips that a message speaks of; "it" are still those that the last one was about. */
+export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
+  const { titles, spokenOf } = clips
+  const { text, passages, ofSome = [] } = said
+  const spokenAs = (places: number[], count = places.length): Spoken =>
+    places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
   if (titles.length <= 1) return NOBODY
   // "One of them in square": whichever it is, it is no other.
-  const [some] = said.ofSome?.[0]?.passages ?? []
-  if (some?.mark === 'some') {
-    const places = titles.map((_, at) => at).slice(0, countNamed(some.text, titles.length) ?? 1)
-    return { isOfSome: places.length < titles.length, places, count: places.length, kept: [] }
-  }
-  if (named.length + keeping.length === 0)
-    return before.length > 0
-      ? { ...NOBODY, isOfSome: true, places: before, count: before.length }
-      : NOBODY
-  const kept = keeping.flatMap((words) => placesNamed(words, clips))
+  const [some] = ofSome[0]?.passages ?? []
+  if (some?.mark === 'some')
+    return spokenAs([...titles.keys()].slice(0, countNamed(some.text, titles.length) ?? 1))
+  const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
+  if (names.length === 0)
+    return spokenOf.length > 0 && isOfSameClip(said) ? spokenAs(spokenOf) : NOBODY
+  // "All of them except the first"
+  const isKept = ({ mark, start }: MarkedPassage): boolean =>
+    mark === 'kept' || EXCEPT.test(text.slice(0, start))
+  const named = names.filter((each) => !isKept(each))
+  const kept = names.filter(isKept).flatMap((each) => placesNamed(each.text, clips))
   const found = meantOf(
-    named.map((words) => placesNamed(words, clips, kept)),
+    named.map((each) => placesNamed(each.text, clips, kept)),
     titles.length,
   )
-  const others = titles.flatMap((_, at) => (kept.includes(at) ? [] : at))
-  // "The one with the sleeve is fine, redo the others", where no title tells of a sleeve
-  if (keeping.length > 0 && kept.length === 0 && found.length === titles.length)
-    return { ...NOBODY, isOfSome: true, count: Math.max(1, titles.length - countOf(keeping)) }
   // "Keep the first, make the others longer"
   const isOfOthers = kept.length > 0 && found.length === 0
-  const places = isOfOthers ? others : [...new Set(found)]
-  return {
-    isOfSome: places.length < titles.length,
-    places: places.length < titles.length ? places : [],
-    count: ALIKE.test(said.text) ? 1 : places.length || Math.min(titles.length, countOf(named)),
-    kept,
-  }
+  const places = isOfOthers ? [...titles.keys()].filter((at) => !kept.includes(at)) : found
+  const counted = named.reduce((sum, each) => sum + (countNamed(each.text) ?? 1), 0)
+  const count = places.length || Math.min(titles.length, counted)
+  return spokenAs(places, ALIKE.test(text) ? 1 : count)
 }
 
-const ANY_PLACE = Array.from({ length: 30 }, () => '')
+const placesIn = (words: string): number[] => resultsNamed(words, Array(30).fill(''))
 
 /** "The second one", but not "the one with the dog" */
-export const namesPlace = (words: string): boolean => resultsNamed(words, ANY_PLACE).length > 0
+export const namesPlace = (words: string): boolean => placesIn(words).length > 0
 
 /** "Clip 9" of five */
 export const isNowhere = (words: string, titles: string[]): boolean =>

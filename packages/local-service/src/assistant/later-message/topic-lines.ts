@@ -12,7 +12,6 @@ import {
 import { furtherIn } from './clip-count.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { isSame, isTelling } from './named-topics.ts'
-import { exchangedIn } from './planned-clips.ts'
 import { type Planned, shareLineOf } from './topic-shares.ts'
 
 /** "One more, about the leaf": those that are planned keep their topic. */
@@ -103,8 +102,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const { request, form, isMade, isMore, isOfNewClips } = planned
   const marked = markedIn(said)
   const wanted = marked('wanted').filter(isTelling)
-  const exchanged = isMade ? [] : exchangedIn(marked)
-  const unwanted = [...marked('unwanted'), ...exchanged].filter(isTelling)
+  const unwanted = marked('unwanted').filter(isTelling)
   const struck = struckOf(request, form === 'edit', said)
   // Whatever is made anew is about what is named now.
   const isAnew = wanted.length > 0 ? isOfNewClips : isOpened(said.text)
