@@ -3,6 +3,7 @@ import {
   countNamed,
   type PlanLine,
   type Reading,
+  type Share,
   sharesIn,
   struckOf,
   topicNamed,
@@ -20,16 +21,21 @@ function furtherLinesOf(
   marked: Marked,
   { request, count }: Planned,
 ): PlanLine[] {
-  const phrase = new Intl.ListFormat('en').format(phrases)
   const number = furtherIn(marked) ?? phrases.length
+  const further =
+    number === phrases.length
+      ? phrases.map((phrase) => ({ count: 1, phrase }))
+      : [{ count: number, phrase: new Intl.ListFormat('en').format(phrases) }]
   const { wanted } = askedOf(request)
   const [topic, ...others] = wanted
-  if (!topic) return [shareLineOf('Some about', { count: number, phrase })]
+  if (!topic) return further.map((share) => shareLineOf('Some about', share))
   const isOfAll = topic.count === undefined && others.length === 0
   const own = isOfAll && count ? [{ phrase: topic.phrase, count }] : []
-  const known = [...own, ...wanted].find((each) => isSame(phrase, topicNamed(each.phrase)))
-  const all = { count: number + (known?.count ?? 0), phrase: known?.phrase ?? phrase }
-  return [...own, all].map((share) => shareLineOf('Clips about', share))
+  const withOwn = (share: Share): Share => {
+    const known = [...own, ...wanted].find((each) => isSame(share.phrase, topicNamed(each.phrase)))
+    return known ? { count: share.count + (known.count ?? 0), phrase: known.phrase } : share
+  }
+  return [...own, ...further.map(withOwn)].map((share) => shareLineOf('Clips about', share))
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
