@@ -42,6 +42,12 @@ const placesIn = (phrases: string, isOut: boolean): Place[] =>
 const isAllOf = (topic: AskedTopic, other: AskedTopic): boolean =>
   isWithin(topic, other) && isWithin(other, topic)
 
+/** What is taken out of a video wherever it stands, by the name that a plan gives it. */
+export const CUTS = { pauses: 'isPauseless', 'bad takes': 'isRetakeless' } as const
+
+const withCut = (said: Said, name: string, isOut: boolean): Said =>
+  Object.hasOwn(CUTS, name) ? { ...said, [CUTS[name as keyof typeof CUTS]]: isOut } : said
+
 /** "3 × the harbour" */
 function shareNamed(value: string): WantedTopic {
   const [, count = 1, phrase = value] = /^(\d+) × (.+)$/.exec(value) ?? []
@@ -98,16 +104,8 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
     ...said,
     places: placesWith(said.places, placesIn(phrase, true)),
   }),
-  'Taking out': (said, what) => ({
-    ...said,
-    isPauseless: said.isPauseless || what === 'pauses',
-    isRetakeless: said.isRetakeless || what === 'bad takes',
-  }),
-  Keeping: (said, what) => ({
-    ...said,
-    isPauseless: said.isPauseless && what !== 'pauses',
-    isRetakeless: said.isRetakeless && what !== 'bad takes',
-  }),
+  'Taking out': (said, what) => withCut(said, what, true),
+  Keeping: (said, what) => withCut(said, what, false),
   /** It is wanted no longer, or need no longer stay out. */
   Ending: (said, phrase) => ({
     ...said,

@@ -1,7 +1,7 @@
 import { tellingStemsIn } from '../english/words.ts'
 import { askedOf } from './asked.ts'
 import { inDigits } from './marked/numbers.ts'
-import type { PlanLine } from './plan-lines.ts'
+import { CUTS, type PlanLine } from './plan-lines.ts'
 import type { Reading } from './reading.ts'
 import type { WantedTopic } from './words/topics.ts'
 
@@ -19,7 +19,8 @@ function shareOf({ count, isOfSome }: WantedTopic, topics: number): string {
 
 /** What a plan is about, told so that a later message may strike each piece of it. */
 export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
-  const { wanted, barred, places, isPauseless, isRetakeless } = askedOf(request)
+  const asked = askedOf(request)
+  const { wanted, barred, places } = asked
   const ofAll = wanted.filter(({ isOfSome }) => !isOfSome)
   return [
     ...(ofAll.length === 0 ? [{ told: isWhole ? OPEN.edit : OPEN.clips }] : []),
@@ -37,12 +38,9 @@ export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
       end: ['Ending', phrase],
       ...(isOut && { refuses: 'place' }),
     })),
-    ...(isPauseless
-      ? [{ told: 'without the pauses', end: ['Keeping', 'pauses'] as PlanLine }]
-      : []),
-    ...(isRetakeless
-      ? [{ told: 'without the bad takes', end: ['Keeping', 'bad takes'] as PlanLine }]
-      : []),
+    ...Object.entries(CUTS).flatMap(([name, isOut]): PlanPiece[] =>
+      asked[isOut] ? [{ told: `without the ${name}`, end: ['Keeping', name] }] : [],
+    ),
   ]
 }
 
