@@ -14,29 +14,19 @@ const FORMS: Record<string, Form> = {
   'the whole video': 'edit',
 }
 
-type LineName =
-  | 'With'
-  | 'Without'
-  | 'One of them about'
-  | 'Some about'
-  | 'Clips about'
-  | 'About'
-  | 'As'
-  | 'Lasting'
-  | 'Costing'
-  | 'From'
-  | 'Leaving out'
-  | 'Taking out'
-  | 'Keeping'
-  | 'Moments'
-  | 'Ending'
-
-export type PlanLine = [name: LineName, value: string]
-
-/** Of several places in one line */
-const JOINT = '; '
+/** There may be several in one line. */
 const placesIn = (phrases: string, isOut: boolean): Place[] =>
-  phrases.split(JOINT).flatMap((phrase) => placesNamed(phrase, isOut))
+  phrases.split('; ').flatMap((phrase) => placesNamed(phrase, isOut))
+
+const showing = (said: Said, phrases: string): Said => {
+  const out = said.places.filter(({ isOut }) => isOut)
+  return { ...said, places: placesWith(out, placesIn(phrases, false)) }
+}
+
+const leavingOut = (said: Said, phrases: string): Said => ({
+  ...said,
+  places: placesWith(said.places, placesIn(phrases, true)),
+})
 
 /** Without "her speech", there are still "the wedding speeches". */
 const isAllOf = (topic: AskedTopic, other: AskedTopic): boolean =>
@@ -65,15 +55,15 @@ const withWanted = (said: Said, topic: WantedTopic): Said => ({
  * What a plan changes with a later message. A request holds these lines behind the words of the
  * person; whoever reads it again takes them as they stand.
  */
-const LINES: Record<LineName, (said: Said, value: string) => Said> = {
+const LINES = {
   With: (said, phrase) => {
-    if (isPlacePhrase(phrase)) return LINES.From(said, phrase)
+    if (isPlacePhrase(phrase)) return showing(said, phrase)
     const topic = topicNamed(phrase)
     return withWanted({ ...said, about: butFor(said.about, [topic]) }, topic)
   },
   /** Who drops one of several topics need not be told that it stays out. */
   Without: (said, phrase) => {
-    if (isPlacePhrase(phrase)) return LINES['Leaving out'](said, phrase)
+    if (isPlacePhrase(phrase)) return leavingOut(said, phrase)
     const topic = topicNamed(phrase)
     const about = said.about.filter((each) => !isAllOf(each, topic))
     const isDropped = about.length > 0 && about.length < said.about.length
@@ -93,17 +83,8 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
   Lasting: (said, phrase) => ({ ...said, length: lengthToldIn(phrase) }),
   /** "20 credits" at most, or "anything" */
   Costing: (said, amount) => ({ ...said, credits: creditsIn(amount) }),
-  From: (said, phrase) => ({
-    ...said,
-    places: placesWith(
-      said.places.filter(({ isOut }) => isOut),
-      placesIn(phrase, false),
-    ),
-  }),
-  'Leaving out': (said, phrase) => ({
-    ...said,
-    places: placesWith(said.places, placesIn(phrase, true)),
-  }),
+  From: showing,
+  'Leaving out': leavingOut,
   'Taking out': (said, what) => withCut(said, what, true),
   Keeping: (said, what) => withCut(said, what, false),
   /** It is wanted no longer, or need no longer stay out. */
@@ -114,7 +95,10 @@ const LINES: Record<LineName, (said: Said, value: string) => Said> = {
     places: said.places.filter((place) => place.phrase !== phrase),
   }),
   Moments: (said, which) => ({ ...said, isMore: which === 'others' }),
-}
+} satisfies Record<string, (said: Said, value: string) => Said>
+
+type LineName = keyof typeof LINES
+export type PlanLine = [name: LineName, value: string]
 
 const LINE = /^([A-Z][a-z ]*) “([^”]*)”$/
 

@@ -57,7 +57,7 @@ function read(message: string, present: Present): Reading {
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withMood(withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text)), text).filter(
-      (each) => !isPrice(each, text),
+      (each) => isTopic(each) || !isPrice(each, text),
     )
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
@@ -73,11 +73,11 @@ function read(message: string, present: Present): Reading {
   }
 }
 
+const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
+
 /** "20 credits max" limits neither clips nor seconds. */
 const isPrice = ({ start, text: { length } }: MarkedPassage, text: string): boolean =>
   /\d ?credits?\b/i.test(text.slice(start, start + length + ' credits'.length))
-
-const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
 
 /** "The funniest moments" is a wish that nobody here can judge, whatever else is marked. */
 function withMood(passages: MarkedPassage[], text: string): MarkedPassage[] {

@@ -1,6 +1,7 @@
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
+import { readOnce } from './kept.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything bar politics" */
@@ -24,7 +25,7 @@ export function topicPhraseOf(said: string): string {
 }
 
 /** What the assistant has spoken about, by the name that it gave it. */
-export function topicNamed(phrase: string): AskedTopic {
+export const topicNamed = readOnce((phrase): AskedTopic => {
   const films = filmWordsIn(phrase)
   const said = films.length > 0 ? withoutFilmWords(phrase) : phrase
   const topic = { stems: tellingStemsIn(said), ...topicOf(wordsWithTagsIn(said)), phrase }
@@ -36,4 +37,4 @@ export function topicNamed(phrase: string): AskedTopic {
     stems: stemsWithin(films, stems),
     ...(!isOfAll && details.length > 0 && { details: stemsWithin(films, details) }),
   }
-}
+})

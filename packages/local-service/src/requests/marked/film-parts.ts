@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { durationTold } from '../words/asked-length.ts'
 import { ASKER, namesAnswers, namesAsker } from './asker.ts'
 import { type Duration, durationsIn } from './durations.ts'
-import { inDigits } from './numbers.ts'
+import { inDigits, ORDINALS } from './numbers.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 /** A point of a video: behind a share of its length, by so much. */
@@ -48,7 +48,7 @@ function betweenPoints(said: string, [first, second]: Duration[]): Span | undefi
   return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
 }
 
-const ORDINALS: [RegExp, number][] = [
+const PLACES: [RegExp, number][] = [
   [/\b(?:last|final|closing|latter|ending|end)\b/i, -1],
   [/\b(?:second|2nd|middle)\b/i, 1],
   [/\b(?:first|1st|opening|beginning|start|initial)\b/i, 0],
@@ -61,7 +61,7 @@ const SHARES: [RegExp, number][] = [
 ]
 
 const ordinalIn = (said: string): number | undefined =>
-  ORDINALS.find(([words]) => words.test(said))?.[1]
+  PLACES.find(([words]) => words.test(said))?.[1]
 
 /** "The second half", "the first three quarters" */
 function shareNamed(said: string): Span | undefined {
@@ -114,17 +114,12 @@ export const placesWith = (earlier: Place[], later: Place[]): Place[] =>
     return [...others, place]
   }, earlier)
 
-const ORDINAL_WORDS =
-  'first second third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth'.split(' ')
 /** "After the third minute" */
-const ORDINAL = new RegExp(
-  String.raw`\b(?:${ORDINAL_WORDS.join('|')})\b(?= (?:minute|hour)\b)`,
-  'g',
-)
+const ORDINAL = new RegExp(String.raw`\b(?:${ORDINALS.join('|')})\b(?= (?:minute|hour)\b)`, 'g')
 
 function spanNamed(said: string, bareMs: number): Span | undefined {
   const text = inDigits(said).replaceAll(/\b(\d{1,2})\.([0-5]\d)\b/g, '$1:$2')
-  const counted = text.replaceAll(ORDINAL, (word) => `${ORDINAL_WORDS.indexOf(word) + 1}th`)
+  const counted = text.replaceAll(ORDINAL, (word) => `${ORDINALS.indexOf(word) + 1}th`)
   const isOfPoints =
     OF_POINTS.test(text) || (OF_POINTS.test(counted) && ordinalIn(text) === undefined)
   if (isOfPoints) return betweenPoints(counted, durationsIn(counted, bareMs))

@@ -1,7 +1,6 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { inDigits, numbersIn } from './numbers.ts'
+import { inDigits, numbersIn, ORDINALS } from './numbers.ts'
 
-const ORDINALS = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ')
 const ORDINAL = new RegExp(String.raw`\b(?:${ORDINALS.join('|')})\b`, 'gi')
 /** "The last one", "the middle three" */
 const EDGE = /\b(first|top|middle|last|final|bottom)\b(?: (\p{L}+|\d+))?/iu

@@ -34,3 +34,6 @@ export const inDigits = (text: string): string =>
 
 export const numbersIn = (text: string): number[] =>
   (inDigits(text).match(/\d+(?:\.\d+)?/g) ?? []).map(Number)
+
+export const ORDINALS =
+  'first second third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth'.split(' ')
